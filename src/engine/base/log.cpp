@@ -1,0 +1,77 @@
+#include "engine/base/log.h"
+
+#include <charconv>
+#include <cstdio>
+#include <mutex>
+
+#include "engine/base/event.h"
+
+namespace {
+std::mutex& Lock() {
+  static std::mutex lock;
+  return lock;
+}
+std::vector<Log::Capture*>& Captures() {
+  static std::vector<Log::Capture*> captures;
+  return captures;
+}
+bool output = true;
+
+template <class Number>
+std::string Shortest(Number v) {
+  char buffer[64];
+  auto end = std::to_chars(buffer, buffer + sizeof buffer, v).ptr;
+  return {buffer, end};
+}
+}  // namespace
+
+namespace Log {
+std::string ToText(double v) { return Shortest(v); }
+std::string ToText(float v) { return Shortest(v); }
+
+void SetOutput(bool on) { output = on; }
+
+void Write(LogLevel level, std::string text) {
+  std::lock_guard guard(Lock());
+  for (Capture* c : Captures()) c->lines_.push_back({level, text});
+  if (output) std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", text.c_str());
+}
+
+std::string Fill(std::string_view pattern, std::initializer_list<std::string> arguments) {
+  std::string text;
+  for (size_t i = 0; i < pattern.size(); ++i) {
+    size_t close = pattern[i] == '{' ? pattern.find('}', i) : std::string_view::npos;
+    size_t index = arguments.size();
+    if (close != std::string_view::npos && close > i + 1) {
+      auto [end, error] = std::from_chars(pattern.data() + i + 1, pattern.data() + close, index);
+      if (error != std::errc() || end != pattern.data() + close) index = arguments.size();
+    }
+    if (index < arguments.size()) {
+      text += arguments.begin()[index];
+      i = close;
+    } else {
+      text += pattern[i];
+    }
+  }
+  return text;
+}
+
+Capture::Capture() {
+  std::lock_guard guard(Lock());
+  Captures().push_back(this);
+}
+Capture::~Capture() {
+  std::lock_guard guard(Lock());
+  std::erase(Captures(), this);
+}
+bool Capture::Has(std::string_view part) const {
+  return std::any_of(lines_.begin(), lines_.end(), [&](const Line& l) { return l.text.find(part) != std::string::npos; });
+}
+int Capture::Count(LogLevel level) const {
+  return int(std::count_if(lines_.begin(), lines_.end(), [&](const Line& l) { return l.level == level; }));
+}
+}  // namespace Log
+
+void LogHandlerFailure(const std::exception* error) {
+  Log::Error("[ERROR] An event handler failed: {0}", error ? error->what() : "unknown");
+}

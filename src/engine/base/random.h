@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/standard.h"
+
+// A seeded source of chance. Integers exclude the upper bound, floats include both ends.
+class Random {
+ public:
+  using State = std::array<uint32_t, 4>;
+  explicit Random(uint32_t seed = 1) { Seed(seed); }
+  void Seed(uint32_t seed);
+  const State& GetState() const { return state_; }
+  void SetState(const State& state) { state_ = state; }
+
+  uint32_t Next();
+  float Value();
+  int Range(int from, int before);
+  float Range(float from, float to);
+  bool Chance(float probability) { return Value() < probability; }
+  vec2 InUnitCircle();
+  template <class List>
+  auto& Pick(List& list) {
+    return list[Range(0, int(std::size(list)))];
+  }
+
+  // What generation draws from; seeded by whoever must repeat a result.
+  static Random& General();
+  // For looks, sounds and other draws that no rule may depend on.
+  static Random& Looks();
+
+ private:
+  State state_;
+};
