@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/world/component.h"
 
+struct Pose;
+
 // A moment of a clip: calls the operation of that name on the object's components.
 struct ClipEvent {
   std::string name;
@@ -81,8 +83,7 @@ class Animator : public Component {
 
   Animator();
   ~Animator() override;
-  struct Pose;  // what drawing reads
-  const Pose& GetPose() const;
+  const Pose& GetPose() const;  // what drawing reads
 
  protected:
   void OnCreate() override;

@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/standard.h"
+
+// "1 .5 -2" in files: any count, parted by blanks or commas, the same under every locale. None for anything else.
+std::optional<std::vector<float>> ReadNumbers(std::string_view text);
