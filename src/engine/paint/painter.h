@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/colour.h"
 #include "engine/paint/text.h"
+#include "engine/render/picture.h"
 
 // An area of the canvas: x to the right, y down, in canvas units.
 struct Area {
@@ -29,8 +30,6 @@ struct IconStyle {
   float grey = 0;              // 1 without any colour
   bool mirrored = false;
 };
-
-using TextureId = uint32_t;    // 0 is none
 
 // What windows are drawn with. It collects a frame and draws it in few calls; without a display it does nothing but
 // keep the books, so that everything above it runs headless.

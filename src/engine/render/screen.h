@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/render/picture.h"
+
+struct SDL_Window;
+
+// What the game is drawn on: a window, or with the "offscreen" video driver nothing visible, with the same pictures.
+//
+// A frame is Begin, the world, the windows, End. All draw into one picture that the screen owns; between Begin and End
+// it is the bound framebuffer. Whoever draws sets the OpenGL state that it needs, relies on none, and binds the picture
+// again (BindFrame) after drawing elsewhere.
+class Screen {
+ public:
+  struct Settings {
+    std::string title;
+    int width = 1280, height = 720;
+    bool visible = true;  // otherwise the offscreen driver
+    bool fullScreen = false;
+  };
+  // None where there is no OpenGL 3.3; the error says why.
+  static std::unique_ptr<Screen> Open(const Settings& settings, std::string* error = nullptr);
+  static Screen* Get();
+  ~Screen();
+  Screen(const Screen&) = delete;
+
+  int Width() const { return width_; }  // in pixels
+  int Height() const { return height_; }
+  void Resize(int width, int height);   // of the window, in its own units
+  void SetFullScreen(bool on);
+  // Drawn by the processor: effects should be few.
+  bool IsSoftware() const { return software_; }
+  SDL_Window* Window() const { return window_; }
+
+  void Begin();  // follows the window's size; clears
+  void End();    // shows the frame
+  void BindFrame();
+  Picture Read();  // the frame as it is so far, or the last one
+  // A blurred copy of the frame as it is so far, to stand behind windows. It lasts until the next one is taken.
+  TextureId TakeBackdrop();
+
+ private:
+  struct Targets;
+  Screen(SDL_Window* window, void* context);
+  void Follow();
+
+  SDL_Window* window_;
+  void* context_;
+  int width_ = 0, height_ = 0;
+  bool software_ = false;
+  std::unique_ptr<Targets> targets_;
+};
