@@ -33,3 +33,10 @@ Curve Curve::Through(std::vector<vec2> points) {
   }
   return curve;
 }
+
+bool type_detail::TextForm<Curve>::From(Curve& curve, std::string_view text) {
+  std::vector<vec2> points;
+  if (!ValueFromText(points, text)) return false;
+  curve = Curve::Through(std::move(points));
+  return true;
+}

@@ -18,3 +18,11 @@ struct Curve {
   static Curve Through(std::vector<vec2> points);
   DESCRIBED(Curve)
 };
+
+namespace type_detail {
+// Straight lines may be written short: "0 1; 10 2.5".
+template <>
+struct TextForm<Curve> {
+  static bool From(Curve& curve, std::string_view text);
+};
+}  // namespace type_detail

@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/base/event.h"
+#include "engine/base/plain_text.h"
 
 namespace {
 std::mutex& Lock() {
@@ -16,18 +17,11 @@ std::vector<Log::Capture*>& Captures() {
   return captures;
 }
 bool output = true;
-
-template <class Number>
-std::string Shortest(Number v) {
-  char buffer[64];
-  auto end = std::to_chars(buffer, buffer + sizeof buffer, v).ptr;
-  return {buffer, end};
-}
 }  // namespace
 
 namespace Log {
-std::string ToText(double v) { return Shortest(v); }
-std::string ToText(float v) { return Shortest(v); }
+std::string ToText(double v) { return WriteNumber(v); }
+std::string ToText(float v) { return WriteNumber(v); }
 
 void SetOutput(bool on) { output = on; }
 
@@ -65,7 +59,8 @@ Capture::~Capture() {
   std::erase(Captures(), this);
 }
 bool Capture::Has(std::string_view part) const {
-  return std::any_of(lines_.begin(), lines_.end(), [&](const Line& l) { return l.text.find(part) != std::string::npos; });
+  return std::any_of(lines_.begin(), lines_.end(),
+                     [&](const Line& l) { return l.text.find(part) != std::string::npos; });
 }
 int Capture::Count(LogLevel level) const {
   return int(std::count_if(lines_.begin(), lines_.end(), [&](const Line& l) { return l.level == level; }));

@@ -1,8 +1,11 @@
 #include "engine/base/type.h"
 
-#include <charconv>
 #include <cstring>
 #include <deque>
+#include <mutex>
+
+#include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 
 const Field* Type::FindField(std::string_view wanted) const {
   for (const Field& f : fields)
@@ -28,6 +31,13 @@ std::string Type::NameOf(int64_t value) const {
   return std::to_string(value);
 }
 
+bool Type::Holds(int64_t number) const {
+  if (size >= 8) return isSigned || number >= 0;
+  int bits = int(size) * 8;
+  return isSigned ? number >= -(int64_t(1) << (bits - 1)) && number < int64_t(1) << (bits - 1)
+                  : number >= 0 && number < int64_t(1) << bits;
+}
+
 int64_t Type::GetInteger(const void* value) const {
   auto read = [&]<class Signed, class Unsigned>(Signed, Unsigned) -> int64_t {
     if (isSigned) {
@@ -40,10 +50,14 @@ int64_t Type::GetInteger(const void* value) const {
     return int64_t(v);
   };
   switch (size) {
-    case 1: return read(int8_t(), uint8_t());
-    case 2: return read(int16_t(), uint16_t());
-    case 4: return read(int32_t(), uint32_t());
-    default: return read(int64_t(), uint64_t());
+    case 1:
+      return read(int8_t(), uint8_t());
+    case 2:
+      return read(int16_t(), uint16_t());
+    case 4:
+      return read(int32_t(), uint32_t());
+    default:
+      return read(int64_t(), uint64_t());
   }
 }
 
@@ -56,26 +70,45 @@ const Type::Operation* Type::FindOperation(std::string_view wanted) const {
 }
 
 namespace {
+// Types are described when first asked for, by any thread; describing one may ask for others.
+std::recursive_mutex& Describing() {
+  static std::recursive_mutex lock;
+  return lock;
+}
+
 using Maker = const Type& (*)();
 std::vector<std::pair<const char*, Maker>>& Registry() {
   static std::vector<std::pair<const char*, Maker>> all;
   return all;
 }
+
 // Types may carry another name in files than in code, so the table is made from the described ones.
-const std::map<std::string, const Type*, std::less<>>& ByName() {
-  static std::map<std::string, const Type*, std::less<>> table;
-  static size_t known = 0;
-  if (known != Registry().size()) {
+using NameTable = std::map<std::string, const Type*, std::less<>>;
+const NameTable& ByName() {
+  static const NameTable table = [] {
+    NameTable names;
     for (auto& [code, make] : Registry()) {
       const Type& type = make();
-      table.emplace(code, &type);
-      table.emplace(type.name, &type);
+      auto [known, isNew] = names.emplace(type.name, &type);
+      if (!isNew && known->second != &type) Log::Error("Two described types are called {0}", type.name);
     }
-    known = Registry().size();
-  }
+    for (auto& [code, make] : Registry()) {
+      names.emplace(code, &make());
+      for (const std::string& old : make().oldNames) names.emplace(old, &make());
+    }
+    return names;
+  }();
   return table;
 }
 }  // namespace
+
+void BuildOnce(Type& type, const char* name, void (*build)(Type&)) {
+  std::lock_guard guard(Describing());
+  if (!type.name.empty()) return;  // a type that mentions itself
+  type.name = name;
+  build(type);
+  type.isBuilt.store(true, std::memory_order_release);
+}
 
 bool Type::Register(const char* name, Maker type) {
   Registry().emplace_back(name, type);
@@ -95,141 +128,129 @@ std::vector<const Type*> Type::KindsOf(const Type& base) {
   return kinds;
 }
 
+namespace {
+// What may stand behind "=" in an enumeration: numbers, earlier names, "1 << 3", "A | B".
+int64_t Evaluate(const Type& type, std::string_view text) {
+  if (size_t bar = text.find('|'); bar != std::string_view::npos)
+    return Evaluate(type, text.substr(0, bar)) | Evaluate(type, text.substr(bar + 1));
+  if (size_t shift = text.find("<<"); shift != std::string_view::npos)
+    return Evaluate(type, text.substr(0, shift)) << Evaluate(type, text.substr(shift + 2));
+  text = Trim(text);
+  auto known = type.ValueOf(text);
+  return known ? *known : std::strtoll(std::string(text).c_str(), nullptr, 0);
+}
+}  // namespace
+
 const Type& MakeEnumType(const char* name, size_t size, bool isSigned, const char* list) {
+  std::lock_guard guard(Describing());
   static std::deque<Type> enums;
   Type& t = enums.emplace_back();
   t.name = name;
   t.kind = Kind::Enum;
   t.size = size;
   t.isSigned = isSigned;
-  t.construct = nullptr;
   int64_t next = 0;
   std::string_view rest = list;
   while (!rest.empty()) {
     size_t comma = rest.find(',');
     std::string_view entry = rest.substr(0, comma);
-    rest = comma == std::string_view::npos ? std::string_view() : rest.substr(comma + 1);
-    size_t start = entry.find_first_not_of(" \n\t");
-    if (start == std::string_view::npos) continue;
-    size_t end = entry.find_first_of(" =\n\t", start);
-    std::string word(entry.substr(start, end == std::string_view::npos ? end : end - start));
-    if (size_t equals = entry.find('='); equals != std::string_view::npos) {
-      std::string value(entry.substr(equals + 1));
-      if (auto known = t.ValueOf(value.substr(value.find_first_not_of(' '))))
-        next = *known;
-      else
-        next = std::strtoll(value.c_str(), nullptr, 0);
-    }
-    t.names.emplace_back(std::move(word), next++);
+    rest = comma == std::string_view::npos ? "" : rest.substr(comma + 1);
+    size_t equals = entry.find('=');
+    std::string_view word = Trim(entry.substr(0, equals));
+    if (word.empty()) continue;
+    if (equals != std::string_view::npos) next = Evaluate(t, entry.substr(equals + 1));
+    t.names.emplace_back(word, next++);
   }
   return t;
 }
 
 namespace {
-void CopyValue(const Type& type, void* to, const void* from) {
+// What a Pointer to a class of several kinds holds.
+Described* Held(const Type& pointer, const void* target) {
+  return pointer.item().asDescribed(const_cast<void*>(target));
+}
+
+void CopyPointer(const Type& type, void* to, const void* from) {
+  void* target = type.target(from);
+  if (!target) return type.clear(to);
+  if (type.make) return CopyFields(type.item(), type.make(to), target);
+  const Described* original = Held(type, target);
+  const Type& actual = original->GetType();
+  if (!actual.create) return type.clear(to);
+  auto copy = actual.create();
+  CopyFields(actual, copy->Start(), original->Start());
+  type.own(to, copy.release());
+}
+
+void CopyItems(const Type& type, void* to, const void* from) {
+  if (type.clear) type.clear(to);
+  for (size_t i = 0, n = type.length(from); i < n; ++i)
+    CopyFields(type.item(), type.append ? type.append(to) : type.at(to, i), type.at(const_cast<void*>(from), i));
+}
+
+bool EqualMaps(const Type& type, const void* a, const void* b) {
+  using Entries = std::vector<std::pair<const void*, void*>>;
+  auto entriesOf = [&](const void* map) {
+    Entries entries;
+    type.each(const_cast<void*>(map), [&](const void* key, void* value) { entries.emplace_back(key, value); });
+    return entries;
+  };
+  Entries left = entriesOf(a), right = entriesOf(b);
+  return std::equal(left.begin(), left.end(), right.begin(), right.end(), [&](auto& x, auto& y) {
+    return EqualFields(type.key(), x.first, y.first) && EqualFields(type.item(), x.second, y.second);
+  });
+}
+
+bool EqualPointers(const Type& type, const void* a, const void* b) {
+  void *x = type.target(a), *y = type.target(b);
+  if (!x || !y) return x == y;
+  if (type.make) return EqualFields(type.item(), x, y);
+  const Described *dx = Held(type, x), *dy = Held(type, y);
+  return &dx->GetType() == &dy->GetType() && EqualFields(dx->GetType(), dx->Start(), dy->Start());
+}
+}  // namespace
+
+void CopyFields(const Type& type, void* to, const void* from) {
+  if (to == from) return;
+  if (type.assign) return type.assign(to, from);
   switch (type.kind) {
     case Kind::Enum:
       std::memcpy(to, from, type.size);
       return;
-    case Kind::Record:
-      CopyFields(type, to, from);
-      return;
-    case Kind::Pointer: {
-      void* target = type.target(from);
-      type.clear(to);
-      if (!target) return;
-      if (type.make) {
-        CopyFields(type.item(), type.make(to), target);
-      } else {
-        Described* original = type.item().asDescribed(target);
-        const Type& actual = original->GetType();
-        if (!actual.create) return;
-        auto copy = actual.create();
-        CopyFields(actual, copy->Start(), original->Start());
-        type.own(to, copy.release());
-      }
-      return;
-    }
+    case Kind::Pointer:
+      return CopyPointer(type, to, from);
     case Kind::List:
     case Kind::Optional:
-      if (type.assign && type.item().kind != Kind::Pointer && type.item().kind != Kind::Record) break;
-      if (type.append) {
-        type.clear(to);
-        for (size_t i = 0; i < type.length(from); ++i)
-          CopyValue(type.item(), type.append(to), type.at(const_cast<void*>(from), i));
-      } else {
-        for (size_t i = 0; i < type.length(from); ++i)
-          CopyValue(type.item(), type.at(to, i), type.at(const_cast<void*>(from), i));
-      }
-      return;
+      return CopyItems(type, to, from);
     case Kind::Map:
-      if (type.assign && type.item().kind != Kind::Pointer) break;
       type.clear(to);
       type.each(const_cast<void*>(from),
-                [&](const void* key, void* value) { CopyValue(type.item(), type.insert(to, key), value); });
+                [&](const void* key, void* value) { CopyFields(type.item(), type.insert(to, key), value); });
       return;
     default:
-      break;
+      for (const Field& f : type.fields) CopyFields(f.type(), f.In(to), f.In(from));
   }
-  type.assign(to, from);
 }
 
-bool EqualValue(const Type& type, const void* a, const void* b) {
+bool EqualFields(const Type& type, const void* a, const void* b) {
   if (type.equal) return type.equal(a, b);
   switch (type.kind) {
-    case Kind::Bool:
-    case Kind::Integer:
     case Kind::Enum:
       return std::memcmp(a, b, type.size) == 0;
-    case Kind::Float:
-      return type.size == 4 ? *static_cast<const float*>(a) == *static_cast<const float*>(b)
-                            : *static_cast<const double*>(a) == *static_cast<const double*>(b);
-    case Kind::Vector:
-      return std::equal(static_cast<const float*>(a), static_cast<const float*>(a) + type.count,
-                        static_cast<const float*>(b));
-    case Kind::Text:
-      return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
-    case Kind::Record:
-      return EqualFields(type, a, b);
     case Kind::List:
     case Kind::Optional: {
       size_t n = type.length(a);
       if (n != type.length(b)) return false;
       for (size_t i = 0; i < n; ++i)
-        if (!EqualValue(type.item(), type.at(const_cast<void*>(a), i), type.at(const_cast<void*>(b), i))) return false;
+        if (!EqualFields(type.item(), type.at(const_cast<void*>(a), i), type.at(const_cast<void*>(b), i))) return false;
       return true;
     }
-    case Kind::Map: {
-      if (type.length(a) != type.length(b)) return false;
-      std::vector<std::pair<const void*, void*>> left, right;
-      type.each(const_cast<void*>(a), [&](const void* k, void* v) { left.emplace_back(k, v); });
-      type.each(const_cast<void*>(b), [&](const void* k, void* v) { right.emplace_back(k, v); });
-      for (size_t i = 0; i < left.size(); ++i)
-        if (!EqualValue(type.key(), left[i].first, right[i].first) ||
-            !EqualValue(type.item(), left[i].second, right[i].second))
-          return false;
-      return true;
-    }
-    case Kind::Pointer: {
-      void *x = type.target(a), *y = type.target(b);
-      if (!x || !y) return x == y;
-      if (type.make) return EqualFields(type.item(), x, y);
-      Described *dx = type.item().asDescribed(x), *dy = type.item().asDescribed(y);
-      return &dx->GetType() == &dy->GetType() && EqualFields(dx->GetType(), dx->Start(), dy->Start());
-    }
+    case Kind::Map:
+      return EqualMaps(type, a, b);
+    case Kind::Pointer:
+      return EqualPointers(type, a, b);
     default:
-      return false;
+      return std::all_of(type.fields.begin(), type.fields.end(),
+                         [&](const Field& f) { return EqualFields(f.type(), f.In(a), f.In(b)); });
   }
-}
-}  // namespace
-
-void CopyFields(const Type& type, void* to, const void* from) {
-  if (type.fields.empty() && type.assign) return type.assign(to, from);
-  for (const Field& f : type.fields) CopyValue(f.type(), f.In(to), f.In(from));
-}
-
-bool EqualFields(const Type& type, const void* a, const void* b) {
-  for (const Field& f : type.fields)
-    if (!EqualValue(f.type(), f.In(a), f.In(b))) return false;
-  return true;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <atomic>
+
 #include "engine/base/ref.h"
 
 // Described types. A type lists its fields once, in its source file; reading and writing files, copying, comparing and
@@ -48,6 +50,8 @@ enum class Kind {
 class Type {
  public:
   std::string name;
+  std::vector<std::string> oldNames;  // that files may still carry
+  std::atomic<bool> isBuilt = false;
   Kind kind = Kind::Record;
   size_t size = 0;
   bool isSigned = true;
@@ -64,18 +68,19 @@ class Type {
   std::string NameOf(int64_t value) const;  // the number where no name fits
   int64_t GetInteger(const void* value) const;
   void SetInteger(void* value, int64_t number) const;
+  bool Holds(int64_t number) const;  // an integer's or an enumeration's size is enough for it
 
   // Every type.
   void (*construct)(void*) = nullptr;  // none for abstract classes
   void (*destroy)(void*) = nullptr;
-  void (*assign)(void* to, const void* from) = nullptr;
-  bool (*equal)(const void*, const void*) = nullptr;  // null: compared field by field
+  void (*assign)(void* to, const void* from) = nullptr;  // none where copying goes field by field
+  bool (*equal)(const void*, const void*) = nullptr;     // null: compared field by field
 
   // List, Optional (none or one) and Map.
   const Type& (*item)() = nullptr;
   const Type& (*key)() = nullptr;
   size_t (*length)(const void*) = nullptr;
-  void* (*at)(void*, size_t) = nullptr;  // not for maps
+  void* (*at)(void*, size_t) = nullptr;                                                     // not for maps
   void (*each)(void*, const std::function<void(const void* key, void* value)>&) = nullptr;  // maps
   void (*clear)(void*) = nullptr;
   void* (*append)(void*) = nullptr;                   // a new last item; null when a fixed list is full
@@ -88,7 +93,7 @@ class Type {
   void (*link)(void* pointer, Component* component, Object* object) = nullptr;
   bool linksObject = false;
 
-  // Custom.
+  // Custom. Records may have a short form to read as well.
   std::string (*toText)(const void*) = nullptr;
   bool (*fromText)(void*, std::string_view) = nullptr;
 
@@ -111,9 +116,15 @@ class Type {
   static bool Register(const char* name, const Type& (*type)());
 };
 
-// Copies and compares any described value through its list of fields.
+// Copies and compares any described value through its list of fields. Owned records are copied too, links are not.
 void CopyFields(const Type& type, void* to, const void* from);
 bool EqualFields(const Type& type, const void* a, const void* b);
+
+// A value as one text, as tables, layouts and keys have it: numbers with a point, enumerations by name, "1 2 3" for a
+// vector, "a; b; c" for a list, "GOLD 20; WOOD 5" for a map. False when the text does not fit; the value may then be
+// half read.
+bool ValueFromText(const Type& type, void* value, std::string_view text);
+std::string ValueToText(const Type& type, const void* value);
 
 // The root of classes that exist in several kinds.
 class Described {
@@ -127,6 +138,10 @@ class Described {
 
 #include "engine/base/type_of.h"
 
+template <class T>
+bool ValueFromText(T& value, std::string_view text) {
+  return ValueFromText(TypeOf<T>(), &value, text);
+}
 template <class T>
 bool SameFields(const T& a, const T& b) {
   return EqualFields(TypeOf<T>(), &a, &b);

@@ -39,6 +39,8 @@ class TypeBuilder {
     Add(name, member).transient = true;
   }
   void Name(const char* name) { type_.name = name; }
+  // Files may still carry this older name.
+  void OldName(const char* name) { type_.oldNames.push_back(name); }
 
   template <class C>
   void Operation(const char* name, void (C::*method)()) {
@@ -46,7 +48,8 @@ class TypeBuilder {
   }
   template <class C>
   void Operation(const char* name, void (C::*method)(float)) {
-    AddOperation(name, [method](Described& d, float number, const std::string&) { (static_cast<T&>(d).*method)(number); });
+    AddOperation(name,
+                 [method](Described& d, float number, const std::string&) { (static_cast<T&>(d).*method)(number); });
   }
   template <class C>
   void Operation(const char* name, void (C::*method)(const std::string&)) {
@@ -61,33 +64,72 @@ class TypeBuilder {
   Type& type_;
 };
 
+// Makes a record's description once, whichever thread asks first.
+void BuildOnce(Type& type, const char* name, void (*build)(Type&));
+
 namespace type_detail {
+// A text form of its own: specialise with Name, To and From. A record with From alone can be written short in files.
+template <class T>
+struct TextForm;
+template <class T>
+concept HasTextForm = requires(const T& v) {
+  TextForm<T>::To(v);
+};
+template <class T>
+concept HasShortForm = requires(T& v) {
+  TextForm<T>::From(v, std::string_view());
+};
+
+// Values that copy well with "=": no owned pointer and no record anywhere inside.
+template <class T>
+    struct CopiesWhole : std::bool_constant < !requires {
+  T::StaticType();
+} > {};
+template <class T>
+struct CopiesWhole<std::shared_ptr<T>> : std::false_type {};
+template <class T>
+struct CopiesWhole<std::unique_ptr<T>> : std::false_type {};
+template <class T>
+requires requires { typename T::mapped_type; }
+struct CopiesWhole<T> : CopiesWhole<typename T::mapped_type> {};
+template <class T>
+struct CopiesWhole<std::vector<T>> : CopiesWhole<T> {};
+template <class T, size_t N>
+struct CopiesWhole<std::array<T, N>> : CopiesWhole<T> {};
+template <class T>
+struct CopiesWhole<std::optional<T>> : CopiesWhole<T> {};
+
 template <class T>
 void Basics(Type& t) {
   t.size = sizeof(T);
   if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
     t.construct = [](void* p) { new (p) T(); };
   if constexpr (std::is_destructible_v<T>) t.destroy = [](void* p) { static_cast<T*>(p)->~T(); };
-  if constexpr (std::is_copy_assignable_v<T>)
+  if constexpr (CopiesWhole<T>::value && std::is_copy_assignable_v<T>)
     t.assign = [](void* a, const void* b) { *static_cast<T*>(a) = *static_cast<const T*>(b); };
+}
+template <class T>
+bool Equal(const void* a, const void* b) {
+  return *static_cast<const T*>(a) == *static_cast<const T*>(b);
 }
 
 template <class T>
 const Type& BuildRecord(const char* name) {
   static Type t;
-  static bool built = false;
-  if (built) return t;
-  built = true;
-  t.name = name;
-  t.kind = Kind::Record;
-  Basics<T>(t);
-  if constexpr (std::is_base_of_v<Described, T>) {
-    t.asDescribed = [](void* p) -> Described* { return static_cast<T*>(p); };
-    if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
-      t.create = []() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
-  }
-  TypeBuilder<T> builder(t);
-  T::Describe(builder);
+  if (!t.isBuilt.load(std::memory_order_acquire))
+    BuildOnce(t, name, [](Type& t) {
+      t.kind = Kind::Record;
+      Basics<T>(t);
+      if constexpr (std::is_base_of_v<Described, T>) {
+        t.asDescribed = [](void* p) -> Described* { return static_cast<T*>(p); };
+        if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
+          t.create = []() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
+      }
+      if constexpr (HasShortForm<T>)
+        t.fromText = [](void* p, std::string_view s) { return TextForm<T>::From(*static_cast<T*>(p), s); };
+      TypeBuilder<T> builder(t);
+      T::Describe(builder);
+    });
   return t;
 }
 
@@ -103,12 +145,11 @@ template <class T>
 struct IsOptional : std::false_type {};
 template <class T>
 struct IsOptional<std::optional<T>> : std::true_type {};
+// std::map, OrderedMap, and named kinds derived from them; a kind's TypeName stands in files.
 template <class T>
-struct IsMap : std::false_type {};
-template <class K, class V, class C>
-struct IsMap<std::map<K, V, C>> : std::true_type {};
-template <class K, class V>
-struct IsMap<OrderedMap<K, V>> : std::true_type {};
+concept IsMap = requires {
+  typename T::mapped_type;
+};
 template <class T>
 struct IsOwner : std::false_type {};
 template <class T>
@@ -130,11 +171,16 @@ struct LinkTarget<Ref<T>> {
   using type = T;
 };
 
-// A text form of its own: specialise with Name, To and From.
-template <class T>
-struct TextForm;
-template <class T>
-concept HasTextForm = requires(const T& v) { TextForm<T>::To(v); };
+// A class itself as a value or a key, by its name.
+template <>
+struct TextForm<const Type*> {
+  static constexpr const char* Name = "class";
+  static std::string To(const Type* const& type) { return type ? type->name : ""; }
+  static bool From(const Type*& type, std::string_view text) {
+    type = Type::Find(text);
+    return type || text.empty();
+  }
+};
 
 template <class T>
 void Fill(Type& t) {
@@ -144,18 +190,18 @@ void Fill(Type& t) {
     t.name = TextForm<T>::Name;
     t.toText = [](const void* p) { return TextForm<T>::To(*static_cast<const T*>(p)); };
     t.fromText = [](void* p, std::string_view s) { return TextForm<T>::From(*static_cast<T*>(p), s); };
-    t.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+    t.equal = &Equal<T>;
   } else if constexpr (std::is_same_v<T, bool>) {
-    t.kind = Kind::Bool, t.name = "bool";
+    t.kind = Kind::Bool, t.name = "bool", t.equal = &Equal<T>;
   } else if constexpr (std::is_integral_v<T>) {
-    t.kind = Kind::Integer, t.name = "integer", t.isSigned = std::is_signed_v<T>;
+    t.kind = Kind::Integer, t.name = "integer", t.isSigned = std::is_signed_v<T>, t.equal = &Equal<T>;
   } else if constexpr (std::is_floating_point_v<T>) {
-    t.kind = Kind::Float, t.name = "number";
+    t.kind = Kind::Float, t.name = "number", t.equal = &Equal<T>;
   } else if constexpr (std::is_same_v<T, std::string>) {
-    t.kind = Kind::Text, t.name = "text";
+    t.kind = Kind::Text, t.name = "text", t.equal = &Equal<T>;
   } else if constexpr (std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> ||
                        std::is_same_v<T, quat>) {
-    t.kind = Kind::Vector, t.name = "vector", t.count = int(sizeof(T) / sizeof(float));
+    t.kind = Kind::Vector, t.name = "vector", t.count = int(sizeof(T) / sizeof(float)), t.equal = &Equal<T>;
   } else if constexpr (IsVector<T>::value || IsArray<T>::value) {
     t.kind = Kind::List, t.name = "list";
     t.item = &TypeOf<typename T::value_type>;
@@ -173,8 +219,9 @@ void Fill(Type& t) {
     t.at = [](void* p, size_t) -> void* { return &**static_cast<T*>(p); };
     t.clear = [](void* p) { static_cast<T*>(p)->reset(); };
     t.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace(); };
-  } else if constexpr (IsMap<T>::value) {
+  } else if constexpr (IsMap<T>) {
     t.kind = Kind::Map, t.name = "map";
+    if constexpr (requires { T::TypeName; }) t.name = T::TypeName;
     t.key = &TypeOf<typename T::key_type>;
     t.item = &TypeOf<typename T::mapped_type>;
     t.length = [](const void* p) { return static_cast<const T*>(p)->size(); };
@@ -189,11 +236,13 @@ void Fill(Type& t) {
     using E = typename T::element_type;
     t.kind = Kind::Pointer, t.name = "pointer";
     t.item = &TypeOf<std::remove_const_t<E>>;
-    t.target = [](const void* p) -> void* { return const_cast<std::remove_const_t<E>*>(static_cast<const T*>(p)->get()); };
+    t.target = [](const void* p) -> void* {
+      return const_cast<std::remove_const_t<E>*>(static_cast<const T*>(p)->get());
+    };
     t.clear = [](void* p) { static_cast<T*>(p)->reset(); };
     if constexpr (std::is_base_of_v<Described, E>)
       t.own = [](void* p, Described* made) { static_cast<T*>(p)->reset(static_cast<E*>(made)); };
-    else if constexpr (std::is_default_constructible_v<E>)
+    else
       t.make = [](void* p) -> void* {
         auto made = std::make_unique<std::remove_const_t<E>>();
         void* start = made.get();
@@ -212,7 +261,7 @@ void Fill(Type& t) {
       else
         *static_cast<T*>(p) = dynamic_cast<E*>(component);
     };
-    t.equal = [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+    t.equal = &Equal<T>;
   } else {
     static_assert(sizeof(T) == 0, "this type is not described: give it DESCRIBED, ENUM or a TextForm");
   }
@@ -237,11 +286,11 @@ const Type& TypeOf() {
 
 const Type& MakeEnumType(const char* name, size_t size, bool isSigned, const char* list);
 
-#define ENUM(Name, Number, ...)                                                                          \
-  enum class Name : Number { __VA_ARGS__ };                                                              \
-  inline const Type& EnumType(Name*) {                                                                   \
+#define ENUM(Name, Number, ...)                                                                            \
+  enum class Name : Number { __VA_ARGS__ };                                                                \
+  inline const Type& EnumType(Name*) {                                                                     \
     static const Type& type = MakeEnumType(#Name, sizeof(Number), std::is_signed_v<Number>, #__VA_ARGS__); \
-    return type;                                                                                         \
+    return type;                                                                                           \
   }
 
 template <class E>
@@ -255,19 +304,19 @@ std::optional<E> EnumValue(std::string_view name) {
 }
 
 // Goes last in the class: the members after it are public.
-#define DESCRIBED(T)                \
- public:                            \
+#define DESCRIBED(T)               \
+ public:                           \
   static const Type& StaticType(); \
   static void Describe(TypeBuilder<T>& type);
 
-#define DESCRIBED_CLASS(T)                                       \
-  DESCRIBED(T)                                                   \
+#define DESCRIBED_CLASS(T)                                      \
+  DESCRIBED(T)                                                  \
   const Type& GetType() const override { return StaticType(); } \
   void* Start() override { return this; }
 
 // In the source file, followed by a body that lists the fields.
-#define DESCRIBE(T)                                                                                              \
-  const Type& T::StaticType() { return type_detail::BuildRecord<T>(#T); }                                        \
+#define DESCRIBE(T)                                                                                                \
+  const Type& T::StaticType() { return type_detail::BuildRecord<T>(#T); }                                          \
   [[maybe_unused]] static const bool DESCRIBE_JOIN(registered_, __COUNTER__) = Type::Register(#T, &T::StaticType); \
   void T::Describe([[maybe_unused]] TypeBuilder<T>& type)
 

@@ -1,0 +1,25 @@
+#pragma once
+#include <charconv>
+
+#include "engine/standard.h"
+
+// Words and numbers as text, whatever the machine's locale.
+inline std::string_view Trim(std::string_view text) {
+  size_t start = text.find_first_not_of(" \t\r\n");
+  return start == std::string_view::npos ? "" : text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
+}
+
+// The whole text must be one number that fits.
+template <class Number>
+bool ReadNumber(std::string_view text, Number& number) {
+  if (text.starts_with('+')) text.remove_prefix(1);
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+// The shortest text that reads back exactly.
+template <class Number>
+std::string WriteNumber(Number number) {
+  char text[40];
+  return {text, std::to_chars(text, text + sizeof text, number).ptr};
+}
