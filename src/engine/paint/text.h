@@ -1,20 +1,22 @@
 #pragma once
 #include "engine/base/colour.h"
 
-// Text in all languages of the game, right to left included. Measuring works without a display.
+// Text in all languages of the game, right to left included. Measuring works without a display, and a text that was laid
+// out before costs next to nothing.
 
-enum class Align { Start, Middle, End };  // the start is the side where the language begins
+ENUM(Align, int, Start, Middle, End)  // the start is the side where the language begins
 
 struct TextStyle {
   std::string font = "body";  // heading, figures, body: each with its stand-ins for other scripts
   float size = 22;
   Colour colour{0.17f, 0.09f, 0.06f, 1};
-  float outline = 0;
+  float outline = 0;          // drawn around the letters, so that they keep their weight
   Colour outlineColour{0, 0, 0, 1};
-  float shadowDown = 0;
+  float shadowDown = 0;       // the same text, outline included, so much lower
   Colour shadow{0, 0, 0, 0};
-  float lineHeight = 0;       // 0: the font's own
+  float lineHeight = 0;       // as a share of the size; 0: the font's own
   bool capitals = false;
+  DESCRIBED(TextStyle)
 };
 
 struct TextFit {
@@ -33,22 +35,22 @@ class TextLayout {
     int firstByte = 0, firstCharacter = 0;
     float x = 0, y = 0, width = 0;
   };
-  TextLayout() = default;
+  TextLayout();
   TextLayout(std::string_view text, const TextStyle& style, const TextFit& fit = {});
-  vec2 Size() const { return size_; }
-  const std::vector<Line>& Lines() const { return lines_; }
-  float UsedScale() const { return scale_; }
-  bool WasCut() const { return cut_; }        // an ellipsis ends it
-  bool HasMissingGlyphs() const { return missing_; }
+  vec2 Size() const;
+  const std::vector<Line>& Lines() const;
+  float UsedScale() const;
+  bool WasCut() const;           // an ellipsis ends it
+  bool HasMissingGlyphs() const;
+  // For fields of one line; bytes count in the text as given.
   float CaretAt(int byte) const;
   int ByteAt(float x) const;
 
  private:
   friend class Painter;
-  struct Glyphs;
-  std::shared_ptr<const Glyphs> glyphs_;
-  std::vector<Line> lines_;
-  vec2 size_{0};
-  float scale_ = 1;
-  bool cut_ = false, missing_ = false;
+  struct Set;
+  std::shared_ptr<const Set> set_;
 };
+
+// The language decides between forms that scripts share, and how letters become capitals: "EN", "TR", "JA".
+void SetTextLanguage(std::string_view code);

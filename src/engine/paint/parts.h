@@ -1,0 +1,130 @@
+#pragma once
+#include "engine/paint/painter.h"
+#include "engine/paint/theme.h"
+
+// The components of assets/theme.xml's look, drawn from plain values: a control keeps its state and calls one of these.
+// Areas are what the player sees, shadows and halos fall outside. Right to left, components mirror what is inside them.
+
+// Sets a text into an area: one line, or as many as the fit allows, in the middle of its height.
+void DrawLabel(Painter& painter, const Area& area, std::string_view text, const TextStyle& style,
+               Align align = Align::Middle, TextFit fit = {.lines = 1, .smallest = 0.8f});
+// The style of a label on a surface.
+TextStyle LabelOn(const Fill& fill, float size, bool disabled = false);
+
+// A window's front. The plan is the same without a painter, for layouts.
+struct PanelPlan {
+  Area content, ribbon, foot, footButtons, close;
+};
+PanelPlan PlanPanel(const Area& panel, bool foot);
+void DrawPanel(Painter& painter, const Area& panel, std::string_view title, std::string_view icon = {},
+               bool foot = true);
+void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon = {});
+void DrawFootStrip(Painter& painter, const Area& strip);  // across the whole screen, in fights and for rewards
+
+struct ButtonLook {
+  const Fill* fill = nullptr;  // cream
+  std::string_view label, icon;
+  float size = 24;             // of the label
+  float pressed = 0;           // 0 to 1
+  bool disabled = false;
+};
+// The face, where a button holds something else than label and icon.
+Area ButtonFace(const Area& button, float pressed = 0);
+void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);
+struct Price {
+  std::string_view icon, amount;
+  bool lacking = false;
+};
+void DrawPricedButton(Painter& painter, const Area& button, const ButtonLook& look, std::span<const Price> prices,
+                      std::string_view time = {});
+void DrawClose(Painter& painter, const Area& button, float pressed = 0);
+
+struct TabLook {
+  std::string_view label, icon;
+  bool chosen = false;
+  const Fill* surface = nullptr;  // that it opens: plaster
+};
+void DrawTab(Painter& painter, const Area& tab, const TabLook& look);
+
+// Surfaces. A card's state also decides its border; the picked one is raised by its layout.
+enum class CardState { Plain, New, Locked, Picked, Chosen };
+void DrawCard(Painter& painter, const Area& card, CardState state = CardState::Plain);
+void DrawRow(Painter& painter, const Area& row);             // only read: a thin border
+void DrawSurface(Painter& painter, const Area& surface);     // a page of its own, under tabs
+void DrawWell(Painter& painter, const Area& well);
+void DrawPictureFrame(Painter& painter, const Area& frame);  // sky behind; the frame again after the picture
+void DrawPictureBorder(Painter& painter, const Area& frame);
+void DrawPlate(Painter& painter, const Area& plate);         // dark, over the 3D view
+void DrawTag(Painter& painter, vec2 startCorner, std::string_view word, const Fill& fill);
+
+struct SlotLook {
+  enum State { Filled, Empty, Locked } state = Filled;
+  int rarity = 1;
+  std::string_view icon, level, reason;
+  bool better = false;  // a better item is owned
+};
+void DrawSlot(Painter& painter, const Area& slot, const SlotLook& look);
+void DrawSlotMarks(Painter& painter, const Area& slot, const SlotLook& look);  // level and plus, after a model's picture
+
+struct BarLook {
+  float value = 0;              // 0 to 1
+  float next = 0;               // where the next level would stand
+  const Fill* fill = nullptr;   // green
+  std::string_view text;
+};
+void DrawBar(Painter& painter, const Area& bar, const BarLook& look);
+void DrawSlider(Painter& painter, const Area& slider, float value, int steps = 0, bool disabled = false);
+void DrawToggle(Painter& painter, const Area& toggle, float on, std::string_view word, bool waiting = false);
+void DrawPearlRing(Painter& painter, vec2 middle, float value, std::string_view level, float scale = 1);
+
+struct FieldLook {
+  std::string_view text, placeholder, error;
+  bool focused = false;
+  int caret = -1;               // byte, -1 while it blinks
+  int selectedFrom = 0, selectedTo = 0;
+  float scrolled = 0;           // what has left the field at its start
+};
+void DrawField(Painter& painter, const Area& field, const FieldLook& look);
+
+void DrawBadge(Painter& painter, vec2 corner, std::string_view text);
+struct CounterLook {
+  std::string_view icon, amount;
+  float filled = -1;            // of the capacity; none below 0
+  bool plus = false;
+};
+void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look);
+void DrawTile(Painter& painter, const Area& tile, std::string_view icon, std::string_view word, float pressed = 0,
+              const Fill* fill = nullptr);
+Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft);
+void DrawTooltip(Painter& painter, const Area& tooltip, std::string_view title, std::string_view text);
+void DrawToast(Painter& painter, vec2 middle, std::string_view text, std::string_view icon = "info");
+void DrawHint(Painter& painter, vec2 middle, std::string_view text);
+
+// Fights.
+struct LifeLook {
+  float life = 1;
+  float reachable = 1;          // the rest can no longer be healed
+  bool enemy = false;
+};
+void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look);
+struct SkillLook {
+  std::string_view icon, cost;
+  const Fill* fill = nullptr;   // teal
+  enum State { Ready, Chosen, TooDear, Off, Empty } state = Ready;
+  float pressed = 0;
+};
+void DrawSkill(Painter& painter, const Area& button, const SkillLook& look);
+void DrawOrderLine(Painter& painter, vec2 from, vec2 to, bool given);  // pearls from a fighter to its target
+void DrawTargetRing(Painter& painter, vec2 middle, float radius = 42);
+void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool acting);
+void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
+                 bool enemy);
+void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour colour, float scale = 1);
+
+struct RewardLook {
+  int rarity = 1;
+  std::string_view icon, name, amount, rarityName;
+  bool faceUp = true;
+};
+void DrawReward(Painter& painter, const Area& card, const RewardLook& look);
+Area RewardPicture(const Area& card);
