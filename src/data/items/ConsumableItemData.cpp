@@ -1,0 +1,3 @@
+#include "data/items/ConsumableItemData.h"
+
+DESCRIBE(ConsumableItemData) { type.Base<GenericItemData>(); }

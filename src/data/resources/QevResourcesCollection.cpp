@@ -1,0 +1,3 @@
+#include "data/resources/QevResourcesCollection.h"
+
+DESCRIBE(QevResourcesCollection) { FIELDS(type, quantity) }
