@@ -96,6 +96,7 @@ class Type {
   // Custom. Records may have a short form to read as well.
   std::string (*toText)(const void*) = nullptr;
   bool (*fromText)(void*, std::string_view) = nullptr;
+  bool isJson = false;  // the text is JSON itself
 
   // Classes made by name.
   std::unique_ptr<Described> (*create)() = nullptr;

@@ -188,6 +188,7 @@ void Fill(Type& t) {
   if constexpr (HasTextForm<T>) {
     t.kind = Kind::Custom;
     t.name = TextForm<T>::Name;
+    t.isJson = requires { TextForm<T>::IsJson; };
     t.toText = [](const void* p) { return TextForm<T>::To(*static_cast<const T*>(p)); };
     t.fromText = [](void* p, std::string_view s) { return TextForm<T>::From(*static_cast<T*>(p), s); };
     t.equal = &Equal<T>;
@@ -312,6 +313,7 @@ std::optional<E> EnumValue(std::string_view name) {
 #define DESCRIBED_CLASS(T)                                      \
   DESCRIBED(T)                                                  \
   const Type& GetType() const override { return StaticType(); } \
+  using Described::Start;                                       \
   void* Start() override { return this; }
 
 // In the source file, followed by a body that lists the fields.
