@@ -1,0 +1,8 @@
+#include "data/tasks/Task.h"
+
+namespace Veltrin::TaskManaging {
+DESCRIBE(Task) {
+  FIELDS(id, lengthInSeconds, creationDate, startDate, status, targetId, sourceId, propertyId, progress, autoComplete,
+         type)
+}
+}  // namespace Veltrin::TaskManaging
