@@ -101,6 +101,7 @@ class Type {
   // Classes made by name.
   std::unique_ptr<Described> (*create)() = nullptr;
   Described* (*asDescribed)(void*) = nullptr;
+  bool makesObject = false;  // a component that stands for an object of its own in templates
 
   // Operations that clips and layouts call by name, with an optional number or text.
   struct Operation {

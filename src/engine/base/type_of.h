@@ -15,6 +15,7 @@ class TypeBuilder {
   void Base() {
     const Type& base = B::StaticType();
     type_.base = &base;
+    type_.makesObject = base.makesObject;
     const char* probe = reinterpret_cast<const char*>(alignof(T) * 4096);
     size_t shift = reinterpret_cast<const char*>(static_cast<const B*>(reinterpret_cast<const T*>(probe))) - probe;
     std::vector<Field> inherited = base.fields;
@@ -39,6 +40,7 @@ class TypeBuilder {
     Add(name, member).transient = true;
   }
   void Name(const char* name) { type_.name = name; }
+  void MakesObject() { type_.makesObject = true; }
   // Files may still carry this older name.
   void OldName(const char* name) { type_.oldNames.push_back(name); }
 

@@ -38,6 +38,13 @@ std::vector<T*> LoadAll(std::string_view folder) {
 }
 
 // A tree of objects from a template file: readable as it is, copied into the world by World::Instantiate.
+// In the file, attributes are fields, and an element is
+//   <Object>                         an object below the one around it,
+//   a component that makesObject     the same, carrying that component: <Text>, <Button>,
+//   any other component              a part of the object around it: <Animator>,
+//   any other word                   a copy of the template "tags/WORD" with the attributes set on its root and the
+//                                    element's children added to it: <Window>, <PrimaryButton>.
+// name, tag, layer and active belong to the object; class="T" adds the component T and binds it (engine/ui/layout.h).
 Object* Template(std::string_view path);
 template <class T>
 T* Template(std::string_view path);

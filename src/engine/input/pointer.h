@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/input/input.h"
+
+class Rect;
+
+// A finger or the mouse over a canvas or the scene, in canvas units.
+struct PointerEvent {
+  int finger = 0;
+  vec2 at{0};
+  vec2 moved{0};  // since the last event
+  vec2 pressedAt{0};
+  double pressedFor = 0;  // seconds
+  Object* target = nullptr;
+};
+
+// For components that want the pointer's events of their object. A press goes to the uppermost object at its place, or
+// to the nearest of its parents that has a handler; to all handlers on that one. In the scene, objects are found by the
+// rule that the scene plugs in (Pointers::pickScene); whatever a canvas shows in front of them hides them.
+class PointerHandler {
+ public:
+  virtual ~PointerHandler() = default;
+  virtual void OnPointerDown(const PointerEvent& e) {}
+  virtual void OnPointerUp(const PointerEvent& e) {}      // however the press ended
+  virtual void OnPointerClick(const PointerEvent& e) {}   // pressed and released on it
+  virtual void OnPointerCancel(const PointerEvent& e) {}  // a drag or the system took the press away
+  virtual void OnPointerHover(bool over) {}               // a mouse
+
+  // Asked outwards when a press starts to move: whoever takes it gets the drag, and the pressed control lets go.
+  virtual bool TakesDrag(const PointerEvent& e) { return false; }
+  virtual void OnDragBegin(const PointerEvent& e) {}
+  virtual void OnDrag(const PointerEvent& e) {}
+  virtual void OnDragEnd(const PointerEvent& e) {}
+  virtual bool OnWheel(const PointerEvent& e, float steps) { return false; }  // whether it was used
+};
+
+// For the control that the keyboard writes to.
+class KeyHandler {
+ public:
+  virtual ~KeyHandler() = default;
+  virtual void OnText(const std::string& text) {}
+  virtual bool OnKey(Key key) { return false; }  // whether it was used
+  virtual void OnFocus(bool has) {}
+};
+
+// Turns what hands do into events for controls, at the start of each frame.
+class Pointers : public Mortal {
+ public:
+  static Pointers& Get();  // of the running world
+  explicit Pointers(World& world);
+
+  bool enabled = true;  // off: nothing on the screen reacts
+  bool severalFingers = true;
+  float dragStart = 12;  // canvas units that a press may wander before it is a drag
+  // The object of the scene under a pixel, by ray; objects whose press is a drag from further off say so themselves.
+  std::function<Object*(vec2 pixel)> pickScene;
+
+  // What was pressed last, until something else is; none after a press on the empty scene.
+  Object* Selected() const { return selected_; }
+  void Select(Object* object);
+  // The control that the keyboard writes to, or none.
+  void Focus(Component* handler);
+  Component* Focused() const { return focused_; }
+  bool IsOverUi(vec2 pixel) const;  // a canvas would take a press there
+
+ private:
+  struct Inner;
+  std::shared_ptr<Inner> inner_;
+  Ref<Object> selected_;
+  Ref<Component> focused_;
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/ui/rect.h"
+
+// A window is a layout file, which is a template (see Assets::Template), and a small class:
+//
+//   class QevOptionWindow : public Component {
+//     Toggle* music; Text* version; Button* help;      described with FIELDS, bound by name
+//   };
+//   <Window class="QevOptionWindow" title="@options"> … <Toggle name="music"/> … </Window>
+//
+// The attribute class="T" of any element adds the component T to its object. When the element is complete, each field
+// of T that links to an object or a component and is still none is bound to what carries the field's name below it.
+namespace Layouts {
+// Returns what is missing or of another kind, one line each.
+std::vector<std::string> Bind(Component& owner);
+}  // namespace Layouts

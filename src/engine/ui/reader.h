@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/ui/rect.h"
+
+// The screen as a person sees it, for scripts and tests.
+struct Seen {
+  std::string words;    // that can be read on it, with those of its parts
+  std::string name;     // of its object
+  std::string kind;     // "Button", "Text"
+  Area area;            // in canvas units
+  bool reacts = false;  // to a press
+  bool enabled = true;
+  bool covered = false;  // a press on its middle would go elsewhere
+  Ref<Rect> rect;
+};
+
+namespace ScreenReader {
+// From the uppermost canvas down, each from top to bottom.
+std::vector<Seen> Read();
+// By its words or its name: whole before a part, what can be pressed before what can only be read.
+std::optional<Seen> Find(std::string_view wordsOrName);
+// One line each, for a person who asks what was on the screen.
+std::string Describe();
+}  // namespace ScreenReader
