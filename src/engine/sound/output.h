@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/standard.h"
+
+// The loudspeakers. Renders sounds on a thread of its own and follows the world's sources once a frame.
+class SoundOutput {
+ public:
+  // None where nothing can be heard; the error says why, and the game goes on in silence.
+  static std::unique_ptr<SoundOutput> Open(std::string* error = nullptr);
+  ~SoundOutput();
+  SoundOutput(const SoundOutput&) = delete;
+  void Update(float seconds);
+  void Pause(bool paused);
+
+ private:
+  struct Inner;
+  explicit SoundOutput(std::unique_ptr<Inner> inner);
+  std::unique_ptr<Inner> inner_;
+};

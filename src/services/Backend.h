@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/files/json.h"
+#include "services/Reply.h"
+
+ENUM(BackendErrorCode, int, Success = 0, Unknown = 1, NoConnection = 2, InvalidRequest = 3, AccountNotFound = 4,
+     AccountBanned = 5, ItemNotFound = 1047, FunctionFailed = 1210, InvalidAuthToken = 1326, FunctionTimeout = 1470)
+
+struct BackendError {
+  BackendErrorCode code = BackendErrorCode::Success;
+  std::string message;
+  explicit operator bool() const { return code != BackendErrorCode::Success; }
+};
+
+template <class Answer>
+struct BackendResult {
+  BackendError error;
+  Answer answer;  // as made when it failed
+  bool IsSuccess() const { return !error; }
+};
+
+// The game's server. A request is a described record that names its answer:
+//
+//   struct GetTitleData { std::vector<std::string> keys; struct Answer { ... }; DESCRIBED(GetTitleData) };
+//   Services::Get().backend.Ask(GetTitleData{{"GAMEVARS"}}, {this, [this](const auto& result) { ... }});
+class Backend {
+ public:
+  virtual ~Backend() = default;
+
+  template <class Request, class Answer = typename Request::Answer>
+  void Ask(const Request& request, Reply<const BackendResult<Answer>&> reply = {}) {
+    Call(TypeOf<Request>().name, ToJson(request), [reply](const BackendError& error, const std::string& answer) {
+      BackendResult<Answer> result{error, {}};
+      std::string fault;
+      if (!error && !FromJson(answer, result.answer, &fault)) result = {{BackendErrorCode::Unknown, fault}, {}};
+      reply(result);
+    });
+  }
+  // A request by its name, with its values and its answer as JSON.
+  virtual void Call(std::string operation, std::string values,
+                    Reply<const BackendError&, const std::string&> reply) = 0;
+
+  // Signing in is a request; from its success on, all others are made as that player.
+  virtual bool IsSignedIn() const = 0;
+  virtual std::string PlayerId() const = 0;
+  virtual void SignOut() = 0;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/base/event.h"
+
+// What the device knows of itself, and its own pages.
+class Device {
+ public:
+  struct Facts {
+    std::string platform;       // "Linux"
+    std::string system;         // with its version
+    std::string name, model;
+    std::string userName;
+    std::string uniqueId;       // stays the same for one data folder
+    std::string language;       // two letters, as the system speaks
+    std::string package, version;
+    int memoryMegabytes = 0;
+    bool developmentBuild = false;
+  };
+  virtual ~Device() = default;
+  virtual const Facts& GetFacts() const = 0;
+  virtual int64_t FreeSpace() const = 0;  // bytes where the player's data lies
+  virtual void OpenStorePage() = 0;
+  virtual void OpenSettingsPage() = 0;
+  virtual void MoveToBackground() = 0;
+
+  Event<> onMoveToBackground;  // for whoever owns the window
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "services/Reply.h"
+
+// Messages that the device shows by itself while the game is not in front.
+class LocalNotifications {
+ public:
+  virtual ~LocalNotifications() = default;
+  virtual void AskPermission(Reply<bool> allowed) = 0;
+  virtual int Schedule(double inSeconds, std::string title, std::string body) = 0;  // its id, for Cancel
+  virtual void Cancel(int id) = 0;
+};

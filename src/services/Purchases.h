@@ -1,0 +1,28 @@
+#pragma once
+#include "services/Reply.h"
+
+struct Product {
+  std::string id;
+  std::string price;      // as the store writes it: "4.99 EUR"
+  double amount = 0;
+  std::string currency;
+};
+
+struct Purchase {
+  enum class Outcome { Bought, Cancelled, Failed };
+  Outcome outcome = Outcome::Failed;
+  std::string product;
+  std::string transaction;  // what the store knows it by
+  bool IsBought() const { return outcome == Outcome::Bought; }
+};
+
+// The store, for real money. What was paid is handed out again at every start until the game confirms that the player
+// has it.
+class Purchases {
+ public:
+  virtual ~Purchases() = default;
+  virtual void GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) = 0;
+  virtual void Buy(std::string product, Reply<const Purchase&> done) = 0;
+  virtual void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) = 0;
+  virtual void Confirm(const std::string& transaction) = 0;
+};

@@ -1,0 +1,75 @@
+#pragma once
+#include <atomic>
+
+#include "engine/base/date.h"
+#include "engine/files/database.h"
+#include "services/Backend.h"
+
+class BackendServer;
+
+// One request on its way through the server.
+struct BackendCall {
+  BackendServer& server;
+  Database& data;
+  std::string playerId;    // who asks; empty before signing in
+  std::string signedInAs;  // set by requests that sign in
+};
+
+// A request that can't be served is answered by throwing this.
+struct BackendFailure {
+  BackendErrorCode code;
+  std::string message;
+};
+
+// The server on one machine: tables in the data folder and the rows that serve its requests. Its requests run one after
+// the other, perhaps on another thread than the game, and each changes everything that it should or nothing.
+class BackendServer {
+ public:
+  explicit BackendServer(const std::string& path);
+  struct Response {
+    BackendError error;
+    std::string answer;
+    std::string signedInAs;
+  };
+  Response Serve(const std::string& playerId, const std::string& operation, const std::string& values);
+
+  // The server's own clock: the device's, less what the player has turned that by.
+  DateTime Now() const;
+  void SetDeviceClockAhead(TimeSpan by) { deviceIsAhead_ = by.ticks; }
+
+  using Handler = std::function<std::string(BackendCall&, const std::string& values)>;
+  struct Operation {
+    Handler handler;
+    bool needsPlayer;
+  };
+  static std::map<std::string, Operation, std::less<>>& Operations();
+  static std::vector<std::string>& Tables();
+
+ private:
+  Database data_;
+  std::atomic<int64_t> deviceIsAhead_{0};
+};
+
+// Serves one kind of request. It stands in the source file of the request, which CMake finds by itself:
+//
+//   static const BackendRow<GetTitleData> serves([](BackendCall& call, const GetTitleData& request) { ... });
+template <class Request>
+struct BackendRow {
+  using Answer = typename Request::Answer;
+  enum Who { PlayersOnly, Anybody };
+  explicit BackendRow(Answer (*serve)(BackendCall&, const Request&), Who who = PlayersOnly) {
+    BackendServer::Operations()[TypeOf<Request>().name] = {
+        [serve](BackendCall& call, const std::string& values) {
+          Request request;
+          std::string fault;
+          if (!FromJson(values, request, &fault)) throw BackendFailure{BackendErrorCode::InvalidRequest, fault};
+          return ToJson(serve(call, request));
+        },
+        who == PlayersOnly};
+  }
+};
+
+// A statement that makes a table where it does not exist yet.
+struct BackendTable {
+  explicit BackendTable(std::string statement) { BackendServer::Tables().push_back(std::move(statement)); }
+};

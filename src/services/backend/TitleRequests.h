@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/base/date.h"
+
+// What the server tells every player alike.
+
+struct GetServerTime {
+  struct Answer {
+    DateTime time;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetServerTime)
+};
+
+// The game's configuration from outside, as named texts. Those that the server was never given come from
+// assets/backend/title/, one file a key; keys that nobody knows are missing from the answer.
+struct GetTitleData {
+  std::vector<std::string> keys;
+  struct Answer {
+    std::map<std::string, std::string> data;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetTitleData)
+};
+
+// For staff tools and tests.
+struct SetTitleData {
+  std::string key;
+  std::string value;  // none: back to the game's own
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(SetTitleData)
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "services/Device.h"
+#include "services/standins/StandIn.h"
+
+// This machine. Facts may be changed by whoever tests another device.
+class DeviceStandIn final : public Device, public StandIn {
+ public:
+  explicit DeviceStandIn(AnswerQueue& queue);
+  const Facts& GetFacts() const override { return facts; }
+  int64_t FreeSpace() const override;
+  void OpenStorePage() override { WriteDown("OpenStorePage"); }
+  void OpenSettingsPage() override { WriteDown("OpenSettingsPage"); }
+  void MoveToBackground() override;
+
+  Facts facts;
+  std::optional<int64_t> freeSpace;  // instead of the disk's
+};

@@ -1,0 +1,44 @@
+#include "services/standins/StandIn.h"
+
+#include "engine/base/log.h"
+
+namespace {
+constexpr size_t MOST_WRITTEN_DOWN = 1000;
+}
+
+void AnswerQueue::Update(double seconds) {
+  std::vector<const void*> waiting;  // services whose first open request is not due yet
+  std::deque<Pending> open = std::exchange(pending_, {});
+  std::deque<Pending> later;
+  for (Pending& p : open) {
+    p.wait -= seconds;
+    bool isFirst = std::find(waiting.begin(), waiting.end(), p.service) == waiting.end();
+    if (isFirst && p.wait <= 0 && (!p.isReady || p.isReady())) {
+      try {
+        p.answer();
+      } catch (const std::exception& e) {
+        Log::Error("[ERROR] An answer from outside was not taken well: {0}", e.what());
+      }
+    } else {
+      if (isFirst) waiting.push_back(p.service);
+      later.push_back(std::move(p));
+    }
+  }
+  // What the answers asked comes after what was already waiting.
+  std::move(pending_.begin(), pending_.end(), std::back_inserter(later));
+  pending_ = std::move(later);
+}
+
+int StandIn::CountAsked(std::string_view what) const {
+  return int(std::count_if(asked_.begin(), asked_.end(), [&](const Asked& a) { return a.what == what; }));
+}
+
+void StandIn::WriteDown(std::string what, std::string with) {
+  asked_.push_back({std::move(what), std::move(with)});
+  if (asked_.size() > MOST_WRITTEN_DOWN) asked_.pop_front();
+}
+
+void StandIn::Answer(std::function<void(bool)> answer, std::function<bool()> isReady) {
+  if (staysSilent) return;
+  queue_.Add({this, delay, std::move(isReady), [this, answer = std::move(answer)] { answer(!fails); }});
+}

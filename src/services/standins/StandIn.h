@@ -1,0 +1,49 @@
+#pragma once
+#include <deque>
+
+#include "engine/standard.h"
+
+// Requests of all stand-ins, in the order in which they came.
+class AnswerQueue {
+ public:
+  struct Pending {
+    const void* service;
+    double wait;                    // seconds left
+    std::function<bool()> isReady;  // none: at once
+    std::function<void()> answer;
+  };
+  void Add(Pending pending) { pending_.push_back(std::move(pending)); }
+  // Answers what was asked before this call; of one service nothing overtakes.
+  void Update(double seconds);
+
+ private:
+  std::deque<Pending> pending_;
+};
+
+// What all stand-ins have in common: they write down what they were asked, and a test or a script decides how they answer.
+class StandIn {
+ public:
+  struct Asked {
+    std::string what;  // the operation
+    std::string with;  // its values, never a secret
+  };
+  explicit StandIn(AnswerQueue& queue) : queue_(queue) {}
+  StandIn(const StandIn&) = delete;
+  virtual ~StandIn() = default;
+
+  bool fails = false;
+  bool staysSilent = false;  // requests are never answered
+  double delay = 0;          // seconds
+
+  const std::deque<Asked>& AllAsked() const { return asked_; }  // the last thousand
+  int CountAsked(std::string_view what) const;
+
+ protected:
+  void WriteDown(std::string what, std::string with = "");
+  // Hands over the answer in a later frame; `works` says whether it is to be a success.
+  void Answer(std::function<void(bool works)> answer, std::function<bool()> isReady = nullptr);
+
+ private:
+  AnswerQueue& queue_;
+  std::deque<Asked> asked_;
+};

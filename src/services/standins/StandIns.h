@@ -1,0 +1,49 @@
+#pragma once
+#include "services/Services.h"
+#include "services/standins/AdvertsStandIn.h"
+#include "services/standins/AnalyticsStandIn.h"
+#include "services/standins/BackendStandIn.h"
+#include "services/standins/CrashReportsStandIn.h"
+#include "services/standins/DeviceStandIn.h"
+#include "services/standins/LocalNotificationsStandIn.h"
+#include "services/standins/NetworkStandIn.h"
+#include "services/standins/PurchasesStandIn.h"
+#include "services/standins/PushMessagesStandIn.h"
+#include "services/standins/SharingStandIn.h"
+#include "services/standins/SignInStandIn.h"
+#include "services/standins/SupportStandIn.h"
+
+// The whole outside world on one machine, in the data folder. While it lives, Services::Get() is this one.
+class StandIns {
+ public:
+  StandIns();
+  ~StandIns();
+  StandIns(const StandIns&) = delete;
+
+  // Hands over the answers that are due; once a frame.
+  void Update(double seconds) { queue_.Update(seconds); }
+  // The player turns the device's clock; the server's goes on.
+  void TurnDeviceClock(double seconds);
+
+ private:
+  AnswerQueue queue_;
+
+ public:
+  NetworkStandIn network;
+  DeviceStandIn device{queue_};
+  LocalNotificationsStandIn notifications{queue_};
+  PushMessagesStandIn push{queue_};
+  SignInStandIn signIn{queue_};
+  SharingStandIn sharing{queue_};
+  AdvertsStandIn adverts{queue_, network};
+  PurchasesStandIn purchases{queue_, network};
+  SupportStandIn support{queue_};
+  CrashReportsStandIn crashReports{queue_};
+  AnalyticsStandIn analytics{queue_};
+  BackendStandIn backend;
+
+ private:
+  Services services_{device,    network, notifications, push,         signIn,    sharing,
+                     adverts,   purchases, support,     crashReports, analytics, backend};
+  double clockTurned_ = 0;
+};
