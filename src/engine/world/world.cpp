@@ -1,6 +1,7 @@
 #include "engine/world/world.h"
 
 #include "engine/base/log.h"
+#include "engine/files/background.h"
 
 namespace {
 World* current = nullptr;
@@ -201,6 +202,7 @@ void World::Frame(double seconds) {
   onLayout.Raise();
   onDraw.Raise();
   EndStep(false);
+  Background::RunAnswers();
   onAnswers.Raise();
   Sweep();
 }
