@@ -127,6 +127,27 @@ bool EqualFields(const Type& type, const void* a, const void* b);
 // half read.
 bool ValueFromText(const Type& type, void* value, std::string_view text);
 std::string ValueToText(const Type& type, const void* value);
+// One entry of a map.
+bool InsertFromText(const Type& map, void* value, std::string_view key, std::string_view item);
+
+// A key under construction, for reading into a map.
+class MapKey {
+ public:
+  explicit MapKey(const Type& map) : type_(map.key()) {
+    if (type_.size > sizeof small_) large_ = std::make_unique<char[]>(type_.size);
+    if (type_.construct) type_.construct(Get());
+  }
+  ~MapKey() {
+    if (type_.destroy) type_.destroy(Get());
+  }
+  MapKey(const MapKey&) = delete;
+  void* Get() { return large_ ? large_.get() : small_; }
+
+ private:
+  const Type& type_;
+  alignas(std::max_align_t) char small_[64] = {};
+  std::unique_ptr<char[]> large_;
+};
 
 // The root of classes that exist in several kinds.
 class Described {

@@ -59,16 +59,10 @@ bool ReadList(const Type& type, void* value, std::string_view text) {
 // The value is the last word; keys may have blanks.
 bool ReadMap(const Type& type, void* value, std::string_view text) {
   type.clear(value);
-  const Type& keyType = type.key();
-  auto room = std::make_unique<char[]>(keyType.size);  // suits every key
   return EachEntry(text, [&](std::string_view entry) {
     size_t blank = entry.rfind(' ');
-    if (blank == std::string_view::npos) return false;
-    if (keyType.construct) keyType.construct(room.get());
-    bool fits = ValueFromText(keyType, room.get(), Trim(entry.substr(0, blank))) &&
-                ValueFromText(type.item(), type.insert(value, room.get()), entry.substr(blank + 1));
-    if (keyType.destroy) keyType.destroy(room.get());
-    return fits;
+    return blank != std::string_view::npos &&
+           InsertFromText(type, value, Trim(entry.substr(0, blank)), entry.substr(blank + 1));
   });
 }
 }  // namespace
@@ -102,6 +96,11 @@ bool ValueFromText(const Type& type, void* value, std::string_view text) {
     default:
       return false;
   }
+}
+
+bool InsertFromText(const Type& map, void* value, std::string_view key, std::string_view item) {
+  MapKey made(map);
+  return ValueFromText(map.key(), made.Get(), key) && ValueFromText(map.item(), map.insert(value, made.Get()), item);
 }
 
 std::string ValueToText(const Type& type, const void* value) {

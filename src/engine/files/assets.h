@@ -4,7 +4,13 @@
 // What a designer makes, loaded by its path below assets/, without the ending. The same path always gives the same
 // object; what is missing is logged once and reads as none.
 
-// A definition: one entry a file, described by its class.
+// A definition: one entry a file, described by its class:
+//
+//   { "type": "WeaponItem", "like": "Items/Sword Wood", "damage": 12, "costs": "GOLD 20; WOOD 5", "skill":
+//   "Skills/Stab" }
+//
+// "type" names the class ("$type" where the class has a field called type). "like" starts from a copy of another entry;
+// what is then given replaces the copied value, in records member by member. Other assets are named by their path.
 class DataAsset : public Described, public Mortal {
  public:
   std::string path;  // "Skills/Active/Whirlwind"
@@ -18,7 +24,7 @@ class DataAsset : public Described, public Mortal {
 };
 
 namespace Assets {
-void SetRoot(std::string folder);
+void SetRoot(std::string folder);  // by default assets/ beside the program or above it
 const std::string& Root();
 
 DataAsset* LoadData(std::string_view path, const Type& type);
@@ -49,11 +55,17 @@ Object* Template(std::string_view path);
 template <class T>
 T* Template(std::string_view path);
 
+// The rows of a table, "Balance/Mine" for Balance/Mine.csv; see CsvTable::Read for how columns find their fields.
+template <class T>
+std::vector<T> LoadTable(std::string_view path);
+
 std::optional<std::string> ReadText(std::string_view pathWithEnding);
 // Sorted paths below a folder, without endings.
 std::vector<std::string> List(std::string_view folder, std::string_view ending);
-// Forgets what was loaded, for tests and for files changed while the game runs.
+// Forgets what was loaded, for tests and for files changed while the game runs. References load anew; whoever still
+// holds an old entry may go on reading it.
 void Forget();
+int Generation();  // grows with every Forget, for other stores of what came from files
 }  // namespace Assets
 
 // A definition named by its path in files, loaded when first asked for.
@@ -66,7 +78,7 @@ class AssetRef {
   const std::string& Path() const { return path_; }
   T* Get() const {
     if (!asset_ && !path_.empty()) asset_ = Assets::Load<T>(path_);
-    return asset_;
+    return asset_.Get();
   }
   T* operator->() const { return Get(); }
   T& operator*() const { return *Get(); }
@@ -76,7 +88,7 @@ class AssetRef {
 
  private:
   std::string path_;
-  mutable T* asset_ = nullptr;
+  mutable Ref<T> asset_;
 };
 
 namespace type_detail {
@@ -90,6 +102,14 @@ struct TextForm<AssetRef<T>> {
   }
 };
 }  // namespace type_detail
+
+#include "engine/files/csv.h"
+template <class T>
+std::vector<T> Assets::LoadTable(std::string_view path) {
+  std::vector<T> rows;
+  CsvTable::Load(path).ReadAll(TypeOf<std::vector<T>>(), &rows);
+  return rows;
+}
 
 #include "engine/world/object.h"
 template <class T>

@@ -36,7 +36,8 @@ struct Database::Inner {
     if (result != SQLITE_OK) return result;
     sqlite3_busy_timeout(opened, WAIT_MILLISECONDS);
     // Reads the file's head, which is where a damaged one shows.
-    return sqlite3_exec(opened, "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; SELECT count(*) FROM sqlite_master;",
+    return sqlite3_exec(opened,
+                        "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; SELECT count(*) FROM sqlite_master;",
                         nullptr, nullptr, nullptr);
   }
 

@@ -16,7 +16,7 @@ struct JsonStyle {
 enum class JsonSource {
   Program,  // written by this program or a peer of it
   People,   // unknown members are faults, "type" names a class, and any value may be written as its plain text;
-            // members whose name starts with "//" are notes
+            // members whose name starts with "//" are notes, and "like" is the asset store's
 };
 
 std::string ToJson(const Type& type, const void* value, const JsonStyle& style = {});

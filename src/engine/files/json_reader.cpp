@@ -344,7 +344,8 @@ class Reader {
       std::string_view tag;
       return String(tag, room) && Fits(type, tag);
     }
-    if (byHand_ && !name.starts_with("//")) return Fail(type.name + " has no member of that name");
+    bool isNote = name.starts_with("//") || (depth_ == 1 && name == "like");
+    if (byHand_ && !isNote) return Fail(type.name + " has no member of that name");
     return Skip();
   }
   bool IsTag(const Type& type, std::string_view name) const {
@@ -413,20 +414,15 @@ class Reader {
 
   bool Map(const Type& type, void* value) {
     const Type &key = type.key(), &item = type.item();
-    alignas(std::max_align_t) char small[64];
-    std::unique_ptr<char[]> large;
-    void* room = key.size <= sizeof small ? small : (large = std::make_unique<char[]>(key.size)).get();
-    std::memset(room, 0, key.size);
-    if (key.construct) key.construct(room);
+    MapKey made(type);
+    void* room = made.Get();
     type.clear(value);
-    bool sound = Members([&](std::string_view name) {
+    return Members([&](std::string_view name) {
       if (name == "$type") return Skip();
       if (name == "keyData" && Peek() == '[' && FollowedByValues()) return MapFromLists(type, value, room);
       if (!ValueFromText(key, room, name)) return Fail("the name is no " + key.name);
       return Take(key.size + item.size) && Value(item, type.insert(value, room));
     });
-    if (key.destroy) key.destroy(room);
-    return sound;
   }
   bool FollowedByValues() {
     const char* from = at_;
