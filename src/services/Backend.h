@@ -26,10 +26,10 @@ class Backend {
  public:
   virtual ~Backend() = default;
 
-  template <class Request, class Answer = typename Request::Answer>
-  void Ask(const Request& request, Reply<const BackendResult<Answer>&> reply = {}) {
+  template <class Request>
+  void Ask(const Request& request, Reply<const BackendResult<typename Request::Answer>&> reply = {}) {
     Call(TypeOf<Request>().name, ToJson(request), [reply](const BackendError& error, const std::string& answer) {
-      BackendResult<Answer> result{error, {}};
+      BackendResult<typename Request::Answer> result{error, {}};
       std::string fault;
       if (!error && !FromJson(answer, result.answer, &fault)) result = {{BackendErrorCode::Unknown, fault}, {}};
       reply(result);

@@ -5,12 +5,12 @@
 class Device {
  public:
   struct Facts {
-    std::string platform;       // "Linux"
-    std::string system;         // with its version
+    std::string platform;  // "Linux"
+    std::string system;    // with its version
     std::string name, model;
     std::string userName;
-    std::string uniqueId;       // stays the same for one data folder
-    std::string language;       // two letters, as the system speaks
+    std::string uniqueId;  // stays the same for one data folder
+    std::string language;  // two letters, as the system speaks
     std::string package, version;
     int memoryMegabytes = 0;
     bool developmentBuild = false;

@@ -3,7 +3,7 @@
 
 struct Product {
   std::string id;
-  std::string price;      // as the store writes it: "4.99 EUR"
+  std::string price;  // as the store writes it: "4.99 EUR"
   double amount = 0;
   std::string currency;
 };

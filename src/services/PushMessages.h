@@ -4,7 +4,7 @@
 
 struct PushMessage {
   std::string sender;
-  std::string title, body;                  // when it carries something to show
+  std::string title, body;  // when it carries something to show
   std::map<std::string, std::string> data;
 };
 

@@ -9,10 +9,10 @@ class Reply {
  public:
   Reply() = default;  // nobody waits for it
   Reply(std::nullptr_t) {}
-  Reply(const Mortal* owner, std::function<void(Answer...)> call) : owner_(owner), owned_(true), call_(std::move(call)) {}
+  Reply(const Mortal* owner, std::function<void(Answer...)> call)
+      : owner_(owner), owned_(true), call_(std::move(call)) {}
   template <class Call>
-    requires std::is_invocable_v<Call, Answer...>
-  Reply(Call call) : call_(std::move(call)) {}
+  requires std::is_invocable_v<Call, Answer...> Reply(Call call) : call_(std::move(call)) {}
 
   void operator()(Answer... answer) const {
     if (call_ && (!owned_ || owner_)) call_(std::forward<Answer>(answer)...);

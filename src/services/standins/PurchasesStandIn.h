@@ -12,8 +12,8 @@ class PurchasesStandIn final : public Purchases, public StandIn {
   void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) override;
   void Confirm(const std::string& transaction) override;
 
-  bool isCancelled = false;               // the player steps back
-  std::map<std::string, double> prices;   // others cost 0.99
+  bool isCancelled = false;              // the player steps back
+  std::map<std::string, double> prices;  // others cost 0.99
 
  private:
   Network& network_;

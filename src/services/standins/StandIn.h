@@ -20,7 +20,8 @@ class AnswerQueue {
   std::deque<Pending> pending_;
 };
 
-// What all stand-ins have in common: they write down what they were asked, and a test or a script decides how they answer.
+// What all stand-ins have in common: they write down what they were asked, and a test or a script decides how they
+// answer.
 class StandIn {
  public:
   struct Asked {

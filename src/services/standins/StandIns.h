@@ -43,7 +43,7 @@ class StandIns {
   BackendStandIn backend;
 
  private:
-  Services services_{device,    network, notifications, push,         signIn,    sharing,
-                     adverts,   purchases, support,     crashReports, analytics, backend};
+  Services services_{device,  network,   notifications, push,         signIn,    sharing,
+                     adverts, purchases, support,       crashReports, analytics, backend};
   double clockTurned_ = 0;
 };

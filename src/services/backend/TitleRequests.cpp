@@ -1,0 +1,46 @@
+#include "services/backend/TitleRequests.h"
+
+#include "engine/files/assets.h"
+#include "services/backend/BackendServer.h"
+
+DESCRIBE(GetServerTime) {}
+DESCRIBE(GetServerTime::Answer) { FIELDS(time); }
+DESCRIBE(GetTitleData) { FIELDS(keys); }
+DESCRIBE(GetTitleData::Answer) { FIELDS(data); }
+DESCRIBE(SetTitleData) { FIELDS(key, value); }
+DESCRIBE(SetTitleData::Answer) {}
+
+namespace {
+const BackendTable titleData("CREATE TABLE IF NOT EXISTS titleData (key TEXT PRIMARY KEY, value TEXT NOT NULL)");
+
+bool IsFileName(const std::string& key) {
+  return !key.empty() &&
+         std::all_of(key.begin(), key.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+}
+
+const BackendRow<GetServerTime> time([](BackendCall& call,
+                                        const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
+                                     BackendRow<GetServerTime>::Anybody);
+
+const BackendRow<GetTitleData> get(
+    [](BackendCall& call, const GetTitleData& request) {
+      GetTitleData::Answer answer;
+      for (const std::string& key : request.keys) {
+        std::optional<std::string> value;
+        call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
+                       [&](const Database::Row& row) { value = row.Text(0); });
+        if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
+        if (value) answer.data[key] = std::move(*value);
+      }
+      return answer;
+    },
+    BackendRow<GetTitleData>::Anybody);
+
+const BackendRow<SetTitleData> set([](BackendCall& call, const SetTitleData& request) {
+  if (request.value.empty())
+    call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
+  else
+    call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
+  return SetTitleData::Answer{};
+});
+}  // namespace

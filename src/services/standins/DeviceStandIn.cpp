@@ -1,0 +1,53 @@
+#include "services/standins/DeviceStandIn.h"
+
+#include <pwd.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+
+namespace {
+constexpr const char* ID_KEY = "DeviceId";
+
+std::string GetUniqueId() {
+  std::string id = Preferences::GetText(ID_KEY);
+  if (!id.empty()) return id;
+  std::random_device chance;
+  for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[chance() % 16];
+  Preferences::SetText(ID_KEY, id);
+  Preferences::Flush();
+  return id;
+}
+
+std::string SystemLanguage() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* value = getenv(name); value && std::isalpha(value[0]) && std::isalpha(value[1]))
+      return std::string(value, 2);  // "de_DE.UTF-8"; the languages C and POSIX have no second small letter
+  return "en";
+}
+}  // namespace
+
+DeviceStandIn::DeviceStandIn(AnswerQueue& queue) : StandIn(queue) {
+  utsname system{};
+  uname(&system);
+  facts.platform = system.sysname;
+  facts.system = std::string(system.sysname) + " " + system.release;
+  facts.model = system.machine;
+  facts.name = system.nodename;
+  if (passwd* user = getpwuid(getuid())) facts.userName = user->pw_name;
+  facts.uniqueId = GetUniqueId();
+  facts.language = SystemLanguage();
+  facts.package = "carvalon";
+  facts.version = "2.1.0";
+  facts.memoryMegabytes = int(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
+}
+
+int64_t DeviceStandIn::FreeSpace() const { return freeSpace.value_or(Files::FreeSpace()); }
+
+void DeviceStandIn::MoveToBackground() {
+  WriteDown("MoveToBackground");
+  onMoveToBackground.Raise();
+}

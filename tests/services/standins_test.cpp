@@ -1,0 +1,191 @@
+#include "services/standins/StandIns.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "services/backend/PlayerRequests.h"
+#include "services/backend/TitleRequests.h"
+
+namespace {
+class StandInsTest : public testing::Test {
+ protected:
+  StandInsTest() {
+    for (const std::string& name : Files::List(Files::DataFolder())) Files::Delete(Files::DataFolder() + "/" + name);
+    Start();
+  }
+  ~StandInsTest() override { DeviceClock::FollowSystem(); }
+  void Start() {
+    outside.reset();
+    outside = std::make_unique<StandIns>();
+  }
+  void Pass(double seconds = 0) {
+    Background::RunAnswers();
+    outside->Update(seconds);
+  }
+  template <class Request>
+  BackendResult<typename Request::Answer> Ask(const Request& request) {
+    std::optional<BackendResult<typename Request::Answer>> got;
+    Services::Get().backend.Ask(request, [&](const auto& result) { got = result; });
+    for (int i = 0; i < 3 && !got; ++i) Pass();
+    EXPECT_TRUE(got);
+    return got.value_or(BackendResult<typename Request::Answer>{});
+  }
+  std::unique_ptr<StandIns> outside;
+};
+
+TEST_F(StandInsTest, AnswersComeInALaterFrameInTheOrderOfTheRequestsOnceEach) {
+  std::vector<std::string> answers;
+  auto& services = Services::Get();
+  outside->signIn.delay = 1;
+  services.signIn.Start(SignInKind::Games, [&](const SignInResult& r) {
+    answers.push_back(r.IsSignedIn() ? "signed in" : "failed");
+    services.sharing.Share("again", "", [&](bool) { answers.push_back("shared again"); });
+  });
+  services.sharing.Share("text", "", [&](bool shared) { answers.push_back(shared ? "shared" : "not shared"); });
+  services.adverts.Show("chest", [&](bool watched) { answers.push_back(watched ? "watched" : "not watched"); });
+  EXPECT_TRUE(answers.empty());
+  Pass(0.5);
+  EXPECT_EQ(answers, (std::vector<std::string>{"shared", "watched"}));
+  Pass(0.5);
+  EXPECT_EQ(answers.back(), "signed in");
+  Pass(0.5);
+  Pass(0.5);
+  EXPECT_EQ(answers, (std::vector<std::string>{"shared", "watched", "signed in", "shared again"}));
+}
+
+TEST_F(StandInsTest, AServiceCanFailOrStaySilentAndWritesDownWhatItWasAsked) {
+  int answers = 0;
+  bool watched = true;
+  auto note = [&](bool w) {
+    watched = w;
+    ++answers;
+  };
+  outside->adverts.fails = true;
+  Services::Get().adverts.Show("first", note);
+  Pass();
+  EXPECT_EQ(answers, 1);
+  EXPECT_FALSE(watched);
+  outside->adverts.staysSilent = true;
+  Services::Get().adverts.Show("second", note);
+  Pass(100);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(outside->adverts.CountAsked("Show"), 2);
+  EXPECT_EQ(outside->adverts.AllAsked().back().with, "second");
+}
+
+TEST_F(StandInsTest, AnAnswerToWhoeverIsGoneIsDropped) {
+  int answers = 0;
+  {
+    Scope window;
+    Services::Get().sharing.Share("text", "", {&window, [&](bool) { ++answers; }});
+  }
+  Pass();
+  EXPECT_EQ(answers, 0);
+}
+
+TEST_F(StandInsTest, ADeviceFindsItsAccountAgainAndReadsWhatItKeptThere) {
+  EXPECT_EQ(Ask(GetUserData{}).error.code, BackendErrorCode::InvalidAuthToken);
+  EXPECT_EQ(Ask(LoginWithCustomID{"phone", false}).error.code, BackendErrorCode::AccountNotFound);
+  auto first = Ask(LoginWithCustomID{"phone"});
+  ASSERT_TRUE(first.IsSuccess()) << first.error.message;
+  EXPECT_TRUE(first.answer.newlyCreated);
+  EXPECT_EQ(Services::Get().backend.PlayerId(), first.answer.playerId);
+  std::string save(3'000'000, 'x');
+  save += "\"'\\; DROP TABLE userData; \xC3\xB1";
+  EXPECT_TRUE(Ask(UpdateUserData{{{"NGD", save}, {"UserInfo", "{}"}}, {}}).IsSuccess());
+
+  Start();
+  EXPECT_FALSE(Services::Get().backend.IsSignedIn());
+  auto second = Ask(LoginWithCustomID{"phone"});
+  EXPECT_EQ(second.answer.playerId, first.answer.playerId);
+  EXPECT_FALSE(second.answer.newlyCreated);
+  EXPECT_EQ(second.answer.userData["NGD"], save);
+  EXPECT_TRUE(Ask(UpdateUserData{{}, {"NGD"}}).IsSuccess());
+  EXPECT_EQ(Ask(GetUserData{}).answer.data, (std::map<std::string, std::string>{{"UserInfo", "{}"}}));
+
+  Ask(LoginWithCustomID{"tablet"});
+  EXPECT_TRUE(Ask(GetUserData{}).answer.data.empty());
+  EXPECT_EQ(Ask(GetUserData{first.answer.playerId, {"UserInfo"}}).answer.data.size(), 1u);
+}
+
+TEST_F(StandInsTest, ARequestSentRightAfterTheLoginIsAlreadyThatPlayers) {
+  auto& backend = Services::Get().backend;
+  bool kept = false;
+  backend.Ask(LoginWithCustomID{"phone"});
+  backend.Ask(UpdateUserData{{{"key", "value"}}, {}}, [&](const auto& result) { kept = result.IsSuccess(); });
+  Pass();
+  EXPECT_TRUE(kept);
+}
+
+TEST_F(StandInsTest, WithoutAConnectionEveryRequestFailsAndWorksAgainAfterwards) {
+  outside->network.SetUp(false);
+  EXPECT_EQ(Ask(GetServerTime{}).error.code, BackendErrorCode::NoConnection);
+  outside->network.SetUp(true);
+  EXPECT_TRUE(Ask(GetServerTime{}).IsSuccess());
+  auto& backend = Services::Get().backend;
+  BackendErrorCode code = BackendErrorCode::Success;
+  backend.Ask(GetServerTime{}, [&](const auto& result) { code = result.error.code; });
+  outside->network.SetUp(false);  // before the answer is there
+  Pass();
+  EXPECT_EQ(code, BackendErrorCode::NoConnection);
+}
+
+TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
+  DeviceClock::Set(DateTime(2026, 3, 1, 12, 0, 0, DateKind::Utc));
+  outside->TurnDeviceClock(-7200);
+  EXPECT_EQ(DeviceClock::UtcNow().Hour(), 10);
+  EXPECT_EQ(Ask(GetServerTime{}).answer.time.Hour(), 12);
+  DeviceClock::Advance(TimeSpan::Hours(8));
+  EXPECT_EQ(Ask(GetServerTime{}).answer.time.Hour(), 20);
+}
+
+TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAreMissing) {
+  Ask(LoginWithCustomID{"staff"});
+  EXPECT_TRUE(Ask(GetTitleData{{"NoSuchKey", "../../sounds/mixer"}}).answer.data.empty());
+  EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\""}).IsSuccess());
+  EXPECT_EQ(Ask(GetTitleData{{"minVersion"}}).answer.data["minVersion"], "\"v.9\"");
+}
+
+TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {
+  std::string path = Files::DataFolder() + "/backend.db";
+  outside.reset();
+  for (const char* ending : {"-wal", "-shm"}) Files::Delete(path + ending);
+  Files::Write(path, std::string(5000, '#'));
+  Start();
+  EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
+  EXPECT_TRUE(Files::Exists(path + ".damaged"));
+}
+
+TEST_F(StandInsTest, WhatWasPaidIsHandedOutAgainUntilItIsConfirmed) {
+  Purchase bought;
+  Services::Get().purchases.Buy("hardCoinPack1", [&](const Purchase& p) { bought = p; });
+  Pass();
+  ASSERT_TRUE(bought.IsBought());
+  Start();
+  std::vector<Purchase> open;
+  auto ask = [&] {
+    Services::Get().purchases.GetUnconfirmed([&](const std::vector<Purchase>& all) { open = all; });
+    Pass();
+    return open.size();
+  };
+  ASSERT_EQ(ask(), 1u);
+  EXPECT_EQ(open[0].product, "hardCoinPack1");
+  Services::Get().purchases.Confirm(open[0].transaction);
+  EXPECT_EQ(ask(), 0u);
+}
+
+TEST_F(StandInsTest, OnlyWebAndMailAddressesAreOpened) {
+  std::vector<std::string> opened;
+  Scope scope;
+  auto& sharing = Services::Get().sharing;
+  sharing.onOpen.Add(&scope, [&](const std::string& address) { opened.push_back(address); });
+  EXPECT_TRUE(sharing.OpenLink("https://carvalon.example/news"));
+  EXPECT_FALSE(sharing.OpenLink("file:///etc/passwd"));
+  EXPECT_FALSE(sharing.OpenLink("-help"));
+  sharing.Mail("help@carvalon.example", "It's late", "Hi & bye\n");
+  EXPECT_EQ(opened,
+            (std::vector<std::string>{"https://carvalon.example/news",
+                                      "mailto:help@carvalon.example?subject=It%27s%20late&body=Hi%20%26%20bye%0A"}));
+}
+}  // namespace
