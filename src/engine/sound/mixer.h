@@ -11,7 +11,7 @@ std::vector<std::string> Parameters();
 bool HasGroup(std::string_view group);
 float Volume(std::string_view group);  // as a factor, with all groups above it
 float Pitch();
-void Reset();                          // as the file says
+void Reset();  // as the file says
 }  // namespace Mixer
 
 constexpr float SILENCE = -80;  // decibels from which on nothing is heard

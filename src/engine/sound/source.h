@@ -4,8 +4,8 @@
 
 ENUM(RollOff, uint8_t, Logarithmic, Linear)
 
-// Something that can be heard: one sound at a time, from its object's place or from everywhere. Time runs on the screen's
-// clock, so that a paused game still answers a press, and without a loudspeaker all the same.
+// Something that can be heard: one sound at a time, from its object's place or from everywhere. Time runs on the
+// screen's clock, so that a paused game still answers a press, and without a loudspeaker all the same.
 class AudioSource : public Component {
  public:
   AssetRef<SoundClip> clip;
@@ -14,18 +14,18 @@ class AudioSource : public Component {
   float pitch = 1;
   bool loop = false;
   bool playsWhenCreated = false;
-  float spatialBlend = 0;        // 0: everywhere alike; 1: from its place
-  float minDistance = 1;         // up to which it is heard in full
-  float maxDistance = 500;       // beyond which it gets no quieter, or with Linear is silent
+  float spatialBlend = 0;   // 0: everywhere alike; 1: from its place
+  float minDistance = 1;    // up to which it is heard in full
+  float maxDistance = 500;  // beyond which it gets no quieter, or with Linear is silent
   RollOff rollOff = RollOff::Logarithmic;
-  float doppler = 0;             // share of the change of pitch by its movement
-  float pan = 0;                 // -1 left to 1 right, where it has no place
-  float fade = 0.02f;            // seconds in which the ear loses it after Stop
+  float doppler = 0;   // share of the change of pitch by its movement
+  float pan = 0;       // -1 left to 1 right, where it has no place
+  float fade = 0.02f;  // seconds in which the ear loses it after Stop
 
-  void Play();                   // from the beginning; with no clip nothing is heard
+  void Play();  // from the beginning; with no clip nothing is heard
   void Stop();
   bool IsPlaying() const;
-  float Time() const;            // seconds into the clip
+  float Time() const;  // seconds into the clip
 
   // What reaches the listener.
   struct Heard {
@@ -42,6 +42,7 @@ class AudioSource : public Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnLateFrame() override;
 
  private:
   void Advance() const;
@@ -53,6 +54,8 @@ class AudioSource : public Component {
   int variant_ = 0;
   float detune_ = 1;
   bool wasCreated_ = false;
+  float speed_ = 0;  // towards the listener
+  float lastDistance_ = -1;
   DESCRIBED_CLASS(AudioSource)
 };
 

@@ -19,8 +19,8 @@ class Object final : public Mortal {
   // Keeps the place in the world, or the place relative to the parent.
   void SetParent(Object* parent, bool keepWorldPose = true);
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);  // clamped; the last is drawn on top
-  void SetLayer(int layer);         // with all below it
+  void SetSiblingIndex(int index);            // clamped; the last is drawn on top
+  void SetLayer(int layer);                   // with all below it
   bool IsChildOf(const Object& other) const;  // or the other itself
 
   bool IsActiveSelf() const { return activeSelf_; }
@@ -28,7 +28,6 @@ class Object final : public Mortal {
   void SetActive(bool on);
   // Templates are trees whose hooks have never run.
   bool IsTemplate() const { return !inWorld_; }
-  bool LivesOnScreen() const { return onScreenClock_; }  // its time goes on while the game is paused
 
   // References end now, hooks run at the end of the frame. With a delay it lives on until then.
   void Destroy(float afterSeconds = 0);
@@ -117,9 +116,9 @@ class Object final : public Mortal {
   }
   void RefreshActive();
   void Moved();
-  void Leave();       // out of the parent's list, references end
+  void Leave();  // out of the parent's list, references end
   void EndLives();
-  void RunEnd();      // the last hooks of the whole subtree
+  void RunEnd();  // the last hooks of the whole subtree
   void SetClock(bool screen);
   Object* FindByName(std::string_view wanted, bool inactiveToo) const;
 

@@ -52,26 +52,14 @@ class World {
   // One picture after that many seconds of screen time. Headless runs pass 1/60.
   void Frame(double seconds);
   // Plugs into the fixed places of a frame; in order of registration.
-  Event<Clock&> onTweens;       // raised for each clock's step
+  Event<Clock&> onTweens;  // raised for each clock's step
   Event<Clock&> onClips;
-  Event<> onContacts;           // stage only
+  Event<> onContacts;  // stage only
   Event<> onLayout;
   Event<> onDraw;
-  Event<> onAnswers;            // results from other threads and services
-  void Pause(bool paused);      // the app goes to the background or comes back
+  Event<> onAnswers;        // results from other threads and services
+  void Pause(bool paused);  // the app goes to the background or comes back
   void Quit();
-
-  // A part of the engine that belongs to this run, such as its tweens; made when first asked for.
-  template <class T>
-  T& System() {
-    static char key;
-    for (auto& [known, system] : systems_)
-      if (known == &key) return static_cast<T&>(*system);
-    auto made = std::make_unique<T>(*this);
-    T& system = *made;
-    systems_.emplace_back(&key, std::move(made));
-    return system;
-  }
 
   // Destroys every root that does not stay across scenes.
   void Clear();
@@ -103,11 +91,10 @@ class World {
   std::vector<Component*> components_;  // in order of creation; holes until the frame ends
   std::vector<Component*> toStart_;
   std::vector<std::shared_ptr<RoutineRun>> routines_;
-  std::vector<Object*> ended_;             // waiting for their last hooks
-  std::vector<Ref<Component>> removed_;    // components taken off a living object
+  std::vector<Object*> ended_;           // waiting for their last hooks
+  std::vector<Ref<Component>> removed_;  // components taken off a living object
   std::vector<Later> later_;
-  std::vector<std::pair<const void*, std::unique_ptr<Mortal>>> systems_;
   double stageDebt_ = 0;
-  const Clock* endPass_ = nullptr;         // whose end-of-frame routines run
+  const Clock* endPass_ = nullptr;  // whose end-of-frame routines run
   World* before_ = nullptr;
 };

@@ -1,0 +1,82 @@
+#include "engine/sound/mixer.h"
+
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/files/json.h"
+
+namespace {
+struct MixerGroup {
+  std::string parent;
+  std::string parameter;  // that sets its volume
+  float volume = 0;       // decibels
+  DESCRIBED(MixerGroup)
+};
+DESCRIBE(MixerGroup) { FIELDS(parent, parameter, volume); }
+
+struct MixerTree {
+  std::map<std::string, MixerGroup> groups;
+  std::string pitchParameter;
+  DESCRIBED(MixerTree)
+};
+DESCRIBE(MixerTree) { FIELDS(groups, pitchParameter); }
+
+struct State {
+  MixerTree tree;
+  std::map<std::string, float, std::less<>> values;  // of the parameters
+};
+
+State Load() {
+  State state;
+  std::string error;
+  auto text = Assets::ReadText("sounds/mixer.json");
+  if (!text || !FromJson(*text, state.tree, &error)) Log::Error("[ERROR] sounds/mixer.json: {0}", error);
+  for (auto& [name, group] : state.tree.groups)
+    if (!group.parameter.empty()) state.values[group.parameter] = group.volume;
+  if (!state.tree.pitchParameter.empty()) state.values[state.tree.pitchParameter] = 1;
+  return state;
+}
+
+State& Mine() {
+  static State state = Load();
+  return state;
+}
+}  // namespace
+
+bool Mixer::Set(std::string_view parameter, float value) {
+  auto found = Mine().values.find(parameter);
+  if (found == Mine().values.end()) return false;
+  found->second = value;
+  return true;
+}
+
+float Mixer::Get(std::string_view parameter) {
+  auto found = Mine().values.find(parameter);
+  return found == Mine().values.end() ? 0 : found->second;
+}
+
+std::vector<std::string> Mixer::Parameters() {
+  std::vector<std::string> names;
+  for (auto& [name, value] : Mine().values) names.push_back(name);
+  return names;
+}
+
+bool Mixer::HasGroup(std::string_view group) { return Mine().tree.groups.contains(std::string(group)); }
+
+float Mixer::Volume(std::string_view name) {
+  float decibels = 0;
+  auto& groups = Mine().tree.groups;
+  auto group = groups.find(std::string(name));
+  for (size_t depth = 0; group != groups.end() && depth < groups.size(); ++depth) {
+    const MixerGroup& g = group->second;
+    float own = g.parameter.empty() ? g.volume : Get(g.parameter);
+    if (own <= SILENCE) return 0;
+    decibels += own;
+    group = groups.find(g.parent);
+  }
+  return DecibelsToFactor(decibels);
+}
+
+float Mixer::Pitch() { return Mine().tree.pitchParameter.empty() ? 1 : Get(Mine().tree.pitchParameter); }
+void Mixer::Reset() { Mine() = Load(); }
+
+float DecibelsToFactor(float decibels) { return decibels <= SILENCE ? 0 : std::pow(10.0f, decibels / 20); }

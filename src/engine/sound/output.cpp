@@ -1,0 +1,205 @@
+#include "engine/sound/output.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/sound/source.h"
+#include "engine/sound/synth.h"
+
+namespace {
+constexpr double LET_RING = 0.1;  // seconds before its end from which a sound is not faded out any more
+
+struct SoundKey {
+  std::string path;
+  int variant;
+  auto operator<=>(const SoundKey&) const = default;
+};
+
+// Renders beside the game, in the order of the requests.
+class Renderer {
+ public:
+  Renderer() : thread_([this] { Work(); }) {}
+  ~Renderer() {
+    {
+      std::lock_guard guard(lock_);
+      ends_ = true;
+    }
+    wake_.notify_all();
+    thread_.join();
+  }
+  void Ask(SoundKey key, SoundJob job) {
+    std::lock_guard guard(lock_);
+    jobs_.emplace_back(std::move(key), std::move(job));
+    wake_.notify_all();
+  }
+  std::vector<std::pair<SoundKey, Samples>> Take() {
+    std::lock_guard guard(lock_);
+    return std::exchange(done_, {});
+  }
+
+ private:
+  void Work() {
+    std::unique_lock guard(lock_);
+    for (;;) {
+      wake_.wait(guard, [this] { return ends_ || !jobs_.empty(); });
+      if (ends_) return;
+      auto [key, job] = std::move(jobs_.front());
+      jobs_.pop_front();
+      guard.unlock();
+      Samples samples = job.Render();
+      guard.lock();
+      done_.emplace_back(std::move(key), std::move(samples));
+    }
+  }
+  std::mutex lock_;
+  std::condition_variable wake_;
+  std::deque<std::pair<SoundKey, SoundJob>> jobs_;
+  std::vector<std::pair<SoundKey, Samples>> done_;
+  bool ends_ = false;
+  std::thread thread_;
+};
+
+struct Voice {
+  ALuint source = 0;
+  int number = 0;     // of the play that it sounds for
+  double endsAt = 0;  // when it will be over by itself; never for loops
+  float volume = 0;
+  float fadeSeconds = 0;
+  float fading = -1;  // seconds left
+};
+}  // namespace
+
+struct SoundOutput::Inner {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  // A sound that is heard from one side needs a single channel.
+  struct Buffers {
+    ALuint both = 0, single = 0;
+  };
+  std::map<SoundKey, Buffers> sounds;  // empty while they are rendered
+  std::vector<Voice> voices;
+  double now = 0;
+  std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>();
+
+  ~Inner() {
+    renderer.reset();
+    for (Voice& v : voices) alDeleteSources(1, &v.source);
+    for (auto& [key, b] : sounds) {
+      if (b.both) alDeleteBuffers(1, &b.both);
+      if (b.single) alDeleteBuffers(1, &b.single);
+    }
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+  }
+
+  void Ask(const SoundClip& clip, int variant) {
+    SoundKey key{clip.path, variant};
+    if (sounds.try_emplace(key).second) renderer->Ask(key, SoundJob::Of(clip, variant));
+  }
+
+  void Keep(const SoundKey& key, const Samples& samples) {
+    std::vector<int16_t> both, single;
+    for (vec2 f : samples.frames) {
+      both.push_back(int16_t(f.x * 32767));
+      both.push_back(int16_t(f.y * 32767));
+      single.push_back(int16_t((f.x + f.y) * 0.5f * 32767));
+    }
+    Buffers& buffers = sounds[key];
+    alGenBuffers(1, &buffers.both);
+    alGenBuffers(1, &buffers.single);
+    alBufferData(buffers.both, AL_FORMAT_STEREO16, both.data(), ALsizei(both.size() * 2), Samples::RATE);
+    alBufferData(buffers.single, AL_FORMAT_MONO16, single.data(), ALsizei(single.size() * 2), Samples::RATE);
+  }
+
+  void Start(const AudioSource& source) {
+    Ask(*source.clip, source.Variant());
+    const Buffers& buffers = sounds[{source.clip->path, source.Variant()}];
+    if (!buffers.both) return;  // it is heard as soon as it is rendered
+    Voice voice;
+    alGetError();
+    alGenSources(1, &voice.source);
+    if (alGetError() != AL_NO_ERROR) return;  // the device has no more
+    bool hasPlace = source.spatialBlend > 0 || source.pan != 0;
+    float length = source.clip->Length();
+    voice.number = source.Playing();
+    voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
+    voice.fadeSeconds = source.fade;
+    alSourcei(voice.source, AL_BUFFER, ALint(hasPlace ? buffers.single : buffers.both));
+    alSourcei(voice.source, AL_LOOPING, source.loop);
+    alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(voice.source, AL_ROLLOFF_FACTOR, 0);
+    if (source.Time() > 0.1f) alSourcef(voice.source, AL_SEC_OFFSET, std::min(source.Time(), length * 0.99f));
+    Follow(voice, source);
+    alSourcePlay(voice.source);
+    voices.push_back(voice);
+  }
+
+  void Follow(Voice& voice, const AudioSource& source) {
+    AudioSource::Heard heard = source.Hear();
+    voice.volume = heard.volume;
+    alSourcef(voice.source, AL_GAIN, std::clamp(heard.volume, 0.0f, 1.0f));
+    alSourcef(voice.source, AL_PITCH, std::clamp(heard.pitch, 0.05f, 8.0f));
+    float aside = std::clamp(heard.pan, -1.0f, 1.0f);
+    alSource3f(voice.source, AL_POSITION, aside, 0, -std::sqrt(1 - aside * aside));
+  }
+
+  // Returns whether there is still something to hear.
+  bool Fade(Voice& voice, float seconds) {
+    ALint state = AL_STOPPED;
+    alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+    if (state != AL_PLAYING) return false;
+    if (now > voice.endsAt - LET_RING) return true;
+    float whole = std::max(voice.fadeSeconds, 0.005f);
+    if (voice.fading < 0) voice.fading = whole;
+    voice.fading -= seconds;
+    alSourcef(voice.source, AL_GAIN, std::clamp(voice.volume * voice.fading / whole, 0.0f, 1.0f));
+    return voice.fading > 0;
+  }
+};
+
+SoundOutput::SoundOutput(std::unique_ptr<Inner> inner) : inner_(std::move(inner)) {}
+SoundOutput::~SoundOutput() = default;
+
+std::unique_ptr<SoundOutput> SoundOutput::Open(std::string* error) {
+  auto inner = std::make_unique<Inner>();
+  inner->device = alcOpenDevice(nullptr);
+  if (inner->device) inner->context = alcCreateContext(inner->device, nullptr);
+  if (!inner->context || !alcMakeContextCurrent(inner->context)) {
+    if (error) *error = "No sound device can be opened";
+    return nullptr;
+  }
+  // Short sounds are ready before they are needed; music is rendered when it is asked for.
+  for (SoundClip* clip : Assets::LoadAll<SoundClip>("sounds"))
+    for (int i = 0; !clip->IsMusic() && i < clip->variants; ++i) inner->Ask(*clip, i);
+  return std::unique_ptr<SoundOutput>(new SoundOutput(std::move(inner)));
+}
+
+void SoundOutput::Update(float seconds) {
+  Inner& all = *inner_;
+  all.now += seconds;
+  for (auto& [key, samples] : all.renderer->Take()) all.Keep(key, samples);
+  std::map<int, const AudioSource*> playing;
+  for (const Ref<AudioSource>& source : AudioSource::All()) playing[source->Playing()] = source;
+  std::erase_if(all.voices, [&](Voice& voice) {
+    auto mine = playing.find(voice.number);
+    if (mine != playing.end()) {
+      all.Follow(voice, *mine->second);
+      playing.erase(mine);
+      return false;
+    }
+    if (all.Fade(voice, seconds)) return false;
+    alDeleteSources(1, &voice.source);
+    return true;
+  });
+  for (auto& [number, source] : playing) all.Start(*source);
+}
+
+void SoundOutput::Pause(bool paused) {
+  for (Voice& v : inner_->voices) paused ? alSourcePause(v.source) : alSourcePlay(v.source);
+}
