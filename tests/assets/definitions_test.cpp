@@ -9,8 +9,9 @@ namespace {
 void CheckReferences(const Type& type, void* value, const std::string& where) {
   switch (type.kind) {
     case Kind::Custom:
-      if (std::string path = type.toText(value); type.name == "asset" && !path.empty())
+      if (std::string path = type.toText(value); type.name == "asset" && !path.empty()) {
         EXPECT_TRUE(Assets::Exists(path)) << where << " names " << path << ", which does not exist";
+      }
       return;
     case Kind::Record:
       for (const Field& f : type.fields) CheckReferences(f.type(), f.In(value), where + "." + f.name);
