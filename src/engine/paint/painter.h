@@ -72,6 +72,10 @@ class Painter {
   void SetRightToLeft(bool on);
   bool RightToLeft() const;
 
+  // Told of each text that is drawn and the box in which it is seen, in canvas units, without a display too: for checks of
+  // layouts and for whoever reads the screen.
+  std::function<void(const TextLayout& text, const Area& seen)> onText;
+
   static bool HasIcon(std::string_view name);
   int DrawCalls() const;  // of the last frame
 

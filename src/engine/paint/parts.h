@@ -85,6 +85,7 @@ struct FieldLook {
   float scrolled = 0;           // what has left the field at its start
 };
 void DrawField(Painter& painter, const Area& field, const FieldLook& look);
+Area FieldText(const Area& field);  // where its text stands, for a finger that sets the caret
 
 void DrawBadge(Painter& painter, vec2 corner, std::string_view text);
 struct CounterLook {

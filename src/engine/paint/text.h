@@ -42,6 +42,7 @@ class TextLayout {
   float UsedScale() const;
   bool WasCut() const;           // an ellipsis ends it
   bool HasMissingGlyphs() const;
+  const std::string& Source() const;  // the text as given
   // For fields of one line; bytes count in the text as given.
   float CaretAt(int byte) const;
   int ByteAt(float x) const;
