@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "engine/files/download.h"
 
 namespace {
 World* current = nullptr;
@@ -203,6 +204,7 @@ void World::Frame(double seconds) {
   onDraw.Raise();
   EndStep(false);
   Background::RunAnswers();
+  Download::RunAll();
   onAnswers.Raise();
   Sweep();
 }
