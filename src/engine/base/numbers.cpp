@@ -16,3 +16,8 @@ std::optional<std::vector<float>> ReadNumbers(std::string_view text) {
     at = next;
   }
 }
+
+int RoundToEven(double value) {
+  if (std::isnan(value)) return 0;
+  return int(std::clamp(std::nearbyint(value), double(INT32_MIN), double(INT32_MAX)));
+}

@@ -1,0 +1,7 @@
+#include "data/city/GeneralBonusData.h"
+
+DESCRIBE(GeneralBonusData) { FIELDS(bonusType, bonusReason, bonusValue, m_bonusSourceId) }
+
+bool GeneralBonusData::IsEqualTo(const GeneralBonusData& other) const {
+  return bonusType == other.bonusType && bonusReason == other.bonusReason && m_bonusSourceId == other.m_bonusSourceId;
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/base/type.h"
+
+// The player's part in one clan chest challenge.
+struct ClanChestChallengeParticipation {
+  std::string m_id;
+  bool m_participed = false;
+  bool m_consumed = false;  // the chest was claimed or given up
+  DESCRIBED(ClanChestChallengeParticipation)
+};

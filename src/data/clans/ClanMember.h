@@ -1,0 +1,24 @@
+#pragma once
+#include "data/enums/ClanRole.h"
+
+// One member of a clan.
+struct ClanMember {
+  static constexpr float SLACKING = 3;  // days away that the member list marks
+  static constexpr float INACTIVE = 7;
+
+  std::string id;
+  std::string playFabPlayerId;  // for statistics, visits and roles
+  std::string playFabEntityId;  // for group calls
+  std::string name;
+  int fame = 0;
+  int level = 0;
+  int power = 0;
+  int icon = 0;
+  float inactivity = 0;
+  ClanRole role = ClanRole::None;
+  bool online = false;
+  bool quarantine = false;
+
+  std::string ToString() const;
+  DESCRIBED(ClanMember)
+};

@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/base/type.h"
+
+ENUM(BoosterType, int32_t, HEALING, TRAINING, XP)

@@ -1,0 +1,3 @@
+#include "data/items/ActiveBoosterData.h"
+
+DESCRIBE(ActiveBoosterData) { FIELDS(id, type, endDate) }

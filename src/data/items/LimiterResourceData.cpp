@@ -1,0 +1,3 @@
+#include "data/items/LimiterResourceData.h"
+
+DESCRIBE(LimiterResourceData) { FIELDS(quantity, timeToInitLimier) }

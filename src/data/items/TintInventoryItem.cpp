@@ -1,0 +1,6 @@
+#include "data/items/TintInventoryItem.h"
+
+DESCRIBE(TintInventoryItem) {
+  type.Name("TintReward.InventoryItem");
+  FIELDS(key, uses, tintType)
+}

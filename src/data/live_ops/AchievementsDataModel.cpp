@@ -1,0 +1,8 @@
+#include "data/live_ops/AchievementsDataModel.h"
+
+DESCRIBE(AchievementsDataModel::AchievementData) {
+  type.Name("AchievementsDataModel.AchievementData");
+  FIELDS(currentValue, timesAssigned, lockedLevel, retroActiveLevels, m_missionId, m_missionFixedDifficulty)
+}
+
+DESCRIBE(AchievementsDataModel) { FIELDS(achievements, pendingRewards, assignedAchievements) }

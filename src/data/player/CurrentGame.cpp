@@ -1,0 +1,18 @@
+#include "data/player/CurrentGame.h"
+
+#include "data/player/UserLocalData.h"
+
+std::shared_ptr<GameData> CurrentGame::gameData;
+std::shared_ptr<UserLocalData> CurrentGame::userSaveGame;
+std::shared_ptr<LiveData> CurrentGame::liveData;
+std::shared_ptr<GameVars> CurrentGame::gameVars;
+std::string CurrentGame::gameVersion;
+int CurrentGame::compatibilityVersion = 0;
+bool CurrentGame::isSpectator = false;
+std::function<DateTime()> CurrentGame::serverClock;
+std::function<bool()> CurrentGame::hasServerTime;
+Event<> CurrentGame::OnSaveWanted;
+
+UserInfo* CurrentGame::User() { return userSaveGame ? userSaveGame->user.get() : nullptr; }
+
+std::string CurrentGame::UserId() { return User() ? User()->userID : ""; }

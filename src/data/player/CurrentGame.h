@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/base/date.h"
+#include "engine/base/event.h"
+
+struct GameData;
+struct GameVars;
+struct LiveData;
+struct UserInfo;
+struct UserLocalData;
+
+// The records of the game that runs. The game's flow puts them here; whatever lies below it finds them here.
+class CurrentGame {
+ public:
+  static std::shared_ptr<GameData> gameData;
+  static std::shared_ptr<UserLocalData> userSaveGame;
+  static std::shared_ptr<LiveData> liveData;
+  static std::shared_ptr<GameVars> gameVars;
+
+  static std::string gameVersion;
+  static int compatibilityVersion;
+  static bool isSpectator;  // another player's city is shown
+
+  static UserInfo* User();      // none without a device record
+  static std::string UserId();  // likewise empty
+
+  // The server's clock, as whoever keeps it plugs it in; the device's until then.
+  static std::function<DateTime()> serverClock;
+  static std::function<bool()> hasServerTime;
+  static DateTime ServerTime() { return serverClock ? serverClock() : DeviceClock::UtcNow(); }
+
+  // A record was changed in a way that asks for a save with upload on the next frame.
+  static Event<> OnSaveWanted;
+};

@@ -1,0 +1,3 @@
+#include "data/player/GameVars.h"
+
+DESCRIBE(GameVars) { FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, fameClampLeagueEvent, winterTheme) }

@@ -1,0 +1,55 @@
+#include "data/player/UserLocalData.h"
+
+#include "data/gladiators/FighterData.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+DESCRIBE(BanInfo) { FIELDS(banned, banType, banReason, banMinutes, banStart, remainingTime) }
+
+DESCRIBE(UpdateInfo) { FIELDS(playFabMinVersion, fsmActualVersion, remoteForcedUpdate, playForbidden) }
+
+DESCRIBE(FighterThumbnailCacheData) { FIELDS(fighterId, fighterHash, slotIndex) }
+
+DESCRIBE(UserLocalData) {
+  FIELDS(idSample, music, fx, language, isDBUserCreated, user, androidNotificationsId, hdTextures, hdr,
+         antialiasingCity, antialiasingCombat, beautify, hqShaders, multipleGladiatorsCity, shadowQuality,
+         resolutionMultiplier, hasChangedGraphicOptions, localNotifications, ignoreCloudData, developerOnlineUserName,
+         autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo,
+         facebookLike, lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp,
+         lastTimeRateWindowWasShowed, timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache)
+}
+
+namespace {
+std::string SystemLanguage() {
+  static const std::map<std::string, std::string> names{
+      {"en", "english"}, {"es", "spanish"}, {"fr", "french"},  {"de", "german"},   {"pt", "portuguese"},
+      {"it", "italian"}, {"nl", "dutch"},   {"ru", "russian"}, {"zh", "chinese"},  {"ja", "japanese"},
+      {"ko", "korean"},  {"ar", "arabic"},  {"tr", "turkish"}, {"fa", "persian"}};
+  auto found = Services::Exist() ? names.find(Services::Get().device.GetFacts().language) : names.end();
+  return found == names.end() ? "english" : found->second;
+}
+}  // namespace
+
+UserLocalData::UserLocalData()
+    : language(SystemLanguage()),
+      lastTimeFacebookWindowWasShowed(DeviceClock::UtcNow()),
+      lastTimeRateWindowWasShowed(DeviceClock::UtcNow()) {}
+
+FighterThumbnailCacheData& UserLocalData::GetThumbnailsCache(const FighterData& fighter) {
+  return fighterThumbnailsCache[fighter.id];
+}
+
+void UserLocalData::OutdateFighterThumbnail(const FighterData& fighter) {
+  GetThumbnailsCache(fighter).fighterHash = "OUTDATED";
+}
+
+bool UserLocalData::IsCachedThumbnailOutdated(const FighterData& fighter) {
+  return GetThumbnailsCache(fighter).fighterHash != fighter.GetCacheThumbnailHash();
+}
+
+void UserLocalData::SetNewThumbnailCacheSlotIndex(int index, const FighterData& fighter) {
+  if (index < 0) return;
+  FighterThumbnailCacheData& cache = GetThumbnailsCache(fighter);
+  cache.slotIndex = index;
+  cache.fighterHash = fighter.GetCacheThumbnailHash();
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "data/matches/MatchSnapshot.h"
+
+// A match that was left unfinished; only carried along.
+struct OngoingMatch {
+  std::shared_ptr<MatchSnapshot> matchSnapshot;
+  std::string id;
+  std::string matchSnapshotUploadId;
+  std::string attackerId;
+  std::string defenderId;
+  bool finished = false;
+  DESCRIBED(OngoingMatch)
+};

@@ -1,0 +1,6 @@
+#include "data/tutorials/TutorialSaveInfo.h"
+
+DESCRIBE(TutorialSaveInfo) {
+  type.Name("Tutorial.TutorialSaveInfo");
+  FIELDS(consumed, hasAddedResources)
+}
