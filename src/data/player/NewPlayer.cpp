@@ -1,0 +1,22 @@
+#include "data/player/NewPlayer.h"
+
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+
+std::shared_ptr<GameData> MakeNewGame() {
+  auto game = std::make_shared<GameData>();
+  CsvTable table = CsvTable::Load("Balance/NewPlayer");
+  for (size_t row = 0; row < table.Rows(); ++row) {
+    const std::string &field = table.At(row, "field"), &key = table.At(row, "key");
+    int value = 0;
+    bool fits = ValueFromText(value, table.At(row, "value"));
+    if (fits && field == "resources" && EnumValue<ResourceTypes>(key))
+      game->resources[key] = value;
+    else if (fits && field == "statuesOwned")
+      game->SetStatues(key, uint32_t(value));
+    else if (field != "buildings")
+      Log::Error("Balance/NewPlayer.csv, row {0}: a new game can't begin with that", row + 2);
+  }
+  return game;
+}

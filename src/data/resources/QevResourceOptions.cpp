@@ -1,0 +1,3 @@
+#include "data/resources/QevResourceOptions.h"
+
+DESCRIBE(QevResourceOptions) { FIELDS(type, initialCapacity, hardCoinConversion, sound, isConvertible, rewardPath) }

@@ -1,0 +1,36 @@
+#pragma once
+#include "data/resources/QevResourcesDefinition.h"
+#include "data/resources/ResourcesManager.h"
+
+struct GameData;
+
+// The game's one resources manager; lives for the whole run. A loaded game's own table of amounts is the one that it
+// works on.
+class QevResourcesManager : public ResourcesManager {
+ public:
+  static Ref<QevResourcesManager> Instance;
+
+  QevResourcesDefinition resourcesDefinition;
+  std::vector<QevResourceOptions> resourceOptions;
+  // Gained in play, for the achievements.
+  Event<ResourceTypes, int> OnResourceGained;
+
+  void Initialize(const std::shared_ptr<GameData>& gameData);
+  void OverwriteResources(const std::shared_ptr<GameData>& gameData);
+  using ResourcesManager::Initialize;
+  using ResourcesManager::OverwriteResources;
+
+  const std::vector<QevResourceOptions>& GetResourceOptions() const override { return resourceOptions; }
+  const QevResourcesIcons* GetResourceIcon(ResourceTypes type) const { return resourcesDefinition.GetResource(type); }
+  Entries GetLastPayment() const { return LastPayment; }
+  using ResourcesManager::TryAdd;
+  int TryAdd(ResourceTypes resource, int quantityToAdd, Object* source, bool isPayment, bool safeMode,
+             bool applyToAchievements);
+  DESCRIBED_CLASS(QevResourcesManager)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void LoadPrices();
+};
