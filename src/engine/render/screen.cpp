@@ -110,6 +110,9 @@ void Screen::Resize(int width, int height) {
 
 void Screen::SetFullScreen(bool on) { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 
+void Screen::Minimise() { SDL_MinimizeWindow(window_); }
+void Screen::OpenLink(const std::string& address) { SDL_OpenURL(address.c_str()); }
+
 void Screen::BindFrame() {
   glBindFramebuffer(GL_FRAMEBUFFER, targets_->picture.frame);
   glViewport(0, 0, width_, height_);

@@ -24,8 +24,10 @@ class Screen {
 
   int Width() const { return width_; }  // in pixels
   int Height() const { return height_; }
-  void Resize(int width, int height);   // of the window, in its own units
+  void Resize(int width, int height);  // of the window, in its own units
   void SetFullScreen(bool on);
+  void Minimise();
+  void OpenLink(const std::string& address);  // in the program that the player uses for it
   // Drawn by the processor: effects should be few.
   bool IsSoftware() const { return software_; }
   SDL_Window* Window() const { return window_; }

@@ -33,8 +33,8 @@ struct SoundLayer {
 // One instrument of a piece of music and what it plays. "D4:2" is a note of two beats, "D4+A4" a chord, "." a rest;
 // a length holds until the next one is given. Bars may be parted by "|". "x" strikes at the instrument's own pitch.
 struct ScorePart {
-  std::string instrument;  // a sound whose layers play the notes; its pitch is that of A4
-  std::string notes;       // repeated until the piece is over
+  std::string instrument;          // a sound whose layers play the notes; its pitch is that of A4
+  std::vector<std::string> notes;  // lines, repeated until the piece is over
   float volume = 0;
   float pan = 0;
   float from = 0;  // beats before it comes in

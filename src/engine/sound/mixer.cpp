@@ -1,8 +1,6 @@
 #include "engine/sound/mixer.h"
 
-#include "engine/base/log.h"
 #include "engine/files/assets.h"
-#include "engine/files/json.h"
 
 namespace {
 struct MixerGroup {
@@ -13,12 +11,15 @@ struct MixerGroup {
 };
 DESCRIBE(MixerGroup) { FIELDS(parent, parameter, volume); }
 
-struct MixerTree {
+struct MixerTree : DataAsset {
   std::map<std::string, MixerGroup> groups;
   std::string pitchParameter;
-  DESCRIBED(MixerTree)
+  DESCRIBED_CLASS(MixerTree)
 };
-DESCRIBE(MixerTree) { FIELDS(groups, pitchParameter); }
+DESCRIBE(MixerTree) {
+  type.Base<DataAsset>();
+  FIELDS(groups, pitchParameter);
+}
 
 struct State {
   MixerTree tree;
@@ -27,9 +28,7 @@ struct State {
 
 State Load() {
   State state;
-  std::string error;
-  auto text = Assets::ReadText("sounds/mixer.json");
-  if (!text || !FromJson(*text, state.tree, &error)) Log::Error("[ERROR] sounds/mixer.json: {0}", error);
+  if (auto* tree = Assets::Load<MixerTree>("sounds/mixer")) state.tree = *tree;
   for (auto& [name, group] : state.tree.groups)
     if (!group.parameter.empty()) state.values[group.parameter] = group.volume;
   if (!state.tree.pitchParameter.empty()) state.values[state.tree.pitchParameter] = 1;

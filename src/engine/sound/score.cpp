@@ -2,7 +2,7 @@
 #include "engine/sound/synth.h"
 
 namespace {
-constexpr float MOST_BEATS = 64;  // of one note
+constexpr float MOST_BEATS = 256;  // of one note
 
 // "C#5": half-tones from A4.
 std::optional<int> ReadPitch(std::string_view word) {
@@ -20,34 +20,37 @@ std::optional<int> ReadPitch(std::string_view word) {
 }
 }  // namespace
 
-std::vector<ScoreNote> ReadNotes(std::string_view text, float& length, std::string* error) {
+std::vector<ScoreNote> ReadNotes(const std::vector<std::string>& lines, float& length, std::string* error) {
   std::vector<ScoreNote> notes;
   float beats = 1;
   length = 0;
-  while (!(text = Trim(text)).empty()) {
-    size_t end = std::min(text.find_first_of(" \n\t"), text.size());
-    std::string_view whole = text.substr(0, end);
-    text.remove_prefix(end);
-    if (whole == "|") continue;
-    std::string_view chord = whole;
-    bool fits = true;
-    if (size_t colon = whole.find(':'); colon != std::string_view::npos) {
-      fits = ReadNumber(whole.substr(colon + 1), beats) && beats > 0 && beats <= MOST_BEATS;
-      chord = whole.substr(0, colon);
+  // "F4+A4:2"
+  auto read = [&](std::string_view word) {
+    if (size_t colon = word.find(':'); colon != std::string_view::npos) {
+      if (!ReadNumber(word.substr(colon + 1), beats) || !(beats > 0 && beats <= MOST_BEATS)) return false;
+      word = word.substr(0, colon);
     }
-    while (fits && !chord.empty() && chord != ".") {
-      size_t plus = std::min(chord.find('+'), chord.size());
-      std::string_view name = chord.substr(0, plus);
+    while (!word.empty() && word != ".") {
+      size_t plus = std::min(word.find('+'), word.size());
+      std::string_view name = word.substr(0, plus);
       std::optional<int> pitch = name == "x" ? 0 : ReadPitch(name);
-      fits = pitch.has_value();
-      if (fits) notes.push_back({length, beats, std::exp2(float(*pitch) / 12)});
-      chord.remove_prefix(std::min(plus + 1, chord.size()));
-    }
-    if (!fits) {
-      if (error) *error = "\"" + std::string(whole) + "\" is no note";
-      return {};
+      if (!pitch) return false;
+      notes.push_back({length, beats, std::exp2(float(*pitch) / 12)});
+      word.remove_prefix(std::min(plus + 1, word.size()));
     }
     length += beats;
+    return true;
+  };
+  for (const std::string& line : lines) {
+    std::string_view rest = line;
+    while (!(rest = Trim(rest)).empty()) {
+      size_t end = std::min(rest.find_first_of(" \n\t"), rest.size());
+      std::string_view word = rest.substr(0, end);
+      rest.remove_prefix(end);
+      if (word == "|" || read(word)) continue;
+      if (error) *error = "\"" + std::string(word) + "\" is no note";
+      return {};
+    }
   }
   return notes;
 }

@@ -43,7 +43,8 @@ void AudioSource::Play() {
   detune_ = 1 + Random::Looks().Range(-clip->vary, clip->vary);
   speed_ = 0;
   lastDistance_ = -1;
-  Sounding().push_back(this);
+  auto& all = Sounding();
+  if (std::find(all.begin(), all.end(), this) == all.end()) all.push_back(this);
 }
 
 void AudioSource::Stop() { playing_ = false; }

@@ -189,14 +189,14 @@ void Mix(Samples& into, const std::vector<float>& voice, float at, float level, 
   }
 }
 
-void AddLayer(Samples& into, const SoundLayer& layer, Random& chance) {
+void AddLayer(Samples& into, const SoundLayer& layer, bool loops, Random& chance) {
   for (int i = 0; i < std::clamp(layer.repeat, 1, 500); ++i) {
     auto wild = [&] { return layer.repeat > 1 ? layer.scatter * chance.Range(-1.0f, 1.0f) : 0; };
     float at = layer.at + layer.every * (float(i) + 0.5f * wild());
     float factor = std::exp2(0.35f * wild());
     float level = DecibelsToFactor(layer.volume + 7 * wild());
-    Mix(into, RenderVoice(layer, factor, 0, chance), at, level, std::clamp(layer.pan + 0.7f * wild(), -1.0f, 1.0f),
-        false);
+    float pan = std::clamp(layer.pan + 0.7f * wild(), -1.0f, 1.0f);
+    Mix(into, RenderVoice(layer, factor, 0, chance), at, level, pan, loops);
   }
 }
 
@@ -330,7 +330,7 @@ Samples SoundJob::Render() const {
   Random chance(uint32_t(variant + 1) * 7919u);
   Samples sound;
   sound.frames.resize(size_t(std::clamp(recipe.Length(), 0.01f, LONGEST) * RATE));
-  for (const SoundLayer& layer : recipe.layers) AddLayer(sound, layer, chance);
+  for (const SoundLayer& layer : recipe.layers) AddLayer(sound, layer, recipe.IsMusic(), chance);
   for (const ScorePart& part : recipe.parts)
     if (auto instrument = instruments.find(part.instrument); instrument != instruments.end())
       AddPart(sound, recipe, part, instrument->second, chance);

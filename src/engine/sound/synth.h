@@ -28,4 +28,4 @@ struct ScoreNote {
   float at, length;
   float pitch;  // against A4
 };
-std::vector<ScoreNote> ReadNotes(std::string_view text, float& length, std::string* error = nullptr);
+std::vector<ScoreNote> ReadNotes(const std::vector<std::string>& lines, float& length, std::string* error = nullptr);

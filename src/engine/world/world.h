@@ -48,6 +48,7 @@ class World {
   // 1 is real time, 2 doubles the steps, 0 stops the stage. Pictures between two steps are blended.
   float stageSpeed = 1;
   float StageBlend() const { return float(stageDebt_ / STAGE_STEP); }
+  int pictureRate = 60;  // pictures a second that the game asks for
 
   // One picture after that many seconds of screen time. Headless runs pass 1/60.
   void Frame(double seconds);

@@ -1,0 +1,75 @@
+#include "app/Options.h"
+
+#include "engine/base/plain_text.h"
+
+namespace {
+constexpr int SMALLEST = 160, LARGEST = 8192;
+
+bool ReadSize(std::string_view text, Options& options) {
+  size_t x = text.find('x');
+  auto fits = [](int side) { return side >= SMALLEST && side <= LARGEST; };
+  return x != std::string_view::npos && ReadNumber(text.substr(0, x), options.width) &&
+         ReadNumber(text.substr(x + 1), options.height) && fits(options.width) && fits(options.height);
+}
+}  // namespace
+
+const char* Options::Help() {
+  return R"(Carvalon: build a city of gladiators and lead them through the fights of the arena.
+
+  --data DIR        where saves and settings are kept (the user's data folder)
+  --size WxH        of the window or the pictures (1280x720)
+  --speed N         time runs N times as fast
+  --headless        no display: simulated time, as fast as the machine allows
+  --script FILE     plays the steps in FILE, or from the standard input with -
+  --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
+  --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
+  --help            this text
+
+Steps of a script, one a line:
+  press "Upgrade"   drag A to B   type "text"   see "text"   gone "text"   until "text" 30s
+  wait 5s   clock +8h   offline   online   pause   resume   kill   restart   picture NAME
+Places are named by what can be read there, by the name of a control, or as x,y on a screen of 1280 x 720.
+)";
+}
+
+std::optional<Options> Options::Read(const std::vector<std::string>& arguments, std::string& fault) {
+  Options options;
+  std::map<std::string, std::function<bool(const std::string&)>> withValue = {
+      {"--data", [&](const std::string& v) { return !(options.dataFolder = v).empty(); }},
+      {"--size", [&](const std::string& v) { return ReadSize(v, options); }},
+      {"--speed",
+       [&](const std::string& v) { return ReadNumber(v, options.speed) && options.speed > 0 && options.speed <= 100; }},
+      {"--script", [&](const std::string& v) { return !(options.script = v).empty(); }},
+      {"--show", [&](const std::string& v) { return !(options.show = v).empty(); }},
+      {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
+  };
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    std::string name = arguments[i];
+    if (name == "--headless") {
+      options.headless = true;
+      continue;
+    }
+    if (name == "--help") {
+      options.help = true;
+      continue;
+    }
+    std::optional<std::string> value;
+    if (size_t equals = name.find('='); equals != std::string::npos) {
+      value = name.substr(equals + 1);
+      name.resize(equals);
+    }
+    auto known = withValue.find(name);
+    if (known == withValue.end()) {
+      fault = "There is no option " + arguments[i];
+      return {};
+    }
+    if (!value && i + 1 < arguments.size()) value = arguments[++i];
+    if (!value || !known->second(*value)) {
+      fault = value ? "\"" + *value + "\" does not fit " + name : name + " needs a value";
+      return {};
+    }
+  }
+  if (!options.picture.empty() && options.show.empty()) fault = "--picture goes with --show";
+  if (!options.show.empty() && !options.script.empty()) fault = "--show and --script do not go together";
+  return fault.empty() ? std::optional(options) : std::nullopt;
+}

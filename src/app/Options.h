@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/standard.h"
+
+// What the command line asks for. Players need none of it.
+struct Options {
+  std::string dataFolder;  // none: the user's own
+  int width = 1280, height = 720;
+  float speed = 1;
+  bool headless = false;
+  std::string script;   // a file, or - for the standard input
+  std::string show;     // an asset to show alone
+  std::string picture;  // where it is written, then the program ends
+  bool help = false;
+
+  // None when something is wrong; the fault says what.
+  static std::optional<Options> Read(const std::vector<std::string>& arguments, std::string& fault);
+  static const char* Help();
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/standard.h"
+
+// One line of a script, as a person would say it.
+struct ScriptStep {
+  enum class Kind {
+    Press,
+    Drag,
+    Type,
+    See,
+    Gone,
+    Until,
+    Wait,
+    Clock,
+    Offline,
+    Online,
+    Pause,
+    Resume,
+    Kill,
+    Restart,
+    Picture
+  };
+  Kind kind;
+  std::string what;    // a place, a text or a name
+  std::string to;      // where a drag ends
+  double seconds = 0;  // of Wait and Clock; the limit of Until
+  std::string line;    // as it was written
+
+  // None for blank lines and remarks (#). A line that is no step is explained in the fault.
+  static std::optional<ScriptStep> Read(std::string_view line, std::string& fault);
+};
