@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 
+#include "support/fuzz.h"
+
 namespace {
 struct LocalZone {
   explicit LocalZone(const char* zone) { setenv("TZ", zone, 1); }
@@ -91,5 +93,23 @@ TEST(DateTest, TheDeviceClockIsSetAndMovedByTests) {
   DeviceClock::Advance(TimeSpan::Hours(8));
   EXPECT_GE(DeviceClock::UtcNow() - real, TimeSpan::Hours(8)) << "a moved clock goes on running";
   DeviceClock::FollowSystem();
+}
+
+TEST(DateTest, DamagedTextGivesADateWithinTheCalendarOrNone) {
+  Fuzz({"2026-12-22T23:54:43.1234567Z", "2026-03-04T15:06:07.123+01:00", "1.02:03:04.5000000", "04/03/2026 15:06:07"},
+       [](const std::string& text) {
+         if (auto date = DateTime::FromIso(text)) {
+           EXPECT_TRUE(DateTime::FromIso(date->ToIso())) << text;
+         }
+         auto date = DateTime::Parse(text, "dd/MM/yyyy HH:mm:ss");
+         if (date) {
+           EXPECT_EQ(date->Format("dd/MM/yyyy HH:mm:ss"), text);
+         }
+         TimeSpan span, again;
+         if (type_detail::TextForm<TimeSpan>::From(span, text)) {
+           EXPECT_TRUE(type_detail::TextForm<TimeSpan>::From(again, span.ToString()));
+           EXPECT_EQ(span, again);
+         }
+       });
 }
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/files.h"
+#include "support/fuzz.h"
 
 namespace {
 ENUM(Grip, int, ONE, TWO)
@@ -152,5 +153,16 @@ TEST(CsvTest, QuotesSeparatorsAndLineEndsAreUnderstood) {
            {"\xFF,b", {{"\xEF\xBF\xBD", "b"}}},
        })
     EXPECT_EQ(SplitCsv(text), rows) << text;
+}
+
+TEST(CsvTest, SurvivesDamagedTables) {
+  Fuzz({"price,type,COST_GOLD,COST_STONE,levels\r\n5,TWO,100,,1; 2\r\n,\"ON\"\"E\",x\r\n\r\n",
+        "price;levels\n\"1\";\"2;3\"\n"},
+       [](const std::string& text) {
+         CsvTable table(text);
+         std::vector<TestWeapon> rows;
+         table.ReadAll(TypeOf<std::vector<TestWeapon>>(), &rows);
+         EXPECT_EQ(rows.size(), table.Rows());
+       });
 }
 }  // namespace

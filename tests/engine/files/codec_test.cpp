@@ -5,6 +5,7 @@
 #include "engine/files/codec/rijndael.h"
 #include "engine/files/codec/secrets.h"
 #include "engine/files/codec/text_codes.h"
+#include "support/fuzz.h"
 
 namespace {
 std::string Hex(std::string_view text) { return FromHex(text).value(); }
@@ -79,6 +80,17 @@ TEST(TextCodesTest, ReadBackAndRefuseOtherText) {
   EXPECT_FALSE(FromHex("0g"));
 }
 
+TEST(TextCodesTest, SurviveDamagedText) {
+  Fuzz({ToBase64(Noise(100)), ToHex(Noise(50)), "Zg=="}, [](const std::string& text) {
+    if (auto bytes = FromBase64(text)) {
+      EXPECT_EQ(FromBase64(ToBase64(*bytes)), bytes);
+    }
+    if (auto bytes = FromHex(text)) {
+      EXPECT_EQ(FromHex(ToHex(*bytes)), bytes);
+    }
+  });
+}
+
 using Packer = std::string (*)(std::string_view);
 using Unpacker = std::optional<std::string> (*)(std::string_view, std::string*, size_t);
 struct Compression {
@@ -107,6 +119,16 @@ TEST_P(CompressionTest, WhatIsCutDamagedOrTooLargeIsRefused) {
   EXPECT_FALSE(unpack(packed, &error, 4999));
   EXPECT_EQ(error, "the content is too large");
   EXPECT_FALSE(unpack("\x07 no such stream", &error, 5000));
+}
+
+TEST_P(CompressionTest, DamagedStreamsNeverPassTheLimit) {
+  auto [name, pack, unpack] = GetParam();
+  Fuzz({pack(Sentence(3000)), pack(Noise(50)), pack(std::string(40000, 'a'))}, [&](const std::string& packed) {
+    std::string error;
+    auto bytes = unpack(packed, &error, 100000);
+    EXPECT_EQ(bytes.has_value(), error.empty());
+    EXPECT_LE(bytes.value_or("").size(), 100000u);
+  });
 }
 INSTANTIATE_TEST_SUITE_P(All, CompressionTest,
                          testing::Values(Compression{"chunks", PackChunks, UnpackChunks},

@@ -7,6 +7,7 @@
 #include "engine/base/colour.h"
 #include "engine/base/curve.h"
 #include "engine/base/date.h"
+#include "support/fuzz.h"
 
 namespace {
 ENUM(Orb, int, GREEN, RED = 5, BLUE)
@@ -268,5 +269,23 @@ TEST(JsonTest, EveryFloatReadsBackExactly) {
   EXPECT_EQ(std::memcmp(read.data(), floats.data(), floats.size() * 4), 0);
   EXPECT_TRUE(FromJson("[\"NaN\"]", read));
   EXPECT_TRUE(std::isnan(read[0]));
+}
+
+TEST(JsonTest, SurvivesDamagedTextAndWritesWhatItRead) {
+  Market m = FullMarket();
+  Fuzz({ToJson(m), ToJson(m, {.indented = true, .typeTags = true}), ToJson(m, {.nulls = true, .mapsAsLists = true})},
+       [](const std::string& text) {
+         for (JsonSource source : {JsonSource::Program, JsonSource::People}) {
+           Market read, again;
+           std::string error;
+           if (FromJson(text, TypeOf<Market>(), &read, &error, source)) {
+             std::string written = ToJson(read);
+             EXPECT_TRUE(FromJson(written, again, &error)) << error << "\n" << written;
+             EXPECT_EQ(ToJson(again), written);
+           } else {
+             EXPECT_FALSE(error.empty());
+           }
+         }
+       });
 }
 }  // namespace
