@@ -28,6 +28,7 @@ class Object final : public Mortal {
   void SetActive(bool on);
   // Templates are trees whose hooks have never run.
   bool IsTemplate() const { return !inWorld_; }
+  bool LivesOnScreen() const { return onScreenClock_; }  // its time goes on while the game is paused
 
   // References end now, hooks run at the end of the frame. With a delay it lives on until then.
   void Destroy(float afterSeconds = 0);

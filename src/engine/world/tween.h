@@ -2,36 +2,17 @@
 #include "engine/world/object.h"
 
 // Linear, then for each curve its three forms. OutQuad serves where nothing else is asked.
-enum class Ease {
-  Linear,
-  InSine,
-  OutSine,
-  InOutSine,
-  InQuad,
-  OutQuad,
-  InOutQuad,
-  InCubic,
-  OutCubic,
-  InOutCubic,
-  InQuart,
-  OutQuart,
-  InOutQuart,
-  InQuint,
-  OutQuint,
-  InOutQuint,
-  InExpo,
-  OutExpo,
-  InOutExpo,
-  InBack,
-  OutBack,
-  InOutBack,
-  InElastic,
-  OutElastic,
-  InOutElastic,
-  InBounce,
-  OutBounce,
-  InOutBounce,
-};
+ENUM(Ease, int, Linear,                    //
+     InSine, OutSine, InOutSine,           //
+     InQuad, OutQuad, InOutQuad,           //
+     InCubic, OutCubic, InOutCubic,        //
+     InQuart, OutQuart, InOutQuart,        //
+     InQuint, OutQuint, InOutQuint,        //
+     InExpo, OutExpo, InOutExpo,           //
+     InBack, OutBack, InOutBack,           //
+     InElastic, OutElastic, InOutElastic,  //
+     InBounce, OutBounce, InOutBounce,     //
+     InCirc, OutCirc, InOutCirc)
 float Eased(Ease ease, float t);
 
 class TweenNode;
@@ -56,12 +37,12 @@ class Tween {
   Tween& OnStep(std::function<void()> call);
   Tween& OnLoop(std::function<void()> call);
   Tween& OnComplete(std::function<void()> call);
-  Tween& OnKill(std::function<void()> call);  // however it ends
+  Tween& OnKill(std::function<void()> call);  // killed or completed, but not when its target has gone
 
   bool IsActive() const;
   void Pause();
   void Play();
-  void Kill();                              // stops where it is; nothing runs
+  void Kill();                              // stops where it is; only OnKill runs
   void Complete(bool withInserted = true);  // jumps to the end; callbacks inserted in a timeline may be left out
   float Length() const;
   const std::shared_ptr<TweenNode>& Node() const { return node_; }
@@ -70,12 +51,12 @@ class Tween {
   std::shared_ptr<TweenNode> node_;
 };
 
-// Several tweens and callbacks along one time line. What is added no longer runs by itself.
+// Several tweens and callbacks along one time line. What is added no longer runs by itself; set it up before.
 class Timeline : public Tween {
  public:
   explicit Timeline(const Mortal& owner);
   Timeline& Append(Tween tween);
-  Timeline& Join(Tween tween);  // together with the one placed last
+  Timeline& Join(Tween tween);  // together with the one placed last, after that one's delay
   Timeline& Insert(float at, Tween tween);
   Timeline& Interval(float seconds);
   Timeline& Call(std::function<void()> call);  // at the present end

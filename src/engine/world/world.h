@@ -62,6 +62,18 @@ class World {
   void Pause(bool paused);  // the app goes to the background or comes back
   void Quit();
 
+  // A part of the engine that belongs to this run, such as its tweens; made when first asked for.
+  template <class T>
+  T& System() {
+    static char key;
+    for (auto& [known, system] : systems_)
+      if (known == &key) return static_cast<T&>(*system);
+    auto made = std::make_unique<T>(*this);
+    T& system = *made;
+    systems_.emplace_back(&key, std::move(made));
+    return system;
+  }
+
   // Destroys every root that does not stay across scenes.
   void Clear();
   void DestroyEverything();
@@ -95,6 +107,7 @@ class World {
   std::vector<Object*> ended_;           // waiting for their last hooks
   std::vector<Ref<Component>> removed_;  // components taken off a living object
   std::vector<Later> later_;
+  std::vector<std::pair<const void*, std::unique_ptr<Mortal>>> systems_;
   double stageDebt_ = 0;
   const Clock* endPass_ = nullptr;  // whose end-of-frame routines run
   World* before_ = nullptr;
