@@ -2,6 +2,7 @@
 
 #include <errno.h>
 #include <fcntl.h>
+#include <signal.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <unistd.h>
@@ -10,10 +11,13 @@
 #include <cstring>
 #include <filesystem>
 
+#include "engine/base/plain_text.h"
+
 namespace fs = std::filesystem;
 
 namespace {
 constexpr const char* UNFINISHED = ".part";
+constexpr int DEEPEST_WRITTEN = 2;  // folders below the data folder that are cleared up
 std::atomic<bool> fullDisk = false;
 
 class Handle {
@@ -59,7 +63,7 @@ void FlushFolder(const std::string& path) {
   if (Handle folder(FolderOf(path), O_RDONLY | O_DIRECTORY); folder) fsync(folder.Get());
 }
 
-// Every write has a temporary file of its own, so that two of them never mix.
+// Every write has a temporary file of its own, so that two of them never mix. Its name says whose it is.
 std::string TemporaryBeside(const std::string& path) {
   static std::atomic<uint32_t> count = 0;
   return path + "." + std::to_string(getpid()) + "-" + std::to_string(++count) + UNFINISHED;
@@ -101,6 +105,16 @@ bool KeepAs(const std::string& path, const std::string& backup, std::string* err
   return kept;
 }
 
+// "save.enc.1234-5.part" of a process that is gone.
+bool IsLeftOver(const fs::path& path) {
+  if (path.extension() != UNFINISHED) return false;
+  std::string owner = path.stem().extension();
+  pid_t process = 0;
+  size_t dash = owner.find('-');
+  return dash != std::string::npos && ReadNumber(std::string_view(owner).substr(1, dash - 1), process) &&
+         (process == getpid() || kill(process, 0) != 0);
+}
+
 std::string UserFolder() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
   std::string base = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
@@ -118,10 +132,12 @@ void Files::SetDataFolder(std::string folder) {
   if (Folder().size() > 1 && Folder().ends_with('/')) Folder().pop_back();
   MakeFolder(Folder());
   std::error_code failed;
-  std::vector<fs::path> unfinished;
-  for (fs::recursive_directory_iterator it(Folder(), failed), end; !failed && it != end; it.increment(failed))
-    if (it->path().extension() == UNFINISHED) unfinished.push_back(it->path());
-  for (const fs::path& path : unfinished) unlink(path.c_str());
+  std::vector<fs::path> leftOver;
+  for (fs::recursive_directory_iterator it(Folder(), failed), end; !failed && it != end; it.increment(failed)) {
+    if (it.depth() == DEEPEST_WRITTEN) it.disable_recursion_pending();
+    if (IsLeftOver(it->path())) leftOver.push_back(it->path());
+  }
+  for (const fs::path& path : leftOver) unlink(path.c_str());
 }
 
 const std::string& Files::DataFolder() { return Folder(); }

@@ -77,11 +77,12 @@ TEST_F(FilesTest, AKilledProcessLeavesAWholeFileAndAWholeBackup) {
     ASSERT_TRUE(isWhole(Files::Read(file)));
     ASSERT_TRUE(isWhole(Files::Read(backup)));
   }
+  Files::Write(folder + "/film.part", "another program's");
   std::string data = Files::DataFolder();
   Files::SetDataFolder(data);
   size_t left = 0;
   for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) left += entry.is_regular_file();
-  EXPECT_EQ(left, 2u) << "the next start clears half written files away";
+  EXPECT_EQ(left, 3u) << "the next start clears half written files away";
 }
 
 TEST(PreferencesTest, WhatIsFlushedOutlivesTheRun) {
