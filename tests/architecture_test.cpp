@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
+namespace {
+namespace fs = std::filesystem;
+
+// The rooms of src/ from the lowest floor up. Code may know its own floor and those below; what it must call above is
+// an event or an interface that the higher room plugs into.
+const std::vector<std::vector<std::string>> FLOORS = {
+    {"engine"},
+    {"services"},
+    {"data"},
+    {"core"},
+    {"gladiators", "items", "combat", "skills", "matches", "city", "online"},
+    {"ui", "combat_hud", "city_ui", "gladiator_ui", "world_map", "clans", "clan_wars", "pvp_events", "live_ops", "shop",
+     "social"},
+    {"flow"},
+    {"tutorials", "devtools"},
+    {"app"},
+};
+
+int FloorOf(const std::string& room) {
+  for (size_t i = 0; i < FLOORS.size(); ++i)
+    if (std::find(FLOORS[i].begin(), FLOORS[i].end(), room) != FLOORS[i].end()) return int(i);
+  return -1;
+}
+
+TEST(ArchitectureTest, DependenciesPointDown) {
+  fs::path source = fs::path(PROJECT_DIR) / "src";
+  const std::regex include("^\\s*#\\s*include\\s*\"([^/\"]+)/[^\"]*\"");
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(source)) {
+    if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
+    std::string file = fs::relative(entry.path(), source);
+    std::string room = file.substr(0, file.find('/'));
+    ASSERT_GE(FloorOf(room), 0) << "src/" << room << " has no floor yet: add it to this test";
+    std::ifstream text(entry.path());
+    std::string line;
+    for (std::smatch found; std::getline(text, line);)
+      if (std::regex_search(line, found, include))
+        EXPECT_LE(FloorOf(found[1]), FloorOf(room)) << file << " looks up: " << line;
+  }
+}
+
+// Only the engine knows the libraries, so that one of them can be replaced, and so that headers stay light.
+TEST(ArchitectureTest, LibrariesAreIncludedByTheEnginesSourcesOnly) {
+  const std::regex library(
+      "^\\s*#\\s*include\\s*<(SDL|GL/|epoxy|AL/|rapidjson|pugixml|sqlite3|curl|openssl|lz4|zlib|ft2build|hb|fribidi)");
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(fs::path(PROJECT_DIR) / "src")) {
+    std::string path = fs::relative(entry.path(), PROJECT_DIR);
+    if (path.starts_with("src/engine/") && entry.path().extension() == ".cpp") continue;
+    if (path == "src/engine/render/gl.h") continue;  // for the drawing sources
+    if (!entry.is_regular_file()) continue;
+    std::ifstream text(entry.path());
+    for (std::string line; std::getline(text, line);)
+      EXPECT_FALSE(std::regex_search(line, library)) << path << ": " << line;
+  }
+}
+}  // namespace
