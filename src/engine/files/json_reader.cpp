@@ -1,23 +1,12 @@
-#include <charconv>
-
-#include "engine/base/plain_text.h"
-#include "engine/base/utf8.h"
 #include "engine/files/json.h"
 #include "engine/files/json_scan.h"
 
 namespace {
-// Deeper than any record of ours, shallow enough for every stack.
-constexpr int DEEPEST = 100;
-
-// Reads in one pass, led by the type. Every function that reads returns false after a fault.
-class Reader {
+// Reads in one pass, led by the type.
+class Reader : public JsonScanner {
  public:
   Reader(std::string_view text, JsonSource source)
-      : start_(text.data()), at_(text.data()), end_(text.data() + text.size()), byHand_(source == JsonSource::People) {
-    if (text.starts_with("\xEF\xBB\xBF")) at_ += 3;
-    // A few bytes of text can stand for a large record; what they may make in all stays in proportion.
-    memory_ = (size_t(16) << 20) + text.size() * 32;
-  }
+      : JsonScanner(text), memory_(LEAST_MEMORY + text.size() * 32), byHand_(source == JsonSource::People) {}
 
   bool Run(const Type& type, void* value) {
     if (!Value(type, value)) return false;
@@ -25,194 +14,10 @@ class Reader {
     return (at_ == end_ || Fail("something stands after the end")) && fault_.empty();
   }
 
-  std::string Fault() const {
-    std::string where = "line " + std::to_string(1 + std::count(start_, faultAt_, '\n'));
-    return where + (path_.empty() ? "" : ", " + path_) + ": " + fault_;
-  }
-
  private:
-  bool Fail(std::string fault) {
-    if (fault_.empty()) {
-      fault_ = std::move(fault);
-      faultAt_ = at_;
-    }
-    return false;
-  }
-  // The place of a fault is put together on the way out.
-  bool FailedIn(std::string_view member) {
-    if (!fault_.empty())
-      path_ = std::string(member.substr(0, 60)) + (path_.empty() || path_[0] == '[' ? "" : ".") + path_;
-    return false;
-  }
   bool Take(size_t bytes) {
     if (bytes > memory_) return Fail("this needs too much memory");
     memory_ -= bytes;
-    return true;
-  }
-
-  void Blank() {
-    while (at_ < end_ && (*at_ == ' ' || *at_ == '\n' || *at_ == '\r' || *at_ == '\t')) ++at_;
-  }
-  char Peek() {
-    Blank();
-    return at_ < end_ ? *at_ : '\0';
-  }
-  bool Is(char c) {
-    if (Peek() != c) return false;
-    ++at_;
-    return true;
-  }
-  bool Expect(char c) { return Is(c) || Fail(std::string("expected ") + c); }
-  bool IsWord(std::string_view word) {
-    if (!std::string_view(at_, end_).starts_with(word)) return false;
-    at_ += word.size();
-    return true;
-  }
-
-  // Texts. Most have no escapes and are used where they stand.
-  bool String(std::string_view& text, std::string& room) {
-    if (Peek() != '"') return Fail("expected a text");
-    const char* from = ++at_;
-    bool isAscii = true;
-    for (;;) {
-      at_ = isAscii ? FindSpecial<true>(at_, end_) : FindSpecial<false>(at_, end_);
-      if (at_ == end_) return Fail("a text does not end");
-      if (*at_ == '"') break;
-      if (*at_ == '\\') return Unescape(from, text, room);
-      if (uint8_t(*at_) < 0x80) return Fail("a control character stands in a text");
-      isAscii = false;
-    }
-    text = std::string_view(from, at_++);
-    if (!isAscii && !IsUtf8(text)) text = room = RepairUtf8(text);
-    return true;
-  }
-  bool Unescape(const char* from, std::string_view& text, std::string& room) {
-    room.assign(from, at_);
-    for (;;) {
-      const char* special = FindSpecial<false>(at_, end_);
-      room.append(at_, special);
-      at_ = special;
-      if (at_ == end_) return Fail("a text does not end");
-      char c = *at_++;
-      if (c == '"') break;
-      if (c != '\\') return Fail("a control character stands in a text");
-      if (!Escape(room)) return false;
-    }
-    if (!IsUtf8(room)) room = RepairUtf8(room);
-    text = room;
-    return true;
-  }
-  bool Escape(std::string& room) {
-    char c = at_ < end_ ? *at_++ : '\0';
-    switch (c) {
-      case '"':
-      case '\\':
-      case '/':
-        room += c;
-        return true;
-      case 'b':
-        room += '\b';
-        return true;
-      case 'f':
-        room += '\f';
-        return true;
-      case 'n':
-        room += '\n';
-        return true;
-      case 'r':
-        room += '\r';
-        return true;
-      case 't':
-        room += '\t';
-        return true;
-      case 'u':
-        break;
-      default:
-        return Fail("unknown escape in a text");
-    }
-    uint32_t unit = 0, low = 0;
-    if (!HexUnit(unit)) return Fail("a \\u needs four hexadecimal digits");
-    if (unit >= 0xD800 && unit < 0xDC00) {
-      const char* before = at_;
-      if (IsWord("\\u") && HexUnit(low) && low >= 0xDC00 && low < 0xE000)
-        unit = 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
-      else
-        at_ = before;
-    }
-    AppendUtf8(room, unit);
-    return true;
-  }
-  bool HexUnit(uint32_t& unit) {
-    if (end_ - at_ < 4) return false;
-    auto [after, error] = std::from_chars(at_, at_ + 4, unit, 16);
-    if (error != std::errc() || after != at_ + 4) return false;
-    at_ += 4;
-    return true;
-  }
-
-  // Calls use(name) for each member; it reads the value.
-  template <class Use>
-  bool Members(Use use) {
-    if (!Expect('{') || !Enter()) return false;
-    if (!Is('}')) {
-      std::string room;
-      std::string_view name;
-      do {
-        if (!String(name, room) || !Expect(':')) return false;
-        if (!use(name)) return FailedIn(name);
-      } while (Is(','));
-      if (!Expect('}')) return false;
-    }
-    --depth_;
-    return true;
-  }
-  template <class Use>
-  bool Items(Use use) {
-    if (!Expect('[') || !Enter()) return false;
-    if (!Is(']')) {
-      size_t i = 0;
-      do
-        if (!use(i)) return FailedIn('[' + std::to_string(i) + ']');
-      while (++i, Is(','));
-      if (!Expect(']')) return false;
-    }
-    --depth_;
-    return true;
-  }
-  bool Enter() { return ++depth_ <= DEEPEST || Fail("too many levels"); }
-
-  bool Skip() {
-    switch (Peek()) {
-      case '{':
-        return Members([this](std::string_view) { return Skip(); });
-      case '[':
-        return Items([this](size_t) { return Skip(); });
-      case '"': {
-        std::string room;
-        std::string_view text;
-        return String(text, room);
-      }
-      case 't':
-        return IsWord("true") || Fail("unknown word");
-      case 'f':
-        return IsWord("false") || Fail("unknown word");
-      case 'n':
-        return IsWord("null") || Fail("unknown word");
-      default: {
-        double number;
-        return Number(number);
-      }
-    }
-  }
-
-  template <class T>
-  bool Number(T& number) {
-    const char* digits = at_ < end_ && *at_ == '-' ? at_ + 1 : at_;
-    if (digits == end_ || *digits < '0' || *digits > '9')
-      return Fail(at_ == end_ ? "the text ends early" : "expected a number");
-    auto [after, error] = std::from_chars(at_, end_, number);
-    if (error != std::errc()) return Fail("the number is out of range");
-    at_ = after;
     return true;
   }
 
@@ -318,7 +123,9 @@ class Reader {
     return Skip() && type.fromText(value, std::string_view(from, at_));
   }
   bool Vector(const Type& type, float* value) {
-    auto part = [&](size_t i) { return i < size_t(type.count) ? Peek(), Number(value[i]) : Fail("too many numbers"); };
+    auto part = [&](size_t i) {
+      return i < size_t(type.count) ? Value(TypeOf<float>(), &value[i]) : Fail("too many numbers");
+    };
     if (Peek() == '[') return Items(part);
     return Members([&](std::string_view name) {
       size_t i = name.size() == 1 ? std::string_view("xyzw").find(name[0]) : std::string_view::npos;
@@ -446,14 +253,9 @@ class Reader {
     });
   }
 
-  const char* start_;
-  const char* at_;
-  const char* end_;
-  const char* faultAt_ = nullptr;
-  std::string fault_;
-  std::string path_;
+  // A few bytes of text can stand for a large record; what they may make in all stays in proportion.
+  static constexpr size_t LEAST_MEMORY = size_t(16) << 20;
   size_t memory_;
-  int depth_ = 0;
   bool byHand_;
 };
 }  // namespace

@@ -79,7 +79,7 @@ Market FullMarket() {
   m.exact = 0.1 + 0.2;
   m.orb = Orb::BLUE;
   m.since = DateTime(2026, 12, 22, 23, 54, 43, DateKind::Utc);
-  m.place = {-0.0f, 1e-30f};
+  m.place = {-0.0f, INFINITY};
   m.first.prices = {1, 2, 3};
   m.stalls.resize(3);
   m.stalls[1].owner = "Livia";
