@@ -1,6 +1,5 @@
-#include "data/player/GameData.h"
-
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "engine/files/json.h"
@@ -24,7 +23,8 @@ TEST(GameData, ANewRecordIsWrittenWithItsDefaultsAndWithoutWhatIsAbsent) {
 TEST(GameData, BuildingsAreFoundByTheirExactTemplate) {
   GameData game;
   EXPECT_EQ(game.GetHqLevel(), 0);
-  for (auto [id, name, level] : {std::tuple{"a", "headquarters", 9}, {"b", "Headquarters", 3}, {"c", "Headquarters", 5}}) {
+  for (auto [id, name, level] :
+       {std::tuple{"a", "headquarters", 9}, {"b", "Headquarters", 3}, {"c", "Headquarters", 5}}) {
     auto building = std::make_shared<BuildingData>(0, 0, 0, level, name);
     game.AddBuilding(id, building);
   }
@@ -223,7 +223,9 @@ TEST(UserInfo, FameAboveTheCapBecomesPrestigeAtASeasonsEnd) {
   struct Case {
     int division, season, fame, newFame, newPrestige;
   };
-  for (Case c : {Case{9, 4, 31500, 31000, 600}, {9, 4, 31000, 31000, 100}, {8, 4, 31500, 31500, 100},
+  for (Case c : {Case{9, 4, 31500, 31000, 600},
+                 {9, 4, 31000, 31000, 100},
+                 {8, 4, 31500, 31500, 100},
                  {9, -1, 31500, 31500, 100}}) {
     UserInfo user;
     user.division = c.division, user.seasonIndex = c.season, user.fame = c.fame, user.prestige = 100;

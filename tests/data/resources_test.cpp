@@ -1,7 +1,6 @@
-#include "data/resources/QevResourcesManager.h"
-
 #include "data/player/GameData.h"
 #include "data/player/NewPlayer.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 
@@ -54,8 +53,11 @@ TEST_F(ResourcesTest, EarningsStopAtTheCapacity) {
     bool safe;
     int added, then;
   };
-  for (Case c : {Case{80, 100, 50, true, 20, 100}, {100, 100, 50, true, 0, 100}, {150, 100, 10, true, -50, 150},
-                 {150, 100, 10, false, 10, 160}, {80, 0, 50, true, 50, 130},
+  for (Case c : {Case{80, 100, 50, true, 20, 100},
+                 {100, 100, 50, true, 0, 100},
+                 {150, 100, 10, true, -50, 150},
+                 {150, 100, 10, false, 10, 160},
+                 {80, 0, 50, true, 50, 130},
                  {INT32_MAX - 5, 0, 50, false, 5, INT32_MAX}}) {
     SetCapacity(R::GOLD, c.capacity);
     manager.SetResource(R::GOLD, c.held);

@@ -48,7 +48,7 @@ void BonusData::SetExpirationDate(DateTime date) {
 }
 
 std::string BonusData::ToString() const {
-  return Log::Fill("Bonus {0} Index:{1} RandomProperty:{2} Building:{3} ExpirationDate:{4}",
-                   {EnumName(bonusType), std::to_string(randomIndex), randomProperty, buildingId,
-                    expirationDate.ToIso()});
+  return Log::Fill(
+      "Bonus {0} Index:{1} RandomProperty:{2} Building:{3} ExpirationDate:{4}",
+      {EnumName(bonusType), std::to_string(randomIndex), randomProperty, buildingId, expirationDate.ToIso()});
 }

@@ -7,9 +7,9 @@ struct BuildingData {
   int level = 0;               // 0 while it is first built
   std::string originalPrefab;  // the template, which is the building's kind
   std::string id;
-  bool upgrading = false;          // an upgrade runs or waits to be collected
+  bool upgrading = false;           // an upgrade runs or waits to be collected
   BonusData::Group statuesBonuses;  // of the statues that reach it
-  int rotation = 0;                // of a decoration, 0 or 1
+  int rotation = 0;                 // of a decoration, 0 or 1
 
   BuildingData() = default;
   BuildingData(float x, float y, float z, int level, std::string originalPrefab);  // with a new id

@@ -40,10 +40,8 @@ DESCRIBE(ClanWarDetails::ExtraData) {
          arenas, warStartedAtInTicks, endDateInTicks, eventLogs, maxPointsPerArena)
 }
 
-DESCRIBE(ClanWarDetails) {
-  FIELDS(yourScore, enemyScore, xp, fame, reward1, reward2, reward3, isDetailed, isParticipant, extraData,
-         timeLeftInTicks, lastHeartbeatInTicks, participants)
-}
+DESCRIBE(ClanWarDetails){FIELDS(yourScore, enemyScore, xp, fame, reward1, reward2, reward3, isDetailed, isParticipant,
+                                extraData, timeLeftInTicks, lastHeartbeatInTicks, participants)}
 
 std::string ClanWarDetails::WarOrder::ToString() const {
   return Log::Fill("[WarOrder]: playerId={0}, type={1}, target={2}, extra=\"{3}\", time={4}",
@@ -82,8 +80,8 @@ std::string ClanWarDetails::ExtraData::ToString() const {
 std::string ClanWarDetails::ToString() const {
   std::string text =
       Log::Fill("[ClanWarDetails]: yourScore={0}, enemyScore={1}, timeLeft={2}, heartbeat={3}, isDetailed={4}",
-                {std::to_string(yourScore), std::to_string(enemyScore), timeLeft().ToString(),
-                 lastHeartbeat().ToIso(), Log::ToText(isDetailed)});
+                {std::to_string(yourScore), std::to_string(enemyScore), timeLeft().ToString(), lastHeartbeat().ToIso(),
+                 Log::ToText(isDetailed)});
   if (isDetailed && extraData) text += "\n" + extraData->ToString();
   return text;
 }

@@ -2,9 +2,8 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(ClanMember) {
-  FIELDS(id, playFabPlayerId, playFabEntityId, name, fame, level, power, icon, inactivity, role, online, quarantine)
-}
+DESCRIBE(ClanMember){
+    FIELDS(id, playFabPlayerId, playFabEntityId, name, fame, level, power, icon, inactivity, role, online, quarantine)}
 
 std::string ClanMember::ToString() const {
   return Log::Fill(

@@ -9,15 +9,15 @@ DESCRIBE(FighterData::LevelData) {
   FIELDS(metaLvl, lvl, rank)
 }
 
-DESCRIBE(FighterData) {
-  FIELDS(id, name, totalExperience, power, training, rarity, visualPrefab, combatPrefab, cityPrefab, type, inventory,
-         normalizedHealth, lvlData, initialRank, activeSkills, passiveSkills, unlocks, savableSkinConfig, isAI,
-         AImetalevelTweak, trainingLostDate, heroNumberOfPackagesPayed, isTrainingBoosterActive, skillGenerationSeed,
-         fixedSkillsGenerated, someSkillHasBeenRevealed, skillRevealIndex, heroAscensionLevel, isHeroTestFigther,
-         fixedActiveSkills, fixedPassiveSkills, CurrentHeat)
-}
+DESCRIBE(FighterData){FIELDS(id, name, totalExperience, power, training, rarity, visualPrefab, combatPrefab, cityPrefab,
+                             type, inventory, normalizedHealth, lvlData, initialRank, activeSkills, passiveSkills,
+                             unlocks, savableSkinConfig, isAI, AImetalevelTweak, trainingLostDate,
+                             heroNumberOfPackagesPayed, isTrainingBoosterActive, skillGenerationSeed,
+                             fixedSkillsGenerated, someSkillHasBeenRevealed, skillRevealIndex, heroAscensionLevel,
+                             isHeroTestFigther, fixedActiveSkills, fixedPassiveSkills, CurrentHeat)}
 
-FighterData::FighterData() : id(NewGuid()) {}
+FighterData::FighterData()
+    : id(NewGuid()) {}
 
 FighterData::FighterData(const LevelData& level) : id(NewGuid()), lvlData(level) {}
 

@@ -11,7 +11,7 @@ struct SkinHSLConfig {
 // How a gladiator looks, as it is saved. Colours are red, green, blue, opacity.
 struct SavableSkinConfig {
   vec4 colorMask1{}, colorMask2{}, colorMask3{}, colorMask4{}, colorMask5{};
-  vec4 colorDetail{};   // tattoo
+  vec4 colorDetail{};  // tattoo
   vec4 colorBandage{};
   int detailIndex = 0;  // tattoo channel, 0 for none
   vec4 hairColor1{}, hairColor2{}, beardColor1{}, beardColor2{};

@@ -207,23 +207,21 @@ void ItemSlot<T>::Describe(TypeBuilder<ItemSlot<T>>& type) {
   FIELDS(type, itemData)
 }
 template <class T>
-void Inventory<T>::Describe(TypeBuilder<Inventory<T>>& type) {
-  FIELDS(overflowEnabled, standardInventory, overflowItems, recoverItems, reservedSlots)
-}
+void Inventory<T>::Describe(TypeBuilder<Inventory<T>>& type){
+    FIELDS(overflowEnabled, standardInventory, overflowItems, recoverItems, reservedSlots)}
 
-#define INVENTORY_OF(Item)                                                                                 \
-  template <>                                                                                              \
-  const Type& ItemSlot<Item>::StaticType() {                                                               \
-    return type_detail::BuildRecord<ItemSlot<Item>>("ItemSlot<" #Item ">");                                \
-  }                                                                                                        \
-  template <>                                                                                              \
-  const Type& Inventory<Item>::StaticType() {                                                              \
-    return type_detail::BuildRecord<Inventory<Item>>("Inventory<" #Item ">");                              \
-  }                                                                                                        \
-  template struct ItemSlot<Item>;                                                                          \
-  template class Inventory<Item>;                                                                          \
+#define INVENTORY_OF(Item)                                                                                   \
+  template <>                                                                                                \
+  const Type& ItemSlot<Item>::StaticType() {                                                                 \
+    return type_detail::BuildRecord<ItemSlot<Item>>("ItemSlot<" #Item ">");                                  \
+  }                                                                                                          \
+  template <>                                                                                                \
+  const Type& Inventory<Item>::StaticType() {                                                                \
+    return type_detail::BuildRecord<Inventory<Item>>("Inventory<" #Item ">");                                \
+  }                                                                                                          \
+  template struct ItemSlot<Item>;                                                                            \
+  template class Inventory<Item>;                                                                            \
   static const bool registered##Item = Type::Register("ItemSlot<" #Item ">", &ItemSlot<Item>::StaticType) && \
                                        Type::Register("Inventory<" #Item ">", &Inventory<Item>::StaticType);
 
-INVENTORY_OF(EquipableItemData)
-INVENTORY_OF(ConsumableItemData)
+INVENTORY_OF(EquipableItemData) INVENTORY_OF(ConsumableItemData)

@@ -19,8 +19,8 @@ struct SeasonPassData {
 
   SeasonPassIds m_seasonPassId = SeasonPassIds::None;
   int m_version = 0;
-  int m_stage = 0;     // the first whose points are not all earned, or the last
-  int m_score = 0;     // 0 to the season's total
+  int m_stage = 0;  // the first whose points are not all earned, or the last
+  int m_score = 0;  // 0 to the season's total
   float m_progress = 0;
   std::vector<Flag> m_regularRewardsClaimed;  // one for each stage
   std::vector<Flag> m_premiumRewardsClaimed;

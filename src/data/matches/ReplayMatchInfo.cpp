@@ -1,12 +1,10 @@
 #include "data/matches/ReplayMatchInfo.h"
 
-DESCRIBE(ReplayAction) {
-  FIELDS(actionType, parameters, attackerPositions, defenderPositions, attackerRotations, defenderRotations)
-}
+DESCRIBE(ReplayAction){
+    FIELDS(actionType, parameters, attackerPositions, defenderPositions, attackerRotations, defenderRotations)}
 
-DESCRIBE(ReplayVerificationInfo) {
-  FIELDS(attackersFinalPosition, defendersFinalPosition, attackersFinalLife, defendersFinalLife)
-}
+DESCRIBE(ReplayVerificationInfo){
+    FIELDS(attackersFinalPosition, defendersFinalPosition, attackersFinalLife, defendersFinalLife)}
 
 DESCRIBE(ReplayMatchInfo) {
   type.Name("ReplayManager.ReplayMatchInfo");

@@ -27,3 +27,11 @@ void RoundSnapshot::ClearFighters() {
   rotations.clear();
   scales.clear();
 }
+
+void RoundSnapshot::AfterRead() {
+  size_t whole = std::min({fightersIds.size(), positions.size(), rotations.size(), scales.size()});
+  fightersIds.resize(whole);
+  positions.resize(whole);
+  rotations.resize(whole);
+  scales.resize(whole);
+}

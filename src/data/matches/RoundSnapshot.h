@@ -16,5 +16,6 @@ struct RoundSnapshot {
   void Place(const std::string& fighterId, vec3 position, quat rotation, float scale);
   int IndexOf(const std::string& fighterId) const;  // -1 when not listed
   void ClearFighters();
+  void AfterRead();  // makes the lists as long as each other
   DESCRIBED(RoundSnapshot)
 };

@@ -39,7 +39,9 @@ struct BelongingsRecords {
   void ReserveSpaceForArmoryItem() { armory.ReserveSlot(SlotType::Generic); }
   void ClearArmoryReservedSlots() { armory.ClearAllReservedSlots(); }
   void AddForgeWildcard(Equipable item, SlotType slot, bool isNew);  // there is always room for one more
-  void RemoveForgeWildCard(const Equipable& item, bool canBeRecovered) { forgeWildcards.RemoveItem(item, canBeRecovered); }
+  void RemoveForgeWildCard(const Equipable& item, bool canBeRecovered) {
+    forgeWildcards.RemoveItem(item, canBeRecovered);
+  }
 
   void InitInventoryConsumable(int slots, bool enableOverflow) { inventoryConsumable.Init(slots, enableOverflow); }
   void AddConsumableSlots(int slots) { inventoryConsumable.AddSlots(slots); }

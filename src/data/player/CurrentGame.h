@@ -18,7 +18,8 @@ class CurrentGame {
 
   static std::string gameVersion;
   static int compatibilityVersion;
-  static bool isSpectator;  // another player's city is shown
+  static bool isSpectator;   // another player's city is shown
+  static bool isStartingUp;  // the start-up steps run
 
   static UserInfo* User();      // none without a device record
   static std::string UserId();  // likewise empty

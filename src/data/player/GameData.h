@@ -17,12 +17,7 @@ struct UserInfo;
 
 // Everything that is saved about one player's game. Its parts keep the fields and operations of one side of the game
 // each; what needs several of them is here. Operations store the very records that they are given.
-struct GameData : CityRecords,
-                  RosterRecords,
-                  BelongingsRecords,
-                  PurchaseRecords,
-                  MultiplayerRecords,
-                  ProgressRecords {
+struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords, MultiplayerRecords, ProgressRecords {
   static constexpr float VIP_HEALING_TIME_BONUS = 0.5f;
   static constexpr const char* TIME_FORMAT = "dd/MM/yyyy HH:mm:ss";
   static constexpr const char* FORGE_WILD_CARD_PATH = "EquipableItems/SCRAP/ForgeWildCard";

@@ -51,8 +51,7 @@ bool ProgressRecords::IsEventAlreadyAdded(const std::string& eventId) const {
 
 void ProgressRecords::JoinToSinglePlayerEvent(const std::string& entryId) {
   if (!liveEventData) return Log::Error("[ERROR] The single player event you want to join doesn't exist");
-  if (liveEventData->joined)
-    Log::Warning("[WARNING] You are joining twice to the single player event: {0}", entryId);
+  if (liveEventData->joined) Log::Warning("[WARNING] You are joining twice to the single player event: {0}", entryId);
   liveEventData->joined = liveEventData->playBefore = true;
 }
 

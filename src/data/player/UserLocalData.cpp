@@ -4,26 +4,26 @@
 #include "services/Device.h"
 #include "services/Services.h"
 
-DESCRIBE(BanInfo) { FIELDS(banned, banType, banReason, banMinutes, banStart, remainingTime) }
+DESCRIBE(BanInfo){FIELDS(banned, banType, banReason, banMinutes, banStart, remainingTime)}
 
-DESCRIBE(UpdateInfo) { FIELDS(playFabMinVersion, fsmActualVersion, remoteForcedUpdate, playForbidden) }
+DESCRIBE(UpdateInfo){FIELDS(playFabMinVersion, fsmActualVersion, remoteForcedUpdate, playForbidden)}
 
-DESCRIBE(FighterThumbnailCacheData) { FIELDS(fighterId, fighterHash, slotIndex) }
+DESCRIBE(FighterThumbnailCacheData){FIELDS(fighterId, fighterHash, slotIndex)}
 
 DESCRIBE(UserLocalData) {
   FIELDS(idSample, music, fx, language, isDBUserCreated, user, androidNotificationsId, hdTextures, hdr,
          antialiasingCity, antialiasingCombat, beautify, hqShaders, multipleGladiatorsCity, shadowQuality,
          resolutionMultiplier, hasChangedGraphicOptions, localNotifications, ignoreCloudData, developerOnlineUserName,
-         autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo,
-         facebookLike, lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp,
-         lastTimeRateWindowWasShowed, timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache)
+         autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo, facebookLike,
+         lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp, lastTimeRateWindowWasShowed,
+         timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache)
 }
 
 namespace {
 std::string SystemLanguage() {
   static const std::map<std::string, std::string> names{
-      {"en", "english"}, {"es", "spanish"}, {"fr", "french"},  {"de", "german"},   {"pt", "portuguese"},
-      {"it", "italian"}, {"nl", "dutch"},   {"ru", "russian"}, {"zh", "chinese"},  {"ja", "japanese"},
+      {"en", "english"}, {"es", "spanish"}, {"fr", "french"},  {"de", "german"},  {"pt", "portuguese"},
+      {"it", "italian"}, {"nl", "dutch"},   {"ru", "russian"}, {"zh", "chinese"}, {"ja", "japanese"},
       {"ko", "korean"},  {"ar", "arabic"},  {"tr", "turkish"}, {"fa", "persian"}};
   auto found = Services::Exist() ? names.find(Services::Get().device.GetFacts().language) : names.end();
   return found == names.end() ? "english" : found->second;

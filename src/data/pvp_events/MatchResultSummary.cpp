@@ -8,10 +8,9 @@ DESCRIBE(MatchResultSummary::UserDetails) {
          gameDataUploadId)
 }
 
-DESCRIBE(MatchResultSummary) {
-  FIELDS(attacker, defender, matchDate, attackerFameDiff, rewardClaimed, revengeTaken, revengeSuccesful, winnerId,
-         uploadId, eventId, gameVersion, compatibilityVersion, matchSnapshotId, difficulty)
-}
+DESCRIBE(MatchResultSummary){FIELDS(attacker, defender, matchDate, attackerFameDiff, rewardClaimed, revengeTaken,
+                                    revengeSuccesful, winnerId, uploadId, eventId, gameVersion, compatibilityVersion,
+                                    matchSnapshotId, difficulty)}
 
 std::string MatchResultSummary::GetId() const {
   return attacker.playerId + "_" + defender.playerId + "_" + matchDate.Format("dd/MM/yyyy HH:mm:ss");

@@ -33,11 +33,13 @@ class ResourcesManager : public Component {
 
   int GetResource(ResourceTypes resource) const;
   const AmountsPtr& GetAllResources() const { return quantities_; }
-  int GetMaxCapacity(ResourceTypes resource) const;                    // 2147483647 when unlimited
+  int GetMaxCapacity(ResourceTypes resource) const;                        // 2147483647 when unlimited
   float GetCapacityDiff(ResourceTypes resource, int quantityToAdd) const;  // below 0: too much by that
   int GetResourceDiff(ResourceTypes resource, int quantity) const;
   Entries GetResourcesDiff(const Entries& resources) const;
-  bool HasEnoughResource(ResourceTypes resource, int quantity) const { return GetResourceDiff(resource, quantity) >= 0; }
+  bool HasEnoughResource(ResourceTypes resource, int quantity) const {
+    return GetResourceDiff(resource, quantity) >= 0;
+  }
   bool HasEnoughResources(const Entries& cost) const;  // together, also where one resource stands twice
   virtual const std::vector<QevResourceOptions>& GetResourceOptions() const = 0;
   const QevResourceOptions* GetResourceOption(ResourceTypes type) const;

@@ -7,10 +7,8 @@ DESCRIBE(GameProgress::CampaignResultData) {
   FIELDS(stars)
 }
 
-DESCRIBE(GameProgress) {
-  FIELDS(campaignProgress, normalChallengesWonCounter, hardChallengesWonCounter, hardChallengesToGenerate,
-         epicChallengesToGenerate, volatileLastChallengeWonId)
-}
+DESCRIBE(GameProgress){FIELDS(campaignProgress, normalChallengesWonCounter, hardChallengesWonCounter,
+                              hardChallengesToGenerate, epicChallengesToGenerate, volatileLastChallengeWonId)}
 
 GameProgress::CampaignProgress* GameProgress::GetCampaignProgress(const std::string& mapId) {
   auto found = campaignProgress.find(mapId);

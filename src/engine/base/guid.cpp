@@ -9,7 +9,7 @@ std::string NewGuid() {
     return std::mt19937_64(seed);
   }();
   std::array<uint64_t, 2> bits{source(), source()};
-  bits[0] = (bits[0] & ~0xF000ull) | 0x4000;                // random kind
+  bits[0] = (bits[0] & ~0xF000ull) | 0x4000;  // random kind
   bits[1] = (bits[1] & ~(3ull << 62)) | (uint64_t(2) << 62);
   std::string text;
   text.reserve(36);

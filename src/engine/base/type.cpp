@@ -254,3 +254,29 @@ bool EqualFields(const Type& type, const void* a, const void* b) {
                          [&](const Field& f) { return EqualFields(f.type(), f.In(a), f.In(b)); });
   }
 }
+
+void AfterReading(const Type& type, void* value) {
+  if (type.dropNulls) type.dropNulls(value);
+  switch (type.kind) {
+    case Kind::Record:
+      for (const Field& f : type.fields) AfterReading(f.type(), f.In(value));
+      if (type.afterRead) type.afterRead(value);
+      return;
+    case Kind::List:
+    case Kind::Optional:
+      if (!type.at || type.assign) return;  // what copies whole holds no records
+      for (size_t i = 0; i < type.length(value); ++i) AfterReading(type.item(), type.at(value, i));
+      return;
+    case Kind::Map:
+      if (!type.assign) type.each(value, [&](const void*, void* item) { AfterReading(type.item(), item); });
+      return;
+    case Kind::Pointer:
+      if (void* target = type.target(value)) {
+        Described* described = type.item().asDescribed ? type.item().asDescribed(target) : nullptr;
+        AfterReading(described ? described->GetType() : type.item(), described ? described->Start() : target);
+      }
+      return;
+    default:
+      return;
+  }
+}

@@ -75,6 +75,7 @@ class Type {
   void (*destroy)(void*) = nullptr;
   void (*assign)(void* to, const void* from) = nullptr;  // none where copying goes field by field
   bool (*equal)(const void*, const void*) = nullptr;     // null: compared field by field
+  void (*afterRead)(void*) = nullptr;
 
   // List, Optional (none or one) and Map.
   const Type& (*item)() = nullptr;
@@ -85,6 +86,7 @@ class Type {
   void (*clear)(void*) = nullptr;
   void* (*append)(void*) = nullptr;                   // a new last item; null when a fixed list is full
   void* (*insert)(void*, const void* key) = nullptr;  // a map's value under that key
+  void (*dropNulls)(void*) = nullptr;                 // lists and maps of std::shared_ptr
 
   // Pointer and Link. What is pointed at is described by item().
   void* (*target)(const void*) = nullptr;
@@ -121,6 +123,9 @@ class Type {
 // Copies and compares any described value through its list of fields. Owned records are copied too, links are not.
 void CopyFields(const Type& type, void* to, const void* from);
 bool EqualFields(const Type& type, const void* a, const void* b);
+// For values that came from outside, all the way down: takes the empty entries out of lists and maps of shared records,
+// so that whoever walks them need not ask, and lets every record that has an AfterRead() put its own fields right.
+void AfterReading(const Type& type, void* value);
 
 // A value as one text, as tables, layouts and keys have it: numbers with a point, enumerations by name, "1 2 3" for a
 // vector, "a; b; c" for a list, "GOLD 20; WOOD 5" for a map. False when the text does not fit; the value may then be

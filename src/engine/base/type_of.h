@@ -127,6 +127,7 @@ const Type& BuildRecord(const char* name) {
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
           t.create = []() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
       }
+      if constexpr (requires(T & v) { v.AfterRead(); }) t.afterRead = [](void* p) { static_cast<T*>(p)->AfterRead(); };
       if constexpr (HasShortForm<T>)
         t.fromText = [](void* p, std::string_view s) { return TextForm<T>::From(*static_cast<T*>(p), s); };
       TypeBuilder<T> builder(t);
@@ -158,6 +159,10 @@ template <class T>
 struct IsOwner<std::shared_ptr<T>> : std::true_type {};
 template <class T>
 struct IsOwner<std::unique_ptr<T>> : std::true_type {};
+template <class T>
+struct IsShared : std::false_type {};
+template <class T>
+struct IsShared<std::shared_ptr<T>> : std::true_type {};
 template <class T>
 struct LinkTarget {
   static constexpr bool is = false;
@@ -214,6 +219,8 @@ void Fill(Type& t) {
     if constexpr (IsVector<T>::value) {
       t.clear = [](void* p) { static_cast<T*>(p)->clear(); };
       t.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace_back(); };
+      if constexpr (IsShared<typename T::value_type>::value)
+        t.dropNulls = [](void* p) { std::erase(*static_cast<T*>(p), nullptr); };
     }
   } else if constexpr (IsOptional<T>::value) {
     t.kind = Kind::Optional, t.name = "optional";
@@ -235,6 +242,11 @@ void Fill(Type& t) {
     t.insert = [](void* p, const void* k) -> void* {
       return &(*static_cast<T*>(p))[*static_cast<const typename T::key_type*>(k)];
     };
+    if constexpr (IsShared<typename T::mapped_type>::value)
+      t.dropNulls = [](void* p) {
+        T& map = *static_cast<T*>(p);
+        for (auto entry = map.begin(); entry != map.end();) entry = entry->second ? std::next(entry) : map.erase(entry);
+      };
   } else if constexpr (IsOwner<T>::value) {
     using E = typename T::element_type;
     t.kind = Kind::Pointer, t.name = "pointer";

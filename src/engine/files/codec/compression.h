@@ -15,3 +15,6 @@ std::string Deflate(std::string_view bytes);  // raw, without any header
 std::optional<std::string> Inflate(std::string_view packed, std::string* error = nullptr, size_t limit = MOST_UNPACKED);
 std::string Gzip(std::string_view bytes);
 std::optional<std::string> Gunzip(std::string_view packed, std::string* error = nullptr, size_t limit = MOST_UNPACKED);
+
+// Tells damaged bytes, not forged ones.
+uint32_t Crc32(std::string_view bytes);

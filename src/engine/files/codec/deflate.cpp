@@ -59,3 +59,7 @@ std::optional<std::string> Inflate(std::string_view packed, std::string* error, 
 std::optional<std::string> Gunzip(std::string_view packed, std::string* error, size_t limit) {
   return Unpack(packed, GZIP, error, limit);
 }
+
+uint32_t Crc32(std::string_view bytes) {
+  return uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}

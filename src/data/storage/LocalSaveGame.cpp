@@ -1,0 +1,78 @@
+#include "data/storage/LocalSaveGame.h"
+
+#include <cstring>
+
+#include "data/storage/DataEncryptor.h"
+#include "engine/base/log.h"
+#include "engine/files/codec/compression.h"
+#include "engine/files/files.h"
+
+namespace {
+constexpr std::string_view SUM_MARK = "SUM1";
+
+uint32_t ReadNumber(std::string_view four) {
+  uint32_t number;
+  std::memcpy(&number, four.data(), 4);  // little-endian
+  return number;
+}
+std::string WriteNumber(uint32_t number) { return {reinterpret_cast<const char*>(&number), 4}; }
+}  // namespace
+
+std::string SaveFiles::GetSaveFolderRoot() { return Files::DataFolder() + "/"; }
+
+std::string SaveFiles::GetCompleteAndUniquePath(const std::string& fileName, ConversionMode mode, bool backup,
+                                                const std::string& deviceName) {
+  return GetSaveFolderRoot() + (backup ? "Backup/" : "") + fileName + "_" + (deviceName.empty() ? "main" : deviceName) +
+         "." + (mode == ConversionMode::Plain ? SAVEGAME_PLAIN_EXTENSION : SAVEGAME_COMPRESSED_EXTENSION);
+}
+
+std::string SaveFiles::Wrap(std::string_view payload) {
+  std::string file = WriteNumber(uint32_t(payload.size()));
+  file += payload;
+  file += SUM_MARK;
+  return file += WriteNumber(Crc32(payload));
+}
+
+std::optional<std::string_view> SaveFiles::Unwrap(std::string_view file) {
+  if (file.size() < 4 || ReadNumber(file) > file.size() - 4) return std::nullopt;
+  std::string_view payload = file.substr(4, ReadNumber(file));
+  std::string_view end = file.size() < 12 ? "" : file.substr(file.size() - 8);
+  if (!end.starts_with(SUM_MARK)) return payload;  // an older file
+  bool isWhole = payload.size() == file.size() - 12 && ReadNumber(end.substr(4)) == Crc32(payload);
+  return isWhole ? std::optional(payload) : std::nullopt;
+}
+
+bool SaveFiles::Save(const std::string& fileName, std::string_view payload, ConversionMode mode, std::string* error) {
+  std::string path = GetCompleteAndUniquePath(fileName, mode, false), file = Wrap(payload), fault;
+  auto old = Files::Read(path);
+  bool saved = old && Unwrap(*old) ? Files::Replace(path, file, GetCompleteAndUniquePath(fileName, mode, true), &fault)
+                                   : Files::Write(path, file, &fault);
+  if (!saved) Log::Error("[ERROR] {0} can't be saved: {1}", fileName, fault);
+  if (error) *error = fault;
+  return saved;
+}
+
+bool SaveFiles::Load(const std::string& fileName, ConversionMode mode, const std::string& deviceName,
+                     const std::function<bool(const std::string& json)>& read) {
+  for (bool backup : {false, true}) {
+    std::string path = GetCompleteAndUniquePath(fileName, mode, backup, deviceName);
+    auto file = Files::Read(path);
+    if (!file) continue;
+    auto payload = Unwrap(*file);
+    if (payload && DataEncryptor::ConvertWithAnyMethod(*payload, mode, read)) return true;
+    Log::Error("[Save Game] The file can't be read: {0}", path);
+  }
+  return false;
+}
+
+bool SaveFiles::Exists(const std::string& fileName, ConversionMode mode, const std::string& deviceName) {
+  return Files::Exists(GetCompleteAndUniquePath(fileName, mode, false, deviceName)) ||
+         Files::Exists(GetCompleteAndUniquePath(fileName, mode, true, deviceName));
+}
+
+void SaveFiles::Delete(const std::string& fileName, bool plain) {
+  ConversionMode mode = plain ? ConversionMode::Plain : ConversionMode::CompressedAndEncrypted;
+  std::string path = GetCompleteAndUniquePath(fileName, mode, false);
+  if (!Files::Delete(path)) Log::Warning("[WARNING] File: {0} couldn't b deleted, plain: {1}", path, plain);
+  Files::Delete(GetCompleteAndUniquePath(fileName, mode, true));
+}

@@ -1,0 +1,287 @@
+#include "data/storage/SaveGameManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/GameFile.h"
+#include "data/storage/LocalSaveGame.h"
+#include "engine/base/log.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/world/world.h"
+
+DESCRIBE(SaveGameManager) { type.Base<Component>(); }
+
+Ref<SaveGameManager> SaveGameManager::Instance;
+CloudSaves* SaveGameManager::cloud = nullptr;
+Event<GameData&> SaveGameManager::OnPrepareGameData;
+
+void SaveGameManager::OnCreate() {
+  if (!Instance) Instance = this;
+  // Also while the stage stands still.
+  World::Get().onAnswers.Add(this, &SaveGameManager::OnEveryFrame);
+  CurrentGame::OnSaveWanted.Add(this, [this] { SaveGame(true, true); });
+}
+
+void SaveGameManager::OnPause(bool paused) {
+  if (paused && IsSaving()) cancelSaveGameRequest_ = true;
+}
+
+// Nothing that was asked for is left behind; the last write ends before the program does.
+void SaveGameManager::OnQuit() {
+  bool isWanted = (pending_ || soft_) && !IsOff();
+  if (!isWanted || !CurrentGame::User() || !CurrentGame::gameData) return;
+  pending_.Forget();
+  soft_.Forget();
+  TakeTextOfRecords();
+  WriteOnDevice(nullptr);
+}
+
+void SaveGameManager::Activate() {
+  Log::Info("<color=#a13800> On: Activate Save Game Manager ****************************************** </color>");
+  isActive_ = true;
+}
+
+void SaveGameManager::Deactivate() {
+  Log::Info("<color=#a13800> Off: Deactivate Save Game Manager ****************************************** </color>");
+  isActive_ = false;
+}
+
+void SaveGameManager::ToggleSaving(bool on) {
+  if (on == canSave_) return;
+  if (!on && pending_ && !pending_->evenIfOff) pending_.Forget();
+  Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
+  canSave_ = on;
+}
+
+void SaveGameManager::Waiting::Add(const Request& later) {
+  if (!request_) {
+    request_ = later;
+    return;
+  }
+  request_->forceUpload |= later.forceUpload;
+  request_->uploadNow |= later.uploadNow;
+  request_->allowUpload |= later.allowUpload;
+  request_->evenIfOff |= later.evenIfOff;
+  if (!later.reason.empty()) request_->reason = later.reason;
+  if (!later.playerId.empty()) request_->playerId = later.playerId;
+}
+
+void SaveGameManager::Ask(const Request& request) {
+  if (isWriting_)
+    pending_.Add(request);
+  else
+    PerformSave(request);
+}
+
+void SaveGameManager::SaveGame(bool forceUpload, bool waitOneFrame) {
+  if (IsOff()) {
+    RefreshCachedData();
+    return Log::Warning("[WARNING] SaveGameManager disabled");
+  }
+  if (waitOneFrame)
+    pending_.Add({.forceUpload = forceUpload});
+  else
+    Ask({.forceUpload = forceUpload});
+}
+
+void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
+  if (IsOff()) return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
+  uploads.ForgetStamp();
+  uploads.SetSecondsLeftToUpload(SOFT_FORCE_ONLINE_THRESHOLD);
+  soft_.Add({.uploadNow = !(cloud && cloud->IsUnderMaintenance()), .reason = reason});
+  softSaveGameTimeCounter_ = SOFT_FORCE_ONLINE_THRESHOLD;
+}
+
+void SaveGameManager::SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId) {
+  if (IsOff()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
+  Log::Info("SaveGameAndUpload()...");
+  uploads.SetSecondsLeftToUpload(0);
+  Ask({.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId});
+}
+
+void SaveGameManager::ForceLocalSave() {
+  Log::Info("ForceLocalSave ()...");
+  Ask({.allowUpload = false, .evenIfOff = true});
+}
+
+std::string SaveGameManager::PrepareGameData() {
+  GameData& game = *CurrentGame::gameData;
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (resources && resources->Initialized && resources->GetAllResources().get() != &game.resources)
+    game.resources = *resources->GetAllResources();
+  OnPrepareGameData(game);
+  return QevSerializator<GameData>::Serialize(game);
+}
+
+void SaveGameManager::RefreshCachedData() {
+  UserInfo* user = CurrentGame::User();
+  if (!user || !CurrentGame::gameData) return;
+  user->OverridePlayerPower(CurrentGame::gameData->GetBestFightersPower(false));
+  user->RefreshDeviceName(cloud && cloud->IsUnderMaintenance());
+}
+
+std::string SaveGameManager::SaveFile(const std::string& className, std::string_view json,
+                                      const SaveFileOptions& options) {
+  std::string bytes = DataEncryptor::Convert(json, options.Form());
+  if (options.wantLocalSave)
+    SaveFiles::Save(options.customPrefix + className, bytes, ConversionMode::CompressedAndEncrypted);
+  return bytes;
+}
+
+void SaveGameManager::SaveMaintenanceBackup(const std::string& backupPrefix) {
+  if (!CurrentGame::gameData || !CurrentGame::userSaveGame) return;
+  SaveFileOptions options = SaveFileOptions::For(conversionMode_);
+  options.customPrefix = backupPrefix;
+  SaveFile("GameData", PrepareGameData(), options);
+  SaveFile(*CurrentGame::userSaveGame, options);
+}
+
+void SaveGameManager::PerformSave(const Request& request) {
+  UserInfo* user = CurrentGame::User();
+  if (!user || !CurrentGame::gameData) return Log::Warning("[WARNING] There is no game to save");
+  bool isDue = !isUploading_ && uploads.SecondsLeftToUpload() <= 0 && uploads.IsStampModified() &&
+               !(cloud && cloud->IsUnderMaintenance());
+  Request decided = request;
+  decided.uploadNow = request.forceUpload || (request.allowUpload && (request.uploadNow || isDue));
+  if (decided.uploadNow && isUploading_) {
+    nextUpload_.Add(decided);
+    decided.uploadNow = false;
+  }
+  if (decided.uploadNow) {
+    fallbackDate_ = user->lastTimeWriteOnlineUtc;
+    hadBeenUploaded_ = user->hasEverBeenUploaded;
+    user->SetLastTimeWriteOnlineUtc(CurrentGame::ServerTime());  // so that the uploaded copy has it
+    if (soft_ && decided.reason.empty()) decided.reason = soft_->reason;
+    soft_.Forget();
+    ++CurrentGame::gameData->saveGameStats[decided.reason.empty() ? "Timer" : decided.reason];
+  }
+  isWriting_ = true;
+  isSavingSecurityTimer_ = 0;
+  TakeTextOfRecords();
+  WriteOnDevice([this, write = ++write_, decided](bool written) { OnWritten(write, decided, written); });
+}
+
+void SaveGameManager::TakeTextOfRecords() {
+  RefreshCachedData();
+  UserInfo& user = *CurrentGame::User();
+  user.SetLastTimeWriteLocalUtc(CurrentGame::ServerTime());
+  user.OnSave();
+  deviceJson_ = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*CurrentGame::userSaveGame));
+  gameJson_ = std::make_shared<std::string>(PrepareGameData());
+}
+
+// The one file with both records comes first: a save counts from the moment at which it is in place.
+void SaveGameManager::WriteOnDevice(std::function<void(bool)> done) {
+  auto written = std::make_shared<bool>(false);
+  auto write = [written, game = gameJson_, device = deviceJson_, options = SaveFileOptions::For(conversionMode_)] {
+    std::string error;
+    *written = Files::Write(GameFile::Path(), GameFile::Join(*game, *device), &error);
+    if (!*written) return Log::Error("[ERROR] The game can't be saved: {0}", error);
+    SaveFile("GameData", *game, options);
+    SaveFile("UserLocalData", *device, options);
+  };
+  Background::Run(write, [self = Ref(this), written, done] {
+    if (self && done) done(*written);
+  });
+}
+
+void SaveGameManager::OnWritten(int write, const Request& request, bool written) {
+  if (write != write_ || !isWriting_) return;
+  isWriting_ = false;
+  if (written) {
+    Log::Info("<color=green>GameData Saved</color>");
+  } else if (!soft_) {
+    soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
+    softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
+  }
+  if (request.uploadNow)
+    DoSaveOnline(request);
+  else if (written)
+    OnSaved();
+}
+
+void SaveGameManager::DoSaveOnline(const Request& request) {
+  isUploading_ = true;
+  isUploadingSecurityTimer_ = 0;
+  ++upload_;
+  if (CurrentGame::isStartingUp || !cloud) {
+    Log::Warning(
+        "[WARNING] Can't save online because context isn't valid. Init running? {0} OnlineManager Is Ready? {1} "
+        "Savegame is null? ",
+        CurrentGame::isStartingUp, cloud && cloud->IsReady());
+    return OnUploaded(upload_, false);
+  }
+  if (cancelSaveGameRequest_) {
+    Log::Warning("SaveGame cancelled because going to background while while a saving operation was active");
+    return OnUploaded(upload_, false);
+  }
+  Log::Info("<color=green> Starting ONLINE save game</color>");
+  cloud->UploadSaveGame(gameJson_, request.forceUpload, request.playerId,
+                        {this, [this, upload = upload_](bool success) { OnUploaded(upload, success); }});
+}
+
+void SaveGameManager::OnUploaded(int upload, bool success) {
+  if (upload != upload_ || !isUploading_) return;
+  isUploading_ = false;
+  bool wasCancelled = std::exchange(cancelSaveGameRequest_, false);
+  if (success) {
+    Log::Info("<color=green> Save SUCCESFULLY uploaded.</color>");
+    uploads.OnUploaded();
+  } else {
+    Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
+    RestoreUploadDate();
+    uploads.SetSecondsLeftToUpload(TIME_TO_RETRY_AFTER_UPLOAD_ERROR);
+  }
+  if (!wasCancelled) OnSaved();
+  UploadCompleteHandler(success);
+}
+
+// What lies on the device says that this save was uploaded. It is written again without that, and without whatever the
+// player has done since.
+void SaveGameManager::RestoreUploadDate() {
+  auto restore = [&](UserInfo& user) {
+    user.lastTimeWriteOnlineUtc = fallbackDate_;
+    user.hasEverBeenUploaded = hadBeenUploaded_;
+  };
+  if (UserInfo* user = CurrentGame::User()) restore(*user);
+  auto device = QevSerializator<UserLocalData>::Deserialize(*deviceJson_);
+  if (!device || !device->user) return;
+  restore(*device->user);
+  deviceJson_ = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*device));
+  WriteOnDevice(nullptr);
+}
+
+void SaveGameManager::CheckTimeouts(float step) {
+  if (isWriting_ && (isSavingSecurityTimer_ += step) >= IS_SAVING_TIMEOUT) {
+    Log::Error("[ERROR] Resetting IsSaving because it was set to true during a long time!");
+    isWriting_ = false;
+  }
+  if (isUploading_ && (isUploadingSecurityTimer_ += step) >= IS_UPLOADING_TIMEOUT) {
+    Log::Error("ERROR] Resetting is IsUploading beacause it was set to true during a long time");
+    OnUploaded(upload_, false);
+  }
+}
+
+void SaveGameManager::OnEveryFrame() {
+  float step = World::Get().screen.step;
+  CheckTimeouts(step);
+  if (soft_ && (softSaveGameTimeCounter_ -= step) <= 0) pending_.Add(soft_.Take());
+  if (nextUpload_ && !isUploading_) pending_.Add(nextUpload_.Take());
+  if (pending_ && !isWriting_ && (!IsOff() || pending_->evenIfOff)) PerformSave(pending_.Take());
+}
+
+void SaveGameManager::DownloadByUploadId(const std::string& uploadId, Reply<std::shared_ptr<GameData>> answer) {
+  if (uploadId.empty() || !cloud) {
+    Log::Error("[ERROR] Can't download file without uploadId");
+    return Background::OnMainThread([answer] { answer(nullptr); });
+  }
+  cloud->DownloadSaveGameByUploadId(uploadId, {[uploadId, answer](bool isCurrent, const std::string& text) {
+                                      if (text.empty())
+                                        Log::Error("[EROR] Can't download save game with upload id: {0} ", uploadId);
+                                      answer(text.empty() ? nullptr
+                                             : isCurrent  ? QevSerializator<GameData>::Deserialize(text)
+                                                          : cloud->ReadOlderSave(text));
+                                    }});
+}

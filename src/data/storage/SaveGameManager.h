@@ -1,0 +1,122 @@
+#pragma once
+#include "data/serialization/QevSerializator.h"
+#include "data/storage/CloudSaves.h"
+#include "data/storage/DataEncryptor.h"
+#include "data/storage/SaveFileOptions.h"
+#include "data/storage/UploadCountdown.h"
+#include "engine/world/component.h"
+
+// The only way to save. A save is made of text taken from the records in one go; another thread writes it, and then it
+// is uploaded if an upload is due. What is asked for while a write runs is done after it; an upload holds up no write.
+class SaveGameManager : public Component {
+ public:
+  static constexpr int SOFT_FORCE_ONLINE_THRESHOLD = 3;
+  static constexpr int TIME_TO_RETRY_AFTER_UPLOAD_ERROR = 10;
+  static constexpr int TIME_TO_RETRY_AFTER_WRITE_ERROR = 10;
+  static constexpr int IS_UPLOADING_TIMEOUT = 10;
+  static constexpr int IS_SAVING_TIMEOUT = 100;
+
+  static Ref<SaveGameManager> Instance;
+  static void DestroySingleton() { Instance = nullptr; }
+  // Plugged in by the online layer; without it nothing is uploaded.
+  static CloudSaves* cloud;
+
+  void Initialize(ConversionMode mode) { conversionMode_ = mode; }
+  void Activate();
+  void Deactivate();
+  bool IsActive() const { return isActive_; }
+  // Whoever leads the player through steps that must not be saved half done switches saving off.
+  void ToggleSaving(bool on);
+  bool CanSave() const { return canSave_; }
+  bool IsSaving() const { return isWriting_ || isUploading_; }
+  bool IsUploading() const { return isUploading_; }
+  UploadCountdown uploads;
+
+  void SaveGame(bool forceUpload = false, bool waitOneFrame = false);
+  // Waits for three quiet seconds and uploads.
+  void SaveGameSoftWithUpload(const std::string& reason);
+  void SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId = "");
+  // Whether or not saving is allowed; never uploads.
+  void ForceLocalSave();
+  void SaveMaintenanceBackup(const std::string& backupPrefix);
+
+  Event<bool> UploadCompleteHandler;  // after every try
+  Event<> OnSaved;                    // the save has ended as it should
+  // Whoever keeps a part of the game outside the record writes it back here.
+  static Event<GameData&> OnPrepareGameData;
+
+  // The current game's JSON with the latest amounts; also for whoever uploads it.
+  static std::string PrepareGameData();
+  static void RefreshCachedData();
+  // Any other record in the form of a save; kept on the device under its class's name when asked.
+  template <class T>
+  static std::string SaveFile(const T& record, const SaveFileOptions& options) {
+    return SaveFile(TypeOf<T>().name, QevSerializator<T>::Serialize(record), options);
+  }
+  static std::string SaveFile(const std::string& className, std::string_view json, const SaveFileOptions& options);
+
+  // A stored save of the player, or of another whose city is visited. None when there is none; always answered.
+  static void DownloadByUploadId(const std::string& uploadId, Reply<std::shared_ptr<GameData>> answer);
+  DESCRIBED_CLASS(SaveGameManager)
+
+ protected:
+  void OnCreate() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+
+ private:
+  struct Request {
+    bool forceUpload = false;
+    bool uploadNow = false;
+    bool allowUpload = true;
+    bool evenIfOff = false;
+    std::string reason;
+    std::string playerId;
+  };
+  // What was asked for and waits.
+  class Waiting {
+   public:
+    // A later request takes over the reason; nothing that an earlier one asked for is forgotten.
+    void Add(const Request& later);
+    explicit operator bool() const { return request_.has_value(); }
+    Request Take() { return *std::exchange(request_, std::nullopt); }
+    void Forget() { request_.reset(); }
+    const Request* operator->() const { return &*request_; }
+
+   private:
+    std::optional<Request> request_;
+  };
+
+  bool IsOff() const { return !isActive_ || !canSave_; }
+  void Ask(const Request& request);
+  void PerformSave(const Request& request);
+  void TakeTextOfRecords();
+  void WriteOnDevice(std::function<void(bool)> done);
+  void OnWritten(int write, const Request& request, bool written);
+  void DoSaveOnline(const Request& request);
+  void OnUploaded(int upload, bool success);
+  void RestoreUploadDate();
+  void OnEveryFrame();
+  void CheckTimeouts(float step);
+
+  ConversionMode conversionMode_ = ConversionMode::CompressedAndEncrypted;
+  bool isActive_ = true;
+  bool canSave_ = true;
+  bool isWriting_ = false;
+  bool isUploading_ = false;
+  bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
+  int write_ = 0;                       // answers of earlier writes and uploads are ignored
+  int upload_ = 0;
+  Waiting pending_;  // for the next frame without a write
+  Waiting soft_;
+  float softSaveGameTimeCounter_ = 0;
+  Waiting nextUpload_;  // for the end of the upload that runs
+  float isSavingSecurityTimer_ = 0;
+  float isUploadingSecurityTimer_ = 0;
+  // The profile's last upload before the one that runs.
+  DateTime fallbackDate_;
+  bool hadBeenUploaded_ = false;
+  // As last written.
+  std::shared_ptr<const std::string> gameJson_;
+  std::shared_ptr<const std::string> deviceJson_;
+};

@@ -1,0 +1,4 @@
+#include "data/storage/SaveSettings.h"
+
+ConversionMode SaveSettings::writeMode = ConversionMode::CompressedAndEncrypted;
+std::string SaveSettings::gamePWD;

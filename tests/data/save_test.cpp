@@ -1,0 +1,234 @@
+#include <filesystem>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/GameFile.h"
+#include "data/storage/LocalSaveGame.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSettings.h"
+#include "data/storage/SavedGame.h"
+#include "engine/base/log.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/world/world.h"
+#include "support/killed_saves.h"
+#include "support/old_player.h"
+
+namespace {
+class FakeCloud : public CloudSaves {
+ public:
+  bool IsReady() const override { return true; }
+  bool IsUnderMaintenance() const override { return false; }
+  void UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&, Reply<bool> reply) override {
+    uploaded.push_back(QevSerializator<GameData>::Deserialize(*json));
+    answer = reply;
+  }
+  void SaveSnapshot(const std::string&, Reply<bool>) override {}
+  void DownloadSaveGameByUploadId(const std::string&, Reply<bool, const std::string&>) override {}
+  std::shared_ptr<GameData> ReadOlderSave(const std::string&) override { return nullptr; }
+
+  std::vector<std::shared_ptr<GameData>> uploaded;
+  Reply<bool> answer;
+};
+
+class SaveTest : public testing::Test {
+ protected:
+  SaveTest() {
+    Log::SetOutput(false);
+    Files::SetDataFolder(folder);
+    SaveSettings::gamePWD = "Hadrian";
+    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
+    SaveGameManager::cloud = &cloud;
+    Restart();
+  }
+  ~SaveTest() override {
+    SaveGameManager::cloud = nullptr;
+    CurrentGame::gameData = nullptr;
+    CurrentGame::userSaveGame = nullptr;
+    Files::SimulateFullDisk(false);
+    DeviceClock::FollowSystem();
+    Log::SetOutput(true);
+    std::filesystem::remove_all(folder);
+    Files::SetDataFolder(before);
+  }
+  // The next start of the game.
+  SavedGame Restart() {
+    SavedGame found = SavedGame::Load();
+    CurrentGame::gameData = found.gameData;
+    CurrentGame::userSaveGame = found.userSaveGame;
+    return found;
+  }
+  void Pass(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 0.1) {
+      DeviceClock::Advance(TimeSpan::Seconds(0.1));
+      world.Frame(0.1);
+    }
+  }
+  // Marks the state, so that a start can tell which one it found.
+  void Play(int coins) { CurrentGame::gameData->hardCoinsSavings = CurrentGame::User()->xp = coins; }
+  int Found() {
+    Restart();
+    return CurrentGame::gameData->hardCoinsSavings == CurrentGame::User()->xp ? CurrentGame::User()->xp : -1;
+  }
+  void SaveNow() {
+    saves.ForceLocalSave();
+    Pass(0.2);
+  }
+  std::string Path(const std::string& name) { return folder + "/" + name; }
+  void Damage(const std::string& name) {
+    std::string bytes = *Files::Read(Path(name));
+    bytes[bytes.size() / 2] ^= 8;
+    Files::Write(Path(name), bytes);
+  }
+
+  std::string before = Files::DataFolder(), folder = before + "/saves";
+  World world;
+  SaveGameManager& saves = world.Create("Game").Add<SaveGameManager>();
+  FakeCloud cloud;
+};
+
+TEST_F(SaveTest, EveryFieldComesBackInEveryWriteMode) {
+  auto original = MakeOldPlayer();
+  for (auto mode : {ConversionMode::Plain, ConversionMode::Compressed, ConversionMode::CompressedAndEncrypted}) {
+    CurrentGame::gameData = original;
+    saves.Initialize(mode);
+    SaveNow();
+    EXPECT_TRUE(SameFields(*Restart().gameData, *original)) << EnumName(mode);
+    Files::Delete(GameFile::Path());
+    EXPECT_TRUE(SameFields(*Restart().gameData, *original)) << EnumName(mode) << ", from the encoded file";
+  }
+}
+
+TEST_F(SaveTest, ADamagedCutOrMissingFileLeavesTheLastGoodState) {
+  auto cut = [&](const std::string& name) {
+    std::string bytes = *Files::Read(Path(name));
+    Files::Write(Path(name), bytes.substr(0, bytes.size() * 2 / 3));
+  };
+  auto remove = [&](const std::string& name) { Files::Delete(Path(name)); };
+  auto damage = [&](const std::string& name) { Damage(name); };
+  int coins = 100;
+  for (const std::function<void(const std::string&)>& spoil :
+       std::vector<std::function<void(const std::string&)>>{cut, remove, damage}) {
+    Play(++coins), SaveNow();
+    Play(++coins), SaveNow();
+    spoil("GD.bytes");
+    EXPECT_EQ(Found(), coins);
+    spoil("GameData_main.enc"), spoil("UserLocalData_main.enc");
+    EXPECT_EQ(Found(), coins - 1) << "the backups";
+    Play(++coins), SaveNow();
+    spoil("GD.bytes"), spoil("GameData_main.enc"), spoil("UserLocalData_main.enc");
+    EXPECT_EQ(Found(), coins - 2) << "a damaged file never replaces a good backup";
+  }
+}
+
+TEST_F(SaveTest, WhatCannotBeReadIsKeptForTheStaff) {
+  Play(5), SaveNow();
+  Files::Write(Path("GD.bytes"), "{");
+  Files::Write(Path("GameData_main.enc"), "no");
+  EXPECT_TRUE(Restart().isNew);
+  EXPECT_TRUE(Files::Exists(Path("Damaged/GD.bytes")));
+  EXPECT_TRUE(Files::Exists(Path("Damaged/GameData_main.enc")));
+}
+
+TEST_F(SaveTest, AFullDiskKeepsTheOldSaveAndTheNewOneFollowsWhenThereIsRoom) {
+  Play(1), SaveNow();
+  Files::SimulateFullDisk(true);
+  Play(2), SaveNow();
+  EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 1);
+  Files::SimulateFullDisk(false);
+  Pass(11);
+  EXPECT_EQ(Found(), 2);
+}
+
+TEST_F(SaveTest, SoftSavesWaitForThreeQuietSecondsAndUploadOnce) {
+  saves.SaveGameSoftWithUpload("Training");
+  Pass(2);
+  Play(7);
+  saves.SaveGameSoftWithUpload("Equip");
+  Pass(2.5);
+  EXPECT_TRUE(cloud.uploaded.empty());
+  Pass(1);
+  ASSERT_EQ(cloud.uploaded.size(), 1u);
+  EXPECT_EQ(cloud.uploaded[0]->hardCoinsSavings, 7);
+  EXPECT_EQ(cloud.uploaded[0]->saveGameStats, (OrderedMap<std::string, int>{{"Equip", 1}}));
+  cloud.answer(true);
+  EXPECT_GT(saves.uploads.SecondsLeftToUpload(), 590);
+}
+
+TEST_F(SaveTest, AFailedUploadTakesItsDateBackAndIsTriedAgain) {
+  saves.SaveGameAndUpload(false, "Match Ended");
+  Pass(0.2);
+  ASSERT_EQ(cloud.uploaded.size(), 1u);
+  EXPECT_TRUE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
+  Play(3);
+  saves.SaveGame();
+  Pass(0.2);
+  EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 3) << "an upload holds up no save";
+  cloud.answer(false);
+  Pass(0.2);
+  EXPECT_FALSE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
+  EXPECT_NEAR(saves.uploads.SecondsLeftToUpload(), 10, 0.5);
+}
+
+TEST_F(SaveTest, AnUploadThatNeverAnswersEndsAndItsLateAnswerChangesNothing) {
+  std::vector<bool> ends;
+  Scope scope;
+  saves.UploadCompleteHandler.Add(&scope, [&](bool success) { ends.push_back(success); });
+  saves.SaveGameAndUpload(false, "Match Ended");
+  Pass(0.2);
+  Reply<bool> late = cloud.answer;
+  saves.SaveGameAndUpload(true, "Orbs Donated");
+  Pass(11);
+  EXPECT_EQ(ends, std::vector{false});
+  EXPECT_EQ(cloud.uploaded.size(), 2u) << "what waited for it goes next";
+  late(true);
+  EXPECT_TRUE(saves.IsUploading());
+  cloud.answer(true);
+  EXPECT_EQ(ends, (std::vector{false, true}));
+}
+
+TEST_F(SaveTest, NothingIsSavedHalfDoneWhileSavingIsOff) {
+  Play(1), SaveNow();
+  saves.ToggleSaving(false);
+  Play(2);
+  saves.SaveGame(), saves.SaveGameSoftWithUpload("Training"), saves.SaveGameAndUpload(true, "Training");
+  Pass(5);
+  EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 1);
+  saves.ForceLocalSave();
+  Pass(0.2);
+  EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 2);
+}
+
+TEST_F(SaveTest, QuittingWritesWhatWasAskedFor) {
+  Play(4);
+  saves.SaveGameSoftWithUpload("Equip");
+  world.Quit();
+  Background::WaitForAll();
+  EXPECT_EQ(Found(), 4);
+}
+
+TEST_F(SaveTest, RecordsWithEmptyEntriesOrUnknownMembersAreRead) {
+  std::string error;
+  auto game = QevSerializator<GameData>::Deserialize(
+      R"({"fighters": [null, {"name": "Flamma"}], "buildings": {"a": null}, "taskSaveGame": {"$type": "TaskManagerData",
+      "activeTasks": {"t": {"id": "t"}}}, "future": 1})",
+      &error);
+  ASSERT_TRUE(game) << error;
+  ASSERT_EQ(game->fighters.size(), 1u);
+  EXPECT_EQ(game->fighters[0]->name, "Flamma");
+  EXPECT_TRUE(game->buildings.empty());
+  EXPECT_EQ(game->taskSaveGame.activeTasks.size(), 1u);
+}
+
+TEST(KilledSaves, NoneIsLost) {
+  std::string before = Files::DataFolder();
+  KilledSaves result = KillSaves(40, before + "/kills");
+  std::filesystem::remove_all(before + "/kills");
+  Files::SetDataFolder(before);
+  EXPECT_EQ(result.kills, 40);
+  EXPECT_GT(result.saves, 20);
+  EXPECT_EQ(result.lost, 0);
+  EXPECT_EQ(result.damaged, 0);
+}
+}  // namespace

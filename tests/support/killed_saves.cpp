@@ -1,0 +1,83 @@
+#include "support/killed_saves.h"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/storage/SavedGame.h"
+#include "engine/base/log.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/world/world.h"
+#include "support/old_player.h"
+
+namespace {
+// The same number stands in both records, and the amounts follow from it.
+void Mark(GameData& game, UserInfo& user, int number) {
+  game.numOfPayments = user.xp = number;
+  for (auto& [name, amount] : game.resources) amount = number;
+}
+
+bool IsWhole(const SavedGame& found) {
+  const GameData& game = *found.gameData;
+  return !found.isNew && found.userSaveGame->user->xp == game.numOfPayments && game.fighters.size() == 60 &&
+         std::all_of(game.resources.begin(), game.resources.end(),
+                     [&](const auto& entry) { return entry.second == game.numOfPayments; });
+}
+
+[[noreturn]] void SaveForEver(int reports) {
+  World world;
+  auto& manager = world.Create("Game").Add<SaveGameManager>();
+  for (int number = CurrentGame::gameData->numOfPayments + 1;; ++number) {
+    Mark(*CurrentGame::gameData, *CurrentGame::User(), number);
+    manager.ForceLocalSave();
+    while (manager.IsSaving()) world.Frame(1 / 60.0);
+    if (write(reports, &number, sizeof number) != sizeof number) _exit(1);
+  }
+}
+}  // namespace
+
+KilledSaves KillSaves(int times, const std::string& folder) {
+  KilledSaves result;
+  std::mt19937 random(7);
+  Log::SetOutput(false);
+  Background::SetThreaded(false);  // a fork has no second thread
+  Files::SetDataFolder(folder);
+  CurrentGame::gameData = MakeOldPlayer();
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  int last = CurrentGame::gameData->numOfPayments = 0;
+  for (int i = 0; i < times; ++i) {
+    int pipes[2];
+    if (pipe(pipes) != 0) break;
+    pid_t child = fork();
+    if (child == 0) SaveForEver(pipes[1]);
+    close(pipes[1]);
+    usleep(std::uniform_int_distribution(1000, 150000)(random));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    for (int number; read(pipes[0], &number, sizeof number) == sizeof number; last = number) ++result.saves;
+    close(pipes[0]);
+
+    Files::SetDataFolder(folder);
+    SavedGame found = SavedGame::Load();
+    ++result.kills;
+    if (last == 0 && found.isNew) continue;  // killed before the first save
+    if (!IsWhole(found))
+      ++result.damaged;
+    else if (found.gameData->numOfPayments < last)
+      ++result.lost;
+    else
+      result.betweenTwo += found.gameData->numOfPayments > last;
+    CurrentGame::gameData = found.gameData;
+    CurrentGame::userSaveGame = found.userSaveGame;
+    last = found.gameData->numOfPayments;
+  }
+  Log::SetOutput(true);
+  return result;
+}
