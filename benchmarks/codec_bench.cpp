@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/files/codec/compression.h"
+#include "engine/files/codec/data_compressor.h"
 #include "engine/files/codec/rijndael.h"
 #include "engine/files/codec/secrets.h"
 
@@ -27,10 +27,10 @@ void CipherRead(benchmark::State& state) {
   std::string cipher = rijndael.Encrypt(FiveMegabytes(), std::string(32, 'i'));
   Measure(state, [&](const std::string&) { return rijndael.Decrypt(cipher, std::string(32, 'i')); });
 }
-void ChunksWrite(benchmark::State& state) { Measure(state, PackChunks); }
+void ChunksWrite(benchmark::State& state) { Measure(state, DataCompressor::LZ4Compress); }
 void ChunksRead(benchmark::State& state) {
-  std::string packed = PackChunks(FiveMegabytes());
-  Measure(state, [&](const std::string&) { return UnpackChunks(packed); });
+  std::string packed = DataCompressor::LZ4Compress(FiveMegabytes());
+  Measure(state, [&](const std::string&) { return DataCompressor::LZ4Decompress(packed); });
 }
 void KeyFromPassPhrase(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(DeriveKey("pass phrase", "salt", 1000, 32));

@@ -1,7 +1,7 @@
 #include "data/storage/DataEncryptor.h"
 
 #include "data/storage/SaveSettings.h"
-#include "engine/files/codec/compression.h"
+#include "engine/files/codec/data_compressor.h"
 #include "engine/files/codec/rijndael.h"
 #include "engine/files/codec/secrets.h"
 #include "engine/files/codec/text_codes.h"
@@ -45,16 +45,16 @@ std::string_view DataEncryptor::RemoveZeroes(std::string_view bytes) {
 std::string DataEncryptor::Convert(std::string_view json, ConversionMode mode) {
   mode = Actual(mode);
   if (mode == ConversionMode::Plain) return std::string(json);
-  std::string packed = PackChunks(json);
+  std::string packed = DataCompressor::LZ4Compress(json);
   return mode == ConversionMode::Compressed ? packed : EncryptToBytes(packed, SaveSettings::gamePWD);
 }
 
 std::optional<std::string> DataEncryptor::ConvertToPlainTest(std::string_view stored, ConversionMode mode) {
   mode = Actual(mode);
   if (mode == ConversionMode::Plain) return std::string(stored);
-  if (mode == ConversionMode::Compressed) return UnpackChunks(stored);
+  if (mode == ConversionMode::Compressed) return DataCompressor::LZ4Decompress(stored);
   auto packed = Decrypt(stored, SaveSettings::gamePWD);
-  return packed ? UnpackChunks(RemoveZeroes(*packed)) : std::nullopt;
+  return packed ? DataCompressor::LZ4Decompress(RemoveZeroes(*packed)) : std::nullopt;
 }
 
 bool DataEncryptor::ConvertWithAnyMethod(std::string_view stored, ConversionMode likely,

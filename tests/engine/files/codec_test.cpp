@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/files/codec/compression.h"
+#include "engine/files/codec/data_compressor.h"
 #include "engine/files/codec/rijndael.h"
 #include "engine/files/codec/secrets.h"
 #include "engine/files/codec/text_codes.h"
@@ -131,20 +132,21 @@ TEST_P(CompressionTest, DamagedStreamsNeverPassTheLimit) {
   });
 }
 INSTANTIATE_TEST_SUITE_P(All, CompressionTest,
-                         testing::Values(Compression{"chunks", PackChunks, UnpackChunks},
+                         testing::Values(Compression{"chunks", DataCompressor::LZ4Compress,
+                                                     DataCompressor::LZ4Decompress},
                                          Compression{"deflate", Deflate, Inflate}, Compression{"gzip", Gzip, Gunzip}),
                          [](auto& info) { return info.param.name; });
 
 TEST(ChunksTest, HaveTheirFixedForm) {
-  EXPECT_EQ(PackChunks("ab"), std::string("\0\2ab", 4)) << "what does not shrink is kept as it is";
-  std::string large = PackChunks(Noise((1 << 20) + 1));
+  EXPECT_EQ(DataCompressor::LZ4Compress("ab"), std::string("\0\2ab", 4)) << "what does not shrink is kept as it is";
+  std::string large = DataCompressor::LZ4Compress(Noise((1 << 20) + 1));
   EXPECT_EQ(large.substr(0, 4), std::string("\0\x80\x80\x40", 4));
   EXPECT_EQ(large.size(), (1u << 20) + 4 + 3);
-  EXPECT_EQ(UnpackChunks(std::string("\0\1a\0\1b", 6)), "ab");
-  std::string zeros = PackChunks(std::string(300, '\0'));
+  EXPECT_EQ(DataCompressor::LZ4Decompress(std::string("\0\1a\0\1b", 6)), "ab");
+  std::string zeros = DataCompressor::LZ4Compress(std::string(300, '\0'));
   EXPECT_EQ(zeros.substr(0, 3), "\1\xAC\2");
   zeros[0] = 3;
-  EXPECT_EQ(UnpackChunks(zeros), std::string(300, '\0')) << "blocks of the slower coder";
+  EXPECT_EQ(DataCompressor::LZ4Decompress(zeros), std::string(300, '\0')) << "blocks of the slower coder";
   std::string error;
   for (auto [bytes, fault] : std::initializer_list<std::pair<std::string, const char*>>{
            {"\5\2\1a", "a chunk of this kind is not supported"},
@@ -153,7 +155,7 @@ TEST(ChunksTest, HaveTheirFixedForm) {
            {"\1\2\3abc", "a chunk has an impossible length"},
            {std::string("\0\3ab", 4), "the stream ends inside a chunk"},
            {"\x80\x80\x80\x80\x80\x80", "the stream ends inside a chunk's head"}}) {
-    EXPECT_FALSE(UnpackChunks(bytes, &error));
+    EXPECT_FALSE(DataCompressor::LZ4Decompress(bytes, &error));
     EXPECT_EQ(error, fault);
   }
 }

@@ -5,12 +5,6 @@
 // about why, and never more memory than the limit.
 constexpr size_t MOST_UNPACKED = size_t(256) << 20;
 
-// A plain sequence of chunks of at most 1 MiB, each an LZ4 block or the bytes themselves, with its lengths in front as
-// 7-bit groups.
-std::string PackChunks(std::string_view bytes);
-std::optional<std::string> UnpackChunks(std::string_view packed, std::string* error = nullptr,
-                                        size_t limit = MOST_UNPACKED);
-
 std::string Deflate(std::string_view bytes);  // raw, without any header
 std::optional<std::string> Inflate(std::string_view packed, std::string* error = nullptr, size_t limit = MOST_UNPACKED);
 std::string Gzip(std::string_view bytes);

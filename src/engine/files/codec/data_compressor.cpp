@@ -1,6 +1,6 @@
-#include <lz4.h>
+#include "engine/files/codec/data_compressor.h"
 
-#include "engine/files/codec/compression.h"
+#include <lz4.h>
 
 namespace {
 constexpr size_t CHUNK = size_t(1) << 20;
@@ -52,13 +52,13 @@ const char* UnpackChunk(std::string_view& in, std::string& out, size_t limit) {
 }
 }  // namespace
 
-std::string PackChunks(std::string_view bytes) {
+std::string DataCompressor::LZ4Compress(std::string_view bytes) {
   std::string packed;
   for (size_t at = 0; at < bytes.size(); at += CHUNK) PackChunk(packed, bytes.substr(at, CHUNK));
   return packed;
 }
 
-std::optional<std::string> UnpackChunks(std::string_view packed, std::string* error, size_t limit) {
+std::optional<std::string> DataCompressor::LZ4Decompress(std::string_view packed, std::string* error, size_t limit) {
   std::string bytes;
   while (!packed.empty()) {
     const char* fault = UnpackChunk(packed, bytes, limit);
