@@ -12,7 +12,8 @@ TEST(GameData, ANewRecordIsWrittenWithItsDefaultsAndWithoutWhatIsAbsent) {
   EXPECT_EQ(json.rfind(R"({"$type":"GameData","gameVersion":"0","resources":{)", 0), 0u) << json.substr(0, 200);
   for (const char* present : {R"("lastDailyCollectIndex":-1)", R"("isSecurityOfferActivate":true)"})
     EXPECT_NE(json.find(present), std::string::npos) << present;
-  for (const char* absent : {"pendingFighterToHire", "liveEventData", "dateToOpenFreeVipChest", "m_extraData"})
+  for (const char* absent :
+       {"pendingFighterToHire", "liveEventData", "dateToOpenFreeVipChest", "m_extraData", "lastAvailableStoryMission"})
     EXPECT_EQ(json.find(absent), std::string::npos) << absent;
 
   GameData read;

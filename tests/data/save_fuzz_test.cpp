@@ -87,11 +87,7 @@ TEST_F(SaveFuzz, SpoiledCompressedAndEncryptedBytesDoNoHarm) {
   for (auto mode : {ConversionMode::Compressed, ConversionMode::CompressedAndEncrypted}) {
     std::string stored = DataEncryptor::Convert(ToJson(game), mode);
     for (int i = 0; i < 300; ++i)
-      DataEncryptor::ConvertWithAnyMethod(Spoil(stored, random), mode, [&](const std::string& text) {
-        auto found = QevSerializator<GameData>::Deserialize(text);
-        if (found) Use(*found);
-        return found != nullptr;
-      });
+      if (auto found = QevSerializator<GameData>::TryToDeserialize(Spoil(stored, random), mode)) Use(*found);
   }
 }
 }  // namespace

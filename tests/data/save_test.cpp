@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/serialization/Dictionaries.h"
 #include "data/storage/GameFile.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
@@ -219,6 +220,13 @@ TEST_F(SaveTest, RecordsWithEmptyEntriesOrUnknownMembersAreRead) {
   EXPECT_EQ(game->fighters[0]->name, "Flamma");
   EXPECT_TRUE(game->buildings.empty());
   EXPECT_EQ(game->taskSaveGame.activeTasks.size(), 1u);
+}
+
+TEST(SerializedDictionary, HasItsNameInTheTextAndReadsTwoLists) {
+  StringIntDictionary map{{"b", 1}, {"a", 2}};
+  EXPECT_EQ(ToJson(map, {.typeTags = true}), R"({"$type":"StringIntDictionary","b":1,"a":2})");
+  EXPECT_TRUE(FromJson(R"({"keyData":["x","y","x"],"valueData":[1,2]})", map));
+  EXPECT_EQ(map, (StringIntDictionary{{"x", 1}, {"y", 2}}));
 }
 
 TEST(KilledSaves, NoneIsLost) {

@@ -4,12 +4,13 @@
 
 DESCRIBE(BonusData::Group) {
   type.Name("BonusData.Group");
-  FIELDS(bonuses)
+  FIELDS(bonuses);
 }
 
 DESCRIBE(BonusData) {
   FIELDS(buildingId, bonusId, bonusType, randomIndex, randomProperty, cachedValue, hasExpirationDate,
-         associatedResource, expirationDate)
+         associatedResource, expirationDate);
+  type.NoneWhenEmpty({"buildingId", "bonusId", "randomProperty"});
 }
 
 bool BonusData::Group::RegisterBonus(const BonusData& bonus) {

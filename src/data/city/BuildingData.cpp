@@ -3,8 +3,9 @@
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 
-DESCRIBE(BuildingData){
-    FIELDS(positionX, positionY, positionZ, level, originalPrefab, id, upgrading, statuesBonuses, rotation)}
+DESCRIBE(BuildingData) {
+  FIELDS(positionX, positionY, positionZ, level, originalPrefab, id, upgrading, statuesBonuses, rotation);
+}
 
 BuildingData::BuildingData(float x, float y, float z, int level, std::string prefab)
     : positionX(x), positionY(y), positionZ(z), level(level), originalPrefab(std::move(prefab)) {

@@ -4,44 +4,46 @@
 
 DESCRIBE(ClanWarDetails::WarOrder) {
   type.Name("ClanWarDetails.WarOrder");
-  FIELDS(playerId, orderType, targetIndex, extraData, time, timeInTicks)
+  FIELDS(playerId, orderType, targetIndex, extraData, time, timeInTicks);
 }
 
 DESCRIBE(ClanWarDetails::WarTeamData) {
   type.Name("ClanWarDetails.WarTeamData");
-  FIELDS(teamId, teamName, warPoints, bannerBase64, totalRank, totalPrestige, memberCount, xp, orders)
+  FIELDS(teamId, teamName, warPoints, bannerBase64, totalRank, totalPrestige, memberCount, xp, orders);
 }
 
 DESCRIBE(ClanWarDetails::WarAttackerEntry) {
   type.Name("ClanWarDetails.WarAttackerEntry");
-  FIELDS(id, name, score, attackCount, state, isYourTeam, nextAttackTicks)
+  FIELDS(id, name, score, attackCount, state, isYourTeam, nextAttackTicks);
 }
 
 DESCRIBE(ClanWarDetails::WarArenaData) {
   type.Name("ClanWarDetails.WarArenaData");
   FIELDS(score, multiplier, multiplier1, multiplier2, deadZone1, deadZone2, clamp1, clamp2, fame, fame1, fame2, heat1,
          heat2, lastEventSeen, heatTime1InTicks, heatTime2InTicks, attackers, nextAttackTicks, nextAttackTicks2,
-         lastStateChangeTicks)
+         lastStateChangeTicks);
 }
 
 DESCRIBE(ClanWarDetails::WarPlayer) {
   type.Name("ClanWarDetails.WarPlayer");
-  FIELDS(id, playerPower)
+  FIELDS(id, playerPower);
 }
 
 DESCRIBE(ClanWarDetails::EventLogs) {
   type.Name("EventLogs");
-  FIELDS(teamId, playerId, arena, time, extra)
+  FIELDS(teamId, playerId, arena, time, extra);
 }
 
 DESCRIBE(ClanWarDetails::ExtraData) {
   type.Name("ClanWarDetails.ExtraData");
   FIELDS(ownerTeamId, lastEventEpoch, deadZone, clamp, compatVersion, tier, yourXP, yourFame, maxXP, maxFame, teams,
-         arenas, warStartedAtInTicks, endDateInTicks, eventLogs, maxPointsPerArena)
+         arenas, warStartedAtInTicks, endDateInTicks, eventLogs, maxPointsPerArena);
 }
 
-DESCRIBE(ClanWarDetails){FIELDS(yourScore, enemyScore, xp, fame, reward1, reward2, reward3, isDetailed, isParticipant,
-                                extraData, timeLeftInTicks, lastHeartbeatInTicks, participants)}
+DESCRIBE(ClanWarDetails) {
+  FIELDS(yourScore, enemyScore, xp, fame, reward1, reward2, reward3, isDetailed, isParticipant, extraData,
+         timeLeftInTicks, lastHeartbeatInTicks, participants);
+}
 
 std::string ClanWarDetails::WarOrder::ToString() const {
   return Log::Fill("[WarOrder]: playerId={0}, type={1}, target={2}, extra=\"{3}\", time={4}",

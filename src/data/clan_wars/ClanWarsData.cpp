@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 
 DESCRIBE(ClanWarsData) {
-  FIELDS(winningResources, winningXp, winningFame, serverDetails, clanWarState, ClanWarsOrderDateInTicks)
+  FIELDS(winningResources, winningXp, winningFame, serverDetails, clanWarState, ClanWarsOrderDateInTicks);
 }
 
 namespace {

@@ -1,15 +1,18 @@
 #pragma once
 #include "data/clan_wars/ClanWarDetails.h"
 #include "data/enums/ResourceTypes.h"
+#include "data/serialization/SerializedDictionary.h"
 
 ENUM(ClanWarState, int32_t, None, Searching, InWar, Ended = 10, CalculateWarResults, InPreview)
+
+DICTIONARY(ResourceTypesIntDictionary, ResourceTypes, int)
 
 // One clan war as the device keeps it: what the backend says of it, and what the player won.
 struct ClanWarsData {
   static constexpr int MAX_WINNING_XP = 10;
   static constexpr int MAX_WINNING_FAME = 1300;
 
-  OrderedMap<ResourceTypes, int> winningResources;  // war tokens
+  ResourceTypesIntDictionary winningResources;  // war tokens
   int winningXp = 0;
   int winningFame = 0;
   std::optional<ClanWarDetails> serverDetails;

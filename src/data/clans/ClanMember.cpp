@@ -2,8 +2,9 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(ClanMember){
-    FIELDS(id, playFabPlayerId, playFabEntityId, name, fame, level, power, icon, inactivity, role, online, quarantine)}
+DESCRIBE(ClanMember) {
+  FIELDS(id, playFabPlayerId, playFabEntityId, name, fame, level, power, icon, inactivity, role, online, quarantine);
+}
 
 std::string ClanMember::ToString() const {
   return Log::Fill(

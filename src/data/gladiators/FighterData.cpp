@@ -6,18 +6,19 @@
 
 DESCRIBE(FighterData::LevelData) {
   type.Name("FighterData.LevelData");
-  FIELDS(metaLvl, lvl, rank)
+  FIELDS(metaLvl, lvl, rank);
 }
 
-DESCRIBE(FighterData){FIELDS(id, name, totalExperience, power, training, rarity, visualPrefab, combatPrefab, cityPrefab,
-                             type, inventory, normalizedHealth, lvlData, initialRank, activeSkills, passiveSkills,
-                             unlocks, savableSkinConfig, isAI, AImetalevelTweak, trainingLostDate,
-                             heroNumberOfPackagesPayed, isTrainingBoosterActive, skillGenerationSeed,
-                             fixedSkillsGenerated, someSkillHasBeenRevealed, skillRevealIndex, heroAscensionLevel,
-                             isHeroTestFigther, fixedActiveSkills, fixedPassiveSkills, CurrentHeat)}
+DESCRIBE(FighterData) {
+  FIELDS(id, name, totalExperience, power, training, rarity, visualPrefab, combatPrefab, cityPrefab, type, inventory,
+         normalizedHealth, lvlData, initialRank, activeSkills, passiveSkills, unlocks, savableSkinConfig, isAI,
+         AImetalevelTweak, trainingLostDate, heroNumberOfPackagesPayed, isTrainingBoosterActive, skillGenerationSeed,
+         fixedSkillsGenerated, someSkillHasBeenRevealed, skillRevealIndex, heroAscensionLevel, isHeroTestFigther,
+         fixedActiveSkills, fixedPassiveSkills, CurrentHeat);
+  type.NoneWhenEmpty({"name", "visualPrefab", "combatPrefab", "cityPrefab"});
+}
 
-FighterData::FighterData()
-    : id(NewGuid()) {}
+FighterData::FighterData() : id(NewGuid()) {}
 
 FighterData::FighterData(const LevelData& level) : id(NewGuid()), lvlData(level) {}
 

@@ -1,3 +1,3 @@
 #include "data/items/ActiveBoosterData.h"
 
-DESCRIBE(ActiveBoosterData) { FIELDS(id, type, endDate) }
+DESCRIBE(ActiveBoosterData) { FIELDS(id, type, endDate); }

@@ -4,7 +4,7 @@
 
 DESCRIBE(EquipableItemData) {
   type.Base<GenericItemData>();
-  FIELDS(level, xp, locked)
+  FIELDS(level, xp, locked);
 }
 
 int EquipableItemData::GetForgeLevel(bool human) {

@@ -2,9 +2,8 @@
 
 #include "engine/base/guid.h"
 
-DESCRIBE(GenericItemData){FIELDS(id, objPath)}
+DESCRIBE(GenericItemData) { FIELDS(id, objPath); }
 
-GenericItemData::GenericItemData()
-    : id(NewGuid()) {}
+GenericItemData::GenericItemData() : id(NewGuid()) {}
 
 GenericItemData::GenericItemData(std::string path) : id(NewGuid()), objPath(std::move(path)) {}

@@ -204,11 +204,12 @@ std::vector<std::shared_ptr<ItemSlot<T>>> Inventory<T>::GetSlotsByType(SlotType 
 
 template <class T>
 void ItemSlot<T>::Describe(TypeBuilder<ItemSlot<T>>& type) {
-  FIELDS(type, itemData)
+  FIELDS(type, itemData);
 }
 template <class T>
-void Inventory<T>::Describe(TypeBuilder<Inventory<T>>& type){
-    FIELDS(overflowEnabled, standardInventory, overflowItems, recoverItems, reservedSlots)}
+void Inventory<T>::Describe(TypeBuilder<Inventory<T>>& type) {
+  FIELDS(overflowEnabled, standardInventory, overflowItems, recoverItems, reservedSlots);
+}
 
 #define INVENTORY_OF(Item)                                                                                   \
   template <>                                                                                                \

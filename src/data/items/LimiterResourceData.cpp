@@ -1,3 +1,3 @@
 #include "data/items/LimiterResourceData.h"
 
-DESCRIBE(LimiterResourceData) { FIELDS(quantity, timeToInitLimier) }
+DESCRIBE(LimiterResourceData) { FIELDS(quantity, timeToInitLimier); }

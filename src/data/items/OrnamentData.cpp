@@ -2,9 +2,8 @@
 
 #include "engine/base/guid.h"
 
-DESCRIBE(OrnamentData){FIELDS(level, originalPrefab, id)}
+DESCRIBE(OrnamentData) { FIELDS(level, originalPrefab, id); }
 
-OrnamentData::OrnamentData(int level, std::string path)
-    : level(level), originalPrefab(std::move(path)) {
+OrnamentData::OrnamentData(int level, std::string path) : level(level), originalPrefab(std::move(path)) {
   id = originalPrefab + "_" + NewGuid();
 }

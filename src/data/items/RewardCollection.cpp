@@ -2,7 +2,7 @@
 
 DESCRIBE(RewardCollection) {
   type.Transient("rewardType", &RewardCollection::rewardType);
-  FIELDS(quantity, rarity, alreadyClaimed)
+  FIELDS(quantity, rarity, alreadyClaimed);
 }
 
-DESCRIBE(FixedRewardArray) { FIELDS(array) }
+DESCRIBE(FixedRewardArray) { FIELDS(array); }

@@ -2,5 +2,5 @@
 
 DESCRIBE(SaveableRegistry) {
   type.Name("RewardsRegistry.SaveableRegistry");
-  FIELDS(id, analitycsId, sendAnalitycs, isViewed, isPayment, isAGift, msg, chestPath, saveableRewards)
+  FIELDS(id, analitycsId, sendAnalitycs, isViewed, isPayment, isAGift, msg, chestPath, saveableRewards);
 }

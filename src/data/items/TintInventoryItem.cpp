@@ -2,5 +2,5 @@
 
 DESCRIBE(TintInventoryItem) {
   type.Name("TintReward.InventoryItem");
-  FIELDS(key, uses, tintType)
+  FIELDS(key, uses, tintType);
 }

@@ -2,7 +2,8 @@
 
 DESCRIBE(AchievementsDataModel::AchievementData) {
   type.Name("AchievementsDataModel.AchievementData");
-  FIELDS(currentValue, timesAssigned, lockedLevel, retroActiveLevels, m_missionId, m_missionFixedDifficulty)
+  FIELDS(currentValue, timesAssigned, lockedLevel, retroActiveLevels, m_missionId, m_missionFixedDifficulty);
+  type.NoneWhenEmpty({"m_missionId"});
 }
 
-DESCRIBE(AchievementsDataModel) { FIELDS(achievements, pendingRewards, assignedAchievements) }
+DESCRIBE(AchievementsDataModel) { FIELDS(achievements, pendingRewards, assignedAchievements); }

@@ -3,7 +3,8 @@
 DESCRIBE(LiveEventData) {
   FIELDS(eventId, isCompleted, generationDataForSnapshots, stageIndex, isNew, joined, playBefore, isClaimed,
          hasRewardToBeClaimed, pathTransformId, cityTransformId, playerHqLevelWhenJoined, livesLeft, currentElo,
-         eventReward, extraData)
+         eventReward, extraData);
+  type.NoneWhenEmpty({"eventId", "pathTransformId", "cityTransformId"});
 }
 
 void LiveEventData::RestartEvent(int totalLives) {

@@ -2,11 +2,13 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(SeasonPassMissionData){FIELDS(m_value, m_difficulty, m_id, m_timesAssigned)}
+DESCRIBE(SeasonPassMissionData) { FIELDS(m_value, m_difficulty, m_id, m_timesAssigned); }
 
-DESCRIBE(SeasonPassData){FIELDS(m_seasonPassId, m_version, m_stage, m_score, m_progress, m_regularRewardsClaimed,
-                                m_premiumRewardsClaimed, m_selectedMissions, m_creationDate, m_missionSelectionCounters,
-                                m_purchased)}
+DESCRIBE(SeasonPassData) {
+  FIELDS(m_seasonPassId, m_version, m_stage, m_score, m_progress, m_regularRewardsClaimed, m_premiumRewardsClaimed,
+         m_selectedMissions, m_creationDate, m_missionSelectionCounters, m_purchased);
+  type.NoneWhenEmpty({"m_regularRewardsClaimed", "m_premiumRewardsClaimed"});
+}
 
 std::string SeasonPassMissionData::ToString() const {
   return Log::Fill("m_value: {0}, m_difficulty: {1}, m_id: {2}, m_timesAssigned: {3}",

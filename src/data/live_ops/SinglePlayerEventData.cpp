@@ -2,5 +2,5 @@
 
 DESCRIBE(SinglePlayerEventData) {
   FIELDS(eventId, currentScore, isCompleted, generationDataForSnapshots, stageIndex, joined, isNew, isClaimed,
-         hasRewardToBeClaimed, pathTransformId, cityTransformId, playerHqLevelWhenJoined, extraData)
+         hasRewardToBeClaimed, pathTransformId, cityTransformId, playerHqLevelWhenJoined, extraData);
 }

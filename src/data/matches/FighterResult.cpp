@@ -6,7 +6,7 @@ DESCRIBE(FighterResult) {
   type.Name("MatchResult.FighterResult");
   FIELDS(fighterId, xp, level, currentLevelProgress, healthProgressDiff, originalNormalizedHealth, normalizedHealth,
          startingNormalizedHealth, unboostedHealthNormalized, trainingLossRefreshedFeedback, power, isDead,
-         xpGainReason)
+         xpGainReason);
 }
 
 void FighterResult::MergeResultFromOtherRound(const FighterResult& other) {

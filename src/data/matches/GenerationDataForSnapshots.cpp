@@ -2,5 +2,5 @@
 
 DESCRIBE(GenerationDataForSnapshots) {
   type.Name("MatchsFactory.GenerationDataForSnapshots");
-  FIELDS(minPower, maxPower, minLootMetaLevel, maxLootMetaLevel, fixedSeed, hqLevel)
+  FIELDS(minPower, maxPower, minLootMetaLevel, maxLootMetaLevel, fixedSeed, hqLevel);
 }

@@ -6,7 +6,8 @@ DESCRIBE(MatchPlayerInfo) {
   type.Name("MatchSnapshot.MatchPlayerInfo");
   FIELDS(name, id, isHuman, cityLevel, fame, bestThreeFightersPowerSum, division, clanName, clanBanner, clanXP,
          fighters, rounds, fighterStatBonus, clanDonationBonusId, clanDonationResource, fightersCount,
-         fightersCountThatCanCombat)
+         fightersCountThatCanCombat);
+  type.NoneWhenEmpty({"name", "id", "clanName", "clanBanner", "fighterStatBonus", "clanDonationBonusId"});
 }
 
 std::shared_ptr<FighterData> MatchPlayerInfo::GetFighter(const std::string& fighterId) const {

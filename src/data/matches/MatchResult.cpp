@@ -4,17 +4,17 @@
 
 DESCRIBE(MatchResult::UserInfo) {
   type.Name("MatchResult.UserInfo");
-  FIELDS(name, id)
+  FIELDS(name, id);
 }
 
 DESCRIBE(MatchResult::RoundResult) {
   type.Name("MatchResult.RoundResult");
-  FIELDS(roundIndex, winner, loser, winnerFame, loserFame, winnerFightersResults, loserFighterResults)
+  FIELDS(roundIndex, winner, loser, winnerFame, loserFame, winnerFightersResults, loserFighterResults);
 }
 
 DESCRIBE(MatchResult) {
   FIELDS(winner, loser, roundResults, totalWinnerFame, totalLoserFame, matchSnapshot, fixedRewardsRegistry,
-         randomRewardsRegistry, surrender, multiChests, simulated, replayInfo, m_score)
+         randomRewardsRegistry, surrender, multiChests, simulated, replayInfo, m_score);
 }
 
 void MatchResult::RoundResult::AddFighterResults(const FighterResult& result, bool win) {

@@ -1,5 +1,5 @@
 #include "data/matches/MatchSnapshotSummary.h"
 
 DESCRIBE(MatchSnapshotSummary) {
-  FIELDS(id, totalPower, lootMetaLevel, fixedSeed, randomSeed, stageIndex, baseMatchName, originalBaseMatchReference)
+  FIELDS(id, totalPower, lootMetaLevel, fixedSeed, randomSeed, stageIndex, baseMatchName, originalBaseMatchReference);
 }

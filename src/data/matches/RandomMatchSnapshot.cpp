@@ -2,7 +2,7 @@
 
 DESCRIBE(RandomMatchSnapshot) {
   type.Base<MatchSnapshot>();
-  FIELDS(pathTransformId, cityTransformId, endDate)
+  FIELDS(pathTransformId, cityTransformId, endDate);
 }
 
 bool RandomMatchSnapshot::MatchWithPath(const std::string& pathId, const std::string& cityName,

@@ -1,14 +1,16 @@
 #include "data/matches/ReplayMatchInfo.h"
 
-DESCRIBE(ReplayAction){
-    FIELDS(actionType, parameters, attackerPositions, defenderPositions, attackerRotations, defenderRotations)}
+DESCRIBE(ReplayAction) {
+  FIELDS(actionType, parameters, attackerPositions, defenderPositions, attackerRotations, defenderRotations);
+}
 
-DESCRIBE(ReplayVerificationInfo){
-    FIELDS(attackersFinalPosition, defendersFinalPosition, attackersFinalLife, defendersFinalLife)}
+DESCRIBE(ReplayVerificationInfo) {
+  FIELDS(attackersFinalPosition, defendersFinalPosition, attackersFinalLife, defendersFinalLife);
+}
 
 DESCRIBE(ReplayMatchInfo) {
   type.Name("ReplayManager.ReplayMatchInfo");
-  FIELDS(replayActionsDictionary, replayVerificationsMarks)
+  FIELDS(replayActionsDictionary, replayVerificationsMarks);
 }
 
 bool ReplayMatchInfo::ThereIsReplay() const {

@@ -1,6 +1,6 @@
 #include "data/matches/RoundSnapshot.h"
 
-DESCRIBE(RoundSnapshot) { FIELDS(roundPower, roundMetalevel, fightersIds, positions, rotations, scales) }
+DESCRIBE(RoundSnapshot) { FIELDS(roundPower, roundMetalevel, fightersIds, positions, rotations, scales); }
 
 void RoundSnapshot::Place(const std::string& fighterId, vec3 position, quat rotation, float scale) {
   int i = IndexOf(fighterId);

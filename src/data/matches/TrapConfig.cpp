@@ -2,5 +2,5 @@
 
 DESCRIBE(TrapConfig) {
   type.Name("ScenarioTrapPreset.TrapConfig");
-  FIELDS(trap, position, timeOn, timeOff, startDelay, useRotation, rotation)
+  FIELDS(trap, position, timeOn, timeOff, startDelay, useRotation, rotation);
 }

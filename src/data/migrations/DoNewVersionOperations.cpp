@@ -26,6 +26,7 @@ const std::vector<Do::Step>& Do::Steps() {
       {"v.1.3", [](Do& d) { d.gladiators_.UniteResistances(); }},
       {"v.1.7",
        [](Do& d) {
+         Log::Info("OLD VERSION LOWER THAN 1.7, RESETTING LOOT TABLES");
          resetLoot(d);
          d.gladiators_.FixSkinConfigsBecauseOfBandages();
          d.city_.UpdateCityLevelByCurrentBuildingXP();
@@ -34,11 +35,13 @@ const std::vector<Do::Step>& Do::Steps() {
       {"", [](Do& d) { d.gladiators_.FixUnlocksAndSkills(); }},
       {"v.1.6",
        [](Do& d) {
+         Log::Info("OLD VERSION LOWER THAN 1.6");
          d.RecoverTasks();
          d.ClearRandomMatches();
        }},
       {"v.1.8",
        [](Do& d) {
+         Log::Info("RESET LOOT TABLES");
          resetLoot(d);
          d.gladiators_.MoveExperienceToNewCurve();
          d.gladiators_.NameCityTemplates();
@@ -117,6 +120,7 @@ void Do::ClearRandomMatches() {
 }
 
 void Do::ResetChallenges() {
+  Log::Info("RESETTING CHALLENGES");
   ClearRandomMatches();
   if (auto* campaign = game_.progress.GetCampaignProgress(GameData::CAMPAIGN_KEY))
     campaign->generateRandomMatchsDate = {};
@@ -134,9 +138,12 @@ void Do::RecoverTasks() {
 void Do::ResetTimers() {
   for (auto& [id, task] : game_.taskSaveGame.activeTasks)
     if (task->type == TaskTypes::PRODUCTION) task->status = Veltrin::TaskManaging::Status::CANCELLED;
+  Log::Info("[v.2.2.4_0] Producction timers reset");
   game_.merchantChestOpeningTime.clear();
+  Log::Info("[v.2.2.4_0] Merchant open chests timers reset");
   if (auto* campaign = game_.progress.GetCampaignProgress(GameData::CAMPAIGN_KEY))
     campaign->generateRandomMatchsDate = campaign->lastPicked = {};
+  Log::Info("[v.2.2.4_0] Map challenge generation date and Free Chest date reset");
 }
 
 // For the paths that had no achievement when they were won.

@@ -11,34 +11,36 @@ bool GameData::VerboseLogging = false;
 
 DESCRIBE(GameData::ExtraData) {
   type.Name("GameData.ExtraData");
-  FIELDS(cityName, cityLevel, fame, prestige, power, xp)
+  FIELDS(cityName, cityLevel, fame, prestige, power, xp);
+  type.NoneWhenEmpty({"cityName"});
 }
 
 // The order is that of stored files.
-DESCRIBE(GameData){
-    FIELDS(gameVersion, resources, orbs, buildings, removedObstacles, unlockedResources, statuesOwned, tutorialStages,
-           armory, forgeWildcards, inventoryConsumable, fighters, fightersToHire, pendingRewards,
-           pendingRewardsFromGifts, progress, pendingSkillsToSelect, pendingSkillsLevel, pendingFighterToHire,
-           sculptorStatuesBonuses, globalStatueBonuses, generalBonuses, clanDonationsBonuses)
-        FIELDS(unlockedFightersByInApp, unlockedGladiatorsByInApp, unlockedFighters, lootItemsHaveBeenChosen, uploadId,
-               currentBossLevel, lastAvailableStoryMission, lastDeviceNameModifier, multiplayerEvents, matchResultsLog,
-               onGoingMatch, purchases, onlineMatchesWin, onlineMatchesLost, uniqueDeviceId, subscriptionExpiredDate,
-               isSubscribed, listOfLastFightsInEvents, onlineMessagesLog, merchantChestOpeningTime, taskSaveGame, imVIP)
-            FIELDS(actualOffer, offerAvailable, offerExpireDate, specialOfferProperties, isSpecialOfferSet,
-                   specialOffersCampaingsIdConsumed, starterPackProperties, isStarterPackSet, isStarterPackConsumed,
-                   track4thCampaingCombat, track5thCampaingCombat, trackFistSilverStatueOpened, consumableOffers,
-                   singlePlayerEvents, liveEventData, inactiveEvents, isClaimedAttributionGift, hardCoinsSavings,
-                   saveGameStats, fighterArTutorialDone, combatArTutorialDone)
-                FIELDS(bannerBase64, clanName, clanXP, isOrbsRequestActive, orbsRequestDate, clanWarsData,
-                       previousClanWarsData, isCorvessaAvailable, isSecurityOfferActivate, activeBoosters, clanLevel,
-                       timeToInitHardCoinsLimier, hardCoinEarnedSinceLimiterReset, inventoryOfTints, tintOffer,
-                       nextTintOffer, dateToOpenFreeVipChest, tokensOnLimit, buildingStatueCache,
-                       buildingStatueCacheBonusData, achievementsData, m_extraData, m_createUserDate)
-                    FIELDS(m_lastDayDate, m_totalDaysGameWasOpened, m_currentClanChestChallenge, m_clanChestChallenge,
-                           m_userCampaignsData, heroRentStartDate, needToShowHeroRentFinishWindow,
-                           sawHeroRentFinishWindow, totalSpentMoney, numOfPayments, totalDaysPlayed,
-                           lastDailyCollectDay, lastDailyCollectIndex, dailyConsecutiveDaysAccumulated,
-                           lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged)}
+DESCRIBE(GameData) {
+  FIELDS(gameVersion, resources, orbs, buildings, removedObstacles, unlockedResources, statuesOwned, tutorialStages,
+         armory, forgeWildcards, inventoryConsumable, fighters, fightersToHire, pendingRewards, pendingRewardsFromGifts,
+         progress, pendingSkillsToSelect, pendingSkillsLevel, pendingFighterToHire, sculptorStatuesBonuses,
+         globalStatueBonuses, generalBonuses, clanDonationsBonuses);
+  FIELDS(unlockedFightersByInApp, unlockedGladiatorsByInApp, unlockedFighters, lootItemsHaveBeenChosen, uploadId,
+         currentBossLevel, lastAvailableStoryMission, lastDeviceNameModifier, multiplayerEvents, matchResultsLog,
+         onGoingMatch, purchases, onlineMatchesWin, onlineMatchesLost, uniqueDeviceId, subscriptionExpiredDate,
+         isSubscribed, listOfLastFightsInEvents, onlineMessagesLog, merchantChestOpeningTime, taskSaveGame, imVIP);
+  FIELDS(actualOffer, offerAvailable, offerExpireDate, specialOfferProperties, isSpecialOfferSet,
+         specialOffersCampaingsIdConsumed, starterPackProperties, isStarterPackSet, isStarterPackConsumed,
+         track4thCampaingCombat, track5thCampaingCombat, trackFistSilverStatueOpened, consumableOffers,
+         singlePlayerEvents, liveEventData, inactiveEvents, isClaimedAttributionGift, hardCoinsSavings, saveGameStats,
+         fighterArTutorialDone, combatArTutorialDone);
+  FIELDS(bannerBase64, clanName, clanXP, isOrbsRequestActive, orbsRequestDate, clanWarsData, previousClanWarsData,
+         isCorvessaAvailable, isSecurityOfferActivate, activeBoosters, clanLevel, timeToInitHardCoinsLimier,
+         hardCoinEarnedSinceLimiterReset, inventoryOfTints, tintOffer, nextTintOffer, dateToOpenFreeVipChest,
+         tokensOnLimit, buildingStatueCache, buildingStatueCacheBonusData, achievementsData, m_extraData,
+         m_createUserDate);
+  FIELDS(m_lastDayDate, m_totalDaysGameWasOpened, m_currentClanChestChallenge, m_clanChestChallenge,
+         m_userCampaignsData, heroRentStartDate, needToShowHeroRentFinishWindow, sawHeroRentFinishWindow,
+         totalSpentMoney, numOfPayments, totalDaysPlayed, lastDailyCollectDay, lastDailyCollectIndex,
+         dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged);
+  type.NoneWhenEmpty({"lastAvailableStoryMission"});
+}
 
 std::string GameData::ExtraData::ToString() const {
   return Log::Fill("[ExtraData] CityName: {0} Level: {1} Fame: {2}, Prestige: {3}, Power: {4}, XP: {5}",

@@ -8,7 +8,7 @@
 
 DESCRIBE(HeroRentSettings) {
   type.Base<DataAsset>();
-  FIELDS(heroes, minutesForEveryHero, minutesForHeroDebug)
+  FIELDS(heroes, minutesForEveryHero, minutesForHeroDebug);
 }
 
 DESCRIBE(HeroRentController) { type.Base<Component>(); }

@@ -2,5 +2,5 @@
 
 DESCRIBE(UserAnalyticsData) {
   FIELDS(fightersLevelUpDate, levelUpTime, tutorialStepDate, firstActionAfterTutorial, recentPurchase, numCombats,
-         FirstPurchaseDate, LatestBoughtProductId)
+         FirstPurchaseDate, LatestBoughtProductId);
 }

@@ -8,14 +8,15 @@
 
 DESCRIBE(UserInfo::MultiplayerEvent) {
   type.Name("UserInfo.MultiplayerEvent");
-  FIELDS(eventId, lastSyncDate)
+  FIELDS(eventId, lastSyncDate);
 }
 
 DESCRIBE(UserInfo) {
   FIELDS(userID, customUsername, useFB, playerPower, xp, lvl, fame, prestige, cityURL, division, country, deviceName,
          nationality, lastTimeWriteOnlineUtc, lastTimeWriteLocalUtc, hasEverBeenUploaded, hasEverBeenSaved,
          forceMaintenanceUpdate, maintenance, banned, compatibilityVersion, gameDataUploadId, gameVersion, seasonIndex,
-         multiplayerAttackSeasonIndex, gladiatorNames, multiplayerEvents)
+         multiplayerAttackSeasonIndex, gladiatorNames, multiplayerEvents);
+  type.NoneWhenEmpty({"cityURL", "country", "deviceName", "gameVersion", "gladiatorNames"});
 }
 
 void UserInfo::ResetForOnline() {

@@ -4,11 +4,11 @@
 #include "services/Device.h"
 #include "services/Services.h"
 
-DESCRIBE(BanInfo){FIELDS(banned, banType, banReason, banMinutes, banStart, remainingTime)}
+DESCRIBE(BanInfo) { FIELDS(banned, banType, banReason, banMinutes, banStart, remainingTime); }
 
-DESCRIBE(UpdateInfo){FIELDS(playFabMinVersion, fsmActualVersion, remoteForcedUpdate, playForbidden)}
+DESCRIBE(UpdateInfo) { FIELDS(playFabMinVersion, fsmActualVersion, remoteForcedUpdate, playForbidden); }
 
-DESCRIBE(FighterThumbnailCacheData){FIELDS(fighterId, fighterHash, slotIndex)}
+DESCRIBE(FighterThumbnailCacheData) { FIELDS(fighterId, fighterHash, slotIndex); }
 
 DESCRIBE(UserLocalData) {
   FIELDS(idSample, music, fx, language, isDBUserCreated, user, androidNotificationsId, hdTextures, hdr,
@@ -16,7 +16,8 @@ DESCRIBE(UserLocalData) {
          resolutionMultiplier, hasChangedGraphicOptions, localNotifications, ignoreCloudData, developerOnlineUserName,
          autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo, facebookLike,
          lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp, lastTimeRateWindowWasShowed,
-         timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache)
+         timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache);
+  type.NoneWhenEmpty({"idSample", "developerOnlineUserName"});
 }
 
 namespace {

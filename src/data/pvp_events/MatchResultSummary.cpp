@@ -5,12 +5,13 @@
 DESCRIBE(MatchResultSummary::UserDetails) {
   type.Name("MatchResultSummary.UserDetails");
   FIELDS(playerId, name, cityLevel, metalevel, fame, totalPower, playerPower, combatPowerMean, remainingLifePercentage,
-         gameDataUploadId)
+         gameDataUploadId);
 }
 
-DESCRIBE(MatchResultSummary){FIELDS(attacker, defender, matchDate, attackerFameDiff, rewardClaimed, revengeTaken,
-                                    revengeSuccesful, winnerId, uploadId, eventId, gameVersion, compatibilityVersion,
-                                    matchSnapshotId, difficulty)}
+DESCRIBE(MatchResultSummary) {
+  FIELDS(attacker, defender, matchDate, attackerFameDiff, rewardClaimed, revengeTaken, revengeSuccesful, winnerId,
+         uploadId, eventId, gameVersion, compatibilityVersion, matchSnapshotId, difficulty);
+}
 
 std::string MatchResultSummary::GetId() const {
   return attacker.playerId + "_" + defender.playerId + "_" + matchDate.Format("dd/MM/yyyy HH:mm:ss");

@@ -4,11 +4,11 @@
 
 DESCRIBE(MultiplayerEventData::FighterEventConfig) {
   type.Name("MultiplayerEventData.FighterEventConfig");
-  FIELDS(fighterId, fighterPosition, fighterYRotation)
+  FIELDS(fighterId, fighterPosition, fighterYRotation);
 }
 
 DESCRIBE(MultiplayerEventData) {
-  FIELDS(eventId, uploadedDate, seasonIndex, fightersConfig, winCount, lostCounts, extraData)
+  FIELDS(eventId, uploadedDate, seasonIndex, fightersConfig, winCount, lostCounts, extraData);
 }
 
 void MultiplayerEventData::CopyExtraDataAndStatsFrom(const MultiplayerEventData& other) {

@@ -1,3 +1,3 @@
 #include "data/pvp_events/OngoingMatch.h"
 
-DESCRIBE(OngoingMatch) { FIELDS(matchSnapshot, id, matchSnapshotUploadId, attackerId, defenderId, finished) }
+DESCRIBE(OngoingMatch) { FIELDS(matchSnapshot, id, matchSnapshotUploadId, attackerId, defenderId, finished); }

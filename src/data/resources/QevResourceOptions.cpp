@@ -1,3 +1,3 @@
 #include "data/resources/QevResourceOptions.h"
 
-DESCRIBE(QevResourceOptions) { FIELDS(type, initialCapacity, hardCoinConversion, sound, isConvertible, rewardPath) }
+DESCRIBE(QevResourceOptions) { FIELDS(type, initialCapacity, hardCoinConversion, sound, isConvertible, rewardPath); }

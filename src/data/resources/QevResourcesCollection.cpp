@@ -1,6 +1,6 @@
 #include "data/resources/QevResourcesCollection.h"
 
-DESCRIBE(QevResourcesCollection){FIELDS(type, quantity)}
+DESCRIBE(QevResourcesCollection) { FIELDS(type, quantity); }
 
 OrderedMap<std::string, int> QevResourcesCollection::ToDictionary(const List& resources) {
   OrderedMap<std::string, int> amounts;

@@ -5,10 +5,10 @@
 
 DESCRIBE(ResourcesHCStepEquation::Step) {
   type.Name("ResourcesHCStepEquation.Step");
-  FIELDS(xValue, gems)
+  FIELDS(xValue, gems);
 }
 
-DESCRIBE(ResourcesHCStepEquation) { FIELDS(steps) }
+DESCRIBE(ResourcesHCStepEquation) { FIELDS(steps); }
 
 int ResourcesHCStepEquation::GetValue(float x) const {
   if (steps.empty()) {

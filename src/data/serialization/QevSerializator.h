@@ -1,4 +1,5 @@
 #pragma once
+#include "data/storage/DataEncryptor.h"
 #include "engine/files/json.h"
 
 enum class TypeNameHandling { None, All };
@@ -19,6 +20,20 @@ struct QevSerializator {
     auto record = std::make_shared<T>();
     if (!FromJson(text, *record, error)) return nullptr;
     AfterReading(TypeOf<T>(), record.get());
+    return record;
+  }
+
+  // The record in a stored form, and back from whichever form the bytes have.
+  static std::string SerializedAndConvert(const T& record, ConversionMode mode) {
+    return DataEncryptor::Convert(Serialize(record), mode);
+  }
+  static std::shared_ptr<T> TryToDeserialize(std::string_view bytes, ConversionMode mode = ConversionMode::None) {
+    std::shared_ptr<T> record;
+    DataEncryptor::ConvertWithAnyMethod(bytes, mode, TypeOf<T>().name,
+                                        [&](const std::string& json, std::string* error) {
+                                          record = Deserialize(json, error);
+                                          return record != nullptr;
+                                        });
     return record;
   }
 };

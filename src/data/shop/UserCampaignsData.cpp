@@ -1,12 +1,11 @@
 #include "data/shop/UserCampaignsData.h"
 
-DESCRIBE(CampaignData){FIELDS(m_campaignId, m_campaignType, m_campaignName, m_isPersistent, m_priority, m_version,
-                              m_lastRefreshDate, m_groupIndex, m_groupJsonContent, m_groupName, m_isDefaultGroup,
-                              m_isActive)}
-
-DESCRIBE(UserCampaignsData) {
-  FIELDS(m_campaignsData)
+DESCRIBE(CampaignData) {
+  FIELDS(m_campaignId, m_campaignType, m_campaignName, m_isPersistent, m_priority, m_version, m_lastRefreshDate,
+         m_groupIndex, m_groupJsonContent, m_groupName, m_isDefaultGroup, m_isActive);
 }
+
+DESCRIBE(UserCampaignsData) { FIELDS(m_campaignsData); }
 
 void CampaignData::SaveCampaignRaffleGroup(int contentIndex, const std::string& jsonContent,
                                            const std::string& groupName, bool isDefaultGroup) {

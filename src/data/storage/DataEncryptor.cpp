@@ -1,6 +1,7 @@
 #include "data/storage/DataEncryptor.h"
 
 #include "data/storage/SaveSettings.h"
+#include "engine/base/log.h"
 #include "engine/files/codec/data_compressor.h"
 #include "engine/files/codec/rijndael.h"
 #include "engine/files/codec/secrets.h"
@@ -42,29 +43,44 @@ std::string_view DataEncryptor::RemoveZeroes(std::string_view bytes) {
   return bytes;
 }
 
+std::string DataEncryptor::Plain2CryptedAndZipped(std::string_view plain) {
+  return EncryptToBytes(DataCompressor::LZ4Compress(plain), SaveSettings::gamePWD);
+}
+
+std::optional<std::string> DataEncryptor::CryptedAndZipped2Plain(std::string_view stored) {
+  auto packed = Decrypt(stored, SaveSettings::gamePWD);
+  return packed ? DataCompressor::LZ4Decompress(RemoveZeroes(*packed)) : std::nullopt;
+}
+
 std::string DataEncryptor::Convert(std::string_view json, ConversionMode mode) {
   mode = Actual(mode);
   if (mode == ConversionMode::Plain) return std::string(json);
-  std::string packed = DataCompressor::LZ4Compress(json);
-  return mode == ConversionMode::Compressed ? packed : EncryptToBytes(packed, SaveSettings::gamePWD);
+  return mode == ConversionMode::Compressed ? DataCompressor::LZ4Compress(json) : Plain2CryptedAndZipped(json);
 }
 
 std::optional<std::string> DataEncryptor::ConvertToPlainTest(std::string_view stored, ConversionMode mode) {
   mode = Actual(mode);
   if (mode == ConversionMode::Plain) return std::string(stored);
-  if (mode == ConversionMode::Compressed) return DataCompressor::LZ4Decompress(stored);
-  auto packed = Decrypt(stored, SaveSettings::gamePWD);
-  return packed ? DataCompressor::LZ4Decompress(RemoveZeroes(*packed)) : std::nullopt;
+  return mode == ConversionMode::Compressed ? DataCompressor::LZ4Decompress(stored) : CryptedAndZipped2Plain(stored);
 }
 
-bool DataEncryptor::ConvertWithAnyMethod(std::string_view stored, ConversionMode likely,
-                                         const std::function<bool(const std::string& json)>& read) {
-  std::vector<ConversionMode> modes{Actual(likely), ConversionMode::Plain, ConversionMode::Compressed,
-                                    ConversionMode::CompressedAndEncrypted};
-  for (size_t i = 0; i < modes.size(); ++i) {
-    if (i > 0 && modes[i] == modes[0]) continue;
-    auto json = ConvertToPlainTest(stored, modes[i]);
-    if (json && read(*json)) return true;
+bool DataEncryptor::ConvertWithAnyMethod(std::string_view stored, ConversionMode likely, const std::string& name,
+                                         const Reader& read) {
+  std::vector<ConversionMode> modes{Actual(likely)};
+  for (auto mode : {ConversionMode::Plain, ConversionMode::Compressed, ConversionMode::CompressedAndEncrypted})
+    if (mode != modes[0]) modes.push_back(mode);
+  for (ConversionMode mode : modes) {
+    std::string error = "The bytes have another form";
+    auto json = ConvertToPlainTest(stored, mode);
+    if (json && read(*json, &error)) {
+      if (mode != modes[0])
+        Log::Info("<color=green> Deserialized {0} using {1} SUCCESFULL!!</color>", name, EnumName(mode));
+      return true;
+    }
+    Log::Warning("[WARNING] Fail to deserialize: Type {0} Using Method: {1}. Exception {2}", name, EnumName(mode),
+                 error);
   }
+  Log::Error("[ERROR] Error to deserialize type {0} Using Method: {1} after trying all conversion methods", name,
+             EnumName(modes[0]));
   return false;
 }

@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "data/storage/DataEncryptor.h"
 #include "engine/base/log.h"
 #include "engine/files/codec/compression.h"
 #include "engine/files/files.h"
@@ -53,15 +52,23 @@ bool SaveFiles::Save(const std::string& fileName, std::string_view payload, Conv
 }
 
 bool SaveFiles::Load(const std::string& fileName, ConversionMode mode, const std::string& deviceName,
-                     const std::function<bool(const std::string& json)>& read) {
-  for (bool backup : {false, true}) {
-    std::string path = GetCompleteAndUniquePath(fileName, mode, backup, deviceName);
-    auto file = Files::Read(path);
-    if (!file) continue;
-    auto payload = Unwrap(*file);
-    if (payload && DataEncryptor::ConvertWithAnyMethod(*payload, mode, read)) return true;
-    Log::Error("[Save Game] The file can't be read: {0}", path);
+                     const DataEncryptor::Reader& read) {
+  std::string path = GetCompleteAndUniquePath(fileName, mode, false, deviceName),
+              backup = GetCompleteAndUniquePath(fileName, mode, true, deviceName);
+  auto isRead = [&](const std::string& from) {
+    auto file = Files::Read(from);
+    auto payload = file ? Unwrap(*file) : std::nullopt;
+    return payload && DataEncryptor::ConvertWithAnyMethod(*payload, mode, fileName, read);
+  };
+  if (!Exists(fileName, mode, deviceName)) {
+    Log::Warning("First time loading SaveGame: {0}", path);
+    return false;
   }
+  if (isRead(path)) return true;
+  Log::Error("[Save Game] The file can't be read: {0}", path);
+  Log::Error("[Save Game] Trying to restore the Backup {0}: ", backup);
+  if (isRead(backup)) return true;
+  Log::Error("[ERROR] FATAL ERROR, BACKUP FILE CAN'T BE LOADED {0}", backup);
   return false;
 }
 

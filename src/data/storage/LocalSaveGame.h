@@ -1,6 +1,5 @@
 #pragma once
 #include "data/serialization/QevSerializator.h"
-#include "data/storage/ConversionMode.h"
 
 // Records as files in the player's data folder, each with its previous version below "Backup". A file is the length of
 // its payload, the payload, and a check sum that older files lack.
@@ -18,7 +17,7 @@ std::optional<std::string_view> Unwrap(std::string_view file);  // none when it 
 bool Save(const std::string& fileName, std::string_view payload, ConversionMode mode, std::string* error = nullptr);
 // Hands the JSON of the file, then of its backup, to the reader until it takes one.
 bool Load(const std::string& fileName, ConversionMode mode, const std::string& deviceName,
-          const std::function<bool(const std::string& json)>& read);
+          const DataEncryptor::Reader& read);
 bool Exists(const std::string& fileName, ConversionMode mode, const std::string& deviceName = "");  // or its backup
 void Delete(const std::string& fileName, bool plain);
 }  // namespace SaveFiles
@@ -42,8 +41,8 @@ class LocalSaveGame {
   // None when there is none to read.
   static std::shared_ptr<T> Read(const std::string& fileName, ConversionMode mode, const std::string& deviceName = "") {
     std::shared_ptr<T> record;
-    SaveFiles::Load(fileName, mode, deviceName, [&](const std::string& json) {
-      record = QevSerializator<T>::Deserialize(json);
+    SaveFiles::Load(fileName, mode, deviceName, [&](const std::string& json, std::string* error) {
+      record = QevSerializator<T>::Deserialize(json, error);
       return record != nullptr;
     });
     return record;

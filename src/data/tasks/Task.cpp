@@ -3,6 +3,7 @@
 namespace Veltrin::TaskManaging {
 DESCRIBE(Task) {
   FIELDS(id, lengthInSeconds, creationDate, startDate, status, targetId, sourceId, propertyId, progress, autoComplete,
-         type)
+         type);
+  type.NoneWhenEmpty({"sourceId", "propertyId"});
 }
 }  // namespace Veltrin::TaskManaging

@@ -2,5 +2,5 @@
 
 DESCRIBE(TutorialSaveInfo) {
   type.Name("Tutorial.TutorialSaveInfo");
-  FIELDS(consumed, hasAddedResources)
+  FIELDS(consumed, hasAddedResources);
 }

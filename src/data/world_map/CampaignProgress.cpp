@@ -6,12 +6,12 @@ using PathProgress = CampaignProgress::PathProgress;
 
 DESCRIBE(PathProgress) {
   type.Name("GameProgress.CampaignProgress.PathProgress");
-  FIELDS(missionsData, claimedMissionChests)
+  FIELDS(missionsData, claimedMissionChests);
 }
 
 DESCRIBE(CampaignProgress) {
   type.Name("GameProgress.CampaignProgress");
-  FIELDS(pathProgress, chestsToPick, chestsPositions, lastPicked, randonMatchs, generateRandomMatchsDate)
+  FIELDS(pathProgress, chestsToPick, chestsPositions, lastPicked, randonMatchs, generateRandomMatchsDate);
 }
 
 bool PathProgress::IsChestClaimed(const std::string& id) const {

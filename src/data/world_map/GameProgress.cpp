@@ -4,11 +4,14 @@
 
 DESCRIBE(GameProgress::CampaignResultData) {
   type.Name("GameProgress.CampaignResultData");
-  FIELDS(stars)
+  FIELDS(stars);
 }
 
-DESCRIBE(GameProgress){FIELDS(campaignProgress, normalChallengesWonCounter, hardChallengesWonCounter,
-                              hardChallengesToGenerate, epicChallengesToGenerate, volatileLastChallengeWonId)}
+DESCRIBE(GameProgress) {
+  FIELDS(campaignProgress, normalChallengesWonCounter, hardChallengesWonCounter, hardChallengesToGenerate,
+         epicChallengesToGenerate, volatileLastChallengeWonId);
+  type.NoneWhenEmpty({"volatileLastChallengeWonId"});
+}
 
 GameProgress::CampaignProgress* GameProgress::GetCampaignProgress(const std::string& mapId) {
   auto found = campaignProgress.find(mapId);

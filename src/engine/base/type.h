@@ -27,6 +27,8 @@ struct Field {
   size_t offset;
   // Kept out of files that the game writes; still copied.
   bool transient = false;
+  // A text, list or map that counts as null while it is empty.
+  bool noneWhenEmpty = false;
   void* In(void* record) const { return static_cast<char*>(record) + offset; }
   const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
 };

@@ -39,6 +39,10 @@ class TypeBuilder {
   void Transient(const char* name, F C::*member) {
     Add(name, member).transient = true;
   }
+  // After the fields were listed.
+  void NoneWhenEmpty(std::initializer_list<std::string_view> names) {
+    for (Field& f : type_.fields) f.noneWhenEmpty |= std::find(names.begin(), names.end(), f.name) != names.end();
+  }
   void Name(const char* name) { type_.name = name; }
   void MakesObject() { type_.makesObject = true; }
   // Files may still carry this older name.

@@ -127,6 +127,11 @@ class Writer {
     return (type.kind == Kind::Pointer && !type.target(value)) || (type.kind == Kind::Optional && !type.length(value));
   }
 
+  static bool IsNone(const Field& field, const Type& type, const void* value) {
+    if (!field.noneWhenEmpty) return IsNull(type, value);
+    return type.kind == Kind::Text ? static_cast<const std::string*>(value)->empty() : !type.length(value);
+  }
+
   void Value(const Type& type, const void* value) {
     switch (type.kind) {
       case Kind::Bool:
@@ -178,7 +183,7 @@ class Writer {
     for (const Field& f : type.fields) {
       if (f.transient && !style_.withTransient) continue;
       const Type& member = f.type();
-      if (member.kind == Kind::Link || (!style_.nulls && IsNull(member, f.In(value)))) continue;
+      if (member.kind == Kind::Link || (!style_.nulls && IsNone(f, member, f.In(value)))) continue;
       Name(f.name);
       Value(member, f.In(value));
     }
