@@ -86,13 +86,19 @@ struct SoundOutput::Inner {
   double now = 0;
   std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>();
 
-  ~Inner() {
+  void Forget() {
     renderer.reset();
     for (Voice& v : voices) alDeleteSources(1, &v.source);
     for (auto& [key, b] : sounds) {
       if (b.both) alDeleteBuffers(1, &b.both);
       if (b.single) alDeleteBuffers(1, &b.single);
     }
+    voices.clear();
+    sounds.clear();
+  }
+
+  ~Inner() {
+    Forget();
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
@@ -203,3 +209,10 @@ void SoundOutput::Update(float seconds) {
 void SoundOutput::Pause(bool paused) {
   for (Voice& v : inner_->voices) paused ? alSourcePause(v.source) : alSourcePlay(v.source);
 }
+
+void SoundOutput::Forget() {
+  inner_->Forget();
+  inner_->renderer = std::make_unique<Renderer>();
+}
+
+int SoundOutput::Voices() const { return int(inner_->voices.size()); }

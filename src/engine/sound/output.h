@@ -10,6 +10,8 @@ class SoundOutput {
   SoundOutput(const SoundOutput&) = delete;
   void Update(float seconds);
   void Pause(bool paused);
+  void Forget();        // what was rendered, after recipes have changed
+  int Voices() const;  // that sound now, with those that die away
 
  private:
   struct Inner;

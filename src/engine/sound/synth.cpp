@@ -288,6 +288,30 @@ void RoundEnds(Samples& sound) {
 }
 }  // namespace
 
+std::string Samples::ToWav() const {
+  std::string file;
+  auto number = [&](uint32_t value, int bytes) {
+    for (int i = 0; i < bytes; ++i) file += char(value >> (8 * i));
+  };
+  constexpr int CHANNELS = 2, BYTES = 2;
+  uint32_t size = uint32_t(frames.size()) * CHANNELS * BYTES;
+  file = "RIFF";
+  number(36 + size, 4);
+  file += "WAVEfmt ";
+  number(16, 4);
+  number(1, 2);  // plain numbers
+  number(CHANNELS, 2);
+  number(RATE, 4);
+  number(RATE * CHANNELS * BYTES, 4);
+  number(CHANNELS * BYTES, 2);
+  number(8 * BYTES, 2);
+  file += "data";
+  number(size, 4);
+  for (vec2 f : frames)
+    for (float s : {f.x, f.y}) number(uint16_t(int16_t(s * 32767)), BYTES);
+  return file;
+}
+
 float MeasureLoudness(const Samples& sound) {
   constexpr size_t HOP = size_t(0.02f * RATE), WINDOW = 10;
   Filter rumble[2], bright[2];

@@ -6,6 +6,7 @@ struct Samples {
   static constexpr int RATE = 44100;
   std::vector<vec2> frames;  // left and right, within -1 and 1
   float Seconds() const { return float(frames.size()) / RATE; }
+  std::string ToWav() const;  // the bytes of a file that other programs play
 };
 
 // All that is needed to render a sound, so that any thread can do it.
