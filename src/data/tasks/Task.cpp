@@ -1,9 +1,110 @@
 #include "data/tasks/Task.h"
 
+#include "data/player/CurrentGame.h"
+#include "engine/base/log.h"
+
 namespace Veltrin::TaskManaging {
 DESCRIBE(Task) {
   FIELDS(id, lengthInSeconds, creationDate, startDate, status, targetId, sourceId, propertyId, progress, autoComplete,
          type);
   type.NoneWhenEmpty({"sourceId", "propertyId"});
+}
+
+float Task::GetProgress() {
+  if (status == Status::PAUSED || status == Status::FREEZED) return float(progress);
+  DateTime now = CurrentGame::ServerTime();
+  if (now < startDate) {
+    Log::Warning("[WARNING] The clock has been changed or TimeZone change, resetting task {0} ", id);
+    startDate = now;
+    progress = 0;
+    status = Status::PROGRESS;
+    return 0;
+  }
+  double total = (GetUtcEndDate() - startDate).TotalSeconds();
+  progress = total > 0 ? std::min((now - startDate).TotalSeconds() / total, 1.0) : 1.0;
+  return float(progress);
+}
+
+void Task::SetProgress(float newProgress) {
+  progress = newProgress;
+  startDate = CurrentGame::ServerTime().AddSeconds(-lengthInSeconds * newProgress);
+  OnTaskChange(*this);
+}
+
+void Task::ChangeLength(float newLength) {
+  lengthInSeconds = newLength;
+  OnTaskChange(*this);
+}
+
+void Task::SetStartDate(double offsetInSeconds) { startDate = CurrentGame::ServerTime().AddSeconds(offsetInSeconds); }
+
+void Task::ChangeStatus(Status newStatus, bool evaluateNow) {
+  if (newStatus == Status::PROGRESS && status == Status::PAUSED)
+    startDate = CurrentGame::ServerTime().AddSeconds(-progress * lengthInSeconds);
+  status = newStatus;
+  if (evaluateNow) OnEvaluationAsked().Raise();
+}
+
+bool Task::IsActive() const {
+  return status != Status::COMPLETED && status != Status::QUICK_COMPLETED && status != Status::CANCELLED;
+}
+
+namespace {
+DateTime Checked(DateTime date) {
+  if (!date.IsSet()) Log::Error("Bad date format for date: {0}", date.ToIso());
+  return date;
+}
+}  // namespace
+
+DateTime Task::GetUtcStartDate() const { return Checked(startDate); }
+DateTime Task::GetUtcCreationDate() const { return Checked(creationDate); }
+DateTime Task::GetUtcEndDate() const { return startDate.AddSeconds(lengthInSeconds); }
+DateTime Task::GetLocalStartDate() const { return startDate.ToLocal(); }
+DateTime Task::GetLocalEndDate() const { return GetLocalStartDate().AddSeconds(lengthInSeconds); }
+float Task::GetLength() const { return float((GetUtcEndDate() - startDate).TotalSeconds()); }
+
+float Task::GetOverflowSeconds() const {
+  if (status != Status::COMPLETED && status != Status::QUICK_COMPLETED) return -1;
+  return float((CurrentGame::ServerTime() - GetUtcEndDate()).TotalSeconds());
+}
+
+double Task::GetTimeInSecondsFromCreation() const { return (CurrentGame::ServerTime() - creationDate).TotalSeconds(); }
+double Task::GetRemainingTime() { return lengthInSeconds * (1 - GetProgress()) + 1; }
+int Task::GetRemainingSeconds() { return int(GetRemainingTime()); }
+
+std::string Task::GetAutoFormatedDate(float addedTime) {
+  if (status == Status::WAITING_MANUAL_COMPLETE) return "100%";
+  return GetFormatedDate(float(GetRemainingSeconds()) + addedTime);
+}
+
+std::string Task::GetSpecialAutoFormatedTime(float addedTime) {
+  return GetSpecialFormatedTime(float(GetRemainingSeconds()) + addedTime);
+}
+
+std::string Task::GetFormatedDate(float seconds) {
+  TimeSpan span = TimeSpan::Seconds(seconds);
+  auto part = [](int number, const char* letter) { return std::to_string(number) + letter; };
+  if (span.Days() >= 1) return part(span.Days(), "d") + part(span.Hours(), "h");
+  if (span.Hours() >= 1) return part(span.Hours(), "h") + part(span.Minutes(), "m");
+  if (span.Minutes() >= 1) return part(span.Minutes(), "m") + (span.Seconds() >= 1 ? part(span.Seconds(), "s") : "");
+  return span.Minutes() == 0 ? part(span.Seconds(), "s") : "";
+}
+
+std::string Task::GetSpecialFormatedTime(float seconds) {
+  TimeSpan span = TimeSpan::Seconds(seconds);
+  auto part = [](int number, const char* letter) { return (number < 10 ? "0" : "") + std::to_string(number) + letter; };
+  return (span.Days() > 0 ? std::to_string(span.Days()) + "d " : "") + part(span.Hours(), "h ") +
+         part(span.Minutes(), "m ") + part(span.Seconds(), "s");
+}
+
+std::string Task::ToString() {
+  return Log::Fill(
+      "[Task] ID:{0} Type:{1} StartDate:{2} EndDate:{3} Progress:{4} Target:{5}",
+      {id, EnumName(type), startDate.ToIso(), GetUtcEndDate().ToIso(), Log::ToText(GetProgress()), targetId});
+}
+
+Event<>& Task::OnEvaluationAsked() {
+  static Event<> asked;
+  return asked;
 }
 }  // namespace Veltrin::TaskManaging

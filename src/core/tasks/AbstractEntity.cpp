@@ -1,0 +1,3 @@
+#include "core/tasks/AbstractEntity.h"
+
+DESCRIBE(AbstractEntity) { type.Base<Component>(); }

@@ -1,0 +1,12 @@
+#include "core/tasks/QevTaskProperty.h"
+
+#include "core/sound/SoundManager.h"
+
+DESCRIBE(QevTaskProperty) {
+  type.Base<TaskProperties>();
+  FIELDS(icon, audioClipWhenCompleted);
+}
+
+void QevTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task&) {
+  if (audioClipWhenCompleted) SoundManager::Instance()->Play2DSound(audioClipWhenCompleted, SoundMangerAudiomixers::UI);
+}
