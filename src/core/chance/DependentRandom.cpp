@@ -1,0 +1,54 @@
+#include "core/chance/DependentRandom.h"
+
+#include <numeric>
+
+#include "core/chance/DeltaDataProvider.h"
+#include "core/chance/FailCounter.h"
+#include "engine/base/random.h"
+
+namespace Zuv {
+namespace {
+float DrawPlainly(const std::string&, std::string_view) { return Random::General().Value(); }
+
+void NormalizeChances(std::vector<float>& chances) {
+  float sum = std::accumulate(chances.begin(), chances.end(), 0.0f);
+  for (float& chance : chances) chance = sum > 0 ? chance / sum : 0;
+}
+
+void Count(const std::string& key, int procId, bool needSerialize) {
+  FailCounter::Instance()->UpdateFailData(key, procId);
+  if (needSerialize) FailCounter::Instance()->Serialize();
+}
+}  // namespace
+
+constinit DependentRandom::Draw DependentRandom::RandFloat = &DrawPlainly;
+
+bool DependentRandom::IsProcked(const std::string& key, float sourceChance, bool needSerialize) {
+  int fails = FailCounter::Instance()->GetFailData(key, 1)[0];
+  float chance = DeltaDataProvider::GetDeltaData(sourceChance) * float(fails + 1);
+  bool procked = RandFloat(seedID, "[DependentRandom] GetProcId") <= chance;
+  Count(key, procked ? 0 : -1, needSerialize);
+  return procked;
+}
+
+int DependentRandom::WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize) {
+  if (sourceChances.empty()) return -1;
+  const std::vector<int>& fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));
+  std::vector<float> chances = sourceChances;
+  NormalizeChances(chances);
+  for (size_t i = 0; i < chances.size(); ++i)
+    chances[i] = DeltaDataProvider::GetDeltaData(chances[i]) * float(fails[i] + 1);
+  NormalizeChances(chances);
+  float drawn = RandFloat(seedID, "[DependentRandom] GetProcId");
+  int picked = int(chances.size()) - 1;  // where rounding leaves the sum below what was drawn
+  float sum = 0;
+  for (int i = 0; i < int(chances.size()); ++i) {
+    sum += chances[i];
+    if (sum < drawn) continue;
+    picked = i;
+    break;
+  }
+  Count(key, picked, needSerialize);
+  return picked;
+}
+}  // namespace Zuv
