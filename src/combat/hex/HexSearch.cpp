@@ -8,18 +8,27 @@ void HexSearch::Node::AssignAncestor(const Node& ancestor, int direction) {
   turning = direction != ancestor.from;
 }
 
+void HexSearch::SetBounds(HexCoord low, HexCoord high) {
+  low_ = low;
+  qLength_ = high.q - low.q + 1;
+  rLength_ = high.r - low.r + 1;
+  near_.assign(size_t(qLength_) * rLength_, Entry());
+}
+
 void HexSearch::Begin(HexCoord origin) {
   used_ = 0;
   heap_.clear();
   everEnqueued_ = 0;
   if (++stamp_ == 0) {
     std::fill(table_.begin(), table_.end(), Entry());
+    std::fill(near_.begin(), near_.end(), Entry());
     stamp_ = 1;
   }
   Enqueue(Make(origin, 3, 0, nullptr, 0));
 }
 
-HexSearch::Node* HexSearch::Find(HexCoord cell) const {
+HexSearch::Node* HexSearch::Find(HexCoord cell) {
+  if (Entry* e = Near(cell)) return e->stamp == stamp_ ? e->node : nullptr;
   size_t mask = table_.size() - 1;
   for (size_t i = std::hash<HexCoord>()(cell) & mask;; i = (i + 1) & mask) {
     const Entry& e = table_[i];
@@ -38,9 +47,14 @@ HexSearch::Node& HexSearch::Make(HexCoord cell, int from, uint32_t cost, const N
   node.heuristic = heuristic;
   node.slot = UINT32_MAX;
   if (ancestor) node.AssignAncestor(*ancestor, from);
+  if (Entry* e = Near(cell)) {
+    *e = {stamp_, &node};
+    return node;
+  }
   if (used_ * 2 > table_.size()) {
     table_.assign(table_.size() * 2, Entry());
     for (size_t i = 0; i + 1 < used_; ++i) {
+      if (Near(nodes_[i].hex)) continue;
       size_t mask = table_.size() - 1, at = std::hash<HexCoord>()(nodes_[i].hex) & mask;
       while (table_[at].stamp == stamp_) at = (at + 1) & mask;
       table_[at] = {stamp_, &nodes_[i]};
@@ -73,7 +87,7 @@ void HexSearch::Reconsider(Node& known, const Node& ancestor, int from, uint32_t
     Enqueue(known);
 }
 
-std::vector<HexPathNode> HexSearch::Trace(const Node* node) const {
+std::vector<HexPathNode> HexSearch::Trace(const Node* node) {
   std::vector<HexPathNode> path;
   for (const Node* origin = &nodes_.front(); node != origin; node = Find(node->hex.Neighbor(node->from)))
     path.push_back(node->AsPathNode());

@@ -19,6 +19,9 @@ class HexSearch {
  public:
   using MoveCost = std::function<uint32_t(const HexPathNode& from, HexCoord to)>;
 
+  // Cells between these corners are found without a table; the rest still works.
+  void SetBounds(HexCoord low, HexCoord high);
+
   // From the first cell after the origin to the target. No value when it can't be reached.
   template <class Cost>
   std::optional<std::vector<HexPathNode>> Path(HexCoord origin, HexCoord target, const Cost& cost,
@@ -78,6 +81,11 @@ class HexSearch {
     void AssignAncestor(const Node& ancestor, int direction);
   };
 
+  struct Entry {
+    uint32_t stamp = 0;
+    Node* node = nullptr;
+  };
+
   template <class Visit>
   void Expand(const Node& node, bool uniformOnEntry, Visit visit) {
     bool isOrigin = &node == &nodes_.front();
@@ -86,11 +94,15 @@ class HexSearch {
     for (int d = first; d <= last; ++d) visit(node.hex.Neighbor(d), d);
   }
   void Begin(HexCoord origin);
-  Node* Find(HexCoord cell) const;
+  Entry* Near(HexCoord cell) {
+    unsigned q = unsigned(cell.q - low_.q), r = unsigned(cell.r - low_.r);
+    return q < unsigned(qLength_) && r < unsigned(rLength_) ? &near_[q * size_t(rLength_) + r] : nullptr;
+  }
+  Node* Find(HexCoord cell);
   Node& Make(HexCoord cell, int from, uint32_t cost, const Node* ancestor, uint32_t heuristic);
   void Reach(Node& node, HexCoord next, int d, uint32_t cost, uint32_t heuristic, bool requeue);
   void Reconsider(Node& known, const Node& ancestor, int from, uint32_t cost, bool requeue);
-  std::vector<HexPathNode> Trace(const Node* terminus) const;
+  std::vector<HexPathNode> Trace(const Node* terminus);
 
   static bool Before(const Node& a, const Node& b) {
     uint64_t x = a.Priority(), y = b.Priority();
@@ -102,14 +114,13 @@ class HexSearch {
   void Rise(Node& node);
   void Sink(Node& node);
 
-  // The nodes of a search stay where they are; the table finds them by their cell and is cleared by its stamp.
-  struct Entry {
-    uint32_t stamp = 0;
-    Node* node = nullptr;
-  };
+  // The nodes of a search stay where they are; the tables find them by their cell and are cleared by the stamp.
   std::deque<Node> nodes_;
   size_t used_ = 0;
   std::vector<Entry> table_ = std::vector<Entry>(1024);
+  std::vector<Entry> near_;
+  HexCoord low_;
+  int qLength_ = 0, rLength_ = 0;
   uint32_t stamp_ = 0;
   std::vector<Node*> heap_;
   uint64_t everEnqueued_ = 0;
