@@ -47,9 +47,10 @@ class TextLayout {
   float CaretAt(int byte) const;
   int ByteAt(float x) const;
 
+  struct Set;  // for the painter
+
  private:
   friend class Painter;
-  struct Set;
   std::shared_ptr<const Set> set_;
 };
 

@@ -1,0 +1,120 @@
+#include "engine/paint/drawn.h"
+
+#include <SDL_image.h>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+#include "engine/base/log.h"
+#include "engine/paint/files.h"
+#include "engine/paint/font.h"
+
+namespace {
+FT_Stroker Stroker(FT_Library library) {
+  static FT_Stroker stroker = [&] {
+    FT_Stroker made = nullptr;
+    FT_Stroker_New(library, &made);
+    return made;
+  }();
+  return stroker;
+}
+
+struct Bitmap {
+  int width = 0, height = 0, left = 0, top = 0;
+  std::vector<uint8_t> rgba;
+};
+
+Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
+  Bitmap out;
+  FT_Face face = key.face->Outlines();
+  if (!face) return out;
+  FT_Set_Char_Size(face, FT_F26Dot6(float(key.size) * key.face->GetUse().scale), 0, 72, 72);
+  if (FT_Load_Glyph(face, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return out;
+  if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return out;
+  FT_Outline_Translate(&face->glyph->outline, key.quarter * 16, 0);
+  FT_Glyph glyph;
+  if (FT_Get_Glyph(face->glyph, &glyph)) return out;
+  if (key.grown > 0) {
+    FT_Stroker stroker = Stroker(face->glyph->library);
+    FT_Stroker_Set(stroker, key.grown, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+  }
+  if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+    auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+    const FT_Bitmap& b = drawn->bitmap;
+    out.width = int(b.width), out.height = int(b.rows), out.left = drawn->left, out.top = -drawn->top;
+    out.rgba.resize(size_t(out.width) * out.height * 4);
+    for (int y = 0; y < out.height; ++y)
+      for (int x = 0; x < out.width; ++x)
+        std::fill_n(&out.rgba[(size_t(y) * out.width + x) * 4], 4, b.buffer[y * b.pitch + x]);
+  }
+  FT_Done_Glyph(glyph);
+  return out;
+}
+
+// The drawing as it stands in its file, or nothing.
+const std::string& IconFile(std::string_view name) {
+  static std::map<std::string, std::string, std::less<>> files;
+  auto found = files.find(name);
+  if (found == files.end())
+    found = files.emplace(std::string(name), ReadPaintFile("icons/" + std::string(name) + ".svg")).first;
+  return found->second;
+}
+
+Bitmap DrawIcon(std::string_view name, int width, int height) {
+  Bitmap out;
+  const std::string& file = IconFile(name);
+  if (file.empty()) return out;
+  SDL_Surface* read = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(file.data(), int(file.size())), width, height);
+  SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+  SDL_FreeSurface(read);
+  if (!surface) {
+    Log::Error("Icon {0} is not readable: {1}", name, SDL_GetError());
+    return out;
+  }
+  out.width = surface->w, out.height = surface->h;
+  out.rgba.resize(size_t(out.width) * out.height * 4);
+  for (int y = 0; y < out.height; ++y) {
+    auto* row = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch;
+    for (int x = 0; x < out.width; ++x) {
+      uint8_t* to = &out.rgba[(size_t(y) * out.width + x) * 4];
+      for (int k = 0; k < 3; ++k) to[k] = uint8_t((row[x * 4 + k] * row[x * 4 + 3] + 127) / 255);
+      to[3] = row[x * 4 + 3];
+    }
+  }
+  SDL_FreeSurface(surface);
+  return out;
+}
+
+std::optional<Atlas::Spot> Keep(Atlas& atlas, const Bitmap& drawn) {
+  auto spot = atlas.Add(drawn.width, drawn.height, drawn.rgba.data());
+  if (spot) spot->left = float(drawn.left), spot->top = float(drawn.top);
+  return spot;
+}
+}  // namespace
+
+std::optional<Atlas::Spot> DrawnShapes::Letter(const LetterKey& key) {
+  if (auto found = letters_.find(key); found != letters_.end()) return found->second;
+  auto spot = Keep(atlas_, DrawLetter(key));
+  if (spot) letters_.emplace(key, *spot);
+  return spot;
+}
+
+std::optional<Atlas::Spot> DrawnShapes::Icon(std::string_view name, int width, int height) {
+  std::string key(name);
+  key += ' ' + std::to_string(width) + ' ' + std::to_string(height);
+  if (auto found = icons_.find(key); found != icons_.end()) return found->second;
+  auto spot = Keep(atlas_, DrawIcon(name, width, height));
+  if (spot) icons_.emplace(std::move(key), *spot);
+  return spot;
+}
+
+void DrawnShapes::Clear() {
+  atlas_.Clear();
+  letters_.clear();
+  icons_.clear();
+}
+
+bool DrawnShapes::HasIcon(std::string_view name) { return !IconFile(name).empty(); }

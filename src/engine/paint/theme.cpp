@@ -1,0 +1,107 @@
+#include "engine/paint/theme.h"
+
+#include <pugixml.hpp>
+
+#include "engine/base/log.h"
+#include "engine/paint/files.h"
+
+DESCRIBE(Fill) { FIELDS(top, bottom, lip, text, outline, shine); }
+DESCRIBE(Shadow) { FIELDS(down, blur, colour); }
+DESCRIBE(Theme::Colours) {
+  type.Name("ThemeColours");
+  FIELDS(ink, night, cream, sand, muted, label, gain, gainOnDark, loss, lossOnDark, bonus, bonusOnDark, cardBorder,
+         wellBorder, pictureBorder, halo);
+}
+DESCRIBE(Theme::Fills) {
+  type.Name("ThemeFills");
+  FIELDS(plaster, cream, well, foot, cinnabar, saffron, purple, red, teal, green, stone, grey, bronze, sky, locked,
+         rarity1, rarity2, rarity3, rarity4, rarity5);
+}
+DESCRIBE(Theme::Texts) {
+  type.Name("ThemeTexts");
+  FIELDS(small, second, body, name, value, action, figure, title, banner);
+}
+DESCRIBE(Theme::Shadows) {
+  type.Name("ThemeShadows");
+  FIELDS(button, plate, window);
+}
+DESCRIBE(Theme::Sizes) {
+  type.Name("ThemeSizes");
+  FIELDS(cardRadius, buttonRadius, mainRadius, border, thinBorder, inside, between, group, edge, touch);
+}
+DESCRIBE(Theme::Motion) {
+  type.Name("ThemeMotion");
+  FIELDS(press, release, open, openFrom, close, bar);
+}
+DESCRIBE(Theme) { FIELDS(colours, fills, texts, shadows, sizes, motion); }
+
+namespace {
+// Elements are records, attributes values; a value may also be the name of a colour that stands further up.
+class Reader {
+ public:
+  explicit Reader(const Theme& theme) : theme_(theme) {}
+  void Read(const pugi::xml_node& node, const Type& type, void* record) {
+    for (auto a : node.attributes()) {
+      const Field* field = type.FindField(a.name());
+      bool read = field && (field->type().name == "colour" ? ReadColour(a.value(), *static_cast<Colour*>(field->In(record)))
+                                                            : ValueFromText(field->type(), field->In(record), a.value()));
+      if (!read) Log::Error("theme.xml: {0} {1}=\"{2}\" is not understood", node.name(), a.name(), a.value());
+    }
+    for (auto child : node.children()) {
+      if (child.type() != pugi::node_element) continue;
+      const Field* field = type.FindField(child.name());
+      if (field && field->type().kind == Kind::Record)
+        Read(child, field->type(), field->In(record));
+      else
+        Log::Error("theme.xml: {0} has no {1}", node.name(), child.name());
+    }
+  }
+
+ private:
+  bool ReadColour(std::string_view text, Colour& colour) const {
+    if (const Field* named = TypeOf<Theme::Colours>().FindField(text)) {
+      colour = *static_cast<const Colour*>(named->In(&theme_.colours));
+      return true;
+    }
+    return ValueFromText(colour, text);
+  }
+  const Theme& theme_;
+};
+
+template <class Group, class T>
+const T* FindIn(const Group& group, std::string_view name, const T& none) {
+  if (const Field* field = TypeOf<Group>().FindField(name)) return static_cast<const T*>(field->In(&group));
+  static std::vector<std::string> told;
+  if (std::find(told.begin(), told.end(), name) == told.end()) {
+    told.emplace_back(name);
+    Log::Error("The theme has no {0}", name);
+  }
+  return &none;
+}
+constexpr Colour LOUD = Colour::Hex(0xff00ff);
+}  // namespace
+
+const Theme& Theme::Get() {
+  static const Theme theme = [] {
+    Theme made;
+    std::string text = ReadPaintFile("theme.xml");
+    pugi::xml_document file;
+    if (auto result = file.load_buffer(text.data(), text.size()); !result)
+      Log::Error("theme.xml: {0}", result.description());
+    Reader(made).Read(file.document_element(), TypeOf<Theme>(), &made);
+    return made;
+  }();
+  return theme;
+}
+
+Colour Theme::FindColour(std::string_view name) { return *FindIn(Get().colours, name, LOUD); }
+const Fill& Theme::FindFill(std::string_view name) {
+  static const Fill none{LOUD, LOUD, LOUD, {}, 0, 0};
+  return *FindIn(Get().fills, name, none);
+}
+const TextStyle& Theme::FindText(std::string_view name) { return *FindIn(Get().texts, name, Get().texts.body); }
+
+const Fill& Theme::Rarity(int rarity) const {
+  const Fill* all[] = {&fills.rarity1, &fills.rarity2, &fills.rarity3, &fills.rarity4, &fills.rarity5};
+  return *all[std::clamp(rarity, 1, 5) - 1];
+}
