@@ -35,6 +35,12 @@ std::string ToUtf8(std::u32string_view letters) {
 char32_t ToUpper(char32_t letter) { return AllScripts() ? towupper_l(wint_t(letter), AllScripts()) : letter; }
 char32_t ToLower(char32_t letter) { return AllScripts() ? towlower_l(wint_t(letter), AllScripts()) : letter; }
 
+std::string ToUpperCase(std::string_view text) {
+  std::u32string letters = ToLetters(text);
+  std::transform(letters.begin(), letters.end(), letters.begin(), ToUpper);
+  return ToUtf8(letters);
+}
+
 bool IsWordLetter(char32_t letter) {
   switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), letter)) {
     case HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER:

@@ -1,0 +1,21 @@
+#include "core/texts/VeltrinLocalization.h"
+
+#include "core/texts/LocalizationManager.h"
+
+std::string VeltrinLocalization::Get(const std::string& key) { return GetRaw(key); }
+
+std::string VeltrinLocalization::GetRaw(const std::string& key) {
+  return Replaced(LocalizationManager::getInstance().GetText(key), "\\n", "\n");
+}
+
+std::string VeltrinLocalization::Get(const std::string& key, const std::vector<std::string>& replacements) {
+  std::string text = GetRaw(key);
+  for (size_t i = 0; i < replacements.size(); ++i)
+    text = Replaced(std::move(text), i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", replacements[i]);
+  return text;
+}
+
+std::string VeltrinLocalization::GetAndReplace(const std::string& key, std::string_view tag,
+                                               std::string_view replacement) {
+  return Replaced(GetRaw(key), tag, replacement);
+}
