@@ -7,7 +7,11 @@ DESCRIBE(ForgeWeaponSO::Level) {
 }
 DESCRIBE(ForgeWeaponSO) {
   type.Base<DataAsset>();
-  FIELDS(levels);
+  FIELDS(table, levels);
+}
+
+void ForgeWeaponSO::OnLoaded() {
+  if (!table.empty()) levels = Assets::LoadTable<Level>(table);
 }
 
 const ForgeWeaponSO* ForgeWeaponSO::Load() { return Assets::Load<ForgeWeaponSO>("ForgeWeaponsData"); }

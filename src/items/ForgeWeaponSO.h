@@ -14,8 +14,12 @@ class ForgeWeaponSO : public DataAsset {
     float sellPriceMultiplier = 1;
     DESCRIBED(Level)
   };
+  std::string table;  // the levels' rows: "Balance/ForgeWeapons"
   std::vector<Level> levels;
   float GetStatsMultiplier(int level) const;
   static const ForgeWeaponSO* Load();
   DESCRIBED_CLASS(ForgeWeaponSO)
+
+ protected:
+  void OnLoaded() override;
 };

@@ -1,6 +1,7 @@
 #include "combat/stats/FighterStatModifierSO.h"
 
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 #include "items/ForgeWeaponSO.h"
 
 DESCRIBE(FighterStatModifierSO) {
@@ -8,6 +9,15 @@ DESCRIBE(FighterStatModifierSO) {
   FIELDS(fighterStat);
 }
 DESCRIBE(SerializableFighterStatModifier) { FIELDS(statModifier, isAdditive, baseValue); }
+
+bool type_detail::TextForm<SerializableFighterStatModifier>::From(SerializableFighterStatModifier& modifier,
+                                                                  std::string_view text) {
+  std::vector<std::string_view> words = SplitWords(text);
+  if (words.size() != 2 || (words[1][0] != 'x' && words[1][0] != '+' && words[1][0] != '-')) return false;
+  modifier.statModifier = "Stat Modifiers/" + std::string(words[0]);
+  modifier.isAdditive = words[1][0] != 'x';
+  return ReadNumber(words[1].substr(!modifier.isAdditive), modifier.baseValue);
+}
 
 float SerializableFighterStatModifier::GetValue(int forgeLevel) const {
   if (!IsDifferentFromDefault()) return baseValue;

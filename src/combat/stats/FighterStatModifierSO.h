@@ -21,3 +21,11 @@ struct SerializableFighterStatModifier {
   void SetValueWithMultiplier(float factor) { baseValue = float(int(baseValue * factor)); }
   DESCRIBED(SerializableFighterStatModifier)
 };
+
+namespace type_detail {
+// "DamageModifier x1.3", "AttackPointsModifier +1".
+template <>
+struct TextForm<SerializableFighterStatModifier> {
+  static bool From(SerializableFighterStatModifier& modifier, std::string_view text);
+};
+}  // namespace type_detail

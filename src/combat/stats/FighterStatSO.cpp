@@ -1,12 +1,36 @@
 #include "combat/stats/FighterStatSO.h"
 
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 
 DESCRIBE(FighterStatSO::Level) { FIELDS(minValue, maxValue); }
 DESCRIBE(FighterStatSO::SerializableFighterStat) { FIELDS(stat, defaultValue, forceDebug, modiferByClass); }
 DESCRIBE(FighterStatSO) {
   type.Base<DataAsset>();
-  FIELDS(statType, powerWeight, levels, sprite);
+  FIELDS(statType, powerWeight, table, levels, sprite);
+}
+
+bool type_detail::TextForm<FighterStatSO::SerializableFighterStat>::From(FighterStatSO::SerializableFighterStat& stat,
+                                                                         std::string_view text) {
+  std::vector<std::string_view> words = SplitWords(text);
+  if (words.size() < 2 || words.size() > 3) return false;
+  stat.stat = "Fighter Stats/" + std::string(words[0]);
+  return ReadNumber(words[1], stat.defaultValue) &&
+         (words.size() == 2 || (words[2][0] == 'x' && ReadNumber(words[2].substr(1), stat.modiferByClass)));
+}
+
+void FighterStatSO::OnLoaded() {
+  if (table.empty()) return;
+  levels.clear();
+  CsvTable rows = CsvTable::Load(table);
+  for (size_t row = 0; row < rows.Rows(); ++row) {
+    Level& level = levels.emplace_back();
+    bool read = ReadNumber(rows.At(row, name + " minValue"), level.minValue);
+    level.maxValue = level.minValue;  // where training changes nothing there is no such column
+    const std::string& trained = rows.At(row, name + " maxValue");
+    if (!read || (!trained.empty() && !ReadNumber(trained, level.maxValue)))
+      Log::Error("[ERROR] {0}: row {1} of {2} is no number", name, row + 2, table);
+  }
 }
 
 float FighterStatSO::Level::GetValue(float progress) const {

@@ -13,6 +13,7 @@ class FighterStatSO : public DataAsset {
   };
   StatType statType = StatType::ATTACK;
   float powerWeight = 1;
+  std::string table;  // the levels' rows, "Balance/FighterStats", in columns "NAME minValue" and "NAME maxValue"
   std::vector<Level> levels;
   std::string sprite;
 
@@ -32,4 +33,15 @@ class FighterStatSO : public DataAsset {
     DESCRIBED(SerializableFighterStat)
   };
   DESCRIBED_CLASS(FighterStatSO)
+
+ protected:
+  void OnLoaded() override;
 };
+
+namespace type_detail {
+// "AttackStat 100 x1.15": the value that holds where the stat has no levels, and the class's factor.
+template <>
+struct TextForm<FighterStatSO::SerializableFighterStat> {
+  static bool From(FighterStatSO::SerializableFighterStat& stat, std::string_view text);
+};
+}  // namespace type_detail

@@ -9,6 +9,16 @@ inline std::string_view Trim(std::string_view text) {
   return start == std::string_view::npos ? "" : text.substr(start, text.find_last_not_of(" \t\r\n") - start + 1);
 }
 
+inline std::vector<std::string_view> SplitWords(std::string_view text) {
+  std::vector<std::string_view> words;
+  for (text = Trim(text); !text.empty(); text = Trim(text)) {
+    size_t end = std::min(text.find_first_of(" \t\r\n"), text.size());
+    words.push_back(text.substr(0, end));
+    text.remove_prefix(end);
+  }
+  return words;
+}
+
 // The whole text must be one number that fits.
 template <class Number>
 bool ReadNumber(std::string_view text, Number& number) {
