@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/paint/letters.h"
+#include "engine/paint/painter.h"
 
 namespace {
 const TextStyle PLAIN{.font = "body", .size = 22};
@@ -152,5 +153,28 @@ TEST(TextTest, BrokenBytesAreShownAndNeverRead) {
     TextLayout layout(text, PLAIN, {.width = 100, .lines = 1, .rich = true});
     EXPECT_GT(layout.Size().x, 0);
   }
+}
+
+TEST(TextTest, WhatIsDrawnIsToldWithoutADisplay) {
+  Painter painter;
+  painter.Begin(2560, 1440, 2);
+  Area seen;
+  painter.onText = [&](const TextLayout& text, const Area& area) {
+    EXPECT_EQ(text.Source(), "Quarry");
+    seen = area;
+  };
+  TextLayout layout("Quarry", PLAIN, {.width = 200, .align = Align::End});
+  painter.PushPose({100, 100}, {2, 1}, 0, {10, 0});
+  painter.Text(layout, {100, 100}, PLAIN);
+  painter.PopPose();
+  float width = layout.Lines()[0].width;
+  EXPECT_NEAR(seen.x, 110 + 2 * (200 - width), 1);
+  EXPECT_NEAR(seen.w, 2 * width, 1);
+  EXPECT_EQ(seen.y, 100);
+  painter.PushFade(0);
+  painter.onText = [](const TextLayout&, const Area&) { ADD_FAILURE() << "it is faded out"; };
+  painter.Text(layout, {100, 100}, PLAIN);
+  painter.PopFade();
+  painter.End();
 }
 }  // namespace

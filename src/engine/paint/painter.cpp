@@ -161,6 +161,7 @@ struct Painter::Inner {
     Put(corners, sprite);
   }
 
+  Area SeenAt(const TextLayout& text, vec2 at) const;
   void Letters(const TextLayout::Set& set, vec2 at, const TextStyle& style, float grown, const Colour* all, vec2 shift);
   void DrawIcon(std::string_view name, const Area& area, const IconStyle& style);
 };
@@ -271,10 +272,27 @@ void Painter::Inner::Letters(const TextLayout::Set& set, vec2 at, const TextStyl
   }
 }
 
+// The box around its lines, in canvas units.
+Area Painter::Inner::SeenAt(const TextLayout& text, vec2 at) const {
+  float left = FLT_MAX, right = -FLT_MAX;
+  for (const TextLayout::Line& line : text.Lines()) {
+    left = std::min(left, line.x);
+    right = std::max(right, line.x + line.width);
+  }
+  vec2 low(FLT_MAX), high(-FLT_MAX);
+  for (vec2 corner : {vec2(left, 0), vec2(right, 0), vec2(left, text.Size().y), vec2(right, text.Size().y)}) {
+    vec2 p = Place()(at + corner) / scale;
+    low = glm::min(low, p), high = glm::max(high, p);
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 void Painter::Text(const TextLayout& text, vec2 at, const TextStyle& style) {
   Inner& in = *inner_;
   const TextLayout::Set& set = *text.set_;
-  if (!in.drawing || set.glyphs.empty() || in.fades.back().alpha <= 0) return;
+  if (set.glyphs.empty() || in.fades.back().alpha <= 0) return;
+  if (onText) onText(text, in.SeenAt(text, at));
+  if (!in.drawing) return;
   float outline = style.outline * set.scale;
   if (style.shadow.a > 0 && style.shadowDown != 0)
     in.Letters(set, at, style, outline, &style.shadow, {0, style.shadowDown * set.scale});

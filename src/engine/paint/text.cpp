@@ -330,6 +330,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
     prepared = PreparedTexts().Add(std::string(preparedKey), Prepare(text, style, fit));
   auto set = std::make_shared<Set>();
   Fitted fitted = FitLines(*prepared, style.size, fit);
+  set->source = text;
   set->scale = fitted.scale;
   set->cut = fitted.cut;
   set->missing = prepared->missing;
@@ -345,6 +346,7 @@ const std::vector<TextLayout::Line>& TextLayout::Lines() const { return set_->li
 float TextLayout::UsedScale() const { return set_->scale; }
 bool TextLayout::WasCut() const { return set_->cut; }
 bool TextLayout::HasMissingGlyphs() const { return set_->missing; }
+const std::string& TextLayout::Source() const { return set_->source; }
 
 float TextLayout::CaretAt(int byte) const {
   if (set_->carets.empty()) return set_->lines.empty() ? 0 : set_->lines[0].x;

@@ -20,6 +20,7 @@ struct TextLayout::Set {
   std::vector<Caret> carets;  // of the first line, in order of reading
   std::vector<Colour> colours;
   std::vector<std::string> icons;
+  std::string source;
   vec2 size{0};
   float scale = 1;
   int end = 0;        // bytes of the text
