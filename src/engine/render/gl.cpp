@@ -87,7 +87,8 @@ Program::Program(std::string_view name, std::string_view vertex, std::string_vie
   }
   GLuint id = glCreateProgram();
   id_ = Name<DeleteProgram>(id);
-  for (GLuint shader : {Compile(name, GL_VERTEX_SHADER, head, vertex), Compile(name, GL_FRAGMENT_SHADER, head, fragment)}) {
+  for (GLuint shader :
+       {Compile(name, GL_VERTEX_SHADER, head, vertex), Compile(name, GL_FRAGMENT_SHADER, head, fragment)}) {
     glAttachShader(id, shader);
     glDeleteShader(shader);
   }

@@ -144,6 +144,12 @@ Component& Object::AddComponent(std::unique_ptr<Component> made) {
   return c;
 }
 
+void Object::TellContact(Object& other, bool entered) {
+  for (size_t i = 0; i < components_.size(); ++i)
+    if (Component& c = *components_[i]; c.on_ && c.IsAlive())
+      c.Guard("OnContact", [&] { c.OnContact(other, entered); });
+}
+
 Object* Object::FindByName(std::string_view wanted, bool inactiveToo) const {
   for (Object* child : childList_)
     if (child->name == wanted && (inactiveToo || child->active_)) return child;

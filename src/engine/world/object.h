@@ -77,6 +77,8 @@ class Object final : public Mortal {
   // A descendant by name, parents before children; or by a path such as "Body/Head" from here.
   Object* Find(std::string_view nameOrPath, bool inactiveToo = true) const;
   const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
+  // Runs the contact hook of all active components.
+  void TellContact(Object& other, bool entered);
 
   vec3 LocalPosition() const { return position_; }
   quat LocalRotation() const { return rotation_; }

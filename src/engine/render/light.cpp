@@ -1,0 +1,7 @@
+#include "engine/render/light.h"
+
+DESCRIBE(Light) { FIELDS(from, sun, sky, bounce, haze, fog, dark, exposure, tallest); }
+DESCRIBE(LightRig) {
+  type.Base<Component>();
+  FIELDS(light);
+}
