@@ -25,12 +25,20 @@ class InLanguage {
 };
 
 TEST(TextTest, EveryLanguageHasItsLettersInEveryFont) {
-  std::pair<const char*, const char*> samples[] = {
-      {"EN", "Quarry"},        {"ES", "¿Añadir más? ¡Sí!"},  {"FR", "Œuvre, çà et là, où êtes-vous"},
-      {"DE", "Größe ändern"},  {"PT", "Não há construções"}, {"IT", "Città è più"},
-      {"NL", "Geëerde coöp"},  {"RU", "Съешь ещё булок"},    {"ZH", "角斗士学校，训练完成。"},
-      {"JA", "剣闘士の訓練場ヴァ"}, {"KO", "검투사 훈련장"},     {"AR", "مدرسة المصارعين؟"},
-      {"TR", "İğneli ışık şöyle"}, {"FA", "گلادیاتور پیروز شد"}};
+  std::pair<const char*, const char*> samples[] = {{"EN", "Quarry"},
+                                                   {"ES", "¿Añadir más? ¡Sí!"},
+                                                   {"FR", "Œuvre, çà et là, où êtes-vous"},
+                                                   {"DE", "Größe ändern"},
+                                                   {"PT", "Não há construções"},
+                                                   {"IT", "Città è più"},
+                                                   {"NL", "Geëerde coöp"},
+                                                   {"RU", "Съешь ещё булок"},
+                                                   {"ZH", "角斗士学校，训练完成。"},
+                                                   {"JA", "剣闘士の訓練場ヴァ"},
+                                                   {"KO", "검투사 훈련장"},
+                                                   {"AR", "مدرسة المصارعين؟"},
+                                                   {"TR", "İğneli ışık şöyle"},
+                                                   {"FA", "گلادیاتور پیروز شد"}};
   for (auto& [language, text] : samples) {
     InLanguage in(language);
     for (const char* font : {"heading", "figures", "body"}) {
@@ -105,8 +113,7 @@ TEST(TextTest, RightToLeftTextBeginsAtTheRight) {
   EXPECT_LT(layout.CaretAt(int(number)), layout.CaretAt(int(number) + 1));
   EXPECT_GT(layout.CaretAt(int(number)), layout.CaretAt(int(last)));
   // Joined letters have other forms than single ones.
-  EXPECT_NE(TextLayout("هجوم", PLAIN).Size().x,
-            TextLayout("ه\u200Cج\u200Cو\u200Cم", PLAIN).Size().x);
+  EXPECT_NE(TextLayout("هجوم", PLAIN).Size().x, TextLayout("ه\u200Cج\u200Cو\u200Cم", PLAIN).Size().x);
 }
 
 TEST(TextTest, CaretAndPointerAgreeOnEveryLetter) {

@@ -20,7 +20,8 @@ std::optional<Atlas::Spot> Atlas::Add(int width, int height, const uint8_t* rgba
   int w = width + 2, h = height + 2;
   Shelf* best = nullptr;
   for (Shelf& s : shelves_)
-    if (s.height >= h && s.height <= h + h / 4 + 2 && s.used + w <= SIZE && (!best || s.height < best->height)) best = &s;
+    if (s.height >= h && s.height <= h + h / 4 + 2 && s.used + w <= SIZE && (!best || s.height < best->height))
+      best = &s;
   if (!best) {
     if (bottom_ + h > SIZE) return std::nullopt;
     best = &shelves_.emplace_back(Shelf{bottom_, h, 0});

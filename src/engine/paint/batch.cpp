@@ -118,8 +118,9 @@ size_t Place(M T::*member) {
   return HEAD + size_t(reinterpret_cast<const char*>(&(probe.*member)) - reinterpret_cast<const char*>(&probe));
 }
 size_t SizeOf(Batches::Kind kind) {
-  return HEAD + (kind == Batches::BOX ? sizeof(Batches::Box)
-                 : kind == Batches::SPRITE ? sizeof(Batches::Sprite) : sizeof(Batches::Picture));
+  return HEAD + (kind == Batches::BOX      ? sizeof(Batches::Box)
+                 : kind == Batches::SPRITE ? sizeof(Batches::Sprite)
+                                           : sizeof(Batches::Picture));
 }
 std::vector<Part> PartsOf(Batches::Kind kind) {
   using B = Batches::Box;
@@ -128,14 +129,20 @@ std::vector<Part> PartsOf(Batches::Kind kind) {
   std::vector<Part> parts = {{2, GL_FLOAT, 0}, {2, GL_FLOAT, sizeof(vec2)}};
   auto add = [&](std::initializer_list<Part> more) { parts.insert(parts.end(), more); };
   if (kind == Batches::BOX)
-    add({{4, GL_FLOAT, Place(&B::half)}, {2, GL_FLOAT, Place(&B::shadowDown)}, {4, GL_UNSIGNED_BYTE, Place(&B::top)},
-         {4, GL_UNSIGNED_BYTE, Place(&B::bottom)}, {4, GL_UNSIGNED_BYTE, Place(&B::borderColour)},
+    add({{4, GL_FLOAT, Place(&B::half)},
+         {2, GL_FLOAT, Place(&B::shadowDown)},
+         {4, GL_UNSIGNED_BYTE, Place(&B::top)},
+         {4, GL_UNSIGNED_BYTE, Place(&B::bottom)},
+         {4, GL_UNSIGNED_BYTE, Place(&B::borderColour)},
          {4, GL_UNSIGNED_BYTE, Place(&B::shadow)}});
   else if (kind == Batches::SPRITE)
     add({{4, GL_UNSIGNED_BYTE, Place(&S::colour)}, {4, GL_UNSIGNED_BYTE, Place(&S::grey)}});
   else
-    add({{2, GL_FLOAT, Place(&P::half)}, {4, GL_FLOAT, Place(&P::source)}, {1, GL_FLOAT, Place(&P::radius)},
-         {4, GL_UNSIGNED_BYTE, Place(&P::colour)}, {4, GL_UNSIGNED_BYTE, Place(&P::grey)}});
+    add({{2, GL_FLOAT, Place(&P::half)},
+         {4, GL_FLOAT, Place(&P::source)},
+         {1, GL_FLOAT, Place(&P::radius)},
+         {4, GL_UNSIGNED_BYTE, Place(&P::colour)},
+         {4, GL_UNSIGNED_BYTE, Place(&P::grey)}});
   return parts;
 }
 }  // namespace
@@ -213,7 +220,8 @@ void Batches::Put(Kind kind, GLuint texture, std::span<const Corner> corners, co
   }
   uint32_t first = stream.count;
   stream.count += uint32_t(corners.size());
-  for (uint32_t i = 2; i < corners.size(); ++i) batch.indices.insert(batch.indices.end(), {first, first + i - 1, first + i});
+  for (uint32_t i = 2; i < corners.size(); ++i)
+    batch.indices.insert(batch.indices.end(), {first, first + i - 1, first + i});
 }
 
 int Batches::Draw(GLuint atlas) {
@@ -230,7 +238,8 @@ int Batches::Draw(GLuint atlas) {
     if (s.count) glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(s.bytes.size()), s.bytes.data(), GL_STREAM_DRAW);
   }
   std::vector<uint32_t> indices;
-  for (size_t i = 0; i < used_; ++i) indices.insert(indices.end(), batches_[i].indices.begin(), batches_[i].indices.end());
+  for (size_t i = 0; i < used_; ++i)
+    indices.insert(indices.end(), batches_[i].indices.begin(), batches_[i].indices.end());
   glBindVertexArray(streams_[0].array);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STREAM_DRAW);
   size_t first = 0;

@@ -31,9 +31,11 @@ Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
   FT_Face face = key.face->Outlines();
   if (!face) return out;
   FT_Set_Char_Size(face, FT_F26Dot6(float(key.size) * key.face->GetUse().scale), 0, 72, 72);
-  if (FT_Load_Glyph(face, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return out;
+  // Letters that stand still have their heights fitted to whole pixels; widths stay as they were measured.
+  FT_Int32 fitted = key.quarter >= 0 ? FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT : FT_LOAD_NO_HINTING;
+  if (FT_Load_Glyph(face, key.glyph, fitted | FT_LOAD_NO_BITMAP)) return out;
   if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return out;
-  FT_Outline_Translate(&face->glyph->outline, key.quarter * 16, 0);
+  FT_Outline_Translate(&face->glyph->outline, std::max(key.quarter, 0) * 16, 0);
   FT_Glyph glyph;
   if (FT_Get_Glyph(face->glyph, &glyph)) return out;
   if (key.grown > 0) {

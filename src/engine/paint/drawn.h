@@ -6,13 +6,12 @@ class Face;
 // Letters and icons turned into pixels, each once for a size.
 class DrawnShapes {
  public:
-  // The quarter of a pixel that a letter begins in; grown strokes widen it on every side.
   struct LetterKey {
     Face* face;
     uint32_t glyph;
-    int size;      // in 64ths of a pixel
-    int grown;     // likewise
-    int quarter;
+    int size;     // in 64ths of a pixel
+    int grown;    // likewise: how far strokes are widened on every side
+    int quarter;  // of a pixel that it begins in; -1 for letters that grow or turn
     bool operator==(const LetterKey&) const = default;
   };
   // None when the atlas is full.

@@ -47,10 +47,10 @@ Library::Library() {
       for (auto a : use.attributes()) key += std::string(a.name()) + "=" + a.value() + " ";
       auto& face = faces[key];
       if (!face)
-        face = std::make_shared<Face>(Face::Use{use.attribute("file").value(), use.attribute("index").as_int(),
-                                                use.attribute("bolder").as_float(), use.attribute("apart").as_float(), use.attribute("scale").as_float(1),
-                                                use.attribute("lines").as_float(), Words(use.attribute("only").value()),
-                                                Words(use.attribute("not").value())});
+        face = std::make_shared<Face>(Face::Use{
+            use.attribute("file").value(), use.attribute("index").as_int(), use.attribute("bolder").as_float(),
+            use.attribute("apart").as_float(), use.attribute("scale").as_float(1), use.attribute("lines").as_float(),
+            Words(use.attribute("only").value()), Words(use.attribute("not").value())});
       font.faces.push_back(face);
     }
     if (font.faces.empty()) fonts.pop_back();
@@ -115,7 +115,9 @@ bool Face::Has(char32_t letter) {
 }
 
 bool Face::Serves(std::string_view code) const {
-  auto has = [&](const std::vector<std::string>& list) { return std::find(list.begin(), list.end(), code) != list.end(); };
+  auto has = [&](const std::vector<std::string>& list) {
+    return std::find(list.begin(), list.end(), code) != list.end();
+  };
   return !has(use_.without) && (use_.only.empty() || has(use_.only));
 }
 

@@ -9,7 +9,7 @@
 namespace {
 std::optional<Colour> ReadColour(std::string_view name) {
   static const std::map<std::string_view, uint32_t> plain = {
-      {"white", 0xffffff}, {"black", 0x000000}, {"red", 0xff0000},    {"green", 0x008000},  {"blue", 0x0000ff},
+      {"white", 0xffffff},  {"black", 0x000000},  {"red", 0xff0000},  {"green", 0x008000},  {"blue", 0x0000ff},
       {"yellow", 0xffff00}, {"orange", 0xffa500}, {"grey", 0x808080}, {"purple", 0x800080}, {"cyan", 0x00ffff}};
   if (name.starts_with('#')) return Colour::Parse(name);
   if (auto found = plain.find(name); found != plain.end()) return Colour::Hex(found->second);

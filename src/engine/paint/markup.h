@@ -5,12 +5,12 @@
 struct Markup {
   struct Letter {
     char32_t c;
-    int byte;   // where it stands in the text as given
+    int byte;  // where it stands in the text as given
     int span;
   };
   struct Span {
     bool bold = false;
-    float size = 1;    // share of the text's size
+    float size = 1;  // share of the text's size
     int colour = -1, icon = -1;
     bool SetsAlike(const Span& other) const { return bold == other.bold && size == other.size && icon == other.icon; }
   };

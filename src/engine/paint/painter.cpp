@@ -25,7 +25,8 @@ struct Pose {
   bool IsUpright() const { return across.y == 0 && down.x == 0 && across.x > 0 && down.y > 0; }
   float Scale() const { return std::sqrt(std::abs(across.x * down.y - across.y * down.x)); }
   Pose Then(const Pose& inner) const {
-    return {across * inner.across.x + down * inner.across.y, across * inner.down.x + down * inner.down.y, (*this)(inner.shift)};
+    return {across * inner.across.x + down * inner.across.y, across * inner.down.x + down * inner.down.y,
+            (*this)(inner.shift)};
   }
 };
 
@@ -52,8 +53,8 @@ void CutShape(Shape& shape, const Plane& plane) {
 
 struct Clip {
   vec2 low{-FLT_MAX}, high{FLT_MAX};
-  std::vector<Plane> planes;                 // of turned areas
-  std::vector<std::vector<Plane>> wedges;    // one of them must hold
+  std::vector<Plane> planes;               // of turned areas
+  std::vector<std::vector<Plane>> wedges;  // one of them must hold
   std::optional<Batches::RoundClip> round;
 };
 
@@ -90,9 +91,7 @@ struct Painter::Inner {
     }
     return {ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a * f.alpha)};
   }
-  Batches::Byte4 Grey(float own) const {
-    return {ToByte(1 - (1 - own) * (1 - fades.back().grey)), 0, 0, 0};
-  }
+  Batches::Byte4 Grey(float own) const { return {ToByte(1 - (1 - own) * (1 - fades.back().grey)), 0, 0, 0}; }
 
   // The corners of an area that is upright on the screen, or turned by its pose.
   std::array<Corner, 4> CornersOf(vec2 low, vec2 high, vec2 lowInside, vec2 highInside) const {
@@ -149,12 +148,15 @@ struct Painter::Inner {
   }
 
   void PutSpot(const Atlas::Spot& spot, vec2 low, vec2 high, const Batches::Sprite& sprite, bool mirrored = false) {
-    vec2 from = vec2(spot.x, spot.y) / float(Atlas::SIZE), to = vec2(spot.x + spot.width, spot.y + spot.height) / float(Atlas::SIZE);
+    vec2 from = vec2(spot.x, spot.y) / float(Atlas::SIZE),
+         to = vec2(spot.x + spot.width, spot.y + spot.height) / float(Atlas::SIZE);
     if (mirrored) std::swap(from.x, to.x);
     Put(CornersOf(low, high, from, to), sprite);
   }
-  void PutPosedSpot(const Atlas::Spot& spot, vec2 low, vec2 high, const Batches::Sprite& sprite, bool mirrored = false) {
-    vec2 from = vec2(spot.x, spot.y) / float(Atlas::SIZE), to = vec2(spot.x + spot.width, spot.y + spot.height) / float(Atlas::SIZE);
+  void PutPosedSpot(const Atlas::Spot& spot, vec2 low, vec2 high, const Batches::Sprite& sprite,
+                    bool mirrored = false) {
+    vec2 from = vec2(spot.x, spot.y) / float(Atlas::SIZE),
+         to = vec2(spot.x + spot.width, spot.y + spot.height) / float(Atlas::SIZE);
     if (mirrored) std::swap(from.x, to.x);
     auto corners = CornersOf(low, high, from, to);
     for (Corner& c : corners) c.at = Place()(c.at);
@@ -212,8 +214,6 @@ void Painter::Box(const Area& area, const BoxStyle& style) {
   vec2 reachLow = half + vec2(std::max(blur, 0.0f)) + 1 / scale, reachHigh = reachLow;
   reachLow.y = std::max(half.y + 1 / scale, reachLow.y - down);
   reachHigh.y = std::max(half.y + 1 / scale, reachHigh.y + down);
-  auto corners = in.CornersOf(middle - reachLow, middle + reachHigh, -reachLow * scale, reachHigh * scale);
-  for (Corner& c : corners) c.at = pose(c.at);
   Colour none{0, 0, 0, 0};
   Batches::Box box{half * scale,
                    std::min(style.radius, std::min(half.x, half.y)) * scale,
@@ -224,11 +224,25 @@ void Painter::Box(const Area& area, const BoxStyle& style) {
                    in.Bytes(style.onlyShadow ? none : style.bottom),
                    in.Bytes(style.onlyShadow ? none : style.borderColour),
                    in.Bytes(style.shadow)};
-  in.Put(corners, box);
+  auto put = [&](vec2 from, vec2 to) {  // counted from the middle
+    auto corners = in.CornersOf(middle + from, middle + to, from * scale, to * scale);
+    for (Corner& c : corners) c.at = pose(c.at);
+    in.Put(corners, box);
+  };
+  // What nobody sees of a large box is left out: the inside of a mere border, and what lies under another box.
+  constexpr float CORNER = 0.3f;  // of the radius, by which a round corner reaches inwards
+  bool empty = !style.onlyShadow && style.shadow.a <= 0 && style.top.a <= 0 && style.bottom.a <= 0;
+  float rim = empty ? std::max(style.border, style.rim) : style.rim;
+  vec2 hole = half - rim - style.radius * CORNER - 2 / scale;
+  if (rim <= 0 || hole.x < 12 || hole.y < 6) return put(-reachLow, reachHigh);
+  put(-reachLow, {reachHigh.x, -hole.y});
+  put({-reachLow.x, -hole.y}, {-hole.x, hole.y});
+  put({hole.x, -hole.y}, {reachHigh.x, hole.y});
+  put({-reachLow.x, hole.y}, reachHigh);
 }
 
-void Painter::Inner::Letters(const TextLayout::Set& set, vec2 at, const TextStyle& style, float grown, const Colour* all,
-                             vec2 shift) {
+void Painter::Inner::Letters(const TextLayout::Set& set, vec2 at, const TextStyle& style, float grown,
+                             const Colour* all, vec2 shift) {
   const Pose& pose = Place();
   bool plain = IsPlain();
   // Letters that grow or turn are drawn in steps of size, and stretched between them.
@@ -249,7 +263,7 @@ void Painter::Inner::Letters(const TextLayout::Set& set, vec2 at, const TextStyl
                   pen.x + size * 3 < clip.low.x))
       continue;
     vec2 whole = glm::floor(pen + vec2(0, 0.5f));
-    int quarter = 0;
+    int quarter = plain ? 0 : -1;
     if (plain && size < LARGE_LETTER) {
       quarter = int((pen.x - whole.x) * 4 + 0.5f);
       if (quarter == 4) quarter = 0, whole.x += 1;
@@ -335,15 +349,18 @@ void Painter::Picture(TextureId texture, const Area& area, const Area& source, C
   vec4 place(part, vec2(source.x, source.y) + part * half);
   // Straight edges end with the quad; only round ones need the soft border.
   if (radius <= 0) half += 1.0f;
-  in.Put(corners, Batches::Picture{half, place, std::min(radius * scale, std::min(half.x, half.y)), in.Bytes(tint), in.Grey(grey)},
-         GLuint(texture));
+  in.Put(
+      corners,
+      Batches::Picture{half, place, std::min(radius * scale, std::min(half.x, half.y)), in.Bytes(tint), in.Grey(grey)},
+      GLuint(texture));
 }
 
 void Painter::Ring(vec2 middle, float radius, float width, Colour colour, float from, float to) {
   bool whole = to - from >= 360;
   if (!whole) PushSector(middle, from, to);
   Colour none = colour.Faded(0);
-  Box(Area::Around(middle, radius * 2, radius * 2), {.radius = radius, .top = none, .bottom = none, .border = width, .borderColour = colour});
+  Box(Area::Around(middle, radius * 2, radius * 2),
+      {.radius = radius, .top = none, .bottom = none, .border = width, .borderColour = colour});
   if (!whole) PopSector();
 }
 

@@ -21,17 +21,18 @@ struct Area {
 
 struct BoxStyle {
   float radius = 0;
-  Colour top, bottom;          // of the fill
-  float border = 0;            // inside the edge
+  Colour top, bottom;  // of the fill
+  float border = 0;    // inside the edge
   Colour borderColour{0, 0, 0, 1};
   float shadowDown = 0, shadowBlur = 0;
   Colour shadow{0, 0, 0, 0};
-  bool onlyShadow = false;     // a glow
+  bool onlyShadow = false;  // a glow
+  float rim = 0;            // how much of its edge can be seen when another box lies on it; 0: all of it shows
 };
 
 struct IconStyle {
   Colour tint{1, 1, 1, 1};
-  float grey = 0;              // 1 without any colour
+  float grey = 0;  // 1 without any colour
   bool mirrored = false;
 };
 
@@ -72,8 +73,8 @@ class Painter {
   void SetRightToLeft(bool on);
   bool RightToLeft() const;
 
-  // Told of each text that is drawn and the box in which it is seen, in canvas units, without a display too: for checks of
-  // layouts and for whoever reads the screen.
+  // Told of each text that is drawn and the box in which it is seen, in canvas units, without a display too: for checks
+  // of layouts and for whoever reads the screen.
   std::function<void(const TextLayout& text, const Area& seen)> onText;
 
   static bool HasIcon(std::string_view name);

@@ -21,20 +21,22 @@ void DrawPanel(Painter& painter, const Area& panel, std::string_view title, std:
 void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon = {});
 void DrawFootStrip(Painter& painter, const Area& strip);  // across the whole screen, in fights and for rewards
 
-struct ButtonLook {
-  const Fill* fill = nullptr;  // cream
-  std::string_view label, icon;
-  float size = 24;             // of the label
-  float pressed = 0;           // 0 to 1
-  bool disabled = false;
-};
-// The face, where a button holds something else than label and icon.
-Area ButtonFace(const Area& button, float pressed = 0);
-void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);
 struct Price {
   std::string_view icon, amount;
   bool lacking = false;
 };
+struct ButtonLook {
+  const Fill* fill = nullptr;  // cream
+  std::string_view label, icon;
+  float size = 24;    // of the label
+  float pressed = 0;  // 0 to 1
+  bool disabled = false;
+  std::string_view note;  // a second, smaller line
+  Price price;            // in a tray at the end, where the amount is not empty
+};
+// The face, where a button holds something else than label and icon.
+Area ButtonFace(const Area& button, float pressed = 0);
+void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);  // a tall one has its icon on top
 void DrawPricedButton(Painter& painter, const Area& button, const ButtonLook& look, std::span<const Price> prices,
                       std::string_view time = {});
 void DrawClose(Painter& painter, const Area& button, float pressed = 0);
@@ -49,12 +51,12 @@ void DrawTab(Painter& painter, const Area& tab, const TabLook& look);
 // Surfaces. A card's state also decides its border; the picked one is raised by its layout.
 enum class CardState { Plain, New, Locked, Picked, Chosen };
 void DrawCard(Painter& painter, const Area& card, CardState state = CardState::Plain);
-void DrawRow(Painter& painter, const Area& row);             // only read: a thin border
-void DrawSurface(Painter& painter, const Area& surface);     // a page of its own, under tabs
+void DrawRow(Painter& painter, const Area& row);          // only read: a thin border
+void DrawSurface(Painter& painter, const Area& surface);  // a page of its own, under tabs
 void DrawWell(Painter& painter, const Area& well);
 void DrawPictureFrame(Painter& painter, const Area& frame);  // sky behind; the frame again after the picture
 void DrawPictureBorder(Painter& painter, const Area& frame);
-void DrawPlate(Painter& painter, const Area& plate);         // dark, over the 3D view
+void DrawPlate(Painter& painter, const Area& plate);  // dark, over the 3D view
 void DrawTag(Painter& painter, vec2 startCorner, std::string_view word, const Fill& fill);
 
 struct SlotLook {
@@ -64,12 +66,13 @@ struct SlotLook {
   bool better = false;  // a better item is owned
 };
 void DrawSlot(Painter& painter, const Area& slot, const SlotLook& look);
-void DrawSlotMarks(Painter& painter, const Area& slot, const SlotLook& look);  // level and plus, after a model's picture
+void DrawSlotMarks(Painter& painter, const Area& slot,
+                   const SlotLook& look);  // level and plus, after a model's picture
 
 struct BarLook {
-  float value = 0;              // 0 to 1
-  float next = 0;               // where the next level would stand
-  const Fill* fill = nullptr;   // green
+  float value = 0;             // 0 to 1
+  float next = 0;              // where the next level would stand
+  const Fill* fill = nullptr;  // green
   std::string_view text;
 };
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look);
@@ -80,9 +83,9 @@ void DrawPearlRing(Painter& painter, vec2 middle, float value, std::string_view 
 struct FieldLook {
   std::string_view text, placeholder, error;
   bool focused = false;
-  int caret = -1;               // byte, -1 while it blinks
+  int caret = -1;  // byte, -1 while it blinks
   int selectedFrom = 0, selectedTo = 0;
-  float scrolled = 0;           // what has left the field at its start
+  float scrolled = 0;  // what has left the field at its start
 };
 void DrawField(Painter& painter, const Area& field, const FieldLook& look);
 Area FieldText(const Area& field);  // where its text stands, for a finger that sets the caret
@@ -90,7 +93,7 @@ Area FieldText(const Area& field);  // where its text stands, for a finger that 
 void DrawBadge(Painter& painter, vec2 corner, std::string_view text);
 struct CounterLook {
   std::string_view icon, amount;
-  float filled = -1;            // of the capacity; none below 0
+  float filled = -1;  // of the capacity; none below 0
   bool plus = false;
 };
 void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look);
@@ -104,13 +107,13 @@ void DrawHint(Painter& painter, vec2 middle, std::string_view text);
 // Fights.
 struct LifeLook {
   float life = 1;
-  float reachable = 1;          // the rest can no longer be healed
+  float reachable = 1;  // the rest can no longer be healed
   bool enemy = false;
 };
 void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look);
 struct SkillLook {
   std::string_view icon, cost;
-  const Fill* fill = nullptr;   // teal
+  const Fill* fill = nullptr;  // teal
   enum State { Ready, Chosen, TooDear, Off, Empty } state = Ready;
   float pressed = 0;
 };
@@ -124,8 +127,9 @@ void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour col
 
 struct RewardLook {
   int rarity = 1;
-  std::string_view icon, name, amount, rarityName;
+  std::string_view icon, name, amount, rarityName;  // face down, only the icon shows
   bool faceUp = true;
 };
 void DrawReward(Painter& painter, const Area& card, const RewardLook& look);
+void DrawRewardGlow(Painter& painter, const Area& card, int rarity, float strength = 1);  // before all cards
 Area RewardPicture(const Area& card);

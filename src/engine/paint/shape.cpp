@@ -122,7 +122,8 @@ void SpreadLigatures(Shaped& out, std::span<const Markup::Letter> letters) {
 }
 }  // namespace
 
-Shaped ShapeParagraph(std::span<const Markup::Letter> letters, const Markup& markup, const Font& font, bool rightToLeft) {
+Shaped ShapeParagraph(std::span<const Markup::Letter> letters, const Markup& markup, const Font& font,
+                      bool rightToLeft) {
   Shaped out;
   out.level = rightToLeft;
   out.advances.resize(letters.size());

@@ -18,11 +18,12 @@ struct Shaped {
   };
   std::vector<Run> runs;
   std::vector<Glyph> glyphs;
-  std::vector<float> advances;   // of each letter
-  std::vector<char> starts;      // whether a line may be cut before that letter
+  std::vector<float> advances;  // of each letter
+  std::vector<char> starts;     // whether a line may be cut before that letter
   float lineHeight = 0, largest = 1;
   bool missing = false;
-  int level = 0;                 // of the paragraph: 1 from right to left
+  int level = 0;  // of the paragraph: 1 from right to left
 };
 
-Shaped ShapeParagraph(std::span<const Markup::Letter> letters, const Markup& markup, const Font& font, bool rightToLeft);
+Shaped ShapeParagraph(std::span<const Markup::Letter> letters, const Markup& markup, const Font& font,
+                      bool rightToLeft);

@@ -7,9 +7,7 @@
 #include "engine/paint/shape.h"
 #include "engine/paint/text_set.h"
 
-DESCRIBE(TextStyle) {
-  FIELDS(font, size, colour, outline, outlineColour, shadowDown, shadow, lineHeight, capitals);
-}
+DESCRIBE(TextStyle) { FIELDS(font, size, colour, outline, outlineColour, shadowDown, shadow, lineHeight, capitals); }
 
 namespace {
 constexpr float SLACK = 0.01f;  // what a text may exceed its width by, for rounding
@@ -248,10 +246,11 @@ class Setter {
         if (glyph.letter < line.first || glyph.letter >= line.end) continue;
         const Markup::Span& span = text_.markup.spans[line.paragraph->letters[glyph.letter].span];
         if (!glyph.face)
-          out_.glyphs.push_back({nullptr, uint32_t(span.icon), pen, baseline - capitals_ * size / 2, size * run->size, -1});
+          out_.glyphs.push_back(
+              {nullptr, uint32_t(span.icon), pen, baseline - capitals_ * size / 2, size * run->size, -1});
         else
-          out_.glyphs.push_back({glyph.face, glyph.id, pen + glyph.x * size, baseline - glyph.y * size, size * run->size,
-                                 span.colour});
+          out_.glyphs.push_back(
+              {glyph.face, glyph.id, pen + glyph.x * size, baseline - glyph.y * size, size * run->size, span.colour});
         pen += glyph.advance * size;
       }
       if (first) PlaceCarets(line, *run, start, pen, size);

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/base/colour.h"
 
-// Text in all languages of the game, right to left included. Measuring works without a display, and a text that was laid
-// out before costs next to nothing.
+// Text in all languages of the game, right to left included. Measuring works without a display, and a text that was
+// laid out before costs next to nothing.
 
 ENUM(Align, int, Start, Middle, End)  // the start is the side where the language begins
 
@@ -10,22 +10,22 @@ struct TextStyle {
   std::string font = "body";  // heading, figures, body: each with its stand-ins for other scripts
   float size = 22;
   Colour colour{0.17f, 0.09f, 0.06f, 1};
-  float outline = 0;          // drawn around the letters, so that they keep their weight
+  float outline = 0;  // drawn around the letters, so that they keep their weight
   Colour outlineColour{0, 0, 0, 1};
-  float shadowDown = 0;       // the same text, outline included, so much lower
+  float shadowDown = 0;  // the same text, outline included, so much lower
   Colour shadow{0, 0, 0, 0};
-  float lineHeight = 0;       // as a share of the size; 0: the font's own
+  float lineHeight = 0;  // as a share of the size; 0: the font's own
   bool capitals = false;
   DESCRIBED(TextStyle)
 };
 
 struct TextFit {
-  float width = 0;            // 0: one line as long as it takes
-  int lines = 0;              // 0: as many as it takes
-  float smallest = 1;         // share of the size to which it may shrink before it wraps or is cut
+  float width = 0;     // 0: one line as long as it takes
+  int lines = 0;       // 0: as many as it takes
+  float smallest = 1;  // share of the size to which it may shrink before it wraps or is cut
   Align align = Align::Start;
-  bool rightToLeft = false;   // the paragraph's direction
-  bool rich = false;          // <b>, <size=…>, <color=…>, <icon=…>
+  bool rightToLeft = false;  // the paragraph's direction
+  bool rich = false;         // <b>, <size=…>, <color=…>, <icon=…>
 };
 
 // A text set into lines. Positions count from its upper left corner; y of a line is the middle of its capitals.
@@ -40,7 +40,7 @@ class TextLayout {
   vec2 Size() const;
   const std::vector<Line>& Lines() const;
   float UsedScale() const;
-  bool WasCut() const;           // an ellipsis ends it
+  bool WasCut() const;  // an ellipsis ends it
   bool HasMissingGlyphs() const;
   const std::string& Source() const;  // the text as given
   // For fields of one line; bytes count in the text as given.

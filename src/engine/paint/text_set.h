@@ -5,11 +5,11 @@
 // What a layout holds for the painter.
 struct TextLayout::Set {
   struct Glyph {
-    Face* face;       // none for an icon
+    Face* face;  // none for an icon
     uint32_t id;
-    float x, y;       // on the baseline; an icon's left edge and middle
+    float x, y;  // on the baseline; an icon's left edge and middle
     float size;
-    int colour;       // -1: the style's own
+    int colour;  // -1: the style's own
   };
   struct Caret {
     int byte;
@@ -23,6 +23,6 @@ struct TextLayout::Set {
   std::string source;
   vec2 size{0};
   float scale = 1;
-  int end = 0;        // bytes of the text
+  int end = 0;  // bytes of the text
   bool cut = false, missing = false;
 };

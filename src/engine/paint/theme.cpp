@@ -10,12 +10,13 @@ DESCRIBE(Shadow) { FIELDS(down, blur, colour); }
 DESCRIBE(Theme::Colours) {
   type.Name("ThemeColours");
   FIELDS(ink, night, cream, sand, muted, label, gain, gainOnDark, loss, lossOnDark, bonus, bonusOnDark, cardBorder,
-         wellBorder, pictureBorder, halo);
+         wellBorder, pictureBorder, fieldBorder, plateBorder, toastBorder, newBorder, frameLine, ribbonLine, footLine,
+         track, halo, pearlOff);
 }
 DESCRIBE(Theme::Fills) {
   type.Name("ThemeFills");
-  FIELDS(plaster, cream, well, foot, cinnabar, saffron, purple, red, teal, green, stone, grey, bronze, sky, locked,
-         rarity1, rarity2, rarity3, rarity4, rarity5);
+  FIELDS(plaster, cream, well, foot, cinnabar, saffron, purple, red, teal, green, stone, grey, bronze, sky, locked, on,
+         thumb, next, life, enemyLife, rarity1, rarity2, rarity3, rarity4, rarity5);
 }
 DESCRIBE(Theme::Texts) {
   type.Name("ThemeTexts");
@@ -43,8 +44,9 @@ class Reader {
   void Read(const pugi::xml_node& node, const Type& type, void* record) {
     for (auto a : node.attributes()) {
       const Field* field = type.FindField(a.name());
-      bool read = field && (field->type().name == "colour" ? ReadColour(a.value(), *static_cast<Colour*>(field->In(record)))
-                                                            : ValueFromText(field->type(), field->In(record), a.value()));
+      bool read =
+          field && (field->type().name == "colour" ? ReadColour(a.value(), *static_cast<Colour*>(field->In(record)))
+                                                   : ValueFromText(field->type(), field->In(record), a.value()));
       if (!read) Log::Error("theme.xml: {0} {1}=\"{2}\" is not understood", node.name(), a.name(), a.value());
     }
     for (auto child : node.children()) {

@@ -7,10 +7,10 @@
 // A surface, lit from top to bottom, and how labels stand on it.
 struct Fill {
   Colour top, bottom;
-  Colour lip;         // under the face of a button
+  Colour lip;  // under the face of a button
   Colour text;
-  float outline = 0;  // of labels
-  float shine = 0.5f; // how white a button's rim is
+  float outline = 0;   // of labels
+  float shine = 0.5f;  // how white a button's rim is
   Colour Rim() const { return top.Mix({1, 1, 1}, shine); }
   DESCRIBED(Fill)
 };
@@ -33,11 +33,14 @@ class Theme {
   struct Colours {
     Colour ink, night, cream, sand, muted, label;
     Colour gain, gainOnDark, loss, lossOnDark, bonus, bonusOnDark;
-    Colour cardBorder, wellBorder, pictureBorder, halo;
+    Colour cardBorder, wellBorder, pictureBorder, fieldBorder, plateBorder, toastBorder, newBorder;
+    Colour frameLine, ribbonLine, footLine;  // of panels
+    Colour track, halo, pearlOff;
     DESCRIBED(Colours)
   } colours;
   struct Fills {
     Fill plaster, cream, well, foot, cinnabar, saffron, purple, red, teal, green, stone, grey, bronze, sky, locked;
+    Fill on, thumb, next, life, enemyLife;  // of toggles, sliders and bars
     Fill rarity1, rarity2, rarity3, rarity4, rarity5;
     DESCRIBED(Fills)
   } fills;

@@ -1,0 +1,249 @@
+#include "engine/paint/parts_common.h"
+
+using namespace parts;
+
+void DrawSlot(Painter& painter, const Area& slot, const SlotLook& look) {
+  const auto& t = T();
+  float radius = t.sizes.cardRadius;
+  if (look.state == SlotLook::Filled) {
+    painter.Box(slot, Under(Surface(t.Rarity(look.rarity), radius, t.sizes.border, t.colours.ink), t.shadows.plate));
+    painter.Box(slot.Inset(5), Plain(t.colours.cream.Faded(0.55f), radius - 5));
+    painter.Icon(look.icon, Square(slot.Middle(), slot.h * 0.7f));
+    return DrawSlotMarks(painter, slot, look);
+  }
+  painter.Box(slot, Surface(t.fills.well, radius, 2, t.colours.wellBorder));
+  if (look.state == SlotLook::Locked) {
+    painter.Icon("lock", Square(slot.Middle() - vec2(0, look.reason.empty() ? 0 : slot.h * 0.11f), slot.h * 0.44f));
+    Area line{slot.x + 6, slot.Bottom() - slot.h * 0.32f, slot.w - 12, slot.h * 0.26f};
+    return DrawLabel(painter, line, look.reason, Sized(t.texts.small, 18, t.fills.locked.text));
+  }
+  painter.Icon(look.icon, Square(slot.Middle(), slot.h * 0.6f), {.tint = {1, 1, 1, 0.35f}, .grey = 0.6f});
+  DrawSlotMarks(painter, slot, look);
+}
+
+void DrawSlotMarks(Painter& painter, const Area& slot, const SlotLook& look) {
+  const auto& t = T();
+  if (!look.level.empty()) {
+    TextStyle style = Sized(t.texts.small, 18, t.colours.cream);
+    float width = std::max(22.0f, TextLayout(look.level, style).Size().x + 12);
+    Area tag = In(painter, slot, {5, slot.h - 29, width, 24});
+    painter.Box(tag, Plain(t.colours.ink.Faded(0.92f), 7));
+    DrawLabel(painter, tag, look.level, style);
+  }
+  if (!look.better && look.state != SlotLook::Empty) return;
+  Area plus = In(painter, slot, {slot.w - 22, -8, 30, 30});
+  painter.Box(plus, Under(Surface(t.fills.green, 15, t.sizes.thinBorder, t.colours.cream), t.shadows.plate));
+  painter.Icon("plus", plus.Inset(6));
+}
+
+void DrawBar(Painter& painter, const Area& bar, const BarLook& look) {
+  const auto& t = T();
+  constexpr float INSIDE = 4;
+  painter.Box(bar, Plain(t.colours.track, bar.h / 2, t.sizes.thinBorder, t.colours.ink));
+  Area room = bar.Inset(INSIDE);
+  auto fill = [&](float share, const Fill& colours) {
+    float width = std::clamp(share, 0.0f, 1.0f) * room.w;
+    if (width <= 0) return;
+    // A nearly empty bar shows the start of a full one.
+    bool narrow = width < room.h;
+    Area shown = In(painter, room, {0, 0, width, room.h});
+    if (narrow) painter.PushClip(shown);
+    painter.Box(narrow ? In(painter, room, {0, 0, room.h, room.h}) : shown, Surface(colours, room.h / 2));
+    if (narrow) painter.PopClip();
+  };
+  fill(look.next, t.fills.next);
+  fill(look.value, look.fill ? *look.fill : t.fills.green);
+  float size = std::clamp(bar.h * 0.62f, 18.0f, 20.0f);
+  DrawLabel(painter, room.Inset(6, -4), look.text, Outlined(Sized(t.texts.value, size, {1, 1, 1})));
+}
+
+void DrawSlider(Painter& painter, const Area& slider, float value, int steps, bool disabled) {
+  const auto& t = T();
+  constexpr float TRACK = 18, THUMB = 46, DOT = 6;
+  value = std::clamp(value, 0.0f, 1.0f);
+  float middle = slider.h / 2, travel = slider.w - TRACK;
+  painter.PushFade(disabled ? 0.5f : 1);
+  Area track = In(painter, slider, {0, middle - TRACK / 2, slider.w, TRACK});
+  painter.Box(track, Plain(t.colours.track, TRACK / 2, t.sizes.border, t.colours.ink));
+  painter.Box(In(painter, slider, {4, middle - TRACK / 2 + 4, value * travel + TRACK / 2 - 4, TRACK - 8}),
+              Surface(t.fills.saffron, TRACK / 2 - 4));
+  for (int i = 0; i < steps; ++i) {
+    float at = steps > 1 ? float(i) / float(steps - 1) : 0;
+    Colour dot = t.colours.cream.Faded(at <= value ? 0.6f : 0.45f);
+    painter.Box(In(painter, slider, {TRACK / 2 + at * travel - DOT / 2, middle - DOT / 2, DOT, DOT}),
+                Plain(dot, DOT / 2));
+  }
+  Area thumb = In(painter, slider, {TRACK / 2 + value * travel - THUMB / 2, middle - THUMB / 2, THUMB, THUMB});
+  painter.Box(thumb, Under(Plain(t.fills.thumb.lip, THUMB / 2, t.sizes.border, t.colours.ink), t.shadows.button));
+  painter.Box({thumb.x + 3, thumb.y + 3, THUMB - 6, THUMB - 10}, Surface(t.fills.thumb, (THUMB - 10) / 2));
+  painter.PopFade();
+}
+
+void DrawToggle(Painter& painter, const Area& toggle, float on, std::string_view word, bool waiting) {
+  const auto& t = T();
+  float thumb = toggle.h - 4, travel = toggle.w - thumb - 4;
+  painter.PushFade(waiting ? 0.5f : 1);
+  Fill back = t.fills.stone;
+  back.top = t.fills.stone.bottom.Mix(t.fills.on.top, on);
+  back.bottom = t.fills.stone.top.Mix(t.fills.on.bottom, on);
+  painter.Box(toggle, Surface(back, toggle.h / 2, t.sizes.border, t.colours.ink));
+  float free = toggle.w - thumb - 14;
+  Area half = In(painter, toggle, {on > 0.5f ? 10 : thumb + 1, 0, free, toggle.h});
+  DrawLabel(painter, half, word, Sized(t.texts.small, 18, {1, 1, 1}));
+  Area knob = In(painter, toggle, {2 + on * travel, 2, thumb, thumb});
+  painter.Box(knob, Plain(t.fills.thumb.lip, thumb / 2, t.sizes.border, t.colours.ink));
+  painter.Box({knob.x + 3, knob.y + 3, thumb - 6, thumb - 10}, Surface(t.fills.thumb, (thumb - 10) / 2));
+  painter.PopFade();
+}
+
+void DrawPearlRing(Painter& painter, vec2 middle, float value, std::string_view level, float scale) {
+  const auto& t = T();
+  constexpr int PEARLS = 24;
+  constexpr float FROM = 225, SWEEP = 270;
+  painter.Box(Square(middle, 96 * scale), Under(Plain(t.colours.night, 48 * scale), t.shadows.button));
+  for (int i = 0; i < PEARLS; ++i) {
+    float angle = glm::radians(FROM + SWEEP * float(i) / (PEARLS - 1));
+    vec2 at = middle + vec2(std::sin(angle), -std::cos(angle)) * 42.0f * scale;
+    if (painter.RightToLeft()) at.x = 2 * middle.x - at.x;
+    bool lit = float(i) < std::round(value * PEARLS);
+    painter.Box(Square(at, 8 * scale),
+                lit ? Surface(t.fills.saffron, 4 * scale) : Plain(t.colours.pearlOff, 4 * scale));
+  }
+  painter.Box(Square(middle, 72 * scale),
+              Surface(t.fills.cinnabar, 36 * scale, t.sizes.border * scale, t.fills.bronze.top));
+  TextStyle style = Outlined(Sized(t.texts.figure, 36 * scale, {1, 1, 1}), 2);
+  DrawLabel(painter, Square(middle, 60 * scale), level, style);
+}
+
+void DrawField(Painter& painter, const Area& field, const FieldLook& look) {
+  const auto& t = T();
+  constexpr float PAD = 18, CARET = 32;
+  float radius = t.sizes.cardRadius;
+  Colour edge = !look.error.empty() ? t.colours.loss : look.focused ? t.colours.newBorder : t.colours.fieldBorder;
+  if (look.focused) painter.Box(field.Inset(-4), Plain(t.colours.halo, radius + 4));
+  painter.Box(field, Plain(t.fills.cream.top, radius, t.sizes.border, edge));
+  Area room = field.Inset(PAD, 4);
+  TextStyle style = t.texts.name;
+  bool empty = look.text.empty();
+  if (empty) style.colour = t.colours.muted.Faded(0.8f);
+  bool right = painter.RightToLeft();
+  TextLayout layout(empty ? look.placeholder : look.text, style, {.rightToLeft = right});
+  float start = right ? room.Right() - layout.Size().x + look.scrolled : room.x - look.scrolled;
+  painter.PushClip(room.Inset(-2, 0));
+  if (look.selectedTo > look.selectedFrom) {
+    float a = layout.CaretAt(look.selectedFrom), b = layout.CaretAt(look.selectedTo);
+    painter.Box({start + std::min(a, b), room.Middle().y - CARET / 2, std::abs(b - a), CARET},
+                Plain(t.colours.halo.Faded(0.6f), 4));
+  }
+  painter.Text(layout, {start, room.Middle().y - layout.Size().y / 2}, style);
+  if (look.caret >= 0) {
+    float at = empty ? (right ? layout.Size().x : 0) : layout.CaretAt(look.caret);
+    painter.Box({start + at - 1, room.Middle().y - CARET / 2, 3, CARET}, Plain(t.colours.ink, 1));
+  }
+  painter.PopClip();
+  DrawLabel(painter, {field.x + 6, field.Bottom() + 4, field.w - 12, 24}, look.error,
+            Sized(t.texts.small, 18, t.colours.loss), Align::Start);
+}
+
+void DrawBadge(Painter& painter, vec2 corner, std::string_view text) {
+  constexpr float HEIGHT = 32;
+  TextStyle style = Sized(T().texts.small, 19, {1, 1, 1});
+  TextLayout layout(text, style);
+  float width = std::max(HEIGHT, layout.Size().x + 18);
+  Area badge = Area::Around(corner + vec2(painter.RightToLeft() ? 6 : -6, 4), width, HEIGHT);
+  painter.Box(badge, Under(Surface(T().fills.red, HEIGHT / 2, T().sizes.border, T().colours.cream), T().shadows.plate));
+  painter.Text(layout, badge.Middle() - layout.Size() / 2.0f, style);
+}
+
+void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look) {
+  const auto& t = T();
+  constexpr float ICON = 46, PLUS = 38;
+  bool full = look.filled >= 1;
+  Area pill = In(painter, counter, {8, 0, counter.w - 8, counter.h});  // begins beneath the icon
+  painter.Box(pill, Under(Plain(t.colours.ink.Faded(0.86f), pill.h / 2, t.sizes.thinBorder, t.colours.plateBorder),
+                          t.shadows.plate));
+  painter.Icon(look.icon, In(painter, counter, {-1, (counter.h - ICON) / 2, ICON, ICON}));
+  float end = look.plus ? counter.w - 52 : counter.w - 16, line = look.filled >= 0 ? 18 : counter.h / 2;
+  Area amount = In(painter, counter, {ICON, line - 14, end - ICON, 28});
+  DrawLabel(painter, amount, look.amount, Sized(t.texts.value, 22, full ? t.colours.lossOnDark : t.colours.cream),
+            Align::End);
+  if (look.filled >= 0) {
+    Area track = In(painter, counter, {ICON, 32, end - ICON, 5});
+    painter.Box(track, Plain(t.colours.night, 2.5f));
+    float width = std::min(look.filled, 1.0f) * track.w;
+    const Fill& fill = full ? t.fills.red : t.fills.saffron;
+    if (width > 0) painter.Box(In(painter, track, {0, 0, width, 5}), Surface(fill, 2.5f));
+  }
+  if (!look.plus) return;
+  Area plus = In(painter, counter, {counter.w - PLUS - 3, (counter.h - PLUS) / 2, PLUS, PLUS});
+  painter.Box(plus, Surface(t.fills.green, PLUS / 2, 2, t.fills.green.lip));
+  painter.Icon("plus", plus.Inset(7));
+}
+
+void DrawTile(Painter& painter, const Area& tile, std::string_view icon, std::string_view word, float pressed,
+              const Fill* fill) {
+  const Fill& surface = fill ? *fill : T().fills.foot;
+  DrawButton(painter, tile, {.fill = &surface, .pressed = pressed});
+  Area face = ButtonFace(tile, pressed);
+  if (word.empty()) return painter.Icon(icon, Square(face.Middle(), std::round(face.h * 0.66f)));
+  float side = std::round(std::min(face.h * 0.66f, face.h - 28));
+  painter.Icon(icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side));
+  TextStyle style = LabelOn(surface, 18);
+  style.outline = 0;
+  DrawLabel(painter, {face.x + 4, face.Bottom() - 28, face.w - 8, 24}, word, style);
+}
+
+namespace {
+constexpr float TIP_WIDTH = 400, TIP_PAD = 18, TIP_GAP = 12;
+struct TipTexts {
+  TextStyle titleStyle = T().texts.name, textStyle = Sized(T().texts.second, 20, T().colours.ink);
+  TextLayout title, text;
+  TipTexts(std::string_view head, std::string_view body, float width, bool rightToLeft) {
+    textStyle.lineHeight = 1.35f;
+    TextFit fit{.width = width, .rightToLeft = rightToLeft, .rich = true};
+    if (!head.empty()) title = TextLayout(head, titleStyle, fit);
+    if (!body.empty()) text = TextLayout(body, textStyle, fit);
+  }
+  float Between() const { return title.Size().y > 0 && text.Size().y > 0 ? 6 : 0; }
+};
+}  // namespace
+
+Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft) {
+  TipTexts texts(title, text, TIP_WIDTH - 2 * TIP_PAD, rightToLeft);
+  float w = std::max(texts.title.Size().x, texts.text.Size().x) + 2 * TIP_PAD;
+  float h = texts.title.Size().y + texts.Between() + texts.text.Size().y + 2 * TIP_PAD;
+  float y = anchor.y - TIP_GAP - h;  // above its anchor, or below where there is no room
+  if (y < within.y) y = anchor.y + TIP_GAP;
+  float x = std::clamp(anchor.x - w / 2, within.x, std::max(within.x, within.Right() - w));
+  return {x, std::clamp(y, within.y, std::max(within.y, within.Bottom() - h)), w, h};
+}
+
+void DrawTooltip(Painter& painter, const Area& tip, std::string_view title, std::string_view text) {
+  const auto& t = T();
+  painter.Box(tip,
+              Under(Plain(t.fills.cream.top, t.sizes.cardRadius, t.sizes.border, t.colours.ink), t.shadows.button));
+  TipTexts texts(title, text, tip.w - 2 * TIP_PAD + 0.5f, painter.RightToLeft());
+  vec2 at{tip.x + TIP_PAD, tip.y + TIP_PAD};
+  painter.Text(texts.title, at, texts.titleStyle);
+  painter.Text(texts.text, at + vec2(0, texts.title.Size().y + texts.Between()), texts.textStyle);
+}
+
+namespace {
+void DrawPill(Painter& painter, vec2 middle, float height, std::string_view icon, std::string_view text, Colour edge) {
+  const auto& t = T();
+  TextStyle style = Sized(t.texts.body, 22, t.colours.cream);
+  style.lineHeight = 0;
+  float words = TextLayout(text, style).Size().x, side = icon.empty() ? 0 : 34, gap = icon.empty() ? 0 : 10;
+  float width = std::min(words + side + gap + 48, painter.CanvasSize().x - 48);
+  Area pill = Area::Around(middle, width, height);
+  painter.Box(pill, Under(Plain(t.colours.ink.Faded(0.94f), height / 2, t.sizes.thinBorder, edge), t.shadows.plate));
+  DrawPair(painter, pill.Inset(22, 0), icon, side, text, style, gap);
+}
+}  // namespace
+
+void DrawToast(Painter& painter, vec2 middle, std::string_view text, std::string_view icon) {
+  DrawPill(painter, middle, 56, icon, text, T().colours.toastBorder);
+}
+void DrawHint(Painter& painter, vec2 middle, std::string_view text) {
+  DrawPill(painter, middle, 44, {}, text, T().fills.saffron.top);
+}

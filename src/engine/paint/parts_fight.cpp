@@ -1,0 +1,141 @@
+#include "engine/paint/parts_common.h"
+
+using namespace parts;
+
+void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look) {
+  const auto& t = T();
+  painter.Box(bar, Plain(t.colours.ink, bar.h / 2));
+  Area room = bar.Inset(3);
+  auto part = [&](float from, float to, const Fill& fill) {
+    if (to <= from) return;
+    Area shown = In(painter, room, {from * room.w, 0, (to - from) * room.w, room.h});
+    painter.PushClip(shown);
+    painter.Box(room, Surface(fill, room.h / 2));
+    painter.PopClip();
+  };
+  float reachable = std::clamp(look.reachable, 0.0f, 1.0f);
+  part(reachable, 1, t.fills.stone);
+  part(0, std::clamp(look.life, 0.0f, 1.0f), look.enemy ? t.fills.enemyLife : t.fills.life);
+}
+
+void DrawSkill(Painter& painter, const Area& button, const SkillLook& look) {
+  const auto& t = T();
+  constexpr float PEARL = 38;
+  if (look.state == SkillLook::Empty) return DrawWell(painter, button);
+  bool grey = look.state == SkillLook::TooDear || look.state == SkillLook::Off;
+  if (look.state == SkillLook::Chosen) DrawHalo(painter, button, t.sizes.buttonRadius, 7);
+  const Fill& fill = grey ? t.fills.stone : look.fill ? *look.fill : t.fills.teal;
+  DrawButton(painter, button, {.fill = &fill, .pressed = look.pressed});
+  Area face = ButtonFace(button, look.pressed);
+  IconStyle icon = grey ? IconStyle{.tint = {1, 1, 1, 0.7f}, .grey = 1} : IconStyle{};
+  painter.Icon(look.icon, Square(face.Middle(), std::round(face.h * 0.75f)), icon);
+  if (look.cost.empty()) return;
+  Area pearl = In(painter, button, {button.w - PEARL + 10, button.h - PEARL + 6, PEARL, PEARL});
+  painter.Box(pearl, Surface(grey ? t.fills.grey : t.fills.saffron, PEARL / 2, t.sizes.border, t.colours.ink));
+  Colour cost = look.state == SkillLook::TooDear ? t.colours.loss : t.colours.label;
+  DrawLabel(painter, pearl, look.cost, Sized(t.texts.value, 22, cost));
+}
+
+void DrawOrderLine(Painter& painter, vec2 from, vec2 to, bool given) {
+  const auto& t = T();
+  constexpr float STEP = 32, GIVEN_STEP = 17;
+  float length = glm::distance(from, to);
+  int count = std::max(2, int(length / (given ? GIVEN_STEP : STEP)) + 1);
+  for (int i = 0; i < count; ++i) {
+    float share = float(i) / float(count - 1), size = given ? 10 : glm::mix(12.0f, 19.0f, share);
+    const Fill& fill = given ? t.fills.teal : t.fills.next;
+    painter.Box(Square(glm::mix(from, to, share), size), Surface(fill, size / 2, given ? 2 : 2.5f, t.colours.ink));
+  }
+}
+
+void DrawTargetRing(Painter& painter, vec2 middle, float radius) {
+  Colour gold = T().fills.saffron.top;
+  painter.Box(Square(middle, radius * 2),
+              {.radius = radius, .shadowBlur = 12, .shadow = gold.Faded(0.35f), .onlyShadow = true});
+  painter.Ring(middle, radius, 5, gold);
+}
+
+void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool acting) {
+  const auto& t = T();
+  const Fill& side = enemy ? t.fills.red : t.fills.teal;
+  painter.Box(frame, Surface(side, t.sizes.cardRadius, t.sizes.border, acting ? t.fills.saffron.top : t.colours.ink));
+}
+
+void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
+                 bool enemy) {
+  const auto& t = T();
+  constexpr float HEIGHT = 34, CLASS = 28, BOLT = 24, PAD = 8, GAP = 6;
+  TextStyle style = Outlined(Sized(t.texts.name, 20, t.colours.cream));
+  TextLayout first(name, style), second(power, style);
+  float width = PAD + CLASS + GAP + first.Size().x + GAP + BOLT + GAP / 2 + second.Size().x + PAD;
+  Area tag = Area::Around(middle, width, HEIGHT);
+  painter.Box(
+      tag, Under(Surface(enemy ? t.fills.red : t.fills.teal, 10, t.sizes.thinBorder, t.colours.ink), t.shadows.plate));
+  float x = PAD;
+  auto put = [&](float w, float h) {
+    Area place = In(painter, tag, {x, (HEIGHT - h) / 2, w, h});
+    x += w + GAP;
+    return place;
+  };
+  painter.Icon(icon, put(CLASS, CLASS));
+  Area at = put(first.Size().x, first.Size().y);
+  painter.Text(first, {at.x, at.y}, style);
+  painter.Icon("power", put(BOLT, BOLT));
+  x -= GAP / 2;
+  at = put(second.Size().x, second.Size().y);
+  painter.Text(second, {at.x, at.y}, style);
+}
+
+void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour colour, float scale) {
+  TextStyle style = Outlined(Sized(T().texts.figure, 40, colour), 3);
+  TextLayout layout(text, style);
+  if (scale != 1) painter.PushPose(middle, vec2(scale), 0, {});
+  painter.Text(layout, middle - layout.Size() / 2.0f, style);
+  if (scale != 1) painter.PopPose();
+}
+
+// Rewards.
+
+Area RewardPicture(const Area& card) { return {card.x + 13, card.y + 13, card.w - 26, 142}; }
+
+namespace {
+void DrawRewardBack(Painter& painter, const Area& card, std::string_view icon) {
+  const auto& t = T();
+  Fill shade = t.fills.cinnabar;
+  shade.top = shade.top.Mix(t.colours.ink, 0.38f), shade.bottom = shade.bottom.Mix(t.colours.ink, 0.45f);
+  painter.Box(card, Under(Surface(shade, t.sizes.buttonRadius, t.sizes.border, t.colours.ink), t.shadows.button));
+  painter.Box(card.Inset(10), Frame(10, 3, t.colours.footLine));
+  painter.Box(card.Inset(18), Frame(7, 1, t.colours.footLine.Faded(0.7f)));
+  painter.Box(Square(card.Middle(), 92), Surface(t.fills.bronze, 46, t.sizes.border, t.colours.ink));
+  painter.Box(Square(card.Middle(), 74), Surface(shade, 37, t.sizes.border, t.colours.ink));
+  painter.Icon(icon, Square(card.Middle(), 50));
+}
+}  // namespace
+
+void DrawRewardGlow(Painter& painter, const Area& card, int rarity, float strength) {
+  constexpr int GLOWS_FROM = 4;
+  if (rarity < GLOWS_FROM) return;
+  const Fill& fill = T().Rarity(rarity);
+  Colour glow = fill.bottom.Mix(fill.top, 0.3f).Faded(0.9f * strength);
+  painter.Box(card, {.radius = 16, .shadowBlur = 52, .shadow = glow, .onlyShadow = true});
+}
+
+void DrawReward(Painter& painter, const Area& card, const RewardLook& look) {
+  const auto& t = T();
+  if (!look.faceUp) return DrawRewardBack(painter, card, look.icon);
+  const Fill& rarity = t.Rarity(look.rarity);
+  float radius = t.sizes.buttonRadius;
+  painter.Box(card, Under(Surface(rarity, radius, t.sizes.border, t.colours.ink), t.shadows.button));
+  painter.Box(card.Inset(8), Surface(t.fills.cream, radius - 5, 2, t.colours.ink.Faded(0.5f)));
+  Fill sky{rarity.top.Mix(t.fills.cream.top, 0.15f), t.fills.cream.top.Mix(t.fills.cream.bottom, 0.5f)};
+  Area picture = RewardPicture(card);
+  painter.Box(picture, Surface(sky, 8));
+  painter.Icon(look.icon, Square(picture.Middle(), 110));
+  DrawLabel(painter, {card.x + 14, card.y + 165, card.w - 28, 26}, look.name, Sized(t.texts.value, 21, t.colours.ink));
+  bool gained = look.amount.starts_with('+');
+  DrawLabel(painter, {card.x + 14, card.y + 190, card.w - 28, 26}, look.amount,
+            Sized(t.texts.value, 22, gained ? t.colours.gain : t.colours.muted));
+  Area bar{card.x + 13, card.Bottom() - 39, card.w - 26, 26};
+  painter.Box(bar, Plain(rarity.lip, 8));
+  DrawLabel(painter, bar, look.rarityName, Sized(t.texts.small, 18, {1, 1, 1}));
+}
