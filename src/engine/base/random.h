@@ -29,3 +29,14 @@ class Random {
  private:
   State state_;
 };
+
+// While it lives, general draws come from a seed. Afterwards they go on as if it had never been.
+class SeededDraws {
+ public:
+  explicit SeededDraws(uint32_t seed) : before_(Random::General().GetState()) { Random::General().Seed(seed); }
+  ~SeededDraws() { Random::General().SetState(before_); }
+  SeededDraws(const SeededDraws&) = delete;
+
+ private:
+  Random::State before_;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "items/AbstractLootItem.h"
+#include "items/GenericItemDefinition.h"
+#include "items/loot/GenericLootInfo.h"
+
+// What the automatic loot tables weigh an item by.
+struct AutoDynamicLootItem : GenericLootInfo {
+  float baseLootWeight = 1;
+  DESCRIBED(AutoDynamicLootItem)
+};
+
+// An item as a designer writes it. Its path stands in the saved data of every such item.
+class GenericItemPrefab : public AbstractLootItem {
+ public:
+  AutoDynamicLootItem loot;
+  const std::string& InfoPrefabPath() const { return path; }
+  virtual const GenericItemDefinition& GetItemDefinition() const = 0;
+  virtual int GetLootMetalevel() const = 0;
+  static const Type& StaticType();
+  static void Describe(TypeBuilder<GenericItemPrefab>& type);
+
+ protected:
+  void OnLoaded() override;
+};

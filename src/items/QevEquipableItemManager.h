@@ -1,0 +1,43 @@
+#pragma once
+#include "data/items/EquipableItemData.h"
+#include "items/EquipableItemPrefab.h"
+
+// Every equipable item there is, by path and by kind.
+class QevEquipableItemManager {
+ public:
+  using Items = std::vector<const EquipableItemPrefab*>;
+  static QevEquipableItemManager& Instance();
+
+  const EquipableItemPrefab* GetItemPrefabObjectData(const std::string& itemPath) const;  // none, with an error
+
+  const Items& WeaponsList() const { return AllItems().weapons; }
+  const Items& HelmetsList() const { return AllItems().helmets; }
+  const Items& Utils1List() const { return AllItems().utils1; }
+  const Items& Utils2List() const { return AllItems().utils2; }
+  const Items& ScrapList() const { return AllItems().scrap; }
+  Items GetWeapons(FighterTypes fighter, SlotType slot) const;  // ALL, Generic: any
+  Items GetUtils(FighterTypes fighter, SlotType slot) const;
+  Items GetHelmets(FighterTypes fighter) const;
+  Items GetAllWeaponsAndItems() const;
+
+  static bool IsWeapon(EquipableType type) { return type < EquipableType::HELMET; }
+  static bool IsUtilOrHelmet(EquipableType type) {
+    return type >= EquipableType::HELMET && type <= EquipableType::UTIL2;
+  }
+  static bool IsWeaponUtilOrHelmet(EquipableType type) { return type <= EquipableType::UTIL2; }
+
+  // What the player's three best gladiators wear on average: right weapon, left weapon, both utilities, helmet.
+  static std::vector<Rarity> GetAverageItemRarityOfBestPlayerFighters();
+  static Rarity AuxGetRarityFromAverage(float average);
+
+  // Granted as new, and not looked at yet in this run.
+  std::vector<std::shared_ptr<EquipableItemData>> volatileItems;
+
+ private:
+  struct Lists {
+    Items weapons, helmets, utils1, utils2, scrap;
+  };
+  QevEquipableItemManager();
+  static Lists LoadLists();
+  static const Lists& AllItems();
+};
