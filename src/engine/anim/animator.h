@@ -23,6 +23,8 @@ class Clip {
   const ClipEvent* FindEvent(std::string_view name) const;
   float CurveAt(std::string_view curve, float time) const;  // 0 where there is none
   bool HasCurve(std::string_view curve) const;
+  // The pose that its keys give. What the clip leaves out comes from the stance, the clip of that body's guard.
+  Pose PoseAt(float time, const Clip* stance = nullptr) const;
   static const Clip* Load(std::string_view path);
 
   struct Data;  // curves and poses

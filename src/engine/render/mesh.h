@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/render/space.h"
+
+// What models become: corners and triangles as the graphics card takes them.
+struct Vertex {
+  vec3 at{0};
+  uint32_t normal = 0;              // ten bits a direction
+  std::array<uint8_t, 4> colour{};  // and how much it mirrors
+  uint8_t glow = 0;
+  uint8_t node = 0;  // the part of the model that carries it
+  uint8_t unused[2] = {};
+  static uint32_t Pack(vec3 normal);
+};
+
+// A part of a model with a name, which can be moved, turned and hidden.
+struct MeshNode {
+  std::string name;
+  int parent = 0;
+  mat4 place{1};  // of its origin, in the model
+  vec3 spin{0};   // that it always turns by, in degrees a second
+};
+
+struct Mesh {
+  static constexpr int MOST_NODES = 16;
+
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> matte, shiny;  // triangles
+  std::vector<MeshNode> nodes;         // the first is the model itself
+  Bounds bounds;
+
+  int Triangles() const { return int(matte.size() + shiny.size()) / 3; }
+  bool IsEmpty() const { return vertices.empty(); }
+  int FindNode(std::string_view name) const;  // -1: none
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/standard.h"
+
+// What a surface is like: its colour in full sun, how much it mirrors, how much it shines by itself.
+struct Shade {
+  vec3 colour{1, 0, 1};
+  float shine = 0;
+  float glow = 0;
+};
+
+// A colour as models write it: "roof", one step darker "roof-1", two steps lighter "roof+2".
+struct ColourName {
+  std::string name;
+  int step = 0;
+  static ColourName Parse(std::string_view text);
+  bool operator==(const ColourName&) const = default;
+};
+
+// The few colours of the world, from assets/models/palette.xml.
+class Palette {
+ public:
+  static const Palette& Get();
+  bool Has(std::string_view name) const;
+  Shade Find(const ColourName& colour) const;
+  Shade Find(std::string_view text) const { return Find(ColourName::Parse(text)); }
+
+ private:
+  static Palette Load();
+  std::map<std::string, Shade, std::less<>> shades_;
+};
