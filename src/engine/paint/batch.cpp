@@ -183,13 +183,11 @@ Batches::Batch& Batches::Find(Kind kind, GLuint texture, vec2 low, vec2 high) {
   auto row = [&](float y) { return std::clamp(int(y / size_.y * ROWS), 0, ROWS - 1); };
   int left = column(low.x), right = column(high.x), top = row(low.y), bottom = row(high.y);
   uint64_t mask = (~uint64_t(0) >> (COLUMNS - 1 - right + left)) << left;
+  // The earliest batch of its kind that nothing drawn since would hide or show wrongly.
   Batch* found = nullptr;
-  for (size_t i = used_; i > 0 && used_ - i < LOOK_BACK && !found; --i) {
+  for (size_t i = used_; i > 0 && used_ - i < LOOK_BACK; --i) {
     Batch& b = batches_[i - 1];
-    if (b.kind == kind && b.texture == texture && b.clip == clip_) {
-      found = &b;
-      break;
-    }
+    if (b.kind == kind && b.texture == texture && b.clip == clip_) found = &b;
     bool under = false;
     for (int y = top; y <= bottom && !under; ++y) under = b.covered[y] & mask;
     if (under) break;

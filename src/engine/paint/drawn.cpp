@@ -8,7 +8,7 @@
 #include FT_STROKER_H
 
 #include "engine/base/log.h"
-#include "engine/paint/files.h"
+#include "engine/files/assets.h"
 #include "engine/paint/font.h"
 
 namespace {
@@ -56,24 +56,15 @@ Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
   return out;
 }
 
-// The drawing as it stands in its file, or nothing.
-const std::string& IconFile(std::string_view name) {
-  static std::map<std::string, std::string, std::less<>> files;
-  auto found = files.find(name);
-  if (found == files.end())
-    found = files.emplace(std::string(name), ReadPaintFile("icons/" + std::string(name) + ".svg")).first;
-  return found->second;
-}
-
 Bitmap DrawIcon(std::string_view name, int width, int height) {
   Bitmap out;
-  const std::string& file = IconFile(name);
-  if (file.empty()) return out;
-  SDL_Surface* read = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(file.data(), int(file.size())), width, height);
+  auto file = Assets::ReadText("icons/" + std::string(name) + ".svg");
+  SDL_Surface* read =
+      file ? IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(file->data(), int(file->size())), width, height) : nullptr;
   SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
   SDL_FreeSurface(read);
   if (!surface) {
-    Log::Error("Icon {0} is not readable: {1}", name, SDL_GetError());
+    Log::Error("Icon {0} is {1}", name, file ? "not readable" : "missing");
     return out;
   }
   out.width = surface->w, out.height = surface->h;
@@ -119,4 +110,4 @@ void DrawnShapes::Clear() {
   icons_.clear();
 }
 
-bool DrawnShapes::HasIcon(std::string_view name) { return !IconFile(name).empty(); }
+bool DrawnShapes::HasIcon(std::string_view name) { return Assets::Exists("icons/" + std::string(name)); }

@@ -6,10 +6,9 @@
 #include <hb.h>
 
 #include <filesystem>
-#include <pugixml.hpp>
 
 #include "engine/base/log.h"
-#include "engine/paint/files.h"
+#include "engine/files/xml.h"
 #include "engine/paint/text.h"
 
 namespace {
@@ -20,42 +19,50 @@ struct Library {
   std::vector<std::string> folders;
   std::vector<Font> fonts;
   Library();
+
+ private:
+  void Read();
 };
 
-std::vector<std::string> Words(std::string_view text) {
-  std::vector<std::string> words;
-  for (size_t at = 0; at < text.size();) {
-    size_t end = std::min(text.find(' ', at), text.size());
-    if (end > at) words.emplace_back(text.substr(at, end - at));
-    at = end + 1;
-  }
-  return words;
+Face::Use ReadUse(const XmlElement& face) {
+  return {face.Text("file"),
+          face.Whole("index", 0, 0, 100),
+          face.Number("bolder", 0, 0, 1),
+          face.Number("apart", 0, -1, 1),
+          face.Number("scale", 1, 0.1f, 10),
+          face.Number("lines", 0, 0, 5),
+          face.Words("only"),
+          face.Words("not")};
 }
 
 Library::Library() {
-  pugi::xml_document file;
-  std::string text = ReadPaintFile("fonts.xml");
-  auto read = file.load_buffer(text.data(), text.size());
-  if (!read) Log::Error("fonts.xml: {0}", read.description());
-  // The same face serves several fonts, and is opened once.
-  std::map<std::string, std::shared_ptr<Face>> faces;
-  for (auto folder : file.first_child().children("Folder")) folders.emplace_back(folder.attribute("path").value());
-  for (auto f : file.first_child().children("Font")) {
-    Font& font = fonts.emplace_back(Font{f.attribute("name").value(), f.attribute("bold").value(), {}});
-    for (auto use : f.children("Face")) {
-      std::string key;
-      for (auto a : use.attributes()) key += std::string(a.name()) + "=" + a.value() + " ";
-      auto& face = faces[key];
-      if (!face)
-        face = std::make_shared<Face>(Face::Use{
-            use.attribute("file").value(), use.attribute("index").as_int(), use.attribute("bolder").as_float(),
-            use.attribute("apart").as_float(), use.attribute("scale").as_float(1), use.attribute("lines").as_float(),
-            Words(use.attribute("only").value()), Words(use.attribute("not").value())});
-      font.faces.push_back(face);
-    }
-    if (font.faces.empty()) fonts.pop_back();
+  try {
+    Read();
+  } catch (const FileFault& fault) {
+    Log::Error("{0}", fault.what());
   }
   if (fonts.empty()) fonts.push_back({"body", "", {std::make_shared<Face>(Face::Use{"Lato-Heavy.ttf"})}});
+}
+
+void Library::Read() {
+  XmlFile file = XmlFile::Load("fonts.xml");
+  std::vector<std::shared_ptr<Face>> faces;
+  for (const XmlElement& e : file.Root().Children()) {
+    if (e.Name() == "Folder") {
+      folders.push_back(e.Text("path"));
+      continue;
+    }
+    Font font{e.Text("name"), e.Text("bold"), {}};
+    for (const XmlElement& f : e.Children()) {
+      // The same face serves several fonts, and is opened once.
+      Face::Use use = ReadUse(f);
+      auto known = std::find_if(faces.begin(), faces.end(), [&](auto& face) { return face->GetUse() == use; });
+      font.faces.push_back(known != faces.end() ? *known : faces.emplace_back(std::make_shared<Face>(use)));
+    }
+    if (font.faces.empty()) e.Fail("a font needs a face");
+    fonts.push_back(std::move(font));
+  }
+  file.CheckAllWasRead();
 }
 
 const Library& TheLibrary() {

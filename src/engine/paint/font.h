@@ -13,6 +13,7 @@ class Face {
     int index = 0;
     float bolder = 0, apart = 0, scale = 1, lines = 0;
     std::vector<std::string> only, without;  // languages
+    bool operator==(const Use&) const = default;
   };
   explicit Face(Use use) : use_(std::move(use)) {}
   ~Face();

@@ -3,6 +3,7 @@
 #include <cfloat>
 
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/paint/batch.h"
 #include "engine/paint/drawn.h"
 #include "engine/paint/text_set.h"
@@ -78,6 +79,7 @@ struct Painter::Inner {
   std::unique_ptr<Batches> batches;
   DrawnShapes shapes;
   int calls = 0, lastCalls = 0;
+  int generation = 0;  // of the files that icons come from
 
   const Pose& Place() const { return poses.back(); }
   // Crisp: nothing but moved, and not growing or turning.
@@ -182,6 +184,8 @@ void Painter::Begin(int pixelWidth, int pixelHeight, float scale) {
   if (!in.drawing) return;
   if (!in.batches) in.batches = std::make_unique<Batches>();
   in.batches->SetSize(pixelWidth, pixelHeight);
+  if (std::exchange(in.generation, Assets::Generation()) != Assets::Generation())
+    in.shapes.Clear();  // icons may differ
 }
 
 void Painter::End() {

@@ -22,7 +22,7 @@ struct Prepared {
   };
   Markup markup;
   std::vector<Paragraph> paragraphs;
-  Shaped ellipsis, hyphen;
+  const Shaped *ellipsis = nullptr, *hyphen = nullptr;
   float widest = 0;
   int length = 0;  // in bytes
   bool missing = false;
@@ -34,6 +34,19 @@ struct Piece {  // letters of one paragraph that stand on one line
   float width;
   const Shaped* tail = nullptr;  // an ellipsis or a hyphen
 };
+
+// A single letter that ends a line; kept, since every text may need it.
+const Shaped* ShapeTail(char32_t c, const Font& font, bool rightToLeft) {
+  static std::map<std::tuple<char32_t, const Font*, bool, std::string>, Shaped> known;
+  auto [place, isNew] = known.try_emplace({c, &font, rightToLeft, TextLanguage()});
+  if (isNew) {
+    Markup::Letter letter{c, 0, 0};
+    Markup plain;
+    plain.spans.emplace_back();
+    place->second = ShapeParagraph({&letter, 1}, plain, font, rightToLeft);
+  }
+  return &place->second;
+}
 
 std::shared_ptr<const Prepared> Prepare(std::string_view text, const TextStyle& style, const TextFit& fit) {
   auto out = std::make_shared<Prepared>();
@@ -55,14 +68,8 @@ std::shared_ptr<const Prepared> Prepare(std::string_view text, const TextStyle& 
     if (end == count) break;
     at = end + 1;
   }
-  auto tail = [&](char32_t c) {
-    Markup::Letter letter{c, 0, 0};
-    Markup plain;
-    plain.spans.emplace_back();
-    return ShapeParagraph({&letter, 1}, plain, font, fit.rightToLeft);
-  };
-  out->ellipsis = tail(U'…');
-  if (std::any_of(letters.begin(), letters.end(), [](auto& l) { return l.c == 0xAD; })) out->hyphen = tail('-');
+  out->ellipsis = ShapeTail(U'…', font, fit.rightToLeft);
+  out->hyphen = ShapeTail('-', font, fit.rightToLeft);
   return out;
 }
 
@@ -77,14 +84,14 @@ bool Wrap(const Prepared& text, float width, std::vector<Piece>& lines) {
     float used = 0, upToBreak = 0;
     auto end = [&](int at, int next, float length, bool hyphen) {
       while (at > first && IsSpace(p.letters[at - 1].c)) length -= p.shaped.advances[--at];
-      lines.push_back({&p, first, at, length + (hyphen ? WidthOf(text.hyphen) : 0), hyphen ? &text.hyphen : nullptr});
+      lines.push_back({&p, first, at, length + (hyphen ? WidthOf(*text.hyphen) : 0), hyphen ? text.hyphen : nullptr});
       first = lastBreak = next;
       used -= upToBreak;
       upToBreak = 0;
     };
     for (int i = 0; i < count; ++i) {
       if (i > first && p.shaped.starts[i] && MayBreakBetween(p.letters[i - 1].c, p.letters[i].c)) {
-        float with = used + (p.letters[i - 1].c == 0xAD ? WidthOf(text.hyphen) : 0);
+        float with = used + (p.letters[i - 1].c == 0xAD ? WidthOf(*text.hyphen) : 0);
         if (with <= width + SLACK || IsSpace(p.letters[i - 1].c)) lastBreak = i, upToBreak = used;
       }
       used += p.shaped.advances[i];
@@ -108,8 +115,8 @@ bool Wrap(const Prepared& text, float width, std::vector<Piece>& lines) {
 
 // Shortens a line until its ellipsis fits.
 void Cut(Piece& line, const Prepared& text, float width) {
-  line.tail = &text.ellipsis;
-  float tail = WidthOf(text.ellipsis), length = 0;
+  line.tail = text.ellipsis;
+  float tail = WidthOf(*text.ellipsis), length = 0;
   int end = line.first;
   for (int i = line.first; i < line.end; ++i) {
     if (length + line.paragraph->shaped.advances[i] + tail > width + SLACK) break;

@@ -3,7 +3,7 @@
 #include <pugixml.hpp>
 
 #include "engine/base/log.h"
-#include "engine/paint/files.h"
+#include "engine/files/assets.h"
 
 DESCRIBE(Fill) { FIELDS(top, bottom, lip, text, outline, shine); }
 DESCRIBE(Shadow) { FIELDS(down, blur, colour); }
@@ -84,15 +84,21 @@ constexpr Colour LOUD = Colour::Hex(0xff00ff);
 }  // namespace
 
 const Theme& Theme::Get() {
-  static const Theme theme = [] {
-    Theme made;
-    std::string text = ReadPaintFile("theme.xml");
-    pugi::xml_document file;
-    if (auto result = file.load_buffer(text.data(), text.size()); !result)
-      Log::Error("theme.xml: {0}", result.description());
-    Reader(made).Read(file.document_element(), TypeOf<Theme>(), &made);
-    return made;
-  }();
+  static Theme theme;  // at one place for ever: whoever holds a part of it sees it change with its file
+  static int generation = -1;
+  if (generation == Assets::Generation()) return theme;
+  generation = Assets::Generation();
+  auto text = Assets::ReadText("theme.xml");
+  pugi::xml_document file;
+  if (!text) {
+    Log::Error("theme.xml is missing");
+  } else if (auto result = file.load_buffer(text->data(), text->size()); !result) {
+    Log::Error("theme.xml: {0}", result.description());
+  } else {
+    Theme read;
+    Reader(read).Read(file.document_element(), TypeOf<Theme>(), &read);
+    theme = std::move(read);
+  }
   return theme;
 }
 
