@@ -1,4 +1,5 @@
-#include "engine/anim/pose.h"
+#include "engine/anim/pose_track.h"
+#include "engine/files/xml.h"
 
 namespace {
 PoseKey Key(std::initializer_list<std::pair<const char*, const char*>> attributes) {
@@ -48,5 +49,34 @@ TEST(PoseTest, FaultyAttributesAreExplained) {
     EXPECT_NE(error.find(c.reason), std::string::npos) << error;
     EXPECT_TRUE(key.IsEmpty());
   }
+}
+
+PoseTrack Track(const char* keys) {
+  XmlFile file("clips/test.xml", std::string("<clip>") + keys + "</clip>");
+  return PoseTrack::Read(file.Root());
+}
+
+TEST(PoseTest, KeysGoOnFromEachOtherAndReturnToTheStance) {
+  PoseTrack track = Track(R"(
+    <key at="0" pose="guard"/>
+    <key at="1" ease="line" hip="0 -1 0" head="10"/>
+    <key at="2" ease="line" hip="0 -2 0"/>
+    <key at="3" ease="line" pose="guard"/>)");
+  Pose stance;
+  stance.hip = {0, 1, 0};
+  stance.spine = {5, 0, 0};
+  EXPECT_EQ(track.At(0, &stance).hip, vec3(0, 1, 0));
+  EXPECT_EQ(track.At(0.5f, &stance).hip, vec3(0, 0, 0));
+  EXPECT_EQ(track.At(1.5f, &stance).hip, vec3(0, -1.5f, 0));
+  EXPECT_EQ(track.At(1.5f, &stance).head, vec3(10, 0, 0));
+  EXPECT_EQ(track.At(1.5f, &stance).spine, vec3(5, 0, 0));
+  EXPECT_EQ(track.At(99, &stance).hip, vec3(0, 1, 0));
+  EXPECT_EQ(Track(R"(<key at="0" hip="3"/><key at="1" hip="4"/><key at="2" pose="guard"/>)").At(2).hip.x, 3);
+}
+
+TEST(PoseTest, FaultyKeysAreNamedWithTheirLine) {
+  for (const char* keys : {"<key at='1'/><key at='.5'/>", "<key ease='bouncy'/>", "<key pose='sitting'/>",
+                           "<key rhand='1 x'/>", "<key at='now'/>", "<key tail='1'/>"})
+    EXPECT_THROW(Track(keys), FileFault) << keys;
 }
 }  // namespace

@@ -1,7 +1,6 @@
 #pragma once
+#include "engine/anim/pose.h"
 #include "engine/world/component.h"
-
-struct Pose;
 
 // A moment of a clip: calls the operation of that name on the object's components.
 struct ClipEvent {
@@ -23,8 +22,6 @@ class Clip {
   const ClipEvent* FindEvent(std::string_view name) const;
   float CurveAt(std::string_view curve, float time) const;  // 0 where there is none
   bool HasCurve(std::string_view curve) const;
-  // The pose that its keys give. What the clip leaves out comes from the stance, the clip of that body's guard.
-  Pose PoseAt(float time, const Clip* stance = nullptr) const;
   static const Clip* Load(std::string_view path);
 
   struct Data;  // curves and poses
@@ -43,7 +40,7 @@ struct AnimatorState {
 
 // Plays a controller: a state machine over clips, in data. During a blend the current state is still the old one.
 // Everything here works without drawing; clips advance in the clips phase of the stage's step.
-class Animator : public Component {
+class Animator : public Component, public PoseSource {
  public:
   std::string controller;  // path of the controller's file
   float speed = 1;
@@ -78,14 +75,14 @@ class Animator : public Component {
   vec3 RootVelocity() const;  // of the moment, turned with the object
   void LookAt(vec3 point, float weight);
 
-  Event<const ClipEvent&> onClipEvent;           // after the named operations
+  Event<const ClipEvent&> onClipEvent;  // after the named operations
   Event<const AnimatorState&> onStateEntered;
-  Event<const AnimatorState&> onStateNearEnd;    // once, past nine tenths
+  Event<const AnimatorState&> onStateNearEnd;  // once, past nine tenths
   Event<const AnimatorState&> onStateExited;
 
   Animator();
   ~Animator() override;
-  const Pose& GetPose() const;  // what drawing reads
+  const Pose& GetPose() const override;  // what drawing reads
 
  protected:
   void OnCreate() override;

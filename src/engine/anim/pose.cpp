@@ -21,14 +21,10 @@ struct BodyChannel {
   Places (*places)(Pose&);
 };
 const BodyChannel BODY[] = {
-    {"hip", [](Pose& p) { return ListAll(p.hip, p.hipTurn); }},
-    {"spine", [](Pose& p) { return ListAll(p.spine); }},
-    {"head", [](Pose& p) { return ListAll(p.head); }},
-    {"rhand", [](Pose& p) { return ListAll(p.rightHand); }},
-    {"lhand", [](Pose& p) { return ListAll(p.leftHand); }},
-    {"rfoot", [](Pose& p) { return ListAll(p.rightFoot); }},
-    {"lfoot", [](Pose& p) { return ListAll(p.leftFoot); }},
-    {"grip", [](Pose& p) { return ListAll(p.grip); }},
+    {"hip", [](Pose& p) { return ListAll(p.hip, p.hipTurn); }}, {"spine", [](Pose& p) { return ListAll(p.spine); }},
+    {"head", [](Pose& p) { return ListAll(p.head); }},          {"rhand", [](Pose& p) { return ListAll(p.rightHand); }},
+    {"lhand", [](Pose& p) { return ListAll(p.leftHand); }},     {"rfoot", [](Pose& p) { return ListAll(p.rightFoot); }},
+    {"lfoot", [](Pose& p) { return ListAll(p.leftFoot); }},     {"grip", [](Pose& p) { return ListAll(p.grip); }},
 };
 struct NodeChannel {
   const char* name;
@@ -77,7 +73,8 @@ Pose Blend(const Pose& a, const Pose& b, float u) {
     auto from = std::find_if(a.nodes.begin(), a.nodes.end(), [&](auto& n) { return n.name == to.name; });
     const Pose::Node rest;
     const Pose::Node& n = from == a.nodes.end() ? rest : *from;
-    p.nodes.push_back({to.name, glm::mix(n.at, to.at, u), glm::mix(n.turn, to.turn, u), glm::mix(n.scale, to.scale, u)});
+    p.nodes.push_back(
+        {to.name, glm::mix(n.at, to.at, u), glm::mix(n.turn, to.turn, u), glm::mix(n.scale, to.scale, u)});
   }
   return p;
 }
@@ -99,7 +96,8 @@ bool PoseKey::Read(std::string_view channel, std::string_view numbers, std::stri
   if (change.channel < 0) return fail("unknown channel \"" + std::string(channel) + "\"");
   auto read = ReadNumbers(numbers);
   if (!read || read->empty() || read->size() > most)
-    return fail(std::string(channel) + " needs 1 to " + std::to_string(most) + " numbers, not \"" + std::string(numbers) + "\"");
+    return fail(std::string(channel) + " needs 1 to " + std::to_string(most) + " numbers, not \"" +
+                std::string(numbers) + "\"");
   change.numbers = std::move(*read);
   changes_.push_back(std::move(change));
   return true;
@@ -107,7 +105,8 @@ bool PoseKey::Read(std::string_view channel, std::string_view numbers, std::stri
 
 void PoseKey::ApplyTo(Pose& pose) const {
   for (const Change& c : changes_) {
-    Places places = c.node.empty() ? BODY[c.channel].places(pose) : ListAll(pose.GetNode(c.node).*NODE[c.channel].value);
+    Places places =
+        c.node.empty() ? BODY[c.channel].places(pose) : ListAll(pose.GetNode(c.node).*NODE[c.channel].value);
     for (size_t i = 0; i < c.numbers.size(); ++i) *places[i] = c.numbers[i];
   }
   pose.hold = pose.grip != 0;

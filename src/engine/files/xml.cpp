@@ -24,6 +24,12 @@ const char* XmlElement::Value(const char* attribute) const {
 
 bool XmlElement::Has(const char* attribute) const { return bool(pugi::xml_node(node_).attribute(attribute)); }
 
+std::vector<std::string> XmlElement::Attributes() const {
+  std::vector<std::string> names;
+  for (pugi::xml_attribute a : pugi::xml_node(node_).attributes()) names.emplace_back(a.name());
+  return names;
+}
+
 std::string XmlElement::Text(const char* attribute, std::string_view otherwise) const {
   const char* value = Value(attribute);
   return value ? value : std::string(otherwise);

@@ -23,6 +23,7 @@ class XmlElement {
   std::vector<XmlElement> Children() const;
 
   bool Has(const char* attribute) const;
+  std::vector<std::string> Attributes() const;  // their names
   std::string Text(const char* attribute, std::string_view otherwise = "") const;
   std::vector<std::string> Words(const char* attribute) const;
   float Number(const char* attribute, float otherwise, float least = -1e6f, float most = 1e6f) const;

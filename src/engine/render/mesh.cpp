@@ -12,3 +12,27 @@ int Mesh::FindNode(std::string_view name) const {
     if (nodes[i].name == name) return int(i);
   return -1;
 }
+
+void Mesh::Divide(float square) {
+  struct Triangles {
+    std::vector<uint32_t> matte, shiny;
+    Bounds bounds;
+  };
+  std::map<std::pair<int, int>, Triangles> squares;
+  auto sort = [&](const std::vector<uint32_t>& from, std::vector<uint32_t> Triangles::*to) {
+    for (size_t i = 0; i < from.size(); i += 3) {
+      vec3 at = vertices[from[i]].at;
+      Triangles& here = squares[{int(std::floor(at.x / square)), int(std::floor(at.z / square))}];
+      (here.*to).insert((here.*to).end(), from.begin() + std::ptrdiff_t(i), from.begin() + std::ptrdiff_t(i + 3));
+      for (size_t k = 0; k < 3; ++k) here.bounds.Add(vertices[from[i + k]].at);
+    }
+  };
+  sort(matte, &Triangles::matte);
+  sort(shiny, &Triangles::shiny);
+  matte.clear(), shiny.clear(), parts.clear();
+  for (auto& [place, here] : squares) {
+    parts.push_back({matte.size(), here.matte.size(), shiny.size(), here.shiny.size(), here.bounds});
+    matte.insert(matte.end(), here.matte.begin(), here.matte.end());
+    shiny.insert(shiny.end(), here.shiny.begin(), here.shiny.end());
+  }
+}

@@ -20,6 +20,12 @@ struct MeshNode {
   vec3 spin{0};   // that it always turns by, in degrees a second
 };
 
+// Triangles that lie close together, so that what is out of sight is left out.
+struct MeshPart {
+  size_t matteFrom = 0, matteCount = 0, shinyFrom = 0, shinyCount = 0;  // among the mesh's indices
+  Bounds bounds;
+};
+
 struct Mesh {
   static constexpr int MOST_NODES = 16;
 
@@ -27,7 +33,10 @@ struct Mesh {
   std::vector<uint32_t> matte, shiny;  // triangles
   std::vector<MeshNode> nodes;         // the first is the model itself
   Bounds bounds;
+  std::vector<MeshPart> parts;  // none: it is drawn whole
 
+  // Sorts the triangles into squares of that size, each a part.
+  void Divide(float square);
   int Triangles() const { return int(matte.size() + shiny.size()) / 3; }
   bool IsEmpty() const { return vertices.empty(); }
   int FindNode(std::string_view name) const;  // -1: none

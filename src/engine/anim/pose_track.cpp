@@ -1,0 +1,58 @@
+#include "engine/anim/pose_track.h"
+
+#include "engine/files/xml.h"
+
+namespace {
+struct Ease {
+  const char* name;
+  float (*shape)(float);
+};
+const Ease EASES[] = {
+    {"", [](float u) { return u * u * (3 - 2 * u); }},
+    {"in", [](float u) { return u * u; }},
+    {"out", [](float u) { return 1 - (1 - u) * (1 - u); }},
+    {"line", [](float u) { return u; }},
+};
+constexpr size_t MOST_KEYS = 1000;
+}  // namespace
+
+PoseTrack PoseTrack::Read(const XmlElement& clip) {
+  PoseTrack track;
+  for (const XmlElement& e : clip.Children()) {
+    if (e.Name() != "key") continue;
+    Key key;
+    key.time = e.Number("at", 0, 0, 1000);
+    if (!track.keys_.empty() && key.time < track.keys_.back().time) e.Fail("comes before the key above it");
+    if (track.keys_.size() == MOST_KEYS) e.Fail("too many keys");
+    std::string ease = e.Text("ease");
+    for (const Ease& known : EASES)
+      if (ease == known.name) key.ease = known.shape;
+    if (!key.ease) e.Fail("ease is in, out or line");
+    std::string pose = e.Text("pose");
+    if (!pose.empty() && pose != "guard") e.Fail("pose can only be guard");
+    key.fromStance = !pose.empty();
+    for (const std::string& channel : e.Attributes()) {
+      std::string fault;
+      if (channel == "at" || channel == "ease" || channel == "pose") continue;
+      if (!key.pose.Read(channel, e.Text(channel.c_str()), &fault)) e.Fail(fault);
+    }
+    track.keys_.push_back(std::move(key));
+  }
+  return track;
+}
+
+Pose PoseTrack::At(float time, const Pose* stance) const {
+  Pose before = stance ? *stance : Pose(), first;
+  for (size_t i = 0; i < keys_.size(); ++i) {
+    const Key& key = keys_[i];
+    Pose pose = !key.fromStance ? before : stance ? *stance : first;
+    key.pose.ApplyTo(pose);
+    if (i == 0) first = pose;
+    if (key.time >= time) {
+      float length = i ? key.time - keys_[i - 1].time : 0;
+      return length <= 0 ? pose : Blend(before, pose, key.ease((time - keys_[i - 1].time) / length));
+    }
+    before = std::move(pose);
+  }
+  return before;
+}

@@ -1,0 +1,197 @@
+#include "engine/render/ground.h"
+
+#include <thread>
+
+#include "engine/render/noise.h"
+#include "engine/render/palette.h"
+
+namespace {
+constexpr int TEXELS = 1024;
+constexpr int MOST_CELLS = 256, MOST_STROKES = 2000;
+
+float DistanceToLine(vec2 p, vec2 a, vec2 b) {
+  vec2 along = b - a;
+  float square = glm::dot(along, along);
+  float share = square > 0 ? std::clamp(glm::dot(p - a, along) / square, 0.0f, 1.0f) : 0;
+  return glm::distance(p, a + along * share);
+}
+
+float DistanceToPath(vec2 p, const std::vector<vec2>& path) {
+  float nearest = glm::distance(p, path.front());
+  for (size_t i = 0; i + 1 < path.size(); ++i) nearest = std::min(nearest, DistanceToLine(p, path[i], path[i + 1]));
+  return nearest;
+}
+
+bool IsInside(vec2 p, const std::vector<vec2>& area) {
+  bool inside = false;
+  for (size_t i = 0, last = area.size() - 1; i < area.size(); last = i++) {
+    vec2 a = area[i], b = area[last];
+    if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+  }
+  return inside;
+}
+
+vec3 ReadColour(const XmlElement& e, const char* otherwise) {
+  std::string name = e.Text("colour", otherwise);
+  if (!Palette::Get().Has(ColourName::Parse(name).name)) e.Fail("the palette has no colour " + name);
+  return Palette::Get().Find(name).colour;
+}
+
+void EachRow(int rows, const std::function<void(int)>& work) {
+  int workers = std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
+  std::vector<std::jthread> threads;
+  for (int w = 0; w < workers; ++w)
+    threads.emplace_back([=, &work] {
+      for (int row = w; row < rows; row += workers) work(row);
+    });
+}
+}  // namespace
+
+std::vector<vec2> ReadPath(const XmlElement& e) {
+  std::vector<vec2> points = e.Points("at");
+  if (!e.Flag("smooth") || points.size() < 3) return points;
+  std::vector<vec2> path;
+  for (size_t k = 0; k + 1 < points.size(); ++k) {
+    vec2 a = points[k ? k - 1 : 0], b = points[k], c = points[k + 1], d = points[std::min(k + 2, points.size() - 1)];
+    for (int step = 0; step < 8; ++step) {
+      float u = float(step) / 8;
+      path.push_back(0.5f * (2.0f * b + (c - a) * u + (2.0f * a - 5.0f * b + 4.0f * c - d) * u * u +
+                             (3.0f * b - a - 3.0f * c + d) * u * u * u));
+    }
+  }
+  path.push_back(points.back());
+  return path;
+}
+
+Ground::Ground(const XmlElement& e) {
+  size_ = e.Number("size", 80, 1, 2000);
+  cell_ = e.Number("cell", 1.5f, 0.1f, 100);
+  if (size_ / cell_ > MOST_CELLS) e.Fail("cell is too small for this size");
+  if (e.Has("water")) water_ = e.Number("water", 0);
+  colour_ = ReadColour(e, "grass");
+  for (const XmlElement& child : e.Children()) {
+    if (child.Name() == "paint") {
+      ReadStroke(child);
+    } else if (child.Name() == "hill") {
+      hills_.push_back({ReadPath(child), child.Number("r", 5, 0.01f, 1000), child.Number("h", 1, -100, 100),
+                        child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10)});
+      if (hills_.back().path.empty()) child.Fail("a hill needs a place in at");
+    } else {
+      child.Fail("a ground has paint and hill");
+    }
+  }
+}
+
+void Ground::ReadStroke(const XmlElement& e) {
+  Stroke stroke{ReadPath(e),
+                e.Number("r", 1, 0, 1000),
+                e.Number("soft", 0.25f, 0.001f, 1000),
+                e.Number("wild", 0.5f, 0, 100),
+                e.Number("strength", 1, 0, 1),
+                e.Flag("fill"),
+                ReadColour(e, "dust")};
+  if (e.Has("circle")) {
+    float radius = e.Number("circle", 1, 0, 1000);
+    vec2 middle = stroke.path.empty() ? vec2(0) : stroke.path.front();
+    stroke.path.clear();
+    for (int k = 0; k <= 40; ++k)
+      stroke.path.push_back(middle + radius * vec2(std::sin(float(k) * 0.15707963f), std::cos(float(k) * 0.15707963f)));
+  }
+  if (stroke.path.empty()) e.Fail("paint needs a place in at");
+  int copies = e.Whole("ring", 1, 1, 100);  // turned around the middle
+  if (strokes_.size() + size_t(copies) > size_t(MOST_STROKES)) e.Fail("too much paint");
+  for (int copy = 0; copy < copies; ++copy) {
+    Stroke turned = stroke;
+    float angle = 6.2831853f * float(copy) / float(copies), s = std::sin(angle), c = std::cos(angle);
+    turned.low = vec2(1e9f), turned.high = vec2(-1e9f);
+    float reach = stroke.radius + stroke.soft + stroke.wild;
+    for (vec2& p : turned.path) {
+      p = {p.x * c + p.y * s, p.y * c - p.x * s};
+      turned.low = glm::min(turned.low, p - reach);
+      turned.high = glm::max(turned.high, p + reach);
+    }
+    strokes_.push_back(std::move(turned));
+  }
+}
+
+float Ground::HeightAt(vec2 place) const {
+  float height = 0;
+  for (size_t k = 0; k < hills_.size(); ++k) {
+    const Hill& hill = hills_[k];
+    float distance = DistanceToPath(place, hill.path) / hill.radius;
+    if (distance > 1 + hill.wild) continue;
+    distance += (CloudNoise(place * 0.16f + vec2(float(k) * 3.7f, 0)) - 0.5f) * hill.wild;
+    height += hill.height * glm::smoothstep(0.0f, 1.0f, (1 - distance) / (1 - hill.flat));
+  }
+  return height;
+}
+
+Mesh Ground::MakeMesh() const {
+  Mesh mesh;
+  mesh.nodes.push_back({});
+  int cells = std::max(1, int(size_ / cell_));
+  constexpr float BESIDE = 0.35f;
+  std::vector<Vertex>& vertices = mesh.vertices;
+  vertices.resize(size_t(cells + 1) * size_t(cells + 1));
+  EachRow(cells + 1, [&](int row) {
+    for (int column = 0; column <= cells; ++column) {
+      vec2 p = (vec2(column, row) / float(cells) - 0.5f) * size_;
+      float height = HeightAt(p);
+      vec3 normal(0, 1, 0);
+      if (water_ && height < *water_)
+        height = *water_;
+      else if (!IsFlat())
+        normal = glm::normalize(vec3(HeightAt(p - vec2(BESIDE, 0)) - HeightAt(p + vec2(BESIDE, 0)), 2 * BESIDE,
+                                     HeightAt(p - vec2(0, BESIDE)) - HeightAt(p + vec2(0, BESIDE))));
+      Vertex& v = vertices[size_t(row) * size_t(cells + 1) + size_t(column)];
+      v.at = {p.x, height, p.y};
+      v.normal = Vertex::Pack(normal);
+      v.colour = {255, 255, 255, 0};
+    }
+  });
+  for (const Vertex& v : vertices) mesh.bounds.Add(v.at);
+  for (int row = 0; row < cells; ++row)
+    for (int column = 0; column < cells; ++column) {
+      uint32_t a = uint32_t(row * (cells + 1) + column), b = a + uint32_t(cells) + 1;
+      mesh.matte.insert(mesh.matte.end(), {a, b, a + 1, a + 1, b, b + 1});
+    }
+  return mesh;
+}
+
+float Ground::Stroke::DistanceTo(vec2 place) const {
+  float distance = DistanceToPath(place, path);
+  if (!isArea) return distance;
+  distance = std::min(distance, DistanceToLine(place, path.back(), path.front()));
+  return IsInside(place, path) ? -distance : distance;
+}
+
+vec3 Ground::ColourAt(vec2 place, float height) const {
+  static const vec3 BEACH = Palette::Get().Find("sand+1").colour;
+  vec3 colour = colour_;
+  float noise = CloudNoise(place * 0.9f) - 0.5f;
+  for (const Stroke& s : strokes_) {
+    if (glm::any(glm::lessThan(place, s.low)) || glm::any(glm::greaterThan(place, s.high))) continue;
+    float distance = s.DistanceTo(place) + noise * 2 * s.wild;
+    colour =
+        glm::mix(colour, s.colour, s.strength * (1 - glm::smoothstep(s.radius - s.soft, s.radius + s.soft, distance)));
+  }
+  if (water_) colour = glm::mix(colour, BEACH, 1 - glm::smoothstep(0.12f, 0.5f, height - *water_ + noise * 0.5f));
+  return colour * std::sqrt(0.72f + 0.38f * CloudNoise(place * 0.22f + vec2(9, 0)) +
+                            0.20f * CloudNoise(place * 1.3f + vec2(0, 5)));
+}
+
+Picture Ground::Paint() const {
+  Picture picture{TEXELS, TEXELS, std::vector<uint8_t>(size_t(TEXELS) * TEXELS * 4)};
+  Palette::Get();  // loaded before the threads ask
+  EachRow(TEXELS, [&](int row) {
+    uint8_t* texel = &picture.rgba[size_t(row) * TEXELS * 4];
+    for (int column = 0; column < TEXELS; ++column) {
+      vec2 place = ((vec2(column, row) + 0.5f) / float(TEXELS) - 0.5f) * size_;
+      float height = HeightAt(place);
+      vec3 colour = glm::clamp(ColourAt(place, height), 0.0f, 1.0f) * 255.0f;
+      for (int k = 0; k < 3; ++k) *texel++ = uint8_t(colour[k]);
+      *texel++ = uint8_t(std::clamp(height * 40 + 128, 0.0f, 255.0f));
+    }
+  });
+  return picture;
+}

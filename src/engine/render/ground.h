@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/files/xml.h"
+#include "engine/render/mesh.h"
+#include "engine/render/picture.h"
+
+// A line through "x z x z …"; smooth ones run round their corners.
+std::vector<vec2> ReadPath(const XmlElement& element);
+
+// The land of a scene: a grid with hills and river beds, and the colours painted on it. It is square, around 0 0.
+class Ground {
+ public:
+  explicit Ground(const XmlElement& element);
+
+  float HeightAt(vec2 place) const;  // under water too
+  float Size() const { return size_; }
+  bool IsFlat() const { return hills_.empty(); }
+  std::optional<float> Water() const { return water_; }  // its height
+
+  Mesh MakeMesh() const;
+  // Its colours seen from above, rows towards +z. Opacity is the height: 128 at 0, forty steps a unit.
+  Picture Paint() const;
+
+ private:
+  struct Hill {
+    std::vector<vec2> path;
+    float radius, height, flat, wild;
+  };
+  struct Stroke {
+    std::vector<vec2> path;
+    float radius, soft, wild, strength;
+    bool isArea;
+    vec3 colour;
+    vec2 low, high;
+    float DistanceTo(vec2 place) const;
+  };
+  void ReadStroke(const XmlElement& element);
+  vec3 ColourAt(vec2 place, float height) const;
+
+  float size_, cell_;
+  std::optional<float> water_;
+  vec3 colour_;
+  std::vector<Hill> hills_;
+  std::vector<Stroke> strokes_;
+};
