@@ -21,8 +21,9 @@ bool ReadBool(void* value, std::string_view text) {
   auto is = [&](std::string_view word) {
     return std::equal(text.begin(), text.end(), word.begin(), word.end(), [](char a, char b) { return (a | 32) == b; });
   };
-  if (!is("true") && !is("false")) return false;
-  *static_cast<bool*>(value) = is("true");
+  bool yes = is("true") || is("yes");
+  if (!yes && !is("false") && !is("no")) return false;
+  *static_cast<bool*>(value) = yes;
   return true;
 }
 

@@ -95,9 +95,10 @@ std::vector<vec2> XmlElement::Points(const char* attribute) const {
 int XmlElement::Line() const { return file_->LineAt(pugi::xml_node(node_).offset_debug()); }
 int XmlElement::Place() const { return int(pugi::xml_node(node_).offset_debug()); }
 
-void XmlElement::Fail(const std::string& what) const {
-  throw FileFault(file_->path_ + ":" + std::to_string(Line()) + ": " + std::string(Name()) + ": " + what);
+std::string XmlElement::Where() const {
+  return file_->path_ + ":" + std::to_string(Line()) + ": " + std::string(Name());
 }
+void XmlElement::Fail(const std::string& what) const { throw FileFault(Where() + ": " + what); }
 
 XmlFile::XmlFile(std::string path, std::string text)
     : path_(std::move(path)), text_(std::move(text)), document_(std::make_unique<pugi::xml_document>()) {

@@ -36,7 +36,8 @@ class XmlElement {
   std::vector<vec2> Points(const char* attribute) const;     // "x y x y …"
 
   int Line() const;
-  int Place() const;  // grows through the file; differs for each element
+  int Place() const;          // grows through the file; differs for each element
+  std::string Where() const;  // "layouts/options.xml:4: Toggle"
   [[noreturn]] void Fail(const std::string& what) const;
 
  private:

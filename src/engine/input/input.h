@@ -2,6 +2,17 @@
 #include "engine/input/key.h"
 #include "engine/world/world.h"
 
+struct InputEvent {
+  enum What { Press, Move, Release, Cancel, Wheel, KeyDown, KeyUp, Text } what;
+  vec2 at{0};
+  int finger = 0;
+  Key key = Key::None;
+  float turns = 0;
+  std::string text = {};
+  bool control = false, shift = false;  // held with the key
+  mutable bool used = false;            // by a control: wheels and keys that are used are not seen by those who poll
+};
+
 // What the player's hands do: fed by the window, by tests and by scripts, read in two ways. Controls get events (see
 // pointer.h); whoever follows a finger or a key from frame to frame polls it here.
 //
@@ -12,21 +23,21 @@ class Input : public Mortal {
  public:
   static Input& Get();  // of the running world
   explicit Input(World& world);
+  ~Input() override;
 
-  // The first finger, or the mouse's button.
+  // Finger 0 is the first one or the mouse's button.
+  static constexpr int SecondButton = -1;
   bool IsHeld(const Clock& clock, int finger = 0) const;
   bool WasPressed(const Clock& clock, int finger = 0) const;
   bool WasReleased(const Clock& clock, int finger = 0) const;
+  int FingerCount(const Clock& clock) const;  // that are held
   vec2 Position(int finger = 0) const;
   vec2 Moved(const Clock& clock, int finger = 0) const;  // since the clock's last step
-  int FingerCount(const Clock& clock) const;             // that are held
-  float Wheel(const Clock& clock) const;                 // turned since the last step, away from the player positive
-  bool HasMouse() const { return hasMouse_; }            // a pointer that is somewhere without a press
-  static constexpr int SecondButton = -1;                // of the mouse, asked for as a finger
+  float Wheel(const Clock& clock) const;                 // the same; positive away from the player
 
-  bool IsHeld(Key key) const;
+  bool IsHeld(const Clock& clock, Key key) const;
   bool WasPressed(const Clock& clock, Key key) const;
-  // For keys that only one may answer, such as Back: true once, for the first that asks in the step of the press.
+  // For keys that only one may answer, such as Back: true for the first that asks in the step of the press.
   bool Take(const Clock& clock, Key key);
 
   // Feeding. What arrives between two frames takes effect in the next one, in order.
@@ -38,11 +49,16 @@ class Input : public Mortal {
   void KeyDown(Key key);
   void KeyUp(Key key);
   void Type(std::string text);  // as the keyboard's language makes it
+  void ReleaseAll();            // the window has lost the player
   void SetMouse(bool present) { hasMouse_ = present; }
-  void ReleaseAll();  // the window has lost the keyboard
+  bool HasMouse() const { return hasMouse_; }  // a pointer that is somewhere without a press
+
+  // In the input phase of the frame, before those who poll see it.
+  Event<const InputEvent&> onEvent;
 
  private:
   struct Inner;
-  std::shared_ptr<Inner> inner_;
+  void Take();
+  std::unique_ptr<Inner> inner_;
   bool hasMouse_ = false;
 };

@@ -14,11 +14,13 @@ struct PointerEvent {
 };
 
 // For components that want the pointer's events of their object. A press goes to the uppermost object at its place, or
-// to the nearest of its parents that has a handler; to all handlers on that one. In the scene, objects are found by the
-// rule that the scene plugs in (Pointers::pickScene); whatever a canvas shows in front of them hides them.
+// to the nearest of its parents that has a handler; to all handlers on that one. Objects of the scene get them too,
+// found by Pointers::pickScene, where no canvas lies in front of them.
 class PointerHandler {
  public:
   virtual ~PointerHandler() = default;
+  // Asked outwards first: a gliding list takes the press that stops it from the button below the finger.
+  virtual bool CatchesPress(const PointerEvent& e) { return false; }
   virtual void OnPointerDown(const PointerEvent& e) {}
   virtual void OnPointerUp(const PointerEvent& e) {}      // however the press ended
   virtual void OnPointerClick(const PointerEvent& e) {}   // pressed and released on it
@@ -38,7 +40,7 @@ class KeyHandler {
  public:
   virtual ~KeyHandler() = default;
   virtual void OnText(const std::string& text) {}
-  virtual bool OnKey(Key key) { return false; }  // whether it was used
+  virtual bool OnKey(const InputEvent& e) { return false; }  // whether it was used
   virtual void OnFocus(bool has) {}
 };
 
@@ -47,24 +49,36 @@ class Pointers : public Mortal {
  public:
   static Pointers& Get();  // of the running world
   explicit Pointers(World& world);
+  ~Pointers() override;
 
-  bool enabled = true;  // off: nothing on the screen reacts
+  bool enabled = true;  // off: nothing reacts, in the scene neither
   bool severalFingers = true;
   float dragStart = 12;  // canvas units that a press may wander before it is a drag
-  // The object of the scene under a pixel, by ray; objects whose press is a drag from further off say so themselves.
+  // The object of the scene under a pixel, or none; by default the nearest collider that the main camera sees there.
   std::function<Object*(vec2 pixel)> pickScene;
 
-  // What was pressed last, until something else is; none after a press on the empty scene.
+  // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }
-  void Select(Object* object);
+  void Select(Object* object) { selected_ = object; }
   // The control that the keyboard writes to, or none.
   void Focus(Component* handler);
   Component* Focused() const { return focused_; }
   bool IsOverUi(vec2 pixel) const;  // a canvas would take a press there
 
  private:
-  struct Inner;
-  std::shared_ptr<Inner> inner_;
+  struct Press;
+  void OnEvent(const InputEvent& e);
+  void Down(const InputEvent& e);
+  void Move(const InputEvent& e);
+  void Up(const InputEvent& e, bool cancelled);
+  void Hover(vec2 pixel);
+  void Wheel(const InputEvent& e);
+  Press* Find(int finger);
+  Object* ObjectAt(vec2 pixel, bool* onCanvas = nullptr) const;
+
+  World& world_;
+  std::vector<std::unique_ptr<Press>> presses_;
+  Ref<Object> hovered_;
   Ref<Object> selected_;
   Ref<Component> focused_;
 };

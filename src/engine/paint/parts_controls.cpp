@@ -115,14 +115,16 @@ void DrawPearlRing(Painter& painter, vec2 middle, float value, std::string_view 
   DrawLabel(painter, Square(middle, 60 * scale), level, style);
 }
 
+Area FieldText(const Area& field) { return field.Inset(18, 4); }
+
 void DrawField(Painter& painter, const Area& field, const FieldLook& look) {
   const auto& t = T();
-  constexpr float PAD = 18, CARET = 32;
+  constexpr float CARET = 32;
   float radius = t.sizes.cardRadius;
   Colour edge = !look.error.empty() ? t.colours.loss : look.focused ? t.colours.newBorder : t.colours.fieldBorder;
   if (look.focused) painter.Box(field.Inset(-4), Plain(t.colours.halo, radius + 4));
   painter.Box(field, Plain(t.fills.cream.top, radius, t.sizes.border, edge));
-  Area room = field.Inset(PAD, 4);
+  Area room = FieldText(field);
   TextStyle style = t.texts.name;
   bool empty = look.text.empty();
   if (empty) style.colour = t.colours.muted.Faded(0.8f);

@@ -32,11 +32,7 @@ void CameraView::SetPicture(int width, int height) {
   if (!HasPicture()) texture_ = 0;
 }
 
-vec2 CameraView::Pixels() const {
-  if (HasPicture()) return picture_;
-  Screen* screen = Screen::Get();
-  return screen ? vec2(screen->Width(), screen->Height()) : vec2(1280, 720);
-}
+vec2 CameraView::Pixels() const { return HasPicture() ? vec2(picture_) : Screen::Size(); }
 
 void CameraView::Look(const Viewpoint& from) {
   object->SetEuler({from.pitch, from.yaw, 0});

@@ -78,6 +78,12 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
 
 Screen* Screen::Get() { return current; }
 
+namespace {
+vec2 assumed{1280, 720};
+}
+vec2 Screen::Size() { return current ? vec2(current->width_, current->height_) : assumed; }
+void Screen::Assume(int width, int height) { assumed = {width, height}; }
+
 Screen::Screen(SDL_Window* window, void* context) : window_(window), context_(context) {
   current = this;
   std::string renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));

@@ -22,6 +22,9 @@ class Screen {
   ~Screen();
   Screen(const Screen&) = delete;
 
+  // In pixels; without a screen, what it is taken to be.
+  static vec2 Size();
+  static void Assume(int width, int height);
   int Width() const { return width_; }  // in pixels
   int Height() const { return height_; }
   void Resize(int width, int height);  // of the window, in its own units

@@ -24,6 +24,7 @@ class SafeArea : public Rect {
 
  protected:
   bool HasChanged() override;
+  Area Inside(vec2 size) const override;
   void PlaceChildren() override;
 
  private:

@@ -6,7 +6,8 @@
 // Whatever does something when it is pressed and let go.
 class Pressable : public Rect, public PointerHandler {
  public:
-  // Bound by the layout: operations of the components around it, outwards, such as "Close" or "ShowTab 2; Refresh".
+  // Bound by the layout: operations of the components around it, the nearest first, such as "Close" or "ShowTab 2;
+  // Ring".
   std::string press;
   // Bound while the game runs.
   Event<Pressable&> onPress;
@@ -14,10 +15,11 @@ class Pressable : public Rect, public PointerHandler {
   Pressable();
 
   bool HasBoundHandlers() const { return !press.empty(); }
-  // As a person would, unless it is not interactable.
+  // As a person would; nothing happens while it is not interactable.
   void Press();
   bool IsHeldDown() const { return isDown_; }
   bool IsHovered() const { return isHovered_; }
+  Area TouchArea(const Area& area) const override;  // never lower than a finger needs
 
   void OnPointerDown(const PointerEvent& e) override;
   void OnPointerUp(const PointerEvent& e) override;
@@ -25,6 +27,7 @@ class Pressable : public Rect, public PointerHandler {
   void OnPointerHover(bool over) override;
 
  protected:
+  void OnDisable() override;
   virtual void OnPress() {}               // before the handlers
   float Depth() const { return depth_; }  // 0 to 1: how far it is pressed in
 
@@ -33,3 +36,6 @@ class Pressable : public Rect, public PointerHandler {
   float depth_ = 0;
   bool isDown_ = false, isHovered_ = false;
 };
+
+// Calls "Operation argument; Other" on the components around an object, the nearest that has the operation.
+void CallAround(Object& object, std::string_view operations);

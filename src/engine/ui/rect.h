@@ -75,12 +75,12 @@ class Rect : public Component, public RectLayout {
   float alpha = 1;           // with everything below it
   bool interactable = true;  // with everything below it
   Touch touch = Touch::Through;
-  bool clips = false;  // hides what juts out
+  bool clips = false;    // hides what juts out
+  bool inFront = false;  // of its siblings, wherever it stands among them
   DESCRIBED_CLASS(Rect)
 
   Rect* Parent() const;
-  // Those that are active, in drawing order.
-  const std::vector<Rect*>& Children() const { return children_; }
+  const std::vector<Rect*>& Children();  // in drawing order
   Canvas* GetCanvas() const;
   // Under another rectangle, staying where it is seen.
   void MoveTo(Rect& parent);
@@ -119,25 +119,36 @@ class Rect : public Component, public RectLayout {
   };
   virtual Wish MeasureWidth();
   virtual Wish MeasureHeight(float width);
+  // The part of it that is for children.
+  virtual Area Inside(vec2 size) const;
   // Where the children go; by default as the layout's fields say.
   virtual void PlaceChildren();
-  void PlaceChild(Rect& child, Area place);  // counted from the start side
+  void PlaceChild(Rect& child, const Area& place);  // counted from the start side
+  void Hang(Rect& child, const Area& inside);       // by its anchors
+  // What a child asks for in a room; 0 is a side without end.
+  static vec2 MeasureChild(Rect& child, vec2 room);
 
  private:
   friend class Canvas;
   friend class Ui;
+  friend struct Flow;
+  struct Pose;
+  Pose GetPose() const;
   bool Refresh();  // whether anything has changed that the layout follows, here or below
-  void ListChildren();
+  void Forget();   // has all of it laid out anew
   Wish Width();
   Wish Height(float width);
+  Wish ContentWidth();
+  Wish ContentHeight(float width);
   void Settle(const Area& place);
 
   RectLayout known_;  // at the last layout
   Area place_;
   std::vector<Rect*> children_;
-  uint32_t childList_ = 0;  // the object's, when the children were listed
+  uint32_t listed_ = NEVER;  // the object's list of children when its rectangles were listed
   std::optional<Wish> width_, height_;
   float heightFor_ = 0;
   bool stale_ = true;
-  bool shown_ = false;
+  bool shown_ = false;  // its object is active
+  static constexpr uint32_t NEVER = ~0u;
 };

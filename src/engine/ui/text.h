@@ -14,7 +14,8 @@ class Text : public Rect {
   Tone tone = Tone::Plain;
   std::optional<Colour> colour;  // instead of the style's and the tone's
   Align align = Align::Start;
-  int lines = 2;  // 0: as many as it takes
+  Align down = Align::Middle;  // from the top, when there is more room than text
+  int lines = 2;               // 0: as many as it takes
   bool rich = false;
   DESCRIBED_CLASS(Text)
 
@@ -33,14 +34,14 @@ class Text : public Rect {
   void PlaceChildren() override;
 
  private:
-  TextLayout Set(vec2 room) const;
+  TextLayout Set(float width, int most) const;
   struct Known {
     std::string text, style;
     float size = 0;
     int lines = 0;
     Align align = Align::Start;
     bool rich = false;
-    bool operator==(const Known&) const = default;
+    uint32_t language = 0;
   } known_;
   TextLayout set_;
 };

@@ -24,17 +24,24 @@ class Ui : public Mortal {
 
   const std::vector<Canvas*>& Canvases();  // the lowest first
   void LayOut();
-  void Draw(Painter& painter);
+  void Draw(Painter& painter, const Canvas* only = nullptr);
+  const Rect* Drawn() const { return drawn_; }  // that draws itself just now
   // What reacts at that place, uppermost first; the first hides the others from the pointer.
   std::vector<Rect*> HitsAt(vec2 point);
 
  private:
   friend class Rect;
   friend class Canvas;
+  struct Drawing;
+  void DrawTree(Rect& rect, vec2 origin, const Drawing& on);
+  void Hits(Rect& rect, vec2 point, vec2 origin, std::vector<Rect*>& found);
+  bool LayOutOnce();
   void RunResizeHooks();
 
   ScreenShape screen_;
+  uint32_t language_ = 0;
   std::vector<Canvas*> canvases_;
   std::vector<Ref<Rect>> resized_;
+  const Rect* drawn_ = nullptr;
   bool layingOut_ = false;
 };

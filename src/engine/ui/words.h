@@ -37,12 +37,13 @@ struct TextForm<Words> {
 
 // The language of the screen, told by the game.
 namespace Language {
-// The text of a key, or none. "{0}" stands for the first value.
+// The text of a key, or none. [VALUE] stands for the only value, [VALUE1] and [VALUE2] for the first and the second.
 using Source = std::function<std::optional<std::string>(std::string_view key)>;
 void SetSource(Source source);
 // Everything on the screen changes at once.
 void Set(std::string code, bool rightToLeft);
 const std::string& Code();
 bool IsRightToLeft();
-uint32_t Version();  // grows with each change
+uint32_t Version();                    // grows with each change
+bool IsMissing(std::string_view key);  // was asked for in this language, and had no text
 }  // namespace Language

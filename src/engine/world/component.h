@@ -53,6 +53,7 @@ class Component : public Described, public Mortal {
  private:
   friend class Object;
   friend class World;
+  friend class Ui;
   void Refresh();
   void RunEnd();
   // A hook that fails is logged and stops nobody else.

@@ -8,6 +8,13 @@
 Object::Object(std::string name) : name(std::move(name)) {}
 Object::~Object() = default;
 
+Object& Object::MakeChild(std::string childName) {
+  Object& child = *children_.emplace_back(std::make_unique<Object>(std::move(childName)));
+  child.parent_ = this;
+  child.SiblingList().push_back(&child);
+  return child;
+}
+
 Object& Object::Root() {
   Object* o = this;
   while (o->parent_) o = o->parent_;
@@ -20,14 +27,13 @@ void Object::SetParent(Object* parent, bool keepWorldPose) {
   if (parent == parent_ || ended_ || (parent && parent->IsChildOf(*this))) return;
   mat4 pose = ToWorld();
   auto& from = parent_ ? parent_->children_ : World::Get().roots_;
-  auto& fromList = parent_ ? parent_->childList_ : World::Get().rootList_;
   auto mine = std::find_if(from.begin(), from.end(), [&](auto& o) { return o.get() == this; });
   std::unique_ptr<Object> self = std::move(*mine);
   from.erase(mine);
-  std::erase(fromList, this);
+  std::erase(SiblingList(), this);
   parent_ = parent;
   (parent ? parent->children_ : World::Get().roots_).push_back(std::move(self));
-  (parent ? parent->childList_ : World::Get().rootList_).push_back(this);
+  SiblingList().push_back(this);
   if (parent) SetClock(parent->onScreenClock_);
   if (keepWorldPose) {
     mat4 local = parent ? glm::inverse(parent->ToWorld()) * pose : pose;
@@ -47,8 +53,14 @@ int Object::SiblingIndex() const {
   return int(std::find(list.begin(), list.end(), this) - list.begin());
 }
 
+std::vector<Object*>& Object::SiblingList() {
+  if (!parent_) return World::Get().rootList_;
+  ++parent_->childrenVersion_;
+  return parent_->childList_;
+}
+
 void Object::SetSiblingIndex(int index) {
-  auto& list = parent_ ? parent_->childList_ : World::Get().rootList_;
+  auto& list = SiblingList();
   if (std::erase(list, this) == 0) return;
   list.insert(list.begin() + std::clamp(index, 0, int(list.size())), this);
 }
@@ -114,7 +126,7 @@ void Object::DestroyNow() {
 }
 
 void Object::Leave() {
-  std::erase(parent_ ? parent_->childList_ : World::Get().rootList_, this);
+  std::erase(SiblingList(), this);
   EndLives();
 }
 

@@ -15,6 +15,7 @@ class Object final : public Mortal {
 
   Object* Parent() const { return parent_; }
   const std::vector<Object*>& Children() const { return childList_; }
+  uint32_t ChildrenVersion() const { return childrenVersion_; }  // changes with the list of children and its order
   Object& Root();
   // Keeps the place in the world, or the place relative to the parent.
   void SetParent(Object* parent, bool keepWorldPose = true);
@@ -103,6 +104,9 @@ class Object final : public Mortal {
   vec3 PointToWorld(vec3 local) const;
   vec3 PointToLocal(vec3 world) const;
 
+  // Outside the world: of a template.
+  Object& MakeChild(std::string name);
+
   explicit Object(std::string name);
   ~Object() override;
 
@@ -119,6 +123,8 @@ class Object final : public Mortal {
   }
   void RefreshActive();
   void Moved();
+  // Of the parent, or of the world's roots; for a change.
+  std::vector<Object*>& SiblingList();
   void Leave();  // out of the parent's list, references end
   void EndLives();
   void RunEnd();  // the last hooks of the whole subtree
@@ -129,6 +135,7 @@ class Object final : public Mortal {
   std::vector<std::unique_ptr<Object>> children_;  // with destroyed ones until the frame ends
   std::vector<Object*> childList_;                 // without them, in drawing order
   std::vector<std::unique_ptr<Component>> components_;
+  uint32_t childrenVersion_ = 0;
   bool activeSelf_ = true;
   bool active_ = false;
   bool inWorld_ = false;

@@ -65,7 +65,7 @@ Object& World::Adopt(std::unique_ptr<Object> made, Object* parent) {
   object.parent_ = parent;
   if (parent) object.SetClock(parent->onScreenClock_);
   (parent ? parent->children_ : roots_).push_back(std::move(made));
-  (parent ? parent->childList_ : rootList_).push_back(&object);
+  object.SiblingList().push_back(&object);
   return object;
 }
 
@@ -185,6 +185,7 @@ void World::EachComponent(Call call) {
 }
 
 void World::Frame(double seconds) {
+  onInput.Raise();
   stageDebt_ += seconds * stageSpeed;
   int steps = int(stageDebt_ / STAGE_STEP + 1e-6);
   if (steps > MOST_STEPS_A_PICTURE) {

@@ -53,6 +53,7 @@ class World {
   // One picture after that many seconds of screen time. Headless runs pass 1/60.
   void Frame(double seconds);
   // Plugs into the fixed places of a frame; in order of registration.
+  Event<> onInput;         // first of all, once a picture
   Event<Clock&> onTweens;  // raised for each clock's step
   Event<Clock&> onClips;
   Event<> onContacts;  // stage only

@@ -171,7 +171,7 @@ TEST(TypeTest, TextThatDoesNotFitIsRefused) {
   refuses(uint64_t(), "-1");
   refuses(0.0f, "1,5");
   refuses(0.0f, "1e99");
-  refuses(false, "yes");
+  refuses(false, "maybe");
   refuses(Metal(), "GOLD");
   refuses(Metal(), "256");
   refuses(vec3(), "1 2");

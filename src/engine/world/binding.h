@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/rect.h"
+#include "engine/world/component.h"
 
 // A window is a layout file, which is a template (see Assets::Template), and a small class:
 //
@@ -10,7 +10,9 @@
 //
 // The attribute class="T" of any element adds the component T to its object. When the element is complete, each field
 // of T that links to an object or a component and is still none is bound to what carries the field's name below it.
-namespace Layouts {
+
 // Returns what is missing or of another kind, one line each.
-std::vector<std::string> Bind(Component& owner);
-}  // namespace Layouts
+std::vector<std::string> BindByName(Component& owner);
+
+// Points a field of that kind of link at the object, or at its component of the right type; false where it has none.
+bool LinkTo(Object& target, const Type& link, void* field);

@@ -1,0 +1,148 @@
+#include "engine/ui/check.h"
+
+#include "engine/paint/theme.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
+#include "engine/ui/words.h"
+
+namespace {
+constexpr float TOLERANCE = 2;  // units by which texts and controls may touch
+constexpr float PEEPS_OUT = 4;  // what a clip leaves of less than this is not seen
+
+struct Control {
+  Rect* rect;
+  Area touch;
+};
+
+bool Overlap(const Area& a, const Area& b, float tolerance) {
+  Area common = a.Cut(b);
+  return common.w > tolerance && common.h > tolerance;
+}
+
+class Checker {
+ public:
+  explicit Checker(Canvas& canvas) : canvas_(canvas) {}
+
+  std::vector<std::string> Run() {
+    Ui::Get().LayOut();
+    const auto& shape = Ui::Get().Screen();
+    screen_ = {0, 0, shape.size.x, shape.size.y};
+    DrawnTexts();
+    Controls(canvas_);
+    for (size_t i = 0; i < controls_.size(); ++i)
+      for (size_t k = i + 1; k < controls_.size(); ++k) CheckPair(controls_[i], controls_[k]);
+    return faults_;
+  }
+
+ private:
+  void Fault(const Rect& rect, const std::string& what) {
+    std::string name;
+    for (const Object* o = rect.object; o && o != canvas_.object; o = o->Parent())
+      name = name.empty() ? o->name : o->name + "/" + name;
+    std::string line = name + ": " + what;
+    if (std::find(faults_.begin(), faults_.end(), line) == faults_.end()) faults_.push_back(line);
+  }
+
+  // The painter tells of every text, whoever writes it.
+  void DrawnTexts() {
+    Painter painter;
+    const auto& shape = Ui::Get().Screen();
+    painter.Begin(int(shape.pixels.x), int(shape.pixels.y), shape.scale);
+    painter.onText = [&](const TextLayout& text, const Area& seen) { CheckText(text, seen); };
+    Ui::Get().Draw(painter, &canvas_);
+    painter.End();
+  }
+
+  void CheckText(const TextLayout& text, const Area& seen) {
+    const Rect* rect = Ui::Get().Drawn();
+    if (!rect || text.Source().empty()) return;
+    std::string quoted = "\"" + text.Source() + "\"";
+    if (text.WasCut()) Fault(*rect, quoted + " is cut");
+    if (text.HasMissingGlyphs()) Fault(*rect, quoted + " has letters that no font knows");
+    if (Language::IsMissing(text.Source())) Fault(*rect, quoted + " has no text");
+    Area whole = rect->OnCanvas();
+    if (seen.w > whole.w + 2 * TOLERANCE && whole.w > 0) Fault(*rect, quoted + " is wider than its place");
+    Area visible = Visible(*rect, seen);
+    if (visible.w < PEEPS_OUT || visible.h < PEEPS_OUT) return;
+    for (auto& [other, area, words] : texts_)
+      if (Overlap(area, visible, 2 * TOLERANCE) && !IsHidden(*other, area))
+        Fault(*rect, quoted + " lies over \"" + words + "\"");
+    texts_.push_back({rect, visible, text.Source()});
+  }
+
+  static Area Visible(const Rect& rect, Area area) {
+    for (const Rect* r = &rect; r; r = r->Parent())
+      if (r->clips) area = area.Cut(r->OnCanvas());
+    return area;
+  }
+
+  // Something solid that was drawn later covers it, such as another window.
+  bool IsHidden(const Rect& rect, const Area& area) const {
+    auto hits = Ui::Get().HitsAt(area.Middle());
+    for (Rect* hit : hits) {
+      if (hit->object->IsChildOf(*rect.object) || rect.object->IsChildOf(*hit->object)) return false;
+      if (hit->GetSurface()) return true;
+    }
+    return false;
+  }
+
+  void Controls(Rect& rect) {
+    if (!rect.object->IsActiveSelf() || rect.alpha <= 0 || rect.touch == Touch::None) return;
+    if (rect.touch == Touch::Solid && (dynamic_cast<PointerHandler*>(&rect) || rect.Get<PointerHandler>()))
+      CheckControl(rect);
+    for (Rect* child : rect.Children()) Controls(*child);
+    CheckRoom(rect);
+  }
+
+  // Children that stand in a row need all of it.
+  void CheckRoom(Rect& rect) {
+    if (rect.arrange == Arrange::Free || rect.clips) return;
+    for (Rect* child : rect.Children()) {
+      const Area& place = child->Place();
+      if (!child->object->IsActiveSelf() || child->floats) continue;
+      if (place.x < -TOLERANCE || place.y < -TOLERANCE || place.Right() > rect.Size().x + TOLERANCE ||
+          place.Bottom() > rect.Size().y + TOLERANCE)
+        Fault(*child, "juts out of " + rect.object->name);
+    }
+  }
+
+  void CheckControl(Rect& rect) {
+    if (dynamic_cast<Backdrop*>(&rect)) return;
+    Area touch = Visible(rect, TouchOnCanvas(rect));
+    if (touch.w < PEEPS_OUT || touch.h < PEEPS_OUT || IsHidden(rect, touch)) return;
+    float least = Theme::Get().sizes.touch - 0.5f;
+    Area whole = TouchOnCanvas(rect);
+    if (whole.w < least || whole.h < least)
+      Fault(rect, "too small for a finger: " + std::to_string(int(whole.w)) + " x " + std::to_string(int(whole.h)));
+    if (touch == whole && (whole.x < -TOLERANCE || whole.y < -TOLERANCE || whole.Right() > screen_.w + TOLERANCE ||
+                           whole.Bottom() > screen_.h + TOLERANCE))
+      Fault(rect, "partly outside the screen");
+    controls_.push_back({&rect, touch});
+  }
+
+  static Area TouchOnCanvas(const Rect& rect) {
+    Area inside = rect.TouchArea({0, 0, rect.Size().x, rect.Size().y});
+    vec2 a = rect.ToCanvas({inside.x, inside.y}), b = rect.ToCanvas({inside.Right(), inside.Bottom()});
+    return {a.x, a.y, b.x - a.x, b.y - a.y};
+  }
+
+  void CheckPair(const Control& a, const Control& b) {
+    if (a.rect->object->IsChildOf(*b.rect->object) || b.rect->object->IsChildOf(*a.rect->object)) return;
+    if (Overlap(a.touch, b.touch, TOLERANCE)) Fault(*b.rect, "lies over " + a.rect->object->name);
+  }
+
+  struct Drawn {
+    const Rect* rect;
+    Area area;
+    std::string words;
+  };
+  Canvas& canvas_;
+  Area screen_;
+  std::vector<Drawn> texts_;
+  std::vector<Control> controls_;
+  std::vector<std::string> faults_;
+};
+}  // namespace
+
+std::vector<std::string> CheckLayout(Canvas& canvas) { return Checker(canvas).Run(); }

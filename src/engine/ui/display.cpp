@@ -1,0 +1,82 @@
+#include "engine/ui/display.h"
+
+#include "engine/paint/parts.h"
+#include "engine/world/tween.h"
+
+DESCRIBE(Bar) {
+  type.Base<Rect>();
+  FIELDS(value, next, fill, text);
+}
+DESCRIBE(PearlRing) {
+  type.Base<Rect>();
+  FIELDS(value, level);
+}
+DESCRIBE(Badge) {
+  type.Base<Rect>();
+  FIELDS(text);
+}
+DESCRIBE(Mark) {
+  type.Base<Rect>();
+  FIELDS(text, fill);
+}
+DESCRIBE(Divider) { type.Base<Rect>(); }
+DESCRIBE(Notice) {
+  type.Base<Rect>();
+  FIELDS(kind, text, icon);
+}
+
+bool Bar::HasChanged() {
+  if (!known_) {
+    shown_ = value;
+  } else if (*known_ != value) {
+    Tweens::Kill(*this);
+    Tweens::To(
+        *this, [this] { return shown_; }, [this](float v) { shown_ = v; }, value, Theme::Get().motion.bar)
+        .Easing(Ease::OutCubic);
+  }
+  known_ = value;
+  return false;
+}
+void Bar::Draw(DrawContext& on) { DrawBar(on.painter, on.area, {shown_, next, &Theme::FindFill(fill), text.Get()}); }
+Rect::Wish Bar::MeasureWidth() { return {80, 160}; }
+Rect::Wish Bar::MeasureHeight(float) {
+  float height = text.IsEmpty() ? 18 : 30;
+  return {height, height};
+}
+
+PearlRing::PearlRing() { size = vec2(96); }
+void PearlRing::Draw(DrawContext& on) { DrawPearlRing(on.painter, on.area.Middle(), value, level, on.area.w / 96); }
+
+Badge::Badge() {
+  floats = true;
+  anchor = {{1, 0}, {1, 0}, {0.5f, 0.5f}};
+  size = {32, 32};
+}
+void Badge::Draw(DrawContext& on) {
+  if (!text.empty()) DrawBadge(on.painter, on.area.Middle(), text);
+}
+
+namespace {
+constexpr float MARK_TEXT = 18, MARK_SIDES = 10, MARK_HEIGHT = 32;
+}
+bool Mark::HasChanged() { return std::exchange(known_, text.Get()) != text.Get(); }
+void Mark::Draw(DrawContext& on) { DrawTag(on.painter, {on.area.x, on.area.y}, text.Get(), Theme::FindFill(fill)); }
+Rect::Wish Mark::MeasureWidth() {
+  float width = std::ceil(TextLayout(text.Get(), LabelOn(Theme::FindFill(fill), MARK_TEXT)).Size().x) + 2 * MARK_SIDES;
+  return {width, width};
+}
+Rect::Wish Mark::MeasureHeight(float) { return {MARK_HEIGHT, MARK_HEIGHT}; }
+
+Divider::Divider() { size.y = 2; }
+void Divider::Draw(DrawContext& on) {
+  Colour line = Theme::Get().colours.cardBorder.Faded(0.6f);
+  on.painter.Box(on.area, {.top = line, .bottom = line});
+}
+
+Notice::Notice() { anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)}; }
+void Notice::Draw(DrawContext& on) {
+  if (kind == NoticeKind::Toast)
+    DrawToast(on.painter, on.area.Middle(), text.Get(), icon);
+  else
+    DrawHint(on.painter, on.area.Middle(), text.Get());
+}

@@ -1,0 +1,32 @@
+#include "engine/ui/follow.h"
+
+#include "engine/ui/ui.h"
+#include "engine/ui/words.h"
+
+DESCRIBE(Follow) {
+  type.Base<Component>();
+  FIELDS(target, camera, offset, shift, staysInside);
+}
+
+namespace {
+constexpr float FAR_AWAY = -1e5f;  // from the screen, where nobody sees it
+}
+
+void Follow::Now() {
+  Rect* rect = Get<Rect>();
+  if (!rect || !target) return;
+  if (!camera) camera = CameraView::Main();
+  if (!camera) return;
+  vec3 seen = camera->WorldToViewport(target->Position() + offset);
+  vec2 screen = Ui::Get().Screen().size, at = vec2(seen.x, 1 - seen.y) * screen + shift;
+  if (seen.z <= 0) {
+    at = vec2(FAR_AWAY);
+  } else if (staysInside) {
+    vec2 half = rect->Size() / 2.0f;
+    at = glm::clamp(at, half, glm::max(screen - half, half));
+  }
+  // The scene is not mirrored, so what hangs on it is not either.
+  if (Rect* parent = rect->Parent(); Language::IsRightToLeft() && parent && !parent->fixedSides) at.x = screen.x - at.x;
+  rect->anchor = {vec2(0), vec2(0), rect->anchor.pivot};
+  rect->at = at;
+}

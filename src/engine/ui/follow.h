@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/render/camera.h"
+
+// Keeps its rectangle over a thing of the scene: names, life, buttons over a building. The rectangle hangs in a parent
+// that covers the whole canvas; it is not seen while the place is behind the camera.
+class Follow : public Component {
+ public:
+  Ref<Object> target;
+  Ref<CameraView> camera;    // none: the main one
+  vec3 offset{0};            // from the target, in the world
+  vec2 shift{0};             // on the canvas
+  bool staysInside = false;  // at the edge of the screen rather than beyond it
+  DESCRIBED_CLASS(Follow)
+  void Now();
+
+ protected:
+  void OnEnable() override { Now(); }
+  void OnLateFrame() override { Now(); }
+};

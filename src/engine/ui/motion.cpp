@@ -1,0 +1,53 @@
+#include "engine/ui/motion.h"
+
+#include "engine/paint/theme.h"
+
+Tween Motion::Fade(Rect& rect, float alpha, float seconds) {
+  Rect* r = &rect;
+  return Tweens::To(
+      rect, [r] { return r->alpha; }, [r](float v) { r->alpha = v; }, alpha, seconds);
+}
+Tween Motion::Move(Rect& rect, vec2 at, float seconds) {
+  Rect* r = &rect;
+  return Tweens::To(
+      rect, [r] { return r->at; }, [r](vec2 v) { r->at = v; }, at, seconds);
+}
+Tween Motion::Resize(Rect& rect, vec2 size, float seconds) {
+  Rect* r = &rect;
+  return Tweens::To(
+      rect, [r] { return r->size; }, [r](vec2 v) { r->size = v; }, size, seconds);
+}
+Tween Motion::SlideIn(Rect& rect, vec2 from, float seconds) {
+  rect.object->SetLocalPosition({from, 0});
+  return Tweens::MoveLocal(*rect.object, vec3(0), seconds);
+}
+Tween Motion::SlideOut(Rect& rect, vec2 to, float seconds) { return Tweens::MoveLocal(*rect.object, {to, 0}, seconds); }
+
+namespace {
+constexpr float FADE_SHARE = 0.6f;  // of the time: the window is there before it has come to rest
+}
+
+Timeline Motion::Open(Rect& window) {
+  const auto& m = Theme::Get().motion;
+  Tweens::Kill(window);
+  window.object->SetActive(true);
+  window.object->SetLocalScale(vec3(m.openFrom, m.openFrom, 1));
+  window.alpha = 0;
+  Timeline line(window);
+  line.Append(Tweens::Scale(*window.object, vec3(1), m.open).Easing(Ease::OutBack));
+  line.Insert(0, Fade(window, 1, m.open * FADE_SHARE));
+  return line;
+}
+
+Timeline Motion::Close(Rect& window) {
+  const auto& m = Theme::Get().motion;
+  Tweens::Kill(window);
+  Timeline line(window);
+  line.Append(Tweens::Scale(*window.object, vec3(m.openFrom, m.openFrom, 1), m.close).Easing(Ease::InCubic));
+  line.Insert(0, Fade(window, 0, m.close).Easing(Ease::InCubic));
+  Ref<Object> object = window.object;
+  line.Call([object] {
+    if (object) object->SetActive(false);
+  });
+  return line;
+}

@@ -1,0 +1,115 @@
+#include "engine/ui/reader.h"
+
+#include "engine/ui/pressable.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/ui.h"
+
+namespace {
+constexpr float TOO_LITTLE = 4;  // units of a control that must peep out to be seen
+
+// What clips leave of it.
+Area SeenPart(const Rect& rect) {
+  Ui& ui = Ui::Get();
+  Area seen = rect.OnCanvas().Cut({0, 0, ui.Screen().size.x, ui.Screen().size.y});
+  for (const Rect* r = rect.Parent(); r; r = r->Parent())
+    if (r->clips) seen = seen.Cut(r->OnCanvas());
+  return seen;
+}
+
+std::string WordsBelow(Rect& rect) {
+  std::string words = rect.Says();
+  for (Rect* child : rect.Children())
+    if (child->object->IsActiveSelf())
+      if (std::string more = WordsBelow(*child); !more.empty()) words += (words.empty() ? "" : " ") + more;
+  return words;
+}
+
+bool Reacts(const Rect& rect) { return dynamic_cast<const PointerHandler*>(&rect) || rect.Get<PointerHandler>(); }
+
+class Reading {
+ public:
+  std::vector<Seen> found;
+
+  void Walk(Rect& rect, bool enabled) {
+    if (!rect.object->IsActiveSelf() || rect.alpha <= 0 || (!rect.IsEnabled() && dynamic_cast<Canvas*>(&rect))) return;
+    enabled = enabled && rect.interactable;
+    Note(rect, enabled);
+    for (Rect* child : rect.Children()) Walk(*child, enabled);
+  }
+
+ private:
+  void Note(Rect& rect, bool enabled) {
+    bool reacts = Reacts(rect);
+    std::string words = dynamic_cast<Pressable*>(&rect) ? WordsBelow(rect) : rect.Says();
+    if (words.empty() && !reacts) return;
+    Area area = SeenPart(rect);
+    if (area.w < TOO_LITTLE || area.h < TOO_LITTLE) return;
+    found.push_back({std::move(words), rect.object->name, rect.GetType().name, area, reacts, enabled,
+                     IsCovered(rect, area.Middle()), rect});
+  }
+  // A press there must reach the control itself, a part of it, or what it is a part of.
+  static bool IsCovered(const Rect& rect, vec2 at) {
+    auto hits = Ui::Get().HitsAt(at);
+    if (hits.empty()) return false;
+    const Object& top = *hits.front()->object;
+    return !top.IsChildOf(*rect.object) && !rect.object->IsChildOf(top);
+  }
+};
+
+std::string Folded(std::string_view text) {
+  std::string folded(text);
+  for (char& c : folded) c = char(c >= 'A' && c <= 'Z' ? c + 32 : c);
+  return folded;
+}
+}  // namespace
+
+std::vector<Seen> ScreenReader::Read() {
+  Ui::Get().LayOut();
+  auto canvases = Ui::Get().Canvases();
+  std::vector<Seen> all;
+  for (size_t i = canvases.size(); i-- > 0;) {
+    if (canvases[i]->Parent() || !canvases[i]->object->IsActive()) continue;
+    Reading reading;
+    reading.Walk(*canvases[i], true);
+    // By lines of about a text's height, each from its start.
+    std::stable_sort(reading.found.begin(), reading.found.end(), [](const Seen& a, const Seen& b) {
+      int lineA = int(a.area.Middle().y / 24), lineB = int(b.area.Middle().y / 24);
+      return lineA != lineB ? lineA < lineB : a.area.x < b.area.x;
+    });
+    std::move(reading.found.begin(), reading.found.end(), std::back_inserter(all));
+  }
+  return all;
+}
+
+std::optional<Seen> ScreenReader::Find(std::string_view wanted) {
+  std::string folded = Folded(wanted);
+  std::optional<Seen> best;
+  int bestRank = 0;
+  for (Seen& seen : Read()) {
+    std::string words = Folded(seen.words);
+    int rank = seen.words == wanted || seen.name == wanted ? 4
+               : words == folded                           ? 3
+               : words.starts_with(folded)                 ? 2
+               : words.find(folded) != std::string::npos   ? 1
+                                                           : 0;
+    if (rank == 0) continue;
+    rank = rank * 4 + (seen.covered ? 0 : 2) + (seen.reacts ? 1 : 0);
+    if (rank <= bestRank) continue;
+    bestRank = rank;
+    best = std::move(seen);
+  }
+  return best;
+}
+
+std::string ScreenReader::Describe() {
+  std::string text;
+  for (const Seen& seen : Read()) {
+    text += seen.kind + " " + seen.name;
+    if (!seen.words.empty()) text += " \"" + seen.words + "\"";
+    text += " at " + std::to_string(int(seen.area.Middle().x)) + "," + std::to_string(int(seen.area.Middle().y));
+    if (!seen.enabled) text += ", off";
+    if (seen.covered) text += ", covered";
+    text += "\n";
+  }
+  return text;
+}

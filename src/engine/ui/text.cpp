@@ -1,0 +1,93 @@
+#include "engine/ui/text.h"
+
+#include "engine/paint/theme.h"
+#include "engine/ui/words.h"
+
+DESCRIBE(Text) {
+  type.Base<Rect>();
+  FIELDS(text, style, textSize, tone, colour, align, down, lines, rich);
+}
+
+namespace {
+constexpr float SHRINKS_TO = 0.8f;
+
+bool IsDark(const Fill& surface) {
+  const Colour& text = surface.text;
+  return text.r + text.g + text.b > 1.5f;
+}
+}  // namespace
+
+TextStyle Text::Style() const {
+  TextStyle s = Theme::FindText(style);
+  if (textSize > 0) s.size = textSize;
+  return s;
+}
+
+Colour Text::ColourOn(const Fill* surface) const {
+  if (colour) return *colour;
+  const auto& c = Theme::Get().colours;
+  bool dark = surface && IsDark(*surface);
+  switch (tone) {
+    case Tone::Second:
+      return dark ? c.sand : c.muted;
+    case Tone::Gain:
+      return dark ? c.gainOnDark : c.gain;
+    case Tone::Loss:
+      return dark ? c.lossOnDark : c.loss;
+    case Tone::Bonus:
+      return dark ? c.bonusOnDark : c.bonus;
+    case Tone::Plain:
+      break;
+  }
+  return dark ? c.cream : Theme::FindText(style).colour;
+}
+
+bool Text::HasChanged() {
+  if (known_.language == Language::Version() && known_.text == Shown() && known_.style == style &&
+      known_.size == textSize && known_.lines == lines && known_.align == align && known_.rich == rich)
+    return false;
+  known_ = {Shown(), style, textSize, lines, align, rich, Language::Version()};
+  return true;
+}
+
+TextLayout Text::Set(float width, int most) const {
+  return TextLayout(Shown(), Style(),
+                    {.width = width,
+                     .lines = most,
+                     .smallest = width > 0 ? SHRINKS_TO : 1,
+                     .align = align,
+                     .rightToLeft = Language::IsRightToLeft(),
+                     .rich = rich});
+}
+
+Rect::Wish Text::MeasureWidth() {
+  float whole = std::ceil(Set(0, 0).Size().x);
+  // What may take two lines needs a little more than half; paragraphs fit anywhere that holds a few words.
+  float share = lines == 1 ? SHRINKS_TO : 0.5f;
+  float least = whole * share;
+  if (lines == 0) least = std::min(least, Style().size * 8);
+  return {std::ceil(least), whole};
+}
+
+Rect::Wish Text::MeasureHeight(float width) {
+  float height = std::ceil(Set(width, lines).Size().y);
+  return {height, height};
+}
+
+void Text::PlaceChildren() {
+  set_ = Set(Size().x, lines);
+  int most = int(set_.Lines().size());
+  if (most > 1 && set_.Size().y > Size().y + 1) {
+    most = std::max(1, int(float(most) * Size().y / set_.Size().y));
+    set_ = Set(Size().x, most);
+  }
+  Rect::PlaceChildren();
+}
+
+void Text::Draw(DrawContext& on) {
+  TextStyle drawn = Style();
+  drawn.colour = ColourOn(on.surface);
+  float left = on.area.h - set_.Size().y;
+  float y = down == Align::Start ? 0 : down == Align::End ? left : left / 2;
+  on.painter.Text(set_, {on.area.x, on.area.y + y}, drawn);
+}

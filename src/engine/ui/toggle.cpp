@@ -1,0 +1,42 @@
+#include "engine/ui/toggle.h"
+
+#include "engine/paint/parts.h"
+#include "engine/world/tween.h"
+
+DESCRIBE(Toggle) {
+  type.Base<Pressable>();
+  FIELDS(waiting);
+  type.FieldAs("on", &Toggle::on_);
+}
+
+Toggle::Toggle() { size = {104, 48}; }
+
+void Toggle::Set(bool on) {
+  if (on_ == on) return;
+  on_ = on;
+  onChange.Raise(on);
+}
+
+void Toggle::OnPress() {
+  if (!waiting) Set(!on_);
+}
+
+const std::string& Toggle::Word() const {
+  static const Words on = Words::Key("ON"), off = Words::Key("OFF");
+  return on_ ? on.Get() : off.Get();
+}
+
+// The thumb follows the value, whoever set it.
+bool Toggle::HasChanged() {
+  if (!std::exchange(wasSeen_, true)) {
+    thumb_ = on_;
+  } else if (known_ != on_) {
+    Tweens::To(
+        *this, [this] { return thumb_; }, [this](float v) { thumb_ = v; }, on_, Theme::Get().motion.release)
+        .Easing(Ease::OutCubic);
+  }
+  known_ = on_;
+  return false;
+}
+
+void Toggle::Draw(DrawContext& on) { DrawToggle(on.painter, on.area, thumb_, Word(), waiting || on.disabled); }

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/ui/pressable.h"
+
+// On or off.
+class Toggle : public Pressable {
+ public:
+  bool waiting = false;  // for an answer from outside: pale, without reaction
+  DESCRIBED_CLASS(Toggle)
+  Toggle();
+
+  bool IsOn() const { return on_; }
+  void Set(bool on);  // raises the event when it changes something
+  void SetQuietly(bool on) { on_ = on; }
+  Event<bool> onChange;
+  std::string Says() const override { return Word(); }
+
+ protected:
+  void OnPress() override;
+  void Draw(DrawContext& on) override;
+  bool HasChanged() override;
+
+ private:
+  const std::string& Word() const;
+  bool on_ = false;
+  bool known_ = false, wasSeen_ = false;
+  float thumb_ = 0;
+};

@@ -1,0 +1,57 @@
+#include "engine/ui/token.h"
+
+#include "engine/paint/parts.h"
+
+DESCRIBE(Counter) {
+  type.Base<Pressable>();
+  FIELDS(icon, amount, filled, plus);
+}
+DESCRIBE(Slot) {
+  type.Base<Pressable>();
+  FIELDS(state, rarity, icon, level, reason, better);
+}
+DESCRIBE(SkillButton) {
+  type.Base<Pressable>();
+  FIELDS(state, icon, cost, fill);
+}
+DESCRIBE(RewardCard) {
+  type.Base<Pressable>();
+  FIELDS(rarity, icon, amount, label, rarityName, faceUp);
+}
+
+Counter::Counter() { size = {140, 44}; }
+void Counter::Draw(DrawContext& on) { DrawCounter(on.painter, on.area, {icon, amount, filled, plus}); }
+
+namespace {
+SlotLook LookOf(const Slot& s) {
+  return {SlotLook::State(s.state), s.rarity, s.icon, s.level, s.reason.Get(), s.better};
+}
+}  // namespace
+
+Slot::Slot() { size = vec2(96); }
+std::string Slot::Says() const { return state == SlotState::Locked ? reason.Get() : level; }
+void Slot::Draw(DrawContext& on) { DrawSlot(on.painter, on.area, LookOf(*this)); }
+// Over an item's picture, which is a child.
+void Slot::DrawOver(DrawContext& on) {
+  if (!Children().empty()) DrawSlotMarks(on.painter, on.area, LookOf(*this));
+}
+
+SkillButton::SkillButton() { size = vec2(92); }
+void SkillButton::Draw(DrawContext& on) {
+  DrawSkill(on.painter, on.area, {icon, cost, &Theme::FindFill(fill), SkillLook::State(state), Depth()});
+}
+
+RewardCard::RewardCard() { size = {196, 256}; }
+std::string RewardCard::Says() const {
+  if (!faceUp) return "";
+  return label.Get() + (amount.empty() ? "" : " " + amount);
+}
+void RewardCard::Draw(DrawContext& on) {
+  DrawReward(on.painter, on.area, {rarity, icon, label.Get(), amount, rarityName.Get(), faceUp});
+}
+// The rare ones glow; that lies beneath their neighbours.
+bool RewardCard::HasChanged() {
+  inFront = !faceUp || rarity < 4;
+  return false;
+}
+Area RewardCard::Inside(vec2 size) const { return RewardPicture({0, 0, size.x, size.y}); }
