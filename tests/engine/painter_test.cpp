@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/paint/parts.h"
 #include "engine/render/screen.h"
 
@@ -133,6 +134,22 @@ TEST_F(PainterTest, MoreLettersThanFitAreStillDrawn) {
   int green = 0;
   for (int y = 0; y < 180; ++y) green += At(picture, 60, y).g == 1;
   EXPECT_GT(green, 5);
+}
+
+TEST_F(PainterTest, EveryIconCanBeSeen) {
+  Log::Capture log;
+  for (const std::string& path : Assets::List("icons", ".svg")) {
+    std::string name = path.substr(path.rfind('/') + 1);
+    Picture picture = Draw([&](Painter& p) {
+      p.Box({0, 0, 320, 180}, Plain(BLUE));
+      p.Icon(name, {10, 10, 36, 36});
+    });
+    int drawn = 0;
+    for (int y = 10; y < 46; ++y)
+      for (int x = 10; x < 46; ++x) drawn += !(At(picture, x, y) == BLUE);
+    EXPECT_GT(drawn, 200) << name;
+  }
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
 TEST_F(PainterTest, AListOfButtonsTakesFewCalls) {
