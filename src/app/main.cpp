@@ -1,1 +1,32 @@
-int main() { return 0; }
+#include <iostream>
+
+#include "app/CrashNote.h"
+#include "app/Game.h"
+#include "app/ScriptRun.h"
+#include "app/Showcase.h"
+
+int main(int count, char** words) {
+  ExplainCrashes();
+  std::vector<std::string> arguments(words, words + count);
+  std::string fault;
+  auto options = Options::Read({arguments.begin() + 1, arguments.end()}, fault);
+  if (!options) {
+    std::cerr << fault << ". --help lists what there is.\n";
+    return 2;
+  }
+  if (options->help) {
+    std::cout << Options::Help();
+    return 0;
+  }
+  try {
+    if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
+    Game game(*options);
+    if (!options->show.empty()) return Showcase(game, *options).Run();
+    game.Begin();
+    game.Run();
+    return 0;
+  } catch (const std::exception& e) {
+    std::cerr << "Carvalon can't go on: " << e.what() << "\n";
+    return 1;
+  }
+}

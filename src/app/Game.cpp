@@ -1,0 +1,153 @@
+#include "app/Game.h"
+
+#include <chrono>
+#include <thread>
+
+#include "app/FirstScene.h"
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "engine/input/input.h"
+#include "engine/input/window_input.h"
+
+namespace {
+constexpr double SIMULATED_STEP = 1.0 / 60;
+constexpr double LONGEST_STEP = 0.25;  // after a hitch the game goes on where it was
+
+double Now() {
+  using namespace std::chrono;
+  return duration<double>(steady_clock::now().time_since_epoch()).count();
+}
+TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
+}  // namespace
+
+Game::Folders::Folders(const Options& options) {
+  if (!options.dataFolder.empty()) Files::SetDataFolder(options.dataFolder);
+  Background::SetThreaded(!options.headless);
+  if (options.headless) DeviceClock::Set(DeviceClock::UtcNow());
+}
+
+Game::Game(const Options& options) : options_(options), folders_(options), outside_(std::make_unique<StandIns>()) {
+  if (options.headless) {
+    Ui::Get().SetScreen(options.width, options.height);
+  } else {
+    OpenScreen(true);
+    if (!screen_) throw std::runtime_error("No window can be opened; --headless needs none");
+    std::string error;
+    sound_ = SoundOutput::Open(&error);
+    if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
+  }
+  outside_->device.onMoveToBackground.Add(&scope_, [this] {
+    if (screen_ && !options_.headless) screen_->Minimise();
+  });
+  outside_->sharing.onOpen.Add(&scope_, [this](const std::string& address) {
+    if (screen_ && !options_.headless) screen_->OpenLink(address);
+  });
+  outside_->network.onChange.Add(&scope_, [this](bool up) {
+    auto fail = [](const std::string&) { return ScriptedDownloads::Answer{"", 0, "No connection"}; };
+    cutOff_ = up ? nullptr : std::make_unique<ScriptedDownloads>(fail);
+  });
+  world_.onDraw.Add(&scope_, [this] {
+    if (draws_) Draw();
+  });
+}
+
+Game::~Game() {
+  world_.Quit();
+  world_.DestroyEverything();
+  Background::WaitForAll();
+  Preferences::Flush();
+}
+
+void Game::Begin() {
+  StartFirstScene(world_);
+  lastPicture_ = Now();
+}
+
+void Game::OpenScreen(bool visible) {
+  std::string error;
+  screen_ = Screen::Open({"Carvalon", options_.width, options_.height, visible}, &error);
+  if (screen_)
+    painter_ = std::make_unique<Painter>();
+  else
+    Log::Error("[ERROR] {0}", error);
+}
+
+bool Game::Frame() {
+  double step = SIMULATED_STEP;
+  if (!options_.headless) {
+    if (!FollowWindow()) return false;
+    step = std::min(WaitForNextPicture(), LONGEST_STEP) * options_.speed;
+    DeviceClock::Advance(Ticks(step - step / options_.speed));
+    draws_ = true;
+  } else {
+    DeviceClock::Advance(Ticks(step));
+  }
+  age_ += step;
+  if (isPaused_) return true;
+  world_.Frame(step);
+  outside_->Update(step);
+  if (sound_) sound_->Update(float(step));
+  return !isClosed_;
+}
+
+void Game::Run() {
+  while (Frame()) {
+  }
+}
+
+bool Game::FollowWindow() {
+  WindowNews news = ReadWindow(*screen_, Input::Get(), isPaused_);
+  if (news.wantsFullScreen) screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
+  if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
+  if (news.isClosed) isClosed_ = true;
+  return !isClosed_;
+}
+
+// The screen's own rhythm holds the game back where there is one; this does it elsewhere.
+double Game::WaitForNextPicture() {
+  double due = lastPicture_ + 1.0 / std::max(world_.pictureRate, 1);
+  if (double now = Now(); now < due) std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
+  double now = Now();
+  return now - std::exchange(lastPicture_, now);
+}
+
+void Game::Draw() {
+  screen_->Begin();
+  Ui::Get().SetScreen(screen_->Width(), screen_->Height());
+  painter_->Begin(screen_->Width(), screen_->Height(), Ui::Get().Screen().scale);
+  Ui::Get().Draw(*painter_);
+  painter_->End();
+  screen_->End();
+}
+
+void Game::Pause(bool paused) {
+  if (std::exchange(isPaused_, paused) == paused) return;
+  world_.Pause(paused);
+  if (sound_) sound_->Pause(paused);
+  if (paused) Preferences::Flush();
+}
+
+void Game::Sleep(double seconds) {
+  bool wasPaused = isPaused_;
+  Pause(true);
+  DeviceClock::Advance(Ticks(seconds));
+  if (!wasPaused) Pause(false);
+}
+
+bool Game::TakePicture(const std::string& path, std::string* error) {
+  if (!screen_) OpenScreen(false);
+  if (!screen_) {
+    if (error) *error = "there is no OpenGL to draw with";
+    return false;
+  }
+  Draw();
+  return screen_->Read().WritePng(path, error);
+}
+
+void Game::ForgetAssets() {
+  Assets::Forget();
+  if (sound_) sound_->Forget();
+}

@@ -1,0 +1,149 @@
+#include "app/ScriptPlayer.h"
+
+#include "app/Game.h"
+#include "engine/base/plain_text.h"
+#include "engine/input/pointer.h"
+#include "engine/ui/reader.h"
+
+namespace {
+constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
+constexpr double PRESS = 0.08;        // that a finger stays down
+constexpr double AFTER_PRESS = 0.35;  // before the next thing is done
+constexpr int DRAG_STEPS = 20;
+
+// "640,360": a place on the canvas itself.
+std::optional<vec2> ReadPoint(const std::string& text) {
+  size_t comma = text.find(',');
+  vec2 at;
+  if (comma == std::string::npos || !ReadNumber(Trim(std::string_view(text).substr(0, comma)), at.x) ||
+      !ReadNumber(Trim(std::string_view(text).substr(comma + 1)), at.y))
+    return {};
+  return at;
+}
+
+std::string WhyNot(const std::string& name, const std::optional<Seen>& seen) {
+  if (!seen) return "\"" + name + "\" is not on the screen";
+  if (seen->covered) return "something lies over \"" + name + "\"";
+  if (!seen->enabled) return "\"" + name + "\" is switched off";
+  return "\"" + name + "\" does not keep still";
+}
+}  // namespace
+
+std::string ScriptPlayer::Do(const ScriptStep& step) {
+  using Kind = ScriptStep::Kind;
+  switch (step.kind) {
+    case Kind::Press:
+      return Press(step.what);
+    case Kind::Drag:
+      return Drag(step.what, step.to);
+    case Kind::Type:
+      return Type(step.what);
+    case Kind::See:
+      return Look(step.what, true, PATIENCE);
+    case Kind::Gone:
+      return Look(step.what, false, PATIENCE);
+    case Kind::Until:
+      return Look(step.what, true, step.seconds);
+    case Kind::Wait:
+      Wait(step.seconds);
+      return "";
+    case Kind::Clock:
+      game_.Sleep(step.seconds);
+      return "";
+    case Kind::Offline:
+    case Kind::Online:
+      game_.Outside().network.SetUp(step.kind == Kind::Online);
+      return "";
+    case Kind::Pause:
+    case Kind::Resume:
+      game_.Pause(step.kind == Kind::Pause);
+      return "";
+    case Kind::Picture: {
+      std::string error;
+      std::string path = step.what.ends_with(".png") ? step.what : step.what + ".png";
+      return game_.TakePicture(path, &error) ? "" : error;
+    }
+    case Kind::Kill:
+    case Kind::Restart:
+      break;
+  }
+  return "a running game can't do this by itself";
+}
+
+bool ScriptPlayer::WaitUntil(const std::function<bool()>& condition, double seconds) {
+  double end = game_.Age() + seconds;
+  while (!condition())
+    if (game_.Age() >= end || !game_.Frame()) return false;
+  return true;
+}
+
+void ScriptPlayer::Wait(double seconds) {
+  WaitUntil([] { return false; }, seconds);
+}
+
+std::optional<vec2> ScriptPlayer::FindPlace(const std::string& name, std::string& fault) {
+  if (auto point = ReadPoint(name)) return Ui::Get().ToPixel(*point);
+  std::optional<Seen> seen;
+  Area before;
+  bool found = WaitUntil(
+      [&] {
+        seen = ScreenReader::Find(name);
+        bool rests = seen && seen->area == before;
+        before = seen ? seen->area : Area{};
+        return rests && !seen->covered && seen->enabled;
+      },
+      PATIENCE);
+  if (found) return Ui::Get().ToPixel(seen->area.Middle());
+  fault = WhyNot(name, seen);
+  return {};
+}
+
+std::string ScriptPlayer::Press(const std::string& place) {
+  std::string fault;
+  auto at = FindPlace(place, fault);
+  if (!at) return fault;
+  Input::Get().Press(*at);
+  Wait(PRESS);
+  Input::Get().Release(*at);
+  Wait(AFTER_PRESS);
+  return "";
+}
+
+std::string ScriptPlayer::Drag(const std::string& from, const std::string& to) {
+  std::string fault;
+  auto start = FindPlace(from, fault);
+  auto end = start ? FindPlace(to, fault) : std::nullopt;
+  if (!end) return fault;
+  Input::Get().Press(*start);
+  Wait(PRESS);
+  for (int i = 1; i <= DRAG_STEPS; ++i) {
+    Input::Get().Move(glm::mix(*start, *end, float(i) / DRAG_STEPS));
+    game_.Frame();
+  }
+  Wait(PRESS);  // let go at rest, so that nothing flies on
+  Input::Get().Release(*end);
+  Wait(AFTER_PRESS);
+  return "";
+}
+
+std::string ScriptPlayer::Type(const std::string& text) {
+  if (!Pointers::Get().Focused()) return "nothing on the screen takes what is typed";
+  for (std::string_view rest = text; !rest.empty();) {
+    size_t line = std::min(rest.find('\n'), rest.size());
+    if (line > 0) Input::Get().Type(std::string(rest.substr(0, line)));
+    game_.Frame();
+    if (line < rest.size()) {
+      Input::Get().KeyDown(Key::Enter);
+      game_.Frame();
+      Input::Get().KeyUp(Key::Enter);
+      game_.Frame();
+    }
+    rest.remove_prefix(std::min(line + 1, rest.size()));
+  }
+  return "";
+}
+
+std::string ScriptPlayer::Look(const std::string& text, bool wanted, double seconds) {
+  if (WaitUntil([&] { return ScreenReader::Find(text).has_value() == wanted; }, seconds)) return "";
+  return "\"" + text + (wanted ? "\" is not on the screen" : "\" is still on the screen");
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "app/Script.h"
+#include "engine/standard.h"
+
+class Game;
+
+// Does one step after the other as a person would: looks for what is named, waits a moment for it to come to rest, and
+// presses the screen where it lies. Whatever covers it is pressed instead, and that is a failure.
+class ScriptPlayer {
+ public:
+  explicit ScriptPlayer(Game& game) : game_(game) {}
+  // Empty when it went well, otherwise what was wrong.
+  std::string Do(const ScriptStep& step);
+
+ private:
+  // Lets time pass until the condition holds; false when the patience is over or the window was closed.
+  bool WaitUntil(const std::function<bool()>& condition, double seconds);
+  void Wait(double seconds);
+  // In pixels, once it has come to rest; none after a while, and then the fault says why.
+  std::optional<vec2> FindPlace(const std::string& name, std::string& fault);
+  std::string Press(const std::string& place);
+  std::string Drag(const std::string& from, const std::string& to);
+  std::string Type(const std::string& text);
+  std::string Look(const std::string& text, bool wanted, double seconds);
+
+  Game& game_;
+};

@@ -1,0 +1,125 @@
+#include "app/ScriptRun.h"
+
+#include <fcntl.h>
+#include <linux/close_range.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <filesystem>
+#include <iostream>
+#include <sstream>
+
+#include "app/Game.h"
+#include "engine/ui/reader.h"
+
+namespace {
+constexpr const char* REBIRTH = "CARVALON_SCRIPT_GOES_ON";
+}
+
+ScriptRun::ScriptRun(const Options& options, std::vector<std::string> arguments)
+    : options_(options), arguments_(std::move(arguments)) {
+  if (auto before = TakeOver()) {
+    state_ = *before;
+    DeviceClock::Advance(DateTime(state_.ticks, DateKind::Utc) - DeviceClock::UtcNow());
+    if (state_.isRunning) Start();
+    return;
+  }
+  if (options.script != "-") state_.script = open(options.script.c_str(), O_RDONLY);
+  if (state_.script < 0)
+    throw std::runtime_error("The script " + options.script + " can't be read: " + strerror(errno));
+  Start();
+}
+
+ScriptRun::~ScriptRun() = default;
+
+std::optional<ScriptRun::Rebirth> ScriptRun::TakeOver() {
+  const char* text = getenv(REBIRTH);
+  if (!text) return {};
+  std::istringstream in(text);
+  Rebirth state;
+  in >> state.script >> state.line >> state.ticks >> state.isOnline >> state.isRunning;
+  unsetenv(REBIRTH);
+  return in ? std::optional(state) : std::nullopt;
+}
+
+void ScriptRun::BeBornAgain(bool isRunning) {
+  std::ostringstream out;
+  out << state_.script << ' ' << state_.line << ' ' << DeviceClock::UtcNow().ticks << ' ' << state_.isOnline << ' '
+      << isRunning;
+  setenv(REBIRTH, out.str().c_str(), 1);
+  std::vector<char*> arguments;
+  for (std::string& a : arguments_) arguments.push_back(a.data());
+  arguments.push_back(nullptr);
+  close_range(STDERR_FILENO + 1, ~0u, CLOSE_RANGE_CLOEXEC);
+  fcntl(state_.script, F_SETFD, 0);
+  execv("/proc/self/exe", arguments.data());
+  throw std::runtime_error(std::string("The program can't start again: ") + strerror(errno));
+}
+
+// Byte by byte: what is not read yet belongs to the next process.
+bool ScriptRun::ReadLine(std::string& line) {
+  line.clear();
+  char c;
+  while (read(state_.script, &c, 1) == 1) {
+    if (c == '\n') {
+      ++state_.line;
+      return true;
+    }
+    line += c;
+  }
+  ++state_.line;
+  return !line.empty();
+}
+
+void ScriptRun::Start() {
+  game_ = std::make_unique<Game>(options_);
+  game_->Outside().network.SetUp(state_.isOnline);
+  game_->Begin();
+}
+
+std::string ScriptRun::Do(const ScriptStep& step) {
+  using Kind = ScriptStep::Kind;
+  if (step.kind == Kind::Offline || step.kind == Kind::Online) state_.isOnline = step.kind == Kind::Online;
+  if (step.kind == Kind::Kill && game_) BeBornAgain(false);
+  if (step.kind == Kind::Restart && game_) {
+    game_.reset();
+    BeBornAgain(true);
+  }
+  if (game_) return ScriptPlayer(*game_).Do(step);
+  switch (step.kind) {
+    case Kind::Restart:
+      Start();
+      return "";
+    case Kind::Clock:
+    case Kind::Wait:
+      DeviceClock::Advance(TimeSpan::Seconds(step.seconds));
+      return "";
+    case Kind::Offline:
+    case Kind::Online:
+      return "";
+    default:
+      return "the game is not running: \"restart\" starts it";
+  }
+}
+
+int ScriptRun::Run() {
+  for (std::string line; ReadLine(line);) {
+    std::string fault;
+    auto step = ScriptStep::Read(line, fault);
+    if (step) fault = Do(*step);
+    if (fault.empty()) continue;
+    Explain(line, fault);
+    return 1;
+  }
+  return 0;
+}
+
+void ScriptRun::Explain(const std::string& line, const std::string& fault) {
+  std::cerr << "Line " << state_.line << " failed: " << line << "\n  " << fault << "\n";
+  if (!game_) return;
+  std::cerr << "On the screen:\n" << ScreenReader::Describe() << "\n";
+  std::string picture =
+      std::filesystem::temp_directory_path() / ("carvalon-failed-line-" + std::to_string(state_.line) + ".png");
+  std::string error;
+  std::cerr << (game_->TakePicture(picture, &error) ? "As a picture: " + picture : "No picture: " + error) << std::endl;
+}
