@@ -42,6 +42,8 @@ Colour Text::ColourOn(const Fill* surface) const {
   return dark ? c.cream : Theme::FindText(style).colour;
 }
 
+bool Text::RunsRightToLeft() const { return Language::IsRightToLeft(); }
+
 bool Text::HasChanged() {
   if (known_.language == Language::Version() && known_.text == Shown() && known_.style == style &&
       known_.size == textSize && known_.lines == lines && known_.align == align && known_.rich == rich)
@@ -56,7 +58,7 @@ TextLayout Text::Set(float width, int most) const {
                      .lines = most,
                      .smallest = width > 0 ? SHRINKS_TO : 1,
                      .align = align,
-                     .rightToLeft = Language::IsRightToLeft(),
+                     .rightToLeft = RunsRightToLeft(),
                      .rich = rich});
 }
 

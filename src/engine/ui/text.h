@@ -27,6 +27,7 @@ class Text : public Rect {
   Colour ColourOn(const Fill* surface) const;
 
  protected:
+  virtual bool RunsRightToLeft() const;  // as the language does
   void Draw(DrawContext& on) override;
   bool HasChanged() override;
   Wish MeasureWidth() override;
