@@ -1,6 +1,7 @@
 #include "core/CrashControl.h"
 
 #include "engine/files/preferences.h"
+#include "engine/world/scenes.h"
 
 DESCRIBE(CrashControl) { type.Base<Component>(); }
 
@@ -13,7 +14,7 @@ Ref<CrashControl> CrashControl::Instance;
 
 void CrashControl::OnCreate() {
   Instance = this;
-  object->Root().staysAcrossScenes = true;
+  Scenes::Keep(*object);
 }
 
 void CrashControl::Init() {

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
+#include "engine/world/scenes.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/TitleRequests.h"
@@ -13,7 +14,7 @@ Ref<TimeManager> TimeManager::Instance;
 
 void TimeManager::OnCreate() {
   Instance = this;
-  object->Root().staysAcrossScenes = true;
+  Scenes::Keep(*object);
   CurrentGame::serverClock = [this] { return GetServerTime(); };
   CurrentGame::hasServerTime = [this] { return HasServerTime; };
 }

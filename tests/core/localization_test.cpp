@@ -2,10 +2,12 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "core/texts/VeltrinLocalizationExt.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/csv.h"
 #include "engine/files/files.h"
+#include "engine/ui/words.h"
 
 namespace {
 class LocalizationTest : public testing::Test {
@@ -83,9 +85,22 @@ TEST_F(LocalizationTest, ValuesAndLineBreaksAreFilledIn) {
   shared.LoadLanguageV2("EN");
   EXPECT_EQ(VeltrinLocalization::Get("COUNT", {"3", "5"}), "3 of 5\nwon");
   EXPECT_EQ(VeltrinLocalization::GetAndReplace("COUNT", "[VALUE]", "2"), "2 of [VALUE1]\nwon");
+  Words shown = Words::Key("COUNT", {"3", "5"});
+  EXPECT_EQ(shown.Get(), "3 of 5\nwon") << "windows name the same texts";
+  shared.MergeLocalizationEntries(CSVReader::SplitCsvDictionary("COUNT,[VALUE1]/[VALUE],", 0, true, ','), false);
+  EXPECT_EQ(shown.Get(), "3 of 5\nwon") << "one column corrects nothing";
+  shared.MergeLocalizationEntries(CSVReader::SplitCsvDictionary("COUNT,[VALUE1]/[VALUE],\nA,B,C", 0, true, ','), false);
+  EXPECT_EQ(shown.Get(), "5/3");
   Log::Capture log;
   EXPECT_EQ(shared.GetText("HELLO", "[X]", "2"), "Hello");
   EXPECT_TRUE(log.Has("Text not contain tag '[X]'"));
+}
+
+TEST(RightToLeftTest, IsKnownByTheLetters) {
+  EXPECT_TRUE(VeltrinLocalizationExt::HasArabicGlyphs("ok \uFEFC"));
+  for (const char* text : {"", "Hello", "\uFEFD", "\uFC40", "Привет"})
+    EXPECT_FALSE(VeltrinLocalizationExt::HasArabicGlyphs(text)) << text;
+  EXPECT_EQ(VeltrinLocalizationExt::ExtractRichText("<b>سلام</b> <3"), "سلام <3");
 }
 
 // Every text of the game: unique, and with the same values in every language.

@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "engine/files/preferences.h"
 #include "engine/sound/mixer.h"
+#include "engine/world/scenes.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -32,7 +33,7 @@ void SoundManager::OnCreate() {
   referenceAudioSource_ = Get<AudioSource>();
   generalPool_.emplace(GENERAL_SOURCES, *object, "AudioSource", referenceAudioSource_);
   persistentPool_.emplace(PERSISTENT_SOURCES, *object, "AudioSource Persistent ", referenceAudioSource_);
-  object->Root().staysAcrossScenes = true;
+  Scenes::Keep(*object);
   PrepareAudioSources();
   SetVolume(Preferences::GetFloat(MASTER_KEY, defaultMasterVolume));
   if (Preferences::Has(FX_KEY)) SetFXVolume(Preferences::GetFloat(FX_KEY));

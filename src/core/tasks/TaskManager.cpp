@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
+#include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -129,7 +130,7 @@ TaskManagerData& TaskManager::Load(std::shared_ptr<TaskManagerData> data, const 
   LoadTaskPropertiesCollection();
   for (auto& [id, task] : TaskManagerData::Tasks(data_->activeTasks))
     if (!task || !Bind(*task, gameEntities)) data_->RemoveActiveTask(id);
-  object->Root().staysAcrossScenes = true;
+  Scenes::Keep(*object);
   return *data_;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/csv.h"
+#include "engine/ui/words.h"
 
 namespace {
 struct KnownLanguage {
@@ -84,6 +85,7 @@ bool LocalizationManager::LoadLanguageV2(const std::string& language) {
   currentLanguage_ = language;
   currentLanguageIndex_ = GetLanguageIndex(code);
   isRightToLeft_ = code == "AR" || code == "FA";
+  TellScreen();
   onLanguageChanged();
   return true;
 }
@@ -124,4 +126,19 @@ void LocalizationManager::MergeLocalizationEntries(const CSVReader::Dictionary& 
     std::string text = own < cells.size() ? cells[own].value_or("") : "";
     texts_[key] = text.empty() ? cells[0].value_or("") : text;
   }
+  TellScreen();
+}
+
+// Windows name their texts by key. The screen counts values from "{0}".
+void LocalizationManager::TellScreen() {
+  if (this != &getInstance()) return;
+  Language::SetSource([this](std::string_view key) -> std::optional<std::string> {
+    const std::string* text = Find(std::string(key));
+    if (!text) return std::nullopt;
+    std::string shown = Replaced(Replaced(*text, "\\n", "\n"), "[VALUE]", "{0}");
+    for (const char* n : {"1", "2", "3", "4", "5"})
+      shown = Replaced(std::move(shown), std::string("[VALUE") + n + "]", std::string("{") + n + "}");
+    return shown;
+  });
+  Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);
 }

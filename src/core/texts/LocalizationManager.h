@@ -33,6 +33,7 @@ class LocalizationManager : public Mortal {
   Event<> onLanguageChanged;
 
  private:
+  void TellScreen();
   std::string currentLanguage_;
   int currentLanguageIndex_ = -1;
   bool isRightToLeft_ = false;

@@ -1,0 +1,20 @@
+#pragma once
+#include "data/enums/ConsumableType.h"
+#include "engine/world/component.h"
+
+// What scenes leave for each other: where the cameras stood when the player last went away.
+class Blackboard : public Component {
+ public:
+  static Blackboard* Instance();  // made when first asked for, from the template "managers/Blackboard"
+
+  vec3 cityCamPos{0}, mapCamPos{0}, clanWarsMapCamPos{0};
+
+  // Sets of kinds that have one in common.
+  static bool HasConumableTypeInFlagedEnum(ConsumableType consumableType, ConsumableType validConsumableTypes) {
+    return (int32_t(consumableType) & int32_t(validConsumableTypes)) != 0;
+  }
+  DESCRIBED_CLASS(Blackboard)
+
+ protected:
+  void OnCreate() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/scenes/SceneCover.h"
+#include "core/scenes/SceneTransition.h"
+
+// Clouds gather from both sides and part again.
+class CloudsTransition : public SceneTransition {
+ public:
+  Ref<SceneCover> clouds;
+  DESCRIBED_CLASS(CloudsTransition)
+
+ protected:
+  float Length(bool entering) const override { return entering ? 0.9f : 0.8f; }
+  void Show(float seconds, bool entering) override;
+  bool IsCovered() const override { return clouds && clouds->closed == 1; }
+};
