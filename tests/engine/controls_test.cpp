@@ -152,7 +152,7 @@ TEST_F(ControlsTest, RowsAreCopiedFromAHiddenTemplateAndKept) {
 TEST_F(ControlsTest, TextsByKeyFollowTheLanguageAtOnce) {
   Language::SetSource([](std::string_view key) -> std::optional<std::string> {
     if (key != "upgrade") return std::nullopt;
-    return Language::Code() == "DE" ? "Ausbauen auf [VALUE1]" : "Upgrade to [VALUE]";
+    return Language::Code() == "DE" ? "Ausbauen auf [VALUE]" : "Upgrade to [VALUE]";
   });
   Text& t = Make<Text>(canvas, {}, {});
   t.text = Words::Key("upgrade", {"8"});

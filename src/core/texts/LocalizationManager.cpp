@@ -129,16 +129,12 @@ void LocalizationManager::MergeLocalizationEntries(const CSVReader::Dictionary& 
   TellScreen();
 }
 
-// Windows name their texts by key. The screen counts values from "{0}".
+// Windows name their texts by key.
 void LocalizationManager::TellScreen() {
   if (this != &getInstance()) return;
   Language::SetSource([this](std::string_view key) -> std::optional<std::string> {
     const std::string* text = Find(std::string(key));
-    if (!text) return std::nullopt;
-    std::string shown = Replaced(Replaced(*text, "\\n", "\n"), "[VALUE]", "{0}");
-    for (const char* n : {"1", "2", "3", "4", "5"})
-      shown = Replaced(std::move(shown), std::string("[VALUE") + n + "]", std::string("{") + n + "}");
-    return shown;
+    return text ? std::optional(Replaced(*text, "\\n", "\n")) : std::nullopt;
   });
   Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);
 }

@@ -63,8 +63,7 @@ const std::string& Words::Get() const {
   shown_ = text.value_or(text_);
   for (size_t i = 0; i < values_.size(); ++i) {
     std::string value = Now().rightToLeft ? Isolated(values_[i]) : values_[i];
-    if (i == 0) Fill(shown_, "[VALUE]", value);
-    Fill(shown_, "[VALUE" + std::to_string(i + 1) + "]", value);
+    Fill(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", value);
   }
   return shown_;
 }

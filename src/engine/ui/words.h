@@ -37,7 +37,7 @@ struct TextForm<Words> {
 
 // The language of the screen, told by the game.
 namespace Language {
-// The text of a key, or none. [VALUE] stands for the only value, [VALUE1] and [VALUE2] for the first and the second.
+// The text of a key, or none. [VALUE] stands for the first value, [VALUE1] for the second.
 using Source = std::function<std::optional<std::string>(std::string_view key)>;
 void SetSource(Source source);
 // Everything on the screen changes at once.
