@@ -61,7 +61,9 @@ std::shared_ptr<const Prepared> Prepare(std::string_view text, const TextStyle& 
     auto& p = out->paragraphs.emplace_back();
     p.first = at;
     p.letters = part;
-    p.shaped = ShapeParagraph(part, out->markup, font, fit.rightToLeft);
+    // Figures and foreign words alone keep their own order: "+15%", "820 / 1,240", "Wow!".
+    bool right = fit.rightToLeft && std::any_of(part.begin(), part.end(), [](auto& l) { return IsRightToLeft(l.c); });
+    p.shaped = ShapeParagraph(part, out->markup, font, right);
     for (float a : p.shaped.advances) p.width += a;
     out->widest = std::max(out->widest, p.width);
     out->missing |= p.shaped.missing;

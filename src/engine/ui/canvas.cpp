@@ -39,7 +39,8 @@ Area SafeArea::Inside(vec2 size) const {
   Area safe = Ui::Get().Screen().safe;
   // Cut-outs keep their side of the screen in every language.
   if (Language::IsRightToLeft()) safe.x = size.x - safe.Right();
-  return safe;
+  return {safe.x + padding.start, safe.y + padding.top, safe.w - padding.start - padding.end,
+          safe.h - padding.top - padding.bottom};
 }
 
 void SafeArea::PlaceChildren() {

@@ -16,7 +16,7 @@ DESCRIBE(SkillButton) {
 }
 DESCRIBE(RewardCard) {
   type.Base<Pressable>();
-  FIELDS(rarity, icon, amount, label, rarityName, faceUp);
+  FIELDS(rarity, icon, amount, back, label, rarityName, faceUp);
 }
 
 Counter::Counter() { size = {140, 44}; }
@@ -47,7 +47,7 @@ std::string RewardCard::Says() const {
   return label.Get() + (amount.empty() ? "" : " " + amount);
 }
 void RewardCard::Draw(DrawContext& on) {
-  DrawReward(on.painter, on.area, {rarity, icon, label.Get(), amount, rarityName.Get(), faceUp});
+  DrawReward(on.painter, on.area, {rarity, faceUp ? icon : back, label.Get(), amount, rarityName.Get(), faceUp});
 }
 // The rare ones glow; that lies beneath their neighbours.
 bool RewardCard::HasChanged() {

@@ -53,6 +53,7 @@ class RewardCard : public Pressable {
  public:
   int rarity = 1;
   std::string icon, amount;
+  std::string back = "helmet";  // the icon on it while it lies face down
   Words label, rarityName;
   bool faceUp = true;
   DESCRIBED_CLASS(RewardCard)
