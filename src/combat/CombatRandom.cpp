@@ -1,10 +1,15 @@
 #include "combat/CombatRandom.h"
 
+#include "core/chance/DependentRandom.h"
+
 namespace {
 uint32_t& State(const std::string& id) {
   static std::unordered_map<std::string, uint32_t> seeds;
   return seeds.try_emplace(id, 1).first->second;
 }
+
+// Chance that makes up for bad luck draws from a stream here, so that a fight with it can be played again.
+[[maybe_unused]] const bool plugged = (Zuv::DependentRandom::RandFloat = &CombatRandom::RandFloat) != nullptr;
 }  // namespace
 
 void CombatRandom::SetSeed(const std::string& id, uint32_t seed, std::string_view) { State(id) = seed; }

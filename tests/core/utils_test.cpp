@@ -4,6 +4,7 @@
 #include "core/names/CityNameUtils.h"
 #include "core/names/MarkovNameGenerator.h"
 #include "core/pools/PoolManager.h"
+#include "core/utils/BillboardV2.h"
 #include "core/utils/Jyx_Math.h"
 #include "core/utils/MinMax.h"
 #include "core/utils/TarskExtensionMethods.h"
@@ -111,6 +112,22 @@ TEST_F(PoolTest, AnEmptyPoolDoesWhatItsTemplateSays) {
   PoolManager::Get(original);
   PoolManager::Get(original);
   EXPECT_EQ(PoolManager::Get(original), nullptr);
+}
+
+TEST(BillboardTest, FloatsAsHighOnTheScreenFromAnyDistance) {
+  World world;
+  auto& camera = world.Create("camera").Add<CameraView>();
+  Object& target = world.Create("target");
+  target.SetPosition({1, 0, 2});
+  auto& label = world.Create("label", &target).Add<BillboardV2>();
+  for (float distance : {10.0f, 40.0f}) {
+    camera.Look({.at = {1, 0, 2}, .distance = distance});
+    world.Frame(1.0 / 60);
+    vec3 foot = camera.WorldToPixel({1, 1.15f, 2}), seen = camera.WorldToPixel(label.object->Position());
+    EXPECT_NEAR(foot.y - seen.y, 0.03f * camera.Pixels().y, 0.1f) << distance;
+    EXPECT_NEAR(foot.x, seen.x, 0.1f);
+    EXPECT_NEAR(glm::dot(label.object->Forward(), camera.object->Forward()), 1, 1e-4);
+  }
 }
 
 TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {
