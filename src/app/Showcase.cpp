@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "core/texts/LocalizationManager.h"
 #include "engine/files/files.h"
 #include "engine/sound/synth.h"
 
@@ -36,6 +37,8 @@ const std::vector<Showcase::Kind>& Showcase::Kinds() {
 }
 
 int Showcase::Run() {
+  auto& texts = LocalizationManager::getInstance();
+  if (!texts.LoadLanguageV2(game_.Outside().device.facts.language)) texts.LoadLanguageV2("EN");
   std::string fault = Show();
   if (fault.empty() && !options_.picture.empty()) fault = Write();
   if (!fault.empty()) std::cerr << options_.show << ": " << fault << "\n";
