@@ -44,7 +44,8 @@ struct DrawList {
     std::vector<mat4> nodes;  // of its parts or bones; none: it moves as one
     Look look;
     bool isFigure = false;
-    vec3 rim{0};  // light along a figure's edges
+    bool onlyShadow = false;  // is not seen itself
+    vec3 rim{0};              // light along a figure's edges
     const void* owner = nullptr;
   };
   struct Land {
@@ -61,5 +62,4 @@ struct DrawList {
   std::vector<Body> bodies;
   std::optional<Land> land;
   Flats marks, smoke, lights, clouds;
-  std::vector<mat4> cloudShadows;
 };

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/type_ptr.hpp>
 
+#include "engine/base/plain_text.h"
 #include "engine/render/screen.h"
 
 namespace gl {
@@ -62,6 +63,18 @@ Renderbuffer MakeRenderbuffer(int width, int height, GLenum format, int samples)
   return Renderbuffer(id);
 }
 
+Picture ReadFrame(GLuint frame, int width, int height) {
+  size_t row = size_t(width) * 4;
+  std::vector<uint8_t> upsideDown(row * size_t(height));
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+  Picture picture{width, height, std::vector<uint8_t>(upsideDown.size())};
+  for (size_t y = 0; y < size_t(height); ++y)
+    std::copy_n(&upsideDown[(size_t(height) - 1 - y) * row], row, &picture.rgba[y * row]);
+  return picture;
+}
+
 namespace {
 GLuint Compile(std::string_view name, GLenum kind, const std::string& head, std::string_view source) {
   GLuint shader = glCreateShader(kind);
@@ -80,11 +93,7 @@ GLuint Compile(std::string_view name, GLenum kind, const std::string& head, std:
 
 Program::Program(std::string_view name, std::string_view vertex, std::string_view fragment, std::string_view defines) {
   std::string head = "#version 330 core\n";
-  for (size_t at = 0; at < defines.size();) {
-    size_t end = std::min(defines.find(' ', at), defines.size());
-    head += "#define " + std::string(defines.substr(at, end - at)) + "\n";
-    at = end + 1;
-  }
+  for (std::string_view word : SplitWords(defines)) head += "#define " + std::string(word) + "\n";
   GLuint id = glCreateProgram();
   id_ = Name<DeleteProgram>(id);
   for (GLuint shader :

@@ -51,6 +51,9 @@ Texture MakeTexture(int width, int height, const TextureForm& form = {}, const v
 // More than one sample for smooth edges; read it by copying the frame that it belongs to.
 Renderbuffer MakeRenderbuffer(int width, int height, GLenum format, int samples = 0);
 
+// What a frame holds, upright.
+Picture ReadFrame(GLuint frame, int width, int height);
+
 // A shader program. Names are those in the source; a name that the compiler dropped is ignored.
 class Program {
  public:

@@ -93,7 +93,7 @@ class SceneryReader {
     if (!moves) return builder_.Add(element, place);
     Mesh mesh;
     ModelBuilder(mesh).Add(element, place);
-    to_.moving.push_back({std::make_shared<Mesh>(std::move(mesh))});
+    to_.moving.push_back(std::make_shared<Mesh>(std::move(mesh)));
   }
 
   std::vector<const ModelFile*> ReadParts(const XmlElement& e) {

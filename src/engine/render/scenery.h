@@ -21,17 +21,12 @@ struct GlowSpot {
 //     <glow at r colour strength/>
 //   </scenery>
 struct Scenery {
-  struct Moving {  // models with parts that always turn
-    std::shared_ptr<const Mesh> mesh;
-    mat4 place{1};
-  };
-
   Viewpoint view;
   Light light;
   std::optional<Ground> ground;
   std::shared_ptr<const Mesh> still, land;
-  std::shared_ptr<const Picture> paint;  // of the land
-  std::vector<Moving> moving;
+  std::shared_ptr<const Picture> paint;             // of the land
+  std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
   std::vector<GlowSpot> glows;
 
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }

@@ -133,6 +133,13 @@ void Screen::Begin() {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
+void Screen::Put(uint32_t framebuffer, int width, int height) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, targets_->picture.frame);
+  bool same = width == width_ && height == height_;
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
+}
+
 void Screen::End() {
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, targets_->picture.frame);
@@ -142,14 +149,7 @@ void Screen::End() {
 }
 
 Picture Screen::Read() {
-  Picture picture{width_, height_, std::vector<uint8_t>(size_t(width_) * height_ * 4)};
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, targets_->picture.frame);
-  glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  std::vector<uint8_t> rows(picture.rgba.size());
-  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-  size_t row = size_t(width_) * 4;
-  for (int y = 0; y < height_; ++y)  // OpenGL counts from below
-    std::copy_n(&rows[(height_ - 1 - y) * row], row, &picture.rgba[y * row]);
+  Picture picture = gl::ReadFrame(targets_->picture.frame, width_, height_);
   for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
   return picture;
 }

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/render/gl.h"
+#include "engine/render/mesh.h"
+
+// A mesh on the graphics card.
+class GlMesh {
+ public:
+  enum Kind { Matte = 1, Shiny = 2, Both = 3 };
+  explicit GlMesh(const Mesh& mesh);
+  void Draw(Kind kind) const;
+  // Only these of its parts.
+  void Draw(Kind kind, const std::vector<const MeshPart*>& parts) const;
+
+ private:
+  gl::Array array_;
+  gl::Buffer vertices_, indices_;  // matte triangles, then shiny ones
+  size_t matte_, shiny_;
+};
+
+// Meshes that have been drawn; each goes when nobody else holds it any more.
+class GlMeshes {
+ public:
+  const GlMesh& Get(const std::shared_ptr<const Mesh>& mesh);
+  void Sweep();
+
+ private:
+  struct Entry {
+    std::weak_ptr<const Mesh> source;
+    GlMesh drawn;
+  };
+  std::unordered_map<const Mesh*, Entry> meshes_;
+};

@@ -1,0 +1,40 @@
+#include "engine/render/scenery_view.h"
+
+#include "engine/render/draw_list.h"
+#include "engine/render/model_view.h"
+
+DESCRIBE(SceneryView) {
+  type.Base<View>();
+  type.MakesObject();
+  FIELDS(scenery);
+}
+
+const Scenery* SceneryView::GetScenery() const { return Scenery::Load(scenery).get(); }
+
+float SceneryView::HeightAt(vec2 place) const {
+  const Scenery* land = GetScenery();
+  return land ? land->HeightAt(place) : 0;
+}
+
+Bounds SceneryView::GetBounds() const {
+  const Scenery* land = GetScenery();
+  return land ? land->still->bounds : Bounds();
+}
+
+void SceneryView::Draw(DrawList& list) {
+  auto land = Scenery::Load(scenery);
+  if (!land) return;
+  auto add = [&](const std::shared_ptr<const Mesh>& mesh, std::vector<mat4> nodes) {
+    DrawList::Body body;
+    body.mesh = mesh;
+    body.nodes = std::move(nodes);
+    body.look = GetLook();
+    body.owner = mesh.get();
+    if (!mesh->IsEmpty()) list.bodies.push_back(std::move(body));
+  };
+  add(land->still, {});
+  for (const auto& mesh : land->moving) add(mesh, TurnNodes(*mesh, list.time));
+  if (land->ground)
+    list.land = {land->land, land->paint, land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
+  for (const GlowSpot& glow : land->glows) list.lights.Sprite(list.eye, glow.at, glow.radius, glow.colour);
+}

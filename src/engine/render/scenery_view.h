@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/render/scenery.h"
+#include "engine/render/view.h"
+
+// The land and all that stands still on it. Its light counts where the scene has no LightRig.
+class SceneryView : public View {
+ public:
+  std::string scenery;  // a file of assets/scenery
+  DESCRIBED_CLASS(SceneryView)
+
+  const Scenery* GetScenery() const;  // none where the file is missing
+  float HeightAt(vec2 place) const;
+  Bounds GetBounds() const override;
+
+ protected:
+  void Draw(DrawList& list) override;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+// The sources of the scene's shader programs. Words such as SHINY select what a program can do: software rendering pays
+// for every branch, so each kind of surface has a program of its own.
+namespace shaders {
+extern const char* const FRAME;  // the block that all share; stands before each of the others
+extern const char* const SOLID_VERTEX;
+extern const char* const SOLID_FRAGMENT;
+extern const char* const DEPTH_VERTEX;
+extern const char* const DEPTH_FRAGMENT;
+extern const char* const HEIGHT_FRAGMENT;
+extern const char* const COVER_VERTEX;  // one triangle over the whole picture
+extern const char* const SOFTEN_FRAGMENT;
+extern const char* const FLAT_VERTEX;
+extern const char* const FLAT_FRAGMENT;
+extern const char* const OUTLINE_VERTEX;
+extern const char* const OUTLINE_FRAGMENT;
+}  // namespace shaders

@@ -1,0 +1,206 @@
+#include "engine/render/shadows.h"
+
+#include <bit>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/shaders.h"
+
+namespace {
+constexpr int HEIGHT_TEXELS = 512;
+constexpr float NEAR_SOFT = 0.55f, FAR_SOFT = 2.2f;  // units by which heights are softened
+constexpr float MARGIN = 0.12f;    // of the view, that it may wander before the standing shadows are drawn again
+constexpr float TOO_LARGE = 1.7f;  // times as much ground as is seen
+constexpr int SETTLED = 30;        // pictures after which what moved counts as standing
+constexpr float DEPTH = 150;       // units along the sun's light
+
+void SetFrame(const gl::Program& program, const mat4& toPicture) {
+  program.Use();
+  program.Set("toPicture", toPicture);
+}
+
+uint64_t Mix(uint64_t a, uint64_t b) { return (a ^ b) * 0x9E3779B97F4A7C15 + (a >> 29); }
+uint64_t Fingerprint(const DrawList::Body& body) {
+  uint64_t print = Mix(uint64_t(reinterpret_cast<uintptr_t>(body.mesh.get())), 17);
+  for (int i = 0; i < 16; ++i) {
+    print = Mix(print, std::bit_cast<uint32_t>(body.place[i / 4][i % 4]));
+  }
+  return print;
+}
+}  // namespace
+
+Shadows::Shadows(int texels)
+    : texels_(texels),
+      still_(MakeMap(false)),
+      full_(MakeMap(true)),
+      heightDepth_(gl::MakeRenderbuffer(HEIGHT_TEXELS, HEIGHT_TEXELS, GL_DEPTH_COMPONENT24)),
+      heightFrame_(gl::MakeFrame()),
+      depth_("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT),
+      depthNodes_("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT, "NODES"),
+      height_("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT),
+      heightNodes_("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT, "NODES"),
+      soften_("soften", shaders::COVER_VERTEX, shaders::SOFTEN_FRAGMENT) {
+  for (gl::Texture& map : heights_) map = gl::MakeTexture(HEIGHT_TEXELS, HEIGHT_TEXELS, {GL_RG16F, GL_RG, GL_FLOAT});
+}
+
+Shadows::Map Shadows::MakeMap(bool compares) const {
+  Map map{
+      gl::MakeTexture(texels_, texels_,
+                      {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, compares ? GL_LINEAR : GL_NEAREST}),
+      gl::MakeFrame()};
+  if (compares) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map.depth, 0);
+  glDrawBuffer(GL_NONE);
+  glReadBuffer(GL_NONE);
+  return map;
+}
+
+bool Shadows::Stands(const DrawList::Body& body) {
+  Track& track = tracks_[body.owner];
+  bool isNew = track.seen == 0;
+  track.seen = pictures_;
+  track.pictures = isNew ? SETTLED : track.place == body.place ? track.pictures + 1 : 0;
+  track.place = body.place;
+  return body.nodes.empty() && track.pictures >= SETTLED;
+}
+
+bool Shadows::FitTo(const std::vector<vec3>& seen, vec3 sunFrom) {
+  mat4 turn = glm::lookAtLH(vec3(0), -sunFrom, vec3(0, 1, 0));
+  Bounds needed;
+  for (vec3 p : seen) needed.Add(vec3(turn * vec4(p, 1)));
+  vec3 size = needed.Size(), had = fitted_.Size();
+  auto within = [](vec3 a, vec3 b) { return a.x <= b.x && a.y <= b.y; };
+  bool fits = sunFrom == sunFrom_ && within(fitted_.low, needed.low) && within(needed.high, fitted_.high) &&
+              had.x * had.y < size.x * size.y * (1 + 2 * MARGIN) * (1 + 2 * MARGIN) * TOO_LARGE;
+  if (fits) return false;
+  sunFrom_ = sunFrom;
+  fitted_ = {needed.low - size * MARGIN, needed.high + size * MARGIN};
+  toSun_ = glm::orthoLH_NO(fitted_.low.x, fitted_.high.x, fitted_.low.y, fitted_.high.y, -DEPTH, DEPTH) * turn;
+  return true;
+}
+
+void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMeshes& meshes, const mat4& toPicture,
+                         bool heights) {
+  const gl::Program &plain = heights ? height_ : depth_, &moving = heights ? heightNodes_ : depthNodes_;
+  SetFrame(plain, toPicture);
+  for (const DrawList::Body* body : bodies) {
+    if (!body->nodes.empty() || (heights && body->onlyShadow)) continue;
+    plain.Set("place", body->place);
+    std::vector<const MeshPart*> parts;
+    for (const MeshPart& part : body->mesh->parts)
+      if (part.bounds.Moved(body->place).IsSeenBy(toPicture)) parts.push_back(&part);
+    if (body->mesh->parts.empty())
+      meshes.Get(body->mesh).Draw(GlMesh::Both);
+    else
+      meshes.Get(body->mesh).Draw(GlMesh::Both, parts);
+  }
+  SetFrame(moving, toPicture);
+  for (const DrawList::Body* body : bodies) {
+    if (body->nodes.empty()) continue;
+    moving.Set("place", body->place);
+    moving.Set("nodes", body->nodes.data(), int(body->nodes.size()));
+    meshes.Get(body->mesh).Draw(GlMesh::Both);
+  }
+}
+
+void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen,
+                     float landSize) {
+  ++pictures_;
+  std::vector<const DrawList::Body*> standing, moving;
+  uint64_t print = uint64_t(landSize * 64);
+  for (const DrawList::Body& body : list.bodies) {
+    if (Stands(body)) {
+      standing.push_back(&body);
+      print = Mix(print, Fingerprint(body));
+    } else {
+      moving.push_back(&body);
+    }
+  }
+  std::erase_if(tracks_, [&](auto& t) { return t.second.seen != pictures_; });
+  bool changed = print != standing_;
+  standing_ = print;
+  landSize_ = landSize;
+
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_BLEND);
+  glEnable(GL_CULL_FACE);
+  glFrontFace(GL_CW);
+  if (changed) DrawHeights(standing, list, meshes);
+
+  glViewport(0, 0, texels_, texels_);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(1.6f, 3);
+  if (FitTo(seen, sunFrom) || changed) {
+    glBindFramebuffer(GL_FRAMEBUFFER, still_.frame);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawBodies(standing, meshes, toSun_, false);
+    if (list.land && !list.land->isFlat) {
+      DrawList::Body land{list.land->mesh};
+      DrawBodies({&land}, meshes, toSun_, false);
+    }
+    covered_ = {{0, 0, texels_, texels_}};
+  }
+  for (const Rectangle& part : covered_) Restore(part);
+  covered_.clear();
+  glBindFramebuffer(GL_FRAMEBUFFER, full_.frame);
+  DrawBodies(moving, meshes, toSun_, false);
+  for (const DrawList::Body* body : moving)
+    if (auto part = PartOf(*body)) covered_.push_back(*part);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void Shadows::Restore(const Rectangle& p) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, still_.frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, full_.frame);
+  glBlitFramebuffer(p.left, p.low, p.right, p.high, p.left, p.low, p.right, p.high, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
+std::optional<Shadows::Rectangle> Shadows::PartOf(const DrawList::Body& body) const {
+  // Limbs and weapons reach out of the standing body's box.
+  Bounds around = body.mesh->bounds;
+  vec3 reach = vec3(body.nodes.empty() ? 0 : 0.5f * glm::length(around.Size()));
+  around = {around.low - reach, around.high + reach};
+  Bounds clip = around.Moved(toSun_ * body.place);
+  auto texel = [&](float c, int more) {
+    return std::clamp(int((c * 0.5f + 0.5f) * float(texels_)) + more, 0, texels_);
+  };
+  Rectangle part{texel(clip.low.x, -2), texel(clip.low.y, -2), texel(clip.high.x, 3), texel(clip.high.y, 3)};
+  if (part.left >= part.right || part.low >= part.high) return std::nullopt;
+  return part;
+}
+
+void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& standing, const DrawList& list, GlMeshes& meshes) {
+  float half = landSize_ / 2;
+  mat4 fromAbove =
+      glm::orthoLH_NO(-half, half, -half, half, -60.0f, 60.0f) * glm::lookAtLH(vec3(0), vec3(0, -1, 0), vec3(0, 0, 1));
+  auto drawInto = [&](const gl::Texture& map, GLuint depth) {
+    glBindFramebuffer(GL_FRAMEBUFFER, heightFrame_);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, map, 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+  };
+  drawInto(heights_[0], heightDepth_);
+  glViewport(0, 0, HEIGHT_TEXELS, HEIGHT_TEXELS);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  glDisable(GL_CULL_FACE);
+  DrawBodies(standing, meshes, fromAbove, true);
+  if (list.land) {
+    DrawList::Body land{list.land->mesh};
+    DrawBodies({&land}, meshes, fromAbove, true);
+  }
+  glDisable(GL_DEPTH_TEST);
+  soften_.Use();
+  soften_.Set("picture", 0);
+  soften_.Set("radius", vec2(NEAR_SOFT, FAR_SOFT) / landSize_ * float(HEIGHT_TEXELS));
+  glActiveTexture(GL_TEXTURE0);
+  glBindVertexArray(none_);
+  for (int pass = 0; pass < 2; ++pass) {
+    drawInto(heights_[pass + 1], 0);
+    glBindTexture(GL_TEXTURE_2D, heights_[pass]);
+    soften_.Set("direction", pass ? vec2(0, 1) : vec2(1, 0));
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+  }
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+}
