@@ -101,6 +101,21 @@ TEST(TextTest, LongTextShrinksThenWrapsThenIsCut) {
   EXPECT_TRUE(TextLayout(text, PLAIN, {.width = 3, .lines = 1}).WasCut());
 }
 
+TEST(TextTest, TextKeepsToItsHeight) {
+  const char* text = "He leaves your city for good. His weapons go back to the armoury, his training is lost.";
+  for (float height : {20.0f, 60.0f, 90.0f, 400.0f}) {
+    TextLayout layout(text, PLAIN, {.width = 300, .height = height, .smallest = 0.8f});
+    EXPECT_LE(layout.Size().y, std::max(height, 30.0f)) << height;
+    EXPECT_EQ(layout.WasCut(), height < 90) << height;
+  }
+}
+
+TEST(TextTest, CentredLinesAreAboutEquallyLong) {
+  TextLayout layout("Second star for the first win on", PLAIN, {.width = 290, .align = Align::Middle});
+  ASSERT_EQ(layout.Lines().size(), 2u);
+  EXPECT_LT(layout.Lines()[0].width, layout.Lines()[1].width * 1.5f);
+}
+
 TEST(TextTest, RightToLeftTextBeginsAtTheRight) {
   // A number in the middle reads from left to right; the first word stands right of the last.
   std::string text = "هجوم 15% اليوم";

@@ -6,6 +6,7 @@ void DrawLabel(Painter& painter, const Area& area, std::string_view text, const 
                TextFit fit) {
   if (text.empty()) return;
   fit.width = area.w;
+  fit.height = area.h;
   fit.align = align;
   fit.rightToLeft = painter.RightToLeft();
   TextLayout layout(text, style, fit);
@@ -21,16 +22,25 @@ TextStyle LabelOn(const Fill& fill, float size, bool disabled) {
 void parts::DrawPair(Painter& painter, const Area& area, std::string_view icon, float iconSize, std::string_view word,
                      const TextStyle& style, float gap, const IconStyle& iconStyle, int lines) {
   if (word.empty()) return painter.Icon(icon, Square(area.Middle(), iconSize), iconStyle);
-  if (icon.empty()) return DrawLabel(painter, area, word, style, Align::Middle, {.lines = lines, .smallest = 0.8f});
-  TextFit fit{.width = area.w - iconSize - gap, .lines = lines, .smallest = 0.8f, .rightToLeft = painter.RightToLeft()};
+  if (icon.empty()) iconSize = gap = 0;
+  TextFit fit{.width = area.w - iconSize - gap,
+              .height = area.h,
+              .lines = lines,
+              .smallest = 0.8f,
+              .align = icon.empty() ? Align::Middle : Align::Start,
+              .rightToLeft = painter.RightToLeft()};
   TextLayout layout(word, style, fit);
-  float width = layout.Size().x, start = (area.w - iconSize - gap - width) / 2;
-  vec2 middle = area.Middle();
-  Area iconPlace = In(painter, area, {start, middle.y - area.y - iconSize / 2, iconSize, iconSize});
-  painter.Icon(icon, iconPlace, iconStyle);
-  Area wordPlace = In(painter, area, {start + iconSize + gap, 0, width, area.h});
-  float shift = painter.RightToLeft() ? width - fit.width : 0;  // such a text stands at the end of its room
-  painter.Text(layout, {wordPlace.x + shift, middle.y - layout.Size().y / 2}, style);
+  if (layout.WasCut()) {  // small words are still better than half of them
+    fit.smallest = 0.6f;
+    layout = TextLayout(word, style, fit);
+  }
+  vec2 middle = area.Middle(), size = layout.Size();
+  if (icon.empty()) return painter.Text(layout, {area.x, middle.y - size.y / 2}, style);
+  float start = (area.w - iconSize - gap - size.x) / 2;
+  painter.Icon(icon, In(painter, area, {start, (area.h - iconSize) / 2, iconSize, iconSize}), iconStyle);
+  Area place = In(painter, area, {start + iconSize + gap, 0, size.x, area.h});
+  float shift = painter.RightToLeft() ? size.x - fit.width : 0;  // such a text stands at the end of its room
+  painter.Text(layout, {place.x + shift, middle.y - size.y / 2}, style);
 }
 
 void parts::DrawHalo(Painter& painter, const Area& area, float radius, float width) {
@@ -76,7 +86,7 @@ void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, st
   painter.Box(ribbon,
               Under(Surface(t.fills.cinnabar, t.sizes.cardRadius, t.sizes.border, t.colours.ink), t.shadows.button));
   painter.Box(ribbon.Inset(6), Frame(9, 2, t.colours.ribbonLine));
-  DrawPair(painter, ribbon.Inset(80, 0), icon, 46, title, t.texts.title, 12);
+  DrawPair(painter, ribbon.Inset(64, 0), icon, 46, title, t.texts.title, 12);
 }
 
 void DrawPanel(Painter& painter, const Area& p, std::string_view title, std::string_view icon, bool foot) {
@@ -244,10 +254,11 @@ void DrawCard(Painter& painter, const Area& card, CardState state) {
     painter.Box(card.Inset(-3), Surface(t.fills.saffron, radius + 3));
     return painter.Box(card, Surface(t.fills.cinnabar, radius, border, t.colours.ink));
   }
-  const Fill& fill = state == CardState::Locked ? t.fills.locked : t.fills.cream;
-  Colour edge = state == CardState::New      ? t.colours.newBorder
-                : state == CardState::Picked ? t.colours.ink
-                                             : t.colours.pictureBorder;
+  const Fill& fill = state == CardState::Locked   ? t.fills.locked
+                     : state == CardState::Placed ? t.fills.teal
+                                                  : t.fills.cream;
+  bool pressable = state == CardState::Picked || state == CardState::Placed;
+  Colour edge = state == CardState::New ? t.colours.newBorder : pressable ? t.colours.ink : t.colours.pictureBorder;
   painter.Box(card, Under(Surface(fill, radius, border, edge), t.shadows.plate, 0.6f));
 }
 

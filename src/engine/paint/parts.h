@@ -49,7 +49,7 @@ struct TabLook {
 void DrawTab(Painter& painter, const Area& tab, const TabLook& look);
 
 // Surfaces. A card's state also decides its border; the picked one is raised by its layout.
-enum class CardState { Plain, New, Locked, Picked, Chosen };
+enum class CardState { Plain, New, Locked, Picked, Chosen, Placed };
 void DrawCard(Painter& painter, const Area& card, CardState state = CardState::Plain);
 void DrawRow(Painter& painter, const Area& row);          // only read: a thin border
 void DrawSurface(Painter& painter, const Area& surface);  // a page of its own, under tabs
@@ -101,8 +101,12 @@ void DrawTile(Painter& painter, const Area& tile, std::string_view icon, std::st
               const Fill* fill = nullptr);
 Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft);
 void DrawTooltip(Painter& painter, const Area& tooltip, std::string_view title, std::string_view text);
+void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::string_view text = {});  // small and dark
+// A round mark on a corner, such as "placed", and the one over a building that waits for its owner.
+void DrawMark(Painter& painter, vec2 middle, float size, std::string_view icon, const Fill& fill);
+void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size = 64);
 void DrawToast(Painter& painter, vec2 middle, std::string_view text, std::string_view icon = "info");
-void DrawHint(Painter& painter, vec2 middle, std::string_view text);
+void DrawHint(Painter& painter, vec2 middle, std::string_view text, const Fill* edge = nullptr);  // saffron
 
 // Fights.
 struct LifeLook {
@@ -124,6 +128,9 @@ void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool act
 void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
                  bool enemy);
 void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour colour, float scale = 1);
+
+// How a fight ended, with as many stars lit as were won; none where there are none to win.
+void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars = 0, int starsToWin = 0);
 
 struct RewardLook {
   int rarity = 1;

@@ -31,9 +31,28 @@ void DrawSlotMarks(Painter& painter, const Area& slot, const SlotLook& look) {
     DrawLabel(painter, tag, look.level, style);
   }
   if (!look.better && look.state != SlotLook::Empty) return;
-  Area plus = In(painter, slot, {slot.w - 22, -8, 30, 30});
-  painter.Box(plus, Under(Surface(t.fills.green, 15, t.sizes.thinBorder, t.colours.cream), t.shadows.plate));
-  painter.Icon("plus", plus.Inset(6));
+  DrawMark(painter, In(painter, slot, {slot.w - 22, -8, 30, 30}).Middle(), 30, "plus", t.fills.green);
+}
+
+void DrawMark(Painter& painter, vec2 middle, float size, std::string_view icon, const Fill& fill) {
+  painter.Box(Square(middle, size),
+              Under(Surface(fill, size / 2, T().sizes.thinBorder, T().colours.cream), T().shadows.plate));
+  painter.Icon(icon, Square(middle, std::round(size * (icon == "plus" ? 0.6f : 0.75f))));
+}
+
+void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size) {
+  const auto& t = T();
+  painter.Box(Square(middle, size),
+              Under(Surface(t.fills.bronze, size / 2, t.sizes.border, t.colours.ink), t.shadows.button));
+  painter.Box(Square(middle, size - 12), Surface(t.fills.cream, (size - 12) / 2));
+  painter.Icon(icon, Square(middle, std::round(size * 0.64f)));
+}
+
+void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::string_view text) {
+  const auto& t = T();
+  painter.Box(chip, Plain(t.colours.ink.Faded(0.9f), std::min(10.0f, chip.h / 3)));
+  float side = std::round(chip.h * (text.empty() ? 0.8f : 0.95f));
+  DrawPair(painter, chip.Inset(4, 0), icon, side, text, Sized(t.texts.value, 20, t.fills.saffron.top), 6);
 }
 
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look) {
@@ -246,6 +265,6 @@ void DrawPill(Painter& painter, vec2 middle, float height, std::string_view icon
 void DrawToast(Painter& painter, vec2 middle, std::string_view text, std::string_view icon) {
   DrawPill(painter, middle, 56, icon, text, T().colours.toastBorder);
 }
-void DrawHint(Painter& painter, vec2 middle, std::string_view text) {
-  DrawPill(painter, middle, 44, {}, text, T().fills.saffron.top);
+void DrawHint(Painter& painter, vec2 middle, std::string_view text, const Fill* edge) {
+  DrawPill(painter, middle, 44, {}, text, (edge ? *edge : T().fills.saffron).top);
 }

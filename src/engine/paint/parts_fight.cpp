@@ -94,6 +94,34 @@ void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour col
   if (scale != 1) painter.PopPose();
 }
 
+void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars, int starsToWin) {
+  const auto& t = T();
+  constexpr float SHIELD = 98, SWORD = 122, UNDER = 11;
+  vec2 middle = ribbon.Middle();
+  for (float side : {-1.0f, 1.0f}) {
+    vec2 end{middle.x + side * ribbon.w / 2, middle.y};
+    painter.Icon("sword", Square(end + vec2(side * SWORD * 0.32f, -SWORD * 0.16f), SWORD), {.mirrored = side < 0});
+  }
+  Fill fold = t.fills.cinnabar;
+  fold.top = fold.bottom = t.fills.red.lip;
+  painter.Box({ribbon.x + 16, ribbon.y + 20, ribbon.w - 32, ribbon.h - 20 + UNDER},
+              Under(Surface(fold, 10, t.sizes.border, t.colours.ink), t.shadows.window, 0.6f));
+  painter.Box(ribbon, Surface(t.fills.cinnabar, 0, t.sizes.border, t.colours.ink));
+  for (float y : {ribbon.y + 7, ribbon.Bottom() - 9})
+    painter.Box({ribbon.x, y, ribbon.w, 2}, Plain(t.colours.ribbonLine, 0));
+  for (float end : {ribbon.x, ribbon.Right()}) painter.Icon("shield", Square({end, middle.y}, SHIELD));
+  DrawLabel(painter, ribbon.Inset(SHIELD / 2 + 8, 0), title, t.texts.banner, Align::Middle,
+            {.lines = 1, .smallest = 0.5f});
+  for (int i = 0; i < starsToWin; ++i) {
+    // The middle one stands out.
+    float offset = float(i) - float(starsToWin - 1) / 2, size = offset == 0 ? 74 : 58;
+    IconStyle style{.grey = i < stars ? 0.0f : 1.0f};
+    if (i >= stars) style.tint = {0.6f, 0.6f, 0.6f, 1};
+    float x = painter.RightToLeft() ? -offset : offset;
+    painter.Icon("star", Square({middle.x + x * 70, ribbon.Bottom() + (offset == 0 ? 20.0f : 14.0f)}, size), style);
+  }
+}
+
 // Rewards.
 
 Area RewardPicture(const Area& card) { return {card.x + 13, card.y + 13, card.w - 26, 142}; }

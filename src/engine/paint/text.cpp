@@ -139,50 +139,84 @@ struct Fitted {
   bool cut = false;
 };
 
-Fitted FitLines(const Prepared& text, float size, const TextFit& fit) {
-  Fitted out;
-  float smallest = std::clamp(fit.smallest, 0.1f, 1.0f);
-  size_t most = fit.lines > 0 ? size_t(fit.lines) : SIZE_MAX;
-  auto plain = [&] {
-    for (auto& p : text.paragraphs) out.lines.push_back({&p, 0, int(p.letters.size()), p.width});
-  };
-  if (fit.width <= 0) {
-    plain();
-  } else if (text.widest * size <= fit.width + SLACK && text.paragraphs.size() <= most) {
-    plain();
-    return out;
-  } else {
+class Fitter {
+ public:
+  Fitter(const Prepared& text, const TextStyle& style, const TextFit& fit)
+      : text_(text), fit_(fit), size_(style.size), smallest_(std::clamp(fit.smallest, 0.1f, 1.0f)) {
+    for (auto& p : text.paragraphs) lineHeight_ = std::max({lineHeight_, p.shaped.lineHeight, style.lineHeight});
+  }
+
+  Fitted Fit() {
+    if (fit_.width <= 0) return Plain(1);
+    float needed = fit_.width / std::max(text_.widest * size_, 0.001f);
+    bool single = text_.paragraphs.size() <= Most(1);
+    if (single && needed >= 1 - SLACK / fit_.width) return Plain(1);
     // Few lines: first a smaller size, then more lines.
-    float needed = fit.width / (text.widest * size);
-    if (most < SIZE_MAX && needed >= smallest && text.paragraphs.size() <= most) {
-      out.scale = needed;
-      plain();
-      return out;
-    }
+    size_t most = Most(smallest_);
+    if (single && most <= FEW && needed >= smallest_) return Plain(needed);
+    if (most == 1) return CutTo(1, Plain(smallest_));
+    Fitted out;
     constexpr int STEPS = 4;
-    for (int step = 0; step <= STEPS && most != 1; ++step) {
-      out.scale = 1 - (1 - smallest) * float(step) / STEPS;
-      bool whole = Wrap(text, fit.width / (size * out.scale), out.lines);
-      if (whole && out.lines.size() <= most) return out;
-      if (smallest == 1) break;
+    for (int step = 0; step <= STEPS; ++step) {
+      out.scale = 1 - (1 - smallest_) * float(step) / STEPS;
+      bool whole = Wrap(text_, fit_.width / (size_ * out.scale), out.lines);
+      if (whole && out.lines.size() <= Most(out.scale)) {
+        if (fit_.align == Align::Middle) Balance(out);
+        return out;
+      }
+      if (smallest_ == 1) break;
     }
-    if (most == 1) {
-      out.scale = smallest;
-      plain();
+    return CutTo(Most(out.scale), std::move(out));
+  }
+
+ private:
+  static constexpr size_t FEW = 2;
+
+  size_t Most(float scale) const {
+    size_t most = fit_.lines > 0 ? size_t(fit_.lines) : SIZE_MAX;
+    if (fit_.height <= 0) return most;
+    return std::min(most, size_t(std::max(1.0f, (fit_.height + 1) / (lineHeight_ * size_ * scale))));
+  }
+  Fitted Plain(float scale) const {
+    Fitted out;
+    out.scale = scale;
+    for (auto& p : text_.paragraphs) out.lines.push_back({&p, 0, int(p.letters.size()), p.width});
+    return out;
+  }
+  Fitted CutTo(size_t most, Fitted out) const {
+    float width = fit_.width / (size_ * out.scale);
+    bool tooMany = out.lines.size() > most;
+    if (tooMany) {
+      out.lines.resize(most);
+      out.lines.back().end = int(out.lines.back().paragraph->letters.size());
+    }
+    if (tooMany || out.lines.back().width > width + SLACK) {
+      Cut(out.lines.back(), text_, width);
+      out.cut = true;
+    }
+    return out;
+  }
+  // Lines in the middle look best when they are about equally long.
+  void Balance(Fitted& out) const {
+    size_t count = out.lines.size();
+    if (count < 2 || count > 4) return;
+    float high = fit_.width / (size_ * out.scale), low = high / 2;
+    std::vector<Piece> trial;
+    for (int i = 0; i < 5; ++i) {
+      float width = (low + high) / 2;
+      if (Wrap(text_, width, trial) && trial.size() == count) {
+        high = width;
+        std::swap(out.lines, trial);
+      } else {
+        low = width;
+      }
     }
   }
-  float width = fit.width > 0 ? fit.width / (size * out.scale) : FLT_MAX;
-  if (out.lines.size() > most) {
-    out.lines.resize(most);
-    out.lines.back().end = int(out.lines.back().paragraph->letters.size());
-    Cut(out.lines.back(), text, width);
-    out.cut = true;
-  } else if (most == 1 && out.lines[0].width > width + SLACK) {
-    Cut(out.lines[0], text, width);
-    out.cut = true;
-  }
-  return out;
-}
+
+  const Prepared& text_;
+  const TextFit& fit_;
+  float size_, smallest_, lineHeight_ = 0;
+};
 
 // The runs of a line from left to right.
 void Reorder(std::vector<const Shaped::Run*>& runs) {
@@ -323,6 +357,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
   Append(key, style.size);
   Append(key, style.lineHeight);
   Append(key, fit.width);
+  Append(key, fit.height);
   Append(key, fit.lines);
   Append(key, fit.smallest);
   Append(key, fit.align);
@@ -337,7 +372,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
   else
     prepared = PreparedTexts().Add(std::string(preparedKey), Prepare(text, style, fit));
   auto set = std::make_shared<Set>();
-  Fitted fitted = FitLines(*prepared, style.size, fit);
+  Fitted fitted = Fitter(*prepared, style, fit).Fit();
   set->source = text;
   set->scale = fitted.scale;
   set->cut = fitted.cut;

@@ -21,6 +21,7 @@ struct TextStyle {
 
 struct TextFit {
   float width = 0;     // 0: one line as long as it takes
+  float height = 0;    // 0: as high as it gets; else no more lines than have room
   int lines = 0;       // 0: as many as it takes
   float smallest = 1;  // share of the size to which it may shrink before it wraps or is cut
   Align align = Align::Start;
