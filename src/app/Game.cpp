@@ -4,7 +4,6 @@
 #include <thread>
 
 #include "app/FirstScene.h"
-#include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/background.h"
@@ -12,7 +11,6 @@
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
-#include "engine/ui/words.h"
 
 namespace {
 constexpr double SIMULATED_STEP = 1.0 / 60;
@@ -51,12 +49,6 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     auto fail = [](const std::string&) { return ScriptedDownloads::Answer{"", 0, "No connection"}; };
     cutOff_ = up ? nullptr : std::make_unique<ScriptedDownloads>(fail);
   });
-  LocalizationManager::getInstance().onLanguageChanged.Add(this, &Game::FollowLanguage);
-  Language::SetSource([](std::string_view key) -> std::optional<std::string> {
-    const std::string* text = LocalizationManager::getInstance().Find(std::string(key));
-    return text ? std::optional(*text) : std::nullopt;
-  });
-  FollowLanguage();
   world_.onDraw.Add(&scope_, [this] {
     if (draws_) Draw();
   });
@@ -67,12 +59,6 @@ Game::~Game() {
   world_.DestroyEverything();
   Background::WaitForAll();
   Preferences::Flush();
-}
-
-void Game::FollowLanguage() {
-  auto& texts = LocalizationManager::getInstance();
-  if (texts.hasLanguageLoaded())
-    Language::Set(LocalizationManager::GetLanguageCode(texts.getLanguageLoaded()), texts.ItsArabic());
 }
 
 void Game::Begin() {

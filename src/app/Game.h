@@ -10,10 +10,10 @@
 
 // One run of the program, from the first scene to the end: the world, what is outside it, and what a person sees and
 // hears of it.
-class Game : public Mortal {
+class Game {
  public:
   explicit Game(const Options& options);
-  ~Game() override;
+  ~Game();
   Game(const Game&) = delete;
 
   void Begin();  // the first scene
@@ -35,7 +35,6 @@ class Game : public Mortal {
     explicit Folders(const Options& options);
   };
   void OpenScreen(bool visible);
-  void FollowLanguage();
   void Draw();
   bool FollowWindow();
   double WaitForNextPicture();
