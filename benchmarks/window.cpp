@@ -13,16 +13,20 @@ class WindowFile {
  public:
   WindowFile() : before_(Assets::Root()), folder_(std::filesystem::temp_directory_path() / "carvalon_bench") {
     std::filesystem::create_directories(folder_);
+    Write(0);
+    Assets::SetRoot(folder_);
+  }
+  // Other words each time: their letters have not been set before.
+  void Write(int edition) {
     std::ofstream file(folder_ / "window.xml");
     file << "<Panel title='Everything' size='1240 690' arrange='Grid' columns='10' gap='4'>\n";
     for (int i = 0; i < 50; ++i) {
       file << "<Surface look='Card' arrange='Column' padding='6'>\n";
-      for (int k = 0; k < 4; ++k) file << "  <Text text='Word " << i << " of " << k << "' textSize='18' lines='1'/>\n";
-      file << "  <Button label='Build " << i << "' textSize='18'/>\n</Surface>\n";
+      for (int k = 0; k < 4; ++k)
+        file << "  <Text text='Word " << i << " of " << k + edition * 4 << "' textSize='18' lines='1'/>\n";
+      file << "  <Button label='Build " << i + edition * 50 << "' textSize='18'/>\n</Surface>\n";
     }
     file << "</Panel>\n";
-    file.close();
-    Assets::SetRoot(folder_);
   }
   ~WindowFile() {
     Assets::SetRoot(before_);
@@ -38,7 +42,11 @@ void OpenWindowOf300Widgets(benchmark::State& state) {
   WindowFile file;
   World world;
   Canvas& canvas = Canvas::Make("canvas");
+  int edition = 0;
   for (auto _ : state) {
+    state.PauseTiming();
+    file.Write(++edition);
+    state.ResumeTiming();
     Assets::Forget();
     Object& window = world.Instantiate(*Assets::Template("window"), canvas.object);
     world.Frame(1.0 / 60);

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
 #include "engine/ui/button.h"
+#include "engine/ui/reader.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -371,6 +372,12 @@ TEST_F(ControlsTest, TheSceneGetsThePressesThatNoCanvasTakes) {
   house.heard = "";
   Drag({50, 50}, {250, 50});
   EXPECT_EQ(house.heard, "down drag end ");
+
+  auto seen = ScreenReader::Find("House");
+  ASSERT_TRUE(seen && !seen->covered);
+  EXPECT_NEAR(seen->area.Middle().x, 320, 1);
+  Make<Rect>(canvas, {300, 300}, {200, 200}).touch = Touch::Solid;
+  EXPECT_TRUE(ScreenReader::Find("House")->covered);
 }
 
 // Notes what one clock sees of the first finger and of Back.

@@ -47,7 +47,7 @@ TEST_F(WindowTest, TheScreenIsReadAsAPersonSeesIt) {
   std::string names;
   for (const Seen& seen : ScreenReader::Read()) names += seen.name + " ";
   EXPECT_EQ(names, "title upgrade sell name list ");
-  EXPECT_EQ(ScreenReader::Find("upgrade")->rect, &upgrade) << "what reacts comes before what is only read";
+  EXPECT_EQ(ScreenReader::Find("upgrade")->object, upgrade.object) << "what reacts comes before what is only read";
   EXPECT_FALSE(ScreenReader::Find("Hidden"));
 
   Canvas& above = Canvas::Make("above", 1);

@@ -102,6 +102,8 @@ bool Pointers::IsOverUi(vec2 pixel) const {
   return !ui.HitsAt(ui.ToCanvas(pixel)).empty();
 }
 
+Object* Pointers::TargetAt(vec2 pixel) const { return WithHandler(ObjectAt(pixel)); }
+
 Pointers::Press* Pointers::Find(int finger) {
   for (auto& p : presses_)
     if (p->finger == finger) return p.get();

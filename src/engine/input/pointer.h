@@ -63,7 +63,8 @@ class Pointers : public Mortal {
   // The control that the keyboard writes to, or none.
   void Focus(Component* handler);
   Component* Focused() const { return focused_; }
-  bool IsOverUi(vec2 pixel) const;  // a canvas would take a press there
+  bool IsOverUi(vec2 pixel) const;     // a canvas would take a press there
+  Object* TargetAt(vec2 pixel) const;  // whose handlers would get it
 
  private:
   struct Press;

@@ -196,6 +196,8 @@ void Painter::End() {
   in.lastCalls = in.calls;
 }
 
+void Painter::Flush() { inner_->Flush(); }
+
 vec2 Painter::CanvasSize() const { return vec2(inner_->width, inner_->height) / inner_->scale; }
 int Painter::DrawCalls() const { return inner_->lastCalls; }
 void Painter::SetRightToLeft(bool on) { inner_->rightToLeft = on; }

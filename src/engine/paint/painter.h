@@ -45,6 +45,7 @@ class Painter {
   // The canvas is the screen divided by its scale, never smaller than 1280 x 720. Draws into the screen's frame.
   void Begin(int pixelWidth, int pixelHeight, float scale);
   void End();
+  void Flush();  // what has been drawn so far is in the frame; for whoever looks at it, such as a backdrop
   vec2 CanvasSize() const;
 
   void Box(const Area& area, const BoxStyle& style);

@@ -1,8 +1,13 @@
 #include "engine/ui/reader.h"
 
+#include <set>
+
+#include "engine/render/camera.h"
+#include "engine/render/collider.h"
 #include "engine/ui/pressable.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
+#include "engine/world/world.h"
 
 namespace {
 constexpr float TOO_LITTLE = 4;  // units of a control that must peep out to be seen
@@ -45,7 +50,7 @@ class Reading {
     Area area = SeenPart(rect);
     if (area.w < TOO_LITTLE || area.h < TOO_LITTLE) return;
     found.push_back({std::move(words), rect.object->name, rect.GetType().name, area, reacts, enabled,
-                     IsCovered(rect, area.Middle()), rect});
+                     IsCovered(rect, area.Middle()), rect.object});
   }
   // A press there must reach the control itself, a part of it, or what it is a part of.
   static bool IsCovered(const Rect& rect, vec2 at) {
@@ -55,6 +60,35 @@ class Reading {
     return !top.IsChildOf(*rect.object) && !rect.object->IsChildOf(top);
   }
 };
+
+// What a person can press in the scene itself.
+void ReadScene(std::vector<Seen>& all) {
+  CameraView* camera = CameraView::Main();
+  if (!camera) return;
+  const Ui& ui = Ui::Get();
+  Area screen{0, 0, ui.Screen().size.x, ui.Screen().size.y};
+  std::set<const Object*> known;
+  for (Collider* collider : World::Get().FindAll<Collider>()) {
+    Object* o = collider->object;
+    while (o && !o->Get<PointerHandler>()) o = o->Parent();
+    if (!o || !known.insert(o).second) continue;
+    Collider::Shape shape = collider->GetShape();
+    vec2 low = screen.Middle() * 1e6f, high = -low;
+    bool isAhead = true;
+    for (int corner = 0; corner < 8; ++corner) {
+      vec3 half = shape.half + shape.radius, side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      vec3 seen = camera->WorldToViewport(shape.at + shape.turn * (half * side));
+      vec2 at = vec2(seen.x, 1 - seen.y) * ui.Screen().size;
+      low = glm::min(low, at), high = glm::max(high, at);
+      isAhead = isAhead && seen.z > 0;
+    }
+    Area area = Area{low.x, low.y, high.x - low.x, high.y - low.y}.Cut(screen);
+    if (!isAhead || area.w < TOO_LITTLE || area.h < TOO_LITTLE) continue;
+    std::string name = o->name.substr(0, o->name.find("(Clone)"));
+    bool covered = Pointers::Get().TargetAt(ui.ToPixel(area.Middle())) != o;
+    all.push_back({"", std::move(name), "Thing", area, true, true, covered, o});
+  }
+}
 
 std::string Folded(std::string_view text) {
   std::string folded(text);
@@ -78,6 +112,7 @@ std::vector<Seen> ScreenReader::Read() {
     });
     std::move(reading.found.begin(), reading.found.end(), std::back_inserter(all));
   }
+  ReadScene(all);
   return all;
 }
 
@@ -87,11 +122,11 @@ std::optional<Seen> ScreenReader::Find(std::string_view wanted) {
   int bestRank = 0;
   for (Seen& seen : Read()) {
     std::string words = Folded(seen.words);
-    int rank = seen.words == wanted || seen.name == wanted ? 4
-               : words == folded                           ? 3
-               : words.starts_with(folded)                 ? 2
-               : words.find(folded) != std::string::npos   ? 1
-                                                           : 0;
+    int rank = seen.words == wanted || seen.name == wanted      ? 4
+               : words == folded || Folded(seen.name) == folded ? 3
+               : words.starts_with(folded)                      ? 2
+               : words.find(folded) != std::string::npos        ? 1
+                                                                : 0;
     if (rank == 0) continue;
     rank = rank * 4 + (seen.covered ? 0 : 2) + (seen.reacts ? 1 : 0);
     if (rank <= bestRank) continue;

@@ -5,16 +5,16 @@
 struct Seen {
   std::string words;    // that can be read on it, with those of its parts
   std::string name;     // of its object
-  std::string kind;     // "Button", "Text"
+  std::string kind;     // "Button", "Text"; "Thing" for what reacts in the scene
   Area area;            // in canvas units
   bool reacts = false;  // to a press
   bool enabled = true;
   bool covered = false;  // a press on its middle would go elsewhere
-  Ref<Rect> rect;
+  Ref<Object> object;
 };
 
 namespace ScreenReader {
-// From the uppermost canvas down, each from top to bottom.
+// From the uppermost canvas down, each from top to bottom; then the scene.
 std::vector<Seen> Read();
 // By its words or its name: whole before a part, what can be pressed before what can only be read.
 std::optional<Seen> Find(std::string_view wordsOrName);

@@ -12,7 +12,7 @@ DESCRIBE(Rect) {
   type.Base<Component>();
   type.MakesObject();
   FIELDS(anchor, at, size, least, most, grow, side, floats, arrange, padding, gap, spread, across, even, columns, cell,
-         fixedSides, alpha, interactable, touch, clips, inFront);
+         fixedSides, alpha, interactable, touch, clips, clipRadius, inFront);
 }
 
 bool type_detail::TextForm<Anchors>::From(Anchors& a, std::string_view text) {

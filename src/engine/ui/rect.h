@@ -76,6 +76,7 @@ class Rect : public Component, public RectLayout {
   bool interactable = true;  // with everything below it
   Touch touch = Touch::Through;
   bool clips = false;    // hides what juts out
+  float clipRadius = 0;  // of its corners
   bool inFront = false;  // of its siblings, wherever it stands among them
   DESCRIBED_CLASS(Rect)
 

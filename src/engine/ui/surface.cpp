@@ -115,7 +115,10 @@ void SurfaceButton::DrawOver(DrawContext& on) {
 Backdrop::Backdrop() { anchor.max = vec2(1); }
 
 void Backdrop::Draw(DrawContext& on) {
-  if (blurred && !texture_ && Screen::Get()) texture_ = Screen::Get()->TakeBackdrop();
+  if (blurred && !texture_ && Screen::Get()) {
+    on.painter.Flush();
+    texture_ = Screen::Get()->TakeBackdrop();
+  }
   const Colour& night = Theme::Get().colours.night;
   on.painter.Backdrop(blurred ? texture_ : 0, blurred ? night.Faded(0.45f) : Colour(0, 0, 0, 0.5f));
 }

@@ -10,6 +10,7 @@ DESCRIBE(Text) {
 
 namespace {
 constexpr float SHRINKS_TO = 0.8f;
+constexpr float PARAGRAPH_LINES = 1.35f;  // of the size: longer texts need air between their lines
 
 bool IsDark(const Fill& surface) {
   const Colour& text = surface.text;
@@ -20,6 +21,7 @@ bool IsDark(const Fill& surface) {
 TextStyle Text::Style() const {
   TextStyle s = Theme::FindText(style);
   if (textSize > 0) s.size = textSize;
+  if (lines == 0 && s.lineHeight == 0) s.lineHeight = PARAGRAPH_LINES;
   return s;
 }
 

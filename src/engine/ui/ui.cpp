@@ -116,7 +116,7 @@ void Ui::DrawTree(Rect& rect, vec2 origin, const Drawing& around) {
   if (drawsItself) rect.Draw(context);
   if (const Fill* own = rect.GetSurface()) on.surface = own;
   if (rect.clips) {
-    on.painter.PushClip(area);
+    on.painter.PushClip(area, rect.clipRadius);
     on.clip = area;
   }
   for (bool front : {false, true})
