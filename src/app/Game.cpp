@@ -34,7 +34,9 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     Ui::Get().SetScreen(options.width, options.height);
   } else {
     OpenScreen(true);
-    if (!screen_) throw std::runtime_error("No window can be opened; --headless needs none");
+    bool isWanted = getenv("SDL_VIDEODRIVER");
+    if (!screen_ || !(screen_->IsVisible() || isWanted))
+      throw std::runtime_error("there is no display to open a window on; --headless needs none");
     std::string error;
     sound_ = SoundOutput::Open(&error);
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);

@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 constexpr double LOOK_EVERY = 0.5;  // seconds between two looks at the files
 
 fs::file_time_type LastChange() {
-  fs::file_time_type last{};
+  auto last = fs::file_time_type::min();
   std::error_code ignored;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Assets::Root(), ignored))
     last = std::max(last, entry.last_write_time(ignored));
@@ -47,8 +47,10 @@ int Showcase::Run() {
   for (double next = 0; game_.Frame();) {
     if (game_.Age() < next) continue;
     next = game_.Age() + LOOK_EVERY;
-    if (std::exchange(known, LastChange()) == known) continue;
+    fs::file_time_type last = LastChange();
+    if (std::exchange(known, last) == last) continue;
     game_.ForgetAssets();
+    LocalizationManager::getInstance().Reload();
     if (fault = Show(); !fault.empty()) std::cerr << options_.show << ": " << fault << "\n";
   }
   return 0;

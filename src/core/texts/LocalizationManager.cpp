@@ -90,6 +90,8 @@ bool LocalizationManager::LoadLanguageV2(const std::string& language) {
   return true;
 }
 
+void LocalizationManager::Reload() { LoadLanguageV2(std::exchange(currentLanguage_, "")); }
+
 const std::string* LocalizationManager::Find(const std::string& key) const {
   auto found = texts_.find(key);
   return found == texts_.end() ? nullptr : &found->second;

@@ -16,6 +16,7 @@ class LocalizationManager : public Mortal {
   // By a name in any case, or by its code. False when it is the current one or does not exist; then nothing changes.
   // Corrections must be merged again.
   bool LoadLanguageV2(const std::string& language);
+  void Reload();  // the current one, after its files have changed
   bool hasLanguageLoaded() const { return !texts_.empty() && currentLanguageIndex_ != -1; }
   const std::string& getLanguageLoaded() const { return currentLanguage_; }
   bool ItsArabic() const { return isRightToLeft_; }  // or Persian

@@ -119,6 +119,11 @@ void Screen::SetFullScreen(bool on) { SDL_SetWindowFullscreen(window_, on ? SDL_
 void Screen::Minimise() { SDL_MinimizeWindow(window_); }
 void Screen::OpenLink(const std::string& address) { SDL_OpenURL(address.c_str()); }
 
+bool Screen::IsVisible() const {
+  std::string_view driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy";
+}
+
 void Screen::BindFrame() {
   glBindFramebuffer(GL_FRAMEBUFFER, targets_->picture.frame);
   glViewport(0, 0, width_, height_);

@@ -33,6 +33,8 @@ class Screen {
   void OpenLink(const std::string& address);  // in the program that the player uses for it
   // Drawn by the processor: effects should be few.
   bool IsSoftware() const { return software_; }
+  // Whether anybody can see it; without a display a driver that shows nothing may have taken over.
+  bool IsVisible() const;
   SDL_Window* Window() const { return window_; }
 
   void Begin();  // follows the window's size; clears
