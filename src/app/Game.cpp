@@ -71,10 +71,10 @@ void Game::Begin() {
 void Game::OpenScreen(bool visible) {
   std::string error;
   screen_ = Screen::Open({"Carvalon", options_.width, options_.height, visible}, &error);
-  if (screen_)
-    painter_ = std::make_unique<Painter>();
-  else
-    Log::Error("[ERROR] {0}", error);
+  if (!screen_) return Log::Error("[ERROR] {0}", error);
+  renderer_ = std::make_unique<Renderer>(world_);
+  if (!visible) renderer_->quality.samples = 4;  // nobody waits for the next picture
+  painter_ = std::make_unique<Painter>();
 }
 
 bool Game::Frame() {
@@ -119,6 +119,7 @@ double Game::WaitForNextPicture() {
 void Game::Draw() {
   screen_->Begin();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
+  renderer_->Draw();
   painter_->Begin(screen_->Width(), screen_->Height(), Ui::Get().Screen().scale);
   Ui::Get().Draw(*painter_);
   painter_->End();

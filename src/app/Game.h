@@ -2,6 +2,7 @@
 #include "app/Options.h"
 #include "engine/files/download.h"
 #include "engine/paint/painter.h"
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/sound/output.h"
 #include "engine/ui/ui.h"
@@ -45,6 +46,7 @@ class Game {
   Scope scope_;
   std::unique_ptr<StandIns> outside_;
   std::unique_ptr<Screen> screen_;
+  std::unique_ptr<Renderer> renderer_;
   std::unique_ptr<Painter> painter_;
   std::unique_ptr<SoundOutput> sound_;
   bool isPaused_ = false;

@@ -5,6 +5,7 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "engine/files/files.h"
+#include "engine/render/show.h"
 #include "engine/sound/synth.h"
 
 namespace {
@@ -29,8 +30,9 @@ std::string FindPath(const std::string& name, const std::string& folder, const s
 
 const std::vector<Showcase::Kind>& Showcase::Kinds() {
   static const std::vector<Kind> KINDS = {
-      {"layouts", "xml", &Showcase::ShowTemplate},
-      {"templates", "xml", &Showcase::ShowTemplate},
+      {"layouts", "xml", &Showcase::ShowTemplate}, {"templates", "xml", &Showcase::ShowTemplate},
+      {"scenery", "xml", &Showcase::ShowInScene},  {"models", "xml", &Showcase::ShowInScene},
+      {"clips", "xml", &Showcase::ShowInScene},    {"effects", "xml", &Showcase::ShowInScene},
       {"sounds", "json", &Showcase::ShowSound},
   };
   return KINDS;
@@ -73,6 +75,11 @@ std::string Showcase::ShowSound(const std::string& path) {
   source.loop = sound_->IsMusic();
   source.Play();
   return "";
+}
+
+std::string Showcase::ShowInScene(const std::string& path) {
+  shown_ = ShowAlone(path);
+  return shown_ ? "" : "it cannot be shown";
 }
 
 std::string Showcase::ShowTemplate(const std::string& path) {

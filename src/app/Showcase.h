@@ -16,6 +16,7 @@ class Showcase {
   static const std::vector<Kind>& Kinds();
   std::string Show();
   std::string ShowSound(const std::string& path);
+  std::string ShowInScene(const std::string& path);
   std::string ShowTemplate(const std::string& path);
   std::string Write();
 

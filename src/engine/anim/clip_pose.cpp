@@ -7,7 +7,7 @@
 
 DESCRIBE(ClipPose) {
   type.Base<Component>();
-  FIELDS(clip, stance, time);
+  FIELDS(clip, stance, time, speed);
 }
 
 namespace {
@@ -32,3 +32,14 @@ Pose ClipPose::PoseAt(float at) const {
 }
 
 const Pose& ClipPose::GetPose() const { return pose_ = PoseAt(time); }
+
+float ClipPose::LengthOf(const std::string& clip) {
+  const PoseTrack& track = LoadTrack(clip);
+  return track.IsEmpty() ? -1 : track.Length();
+}
+
+void ClipPose::OnFrame() {
+  if (speed == 0) return;
+  time += speed * Step();
+  if (float length = LengthOf(clip); length > 0) time = std::fmod(time, length);
+}

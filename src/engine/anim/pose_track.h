@@ -12,6 +12,7 @@ class PoseTrack {
  public:
   static PoseTrack Read(const XmlElement& clip);  // throws a FileFault
   bool IsEmpty() const { return keys_.empty(); }
+  float Length() const { return keys_.empty() ? 0 : keys_.back().time; }
   // Without a stance the clip's own first key is one.
   Pose At(float time, const Pose* stance = nullptr) const;
 

@@ -3,8 +3,6 @@
 #include "engine/render/mesh.h"
 #include "engine/render/picture.h"
 
-struct GlowSpot;
-
 // From where a picture is drawn.
 struct Eye {
   vec3 at{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
@@ -63,3 +61,6 @@ struct DrawList {
   std::optional<Land> land;
   Flats marks, smoke, lights, clouds;
 };
+
+// What belongs to a body and is no solid: its glows, which flicker, and the effects that go on all the time.
+void DrawLights(DrawList& list, const DrawList::Body& body);

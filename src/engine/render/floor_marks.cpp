@@ -7,7 +7,7 @@
 DESCRIBE(FloorMarks) {
   type.Base<View>();
   type.MakesObject();
-  FIELDS(sides, radius, showsGrid, gridColour);
+  FIELDS(sides, radius, showsGrid, gridColour, rows, fill);
 }
 DESCRIBE(FloorRing) {
   type.Base<View>();
@@ -20,6 +20,18 @@ const vec3 WARM(1, 0.95f, 0.8f);
 constexpr float ABOVE = 0.04f;  // the floor
 constexpr float PI = 3.14159265f;
 }  // namespace
+
+vec3 FloorMarks::HexMiddle(int column, int row, float radius) {
+  return {radius * std::sqrt(3.0f) * (float(column) + float(row) / 2), 0, radius * 1.5f * float(row)};
+}
+
+void FloorMarks::OnCreate() {
+  std::vector<vec3> middles;
+  for (vec3 r : rows)
+    for (int column = int(r.y); column <= int(r.z); ++column) middles.push_back(HexMiddle(column, int(r.x), radius));
+  if (!middles.empty()) SetCells(std::move(middles));
+  for (Cell& cell : cells_) cell.colour = fill;
+}
 
 void FloorMarks::SetCells(std::vector<vec3> middles) {
   cells_.clear();

@@ -8,8 +8,12 @@ class FloorMarks : public View {
   float radius = 2.23f;  // to its corners
   bool showsGrid = true;
   std::string gridColour = "earth";
+  std::vector<vec3> rows;   // of hexagons that are there from the start: row, first and last column
+  Colour fill{0, 0, 0, 0};  // and how they are painted
   DESCRIBED_CLASS(FloorMarks)
 
+  // The middle of a hexagon whose rows run along x.
+  static vec3 HexMiddle(int column, int row, float radius);
   void SetCells(std::vector<vec3> middles);  // in the object's space
   int Count() const { return int(cells_.size()); }
   void Paint(int cell, Colour colour);  // its opacity says how strongly; 0 wipes it off
@@ -17,6 +21,7 @@ class FloorMarks : public View {
   Colour Painted(int cell) const { return cells_[size_t(cell)].colour; }
 
  protected:
+  void OnCreate() override;
   void Draw(DrawList& list) override;
 
  private:

@@ -26,12 +26,29 @@ struct MeshPart {
   Bounds bounds;
 };
 
+// A soft light in the air around a fire or a lamp.
+struct MeshGlow {
+  vec3 at{0};
+  float radius = 1;
+  vec4 colour{1};
+  int node = 0;
+};
+
+// Where an effect goes on all the time: smoke over a chimney.
+struct MeshEffect {
+  std::string name;
+  mat4 place{1};
+  int node = 0;
+};
+
 struct Mesh {
   static constexpr int MOST_NODES = 16;
 
   std::vector<Vertex> vertices;
   std::vector<uint32_t> matte, shiny;  // triangles
   std::vector<MeshNode> nodes;         // the first is the model itself
+  std::vector<MeshGlow> glows;
+  std::vector<MeshEffect> effects;
   Bounds bounds;
   std::vector<MeshPart> parts;  // none: it is drawn whole
 

@@ -82,9 +82,21 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
     Add(*file, place);
   } else if (std::holds_alternative<GroupShape>(e.shape)) {
     for (const ModelElement& child : e.children) Add(child, place);
+  } else if (auto* glow = std::get_if<GlowShape>(&e.shape)) {
+    vec3 colour = Palette::Get().Find(Swapped(place)).colour;
+    float scale = glm::length(vec3(place.at[0]));
+    mesh_.glows.push_back({vec3(place.at[3]), glow->radius * scale, vec4(colour, glow->strength), place.node});
+  } else if (auto* effect = std::get_if<EffectShape>(&e.shape)) {
+    mesh_.effects.push_back({effect->name, place.at, place.node});
   } else {
     AddSolid(e, place, random);
   }
+}
+
+ColourName ModelBuilder::Swapped(const Place& place) {
+  auto other = place.colours.find(place.colour.name);
+  if (other == place.colours.end()) return place.colour;
+  return {other->second.name, other->second.step + place.colour.step};
 }
 
 int ModelBuilder::AddNode(const ModelElement& e, const Place& place) {
@@ -112,22 +124,19 @@ void ModelBuilder::AddSolid(const ModelElement& e, const Place& place, Random& r
   Solid solid = std::visit(
       [&](const auto& shape) {
         using Shape = std::decay_t<decltype(shape)>;
-        if constexpr (std::is_same_v<Shape, GroupShape> || std::is_same_v<Shape, PartShape>)
-          return Solid();
-        else if constexpr (std::is_same_v<Shape, RoofShape>)
+        if constexpr (std::is_same_v<Shape, RoofShape>)
           return Make(shape, random);
-        else
+        else if constexpr (requires { Make(shape); })
           return Make(shape);
+        else
+          return Solid();
       },
       e.shape);
   if (e.rough > 0) solid.Roughen(e.rough, random.Next());
   if (e.facets) solid.Facet(e.rough > 0 ? 0.07f : 0, random);
-  ColourName colour = place.colour;
-  if (auto other = place.colours.find(colour.name); other != place.colours.end())
-    colour = {other->second.name, other->second.step + colour.step};
   Place beam = place;
   beam.at = place.at * e.beam;
-  Emit(solid, Palette::Get().Find(colour), e.shade, beam);
+  Emit(solid, Palette::Get().Find(Swapped(place)), e.shade, beam);
 }
 
 void ModelBuilder::Emit(const Solid& solid, const Shade& shade, float gradient, const Place& place) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
+#include "engine/render/effect.h"
 #include "engine/render/skeleton.h"
 
 namespace {
@@ -198,6 +199,16 @@ ModelElement ModelElement::Read(const XmlElement& e) {
     to.shape = std::move(part);
     return to;
   }
+  if (tag == "glow") {
+    to.shape = GlowShape{e.Number("r", 1, 0.01f, 100), e.Number("strength", 0.5f, 0, 5)};
+    if (!to.colour) to.colour = ColourName{"fire"};
+    return to;
+  }
+  if (tag == "effect") {
+    to.shape = EffectShape{e.Text("name")};
+    if (!Effect::Load(e.Text("name"))) e.Fail("there is no effect " + e.Text("name"));
+    return to;
+  }
   if (tag == "box")
     to.shape = ReadBox(e, to.beam);
   else if (tag == "cyl")
@@ -211,7 +222,7 @@ ModelElement ModelElement::Read(const XmlElement& e) {
   else if (tag == "roof")
     to.shape = ReadRoof(e);
   else
-    e.Fail("models are made of box, cyl, lathe, ball, slab, roof, group and use");
+    e.Fail("models are made of box, cyl, lathe, ball, slab, roof, group, use, glow and effect");
   to.shade = e.Number("shade", to.shade, 0, 1);
   to.rough = e.Number("rough", 0, 0, 100);
   to.facets = e.Flag("facet", to.rough > 0);

@@ -19,11 +19,18 @@ struct PartShape {
   std::vector<const ModelFile*> files;  // one drawn for each copy
   std::vector<ColourSwap> swaps;
 };
+struct GlowShape {
+  float radius = 1, strength = 0.5f;
+};
+struct EffectShape {
+  std::string name;  // a file of assets/effects
+};
 
 // One element of a model as its file says it.
 struct ModelElement {
   int seed = 0;
-  std::variant<GroupShape, PartShape, BoxShape, LatheShape, BallShape, SlabShape, RoofShape> shape;
+  std::variant<GroupShape, PartShape, GlowShape, EffectShape, BoxShape, LatheShape, BallShape, SlabShape, RoofShape>
+      shape;
   std::vector<ModelElement> children;
 
   vec3 at{0}, turn{0}, scale{1};

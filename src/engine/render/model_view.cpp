@@ -68,5 +68,6 @@ void ModelView::Draw(DrawList& list) {
   body.nodes = SolveNodes(*body.mesh, list);
   body.look = GetLook();
   body.owner = this;
+  DrawLights(list, body);
   list.bodies.push_back(std::move(body));
 }

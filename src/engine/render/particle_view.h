@@ -25,7 +25,7 @@ class ParticleView : public View {
   void Draw(DrawList& list) override;
 
  private:
-  struct Particle {
+  struct Born {
     int spray;
     double born;
     uint32_t seed;
@@ -35,11 +35,10 @@ class ParticleView : public View {
   };
   void Begin(int spray, double born);
   double Now() const;
-  void DrawOne(DrawList& list, const Particle& particle, const Effect::Spray& spray, float age) const;
 
   bool isPlaying_ = false;
   double started_ = 0;
   std::vector<double> next_;  // when each spray gives its next one
-  std::vector<Particle> particles_;
+  std::vector<Born> particles_;
   uint32_t count_ = 0;
 };

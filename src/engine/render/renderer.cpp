@@ -193,8 +193,8 @@ void Renderer::Inner::DrawScene(const DrawList& list, const mat4& toClip, bool o
   glDisable(GL_CULL_FACE);
   DrawFlats(list.marks, "FLAT", false);
   DrawFlats(list.smoke, "FLAT", false);
-  DrawFlats(list.clouds, "FLAT CLOUD", false);
   DrawFlats(list.lights, "FLAT", true);
+  DrawFlats(list.clouds, "FLAT CLOUD", false);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
 }

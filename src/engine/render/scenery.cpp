@@ -50,7 +50,6 @@ class SceneryReader {
     if (tag == "air") return ReadAir(e);
     if (tag == "scatter") return Scatter(e);
     if (tag == "line") return Line(e);
-    if (tag == "glow") return ReadGlow(e);
     bool isFree = e.Flag("free");
     ModelElement element = ModelElement::Read(e);
     if (!isFree) element.at.y += to_.HeightAt({element.at.x, element.at.z});
@@ -74,15 +73,6 @@ class SceneryReader {
     if (auto fog = e.Numbers("fog", 4); fog.size() == 4) to_.light.fog = {fog[0], fog[1], fog[2], fog[3]};
     to_.light.dark = e.Triple("dark", to_.light.dark);
     to_.light.exposure = e.Number("exposure", to_.light.exposure, 0, 10);
-  }
-
-  void ReadGlow(const XmlElement& e) {
-    vec3 at = e.Triple("at", vec3(0));
-    at.y += to_.HeightAt({at.x, at.z});
-    std::string colour = e.Text("colour", "fire");
-    if (!Palette::Get().Has(ColourName::Parse(colour).name)) e.Fail("the palette has no colour " + colour);
-    to_.glows.push_back(
-        {at, e.Number("r", 1, 0.01f, 100), vec4(Palette::Get().Find(colour).colour, e.Number("strength", 0.5f, 0, 5))});
   }
 
   // Models that move by themselves are drawn apart from what stands still.

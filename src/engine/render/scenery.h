@@ -3,13 +3,6 @@
 #include "engine/render/ground.h"
 #include "engine/render/light.h"
 
-// A soft light in the air around a fire or a lamp.
-struct GlowSpot {
-  vec3 at{0};
-  float radius = 1;
-  vec4 colour{1};
-};
-
 // A place to be in, from a file of assets/scenery: its land, its light, from where it is looked at, and all that stands
 // still in it. What the game moves, builds or lets walk about are objects of their own.
 //
@@ -18,7 +11,6 @@ struct GlowSpot {
 //     <ground size colour water> paint and hill </ground>
 //     anything that a model is made of; it stands on the ground unless free="yes"
 //     <scatter part n="60" area="x z width depth" holes="x z radius …"/>  <line part every at="x z …"/>
-//     <glow at r colour strength/>
 //   </scenery>
 struct Scenery {
   Viewpoint view;
@@ -27,7 +19,6 @@ struct Scenery {
   std::shared_ptr<const Mesh> still, land;
   std::shared_ptr<const Picture> paint;             // of the land
   std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
-  std::vector<GlowSpot> glows;
 
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 

@@ -2,14 +2,24 @@
 
 #include "engine/render/draw_list.h"
 #include "engine/render/model_view.h"
+#include "engine/world/world.h"
 
 DESCRIBE(SceneryView) {
   type.Base<View>();
   type.MakesObject();
-  FIELDS(scenery);
+  FIELDS(scenery, camera);
+}
+DESCRIBE(OnGround) {
+  type.Base<Component>();
+  FIELDS(above);
 }
 
 const Scenery* SceneryView::GetScenery() const { return Scenery::Load(scenery).get(); }
+
+void SceneryView::OnCreate() {
+  const Scenery* land = camera ? GetScenery() : nullptr;
+  if (land) camera->Look(land->view);
+}
 
 float SceneryView::HeightAt(vec2 place) const {
   const Scenery* land = GetScenery();
@@ -21,6 +31,12 @@ Bounds SceneryView::GetBounds() const {
   return land ? land->still->bounds : Bounds();
 }
 
+void OnGround::OnCreate() {
+  auto* land = World::Get().Find<SceneryView>();
+  vec3 at = object->Position();
+  if (land) object->SetPosition({at.x, land->HeightAt({at.x, at.z}) + above, at.z});
+}
+
 void SceneryView::Draw(DrawList& list) {
   auto land = Scenery::Load(scenery);
   if (!land) return;
@@ -30,11 +46,11 @@ void SceneryView::Draw(DrawList& list) {
     body.nodes = std::move(nodes);
     body.look = GetLook();
     body.owner = mesh.get();
+    DrawLights(list, body);
     if (!mesh->IsEmpty()) list.bodies.push_back(std::move(body));
   };
   add(land->still, {});
   for (const auto& mesh : land->moving) add(mesh, TurnNodes(*mesh, list.time));
   if (land->ground)
     list.land = {land->land, land->paint, land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
-  for (const GlowSpot& glow : land->glows) list.lights.Sprite(list.eye, glow.at, glow.radius, glow.colour);
 }

@@ -5,7 +5,8 @@
 // The land and all that stands still on it. Its light counts where the scene has no LightRig.
 class SceneryView : public View {
  public:
-  std::string scenery;  // a file of assets/scenery
+  std::string scenery;     // a file of assets/scenery
+  Ref<CameraView> camera;  // put where the scenery is looked at from
   DESCRIBED_CLASS(SceneryView)
 
   const Scenery* GetScenery() const;  // none where the file is missing
@@ -13,5 +14,16 @@ class SceneryView : public View {
   Bounds GetBounds() const override;
 
  protected:
+  void OnCreate() override;
   void Draw(DrawList& list) override;
+};
+
+// Stands its object on the ground of the scene when it is made.
+class OnGround : public Component {
+ public:
+  float above = 0;
+  DESCRIBED_CLASS(OnGround)
+
+ protected:
+  void OnCreate() override;
 };
