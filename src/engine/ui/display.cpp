@@ -15,9 +15,17 @@ DESCRIBE(Badge) {
   type.Base<Rect>();
   FIELDS(text);
 }
-DESCRIBE(Mark) {
+DESCRIBE(Sign) {
   type.Base<Rect>();
   FIELDS(text, fill);
+}
+DESCRIBE(Mark) {
+  type.Base<Rect>();
+  FIELDS(icon, fill);
+}
+DESCRIBE(Chip) {
+  type.Base<Rect>();
+  FIELDS(icon, text);
 }
 DESCRIBE(Divider) { type.Base<Rect>(); }
 DESCRIBE(Notice) {
@@ -57,15 +65,35 @@ void Badge::Draw(DrawContext& on) {
 }
 
 namespace {
-constexpr float MARK_TEXT = 18, MARK_SIDES = 10, MARK_HEIGHT = 32;
+float WidthOf(const std::string& text, float size) {
+  TextStyle style = Theme::Get().texts.value;
+  style.size = size;
+  return std::ceil(TextLayout(text, style).Size().x);
 }
-bool Mark::HasChanged() { return std::exchange(known_, text.Get()) != text.Get(); }
-void Mark::Draw(DrawContext& on) { DrawTag(on.painter, {on.area.x, on.area.y}, text.Get(), Theme::FindFill(fill)); }
-Rect::Wish Mark::MeasureWidth() {
-  float width = std::ceil(TextLayout(text.Get(), LabelOn(Theme::FindFill(fill), MARK_TEXT)).Size().x) + 2 * MARK_SIDES;
+}  // namespace
+
+bool Sign::HasChanged() { return std::exchange(known_, text.Get()) != text.Get(); }
+void Sign::Draw(DrawContext& on) { DrawTag(on.painter, {on.area.x, on.area.y}, text.Get(), Theme::FindFill(fill)); }
+Rect::Wish Sign::MeasureWidth() {
+  float width = WidthOf(text.Get(), 18) + 22;
   return {width, width};
 }
-Rect::Wish Mark::MeasureHeight(float) { return {MARK_HEIGHT, MARK_HEIGHT}; }
+Rect::Wish Sign::MeasureHeight(float) { return {32, 32}; }
+
+Mark::Mark() {
+  floats = true;
+  anchor = {{1, 0}, {1, 0}, {0.5f, 0.5f}};
+  size = vec2(30);
+}
+void Mark::Draw(DrawContext& on) { DrawMark(on.painter, on.area.Middle(), on.area.h, icon, Theme::FindFill(fill)); }
+
+bool Chip::HasChanged() { return std::exchange(known_, text) != text; }
+void Chip::Draw(DrawContext& on) { DrawChip(on.painter, on.area, icon, text); }
+Rect::Wish Chip::MeasureWidth() {
+  float width = text.empty() ? 36 : WidthOf(text, 20) + (icon.empty() ? 16 : 50);
+  return {width, width};
+}
+Rect::Wish Chip::MeasureHeight(float) { return {28, text.empty() ? 36.0f : 28.0f}; }
 
 Divider::Divider() { size.y = 2; }
 void Divider::Draw(DrawContext& on) {

@@ -53,12 +53,40 @@ class Badge : public Rect {
 };
 
 // A word on a coloured tag: NEW, WON.
-class Mark : public Rect {
+class Sign : public Rect {
  public:
   Words text;
   std::string fill = "cinnabar";
-  DESCRIBED_CLASS(Mark)
+  DESCRIBED_CLASS(Sign)
   std::string Says() const override { return text.Get(); }
+
+ protected:
+  void Draw(DrawContext& on) override;
+  bool HasChanged() override;
+  Wish MeasureWidth() override;
+  Wish MeasureHeight(float width) override;
+
+ private:
+  std::string known_;
+};
+
+// A round mark on a corner, such as "placed".
+class Mark : public Rect {
+ public:
+  std::string icon = "plus", fill = "green";
+  DESCRIBED_CLASS(Mark)
+  Mark();
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
+
+// An icon with a figure on a small dark plate.
+class Chip : public Rect {
+ public:
+  std::string icon, text;
+  DESCRIBED_CLASS(Chip)
+  std::string Says() const override { return text; }
 
  protected:
   void Draw(DrawContext& on) override;

@@ -18,6 +18,10 @@ DESCRIBE(DamageText) {
   type.Base<Rect>();
   FIELDS(text, colour);
 }
+DESCRIBE(Banner) {
+  type.Base<Rect>();
+  FIELDS(title, stars, starsToWin);
+}
 DESCRIBE(Portrait) {
   type.Base<Rect>();
   FIELDS(enemy, acting);
@@ -35,5 +39,8 @@ void OrderLine::Draw(DrawContext& on) {
 }
 
 void DamageText::Draw(DrawContext& on) { DrawDamage(on.painter, on.area.Middle(), text, colour); }
+
+Banner::Banner() { size = {576, 98}; }
+void Banner::Draw(DrawContext& on) { DrawBanner(on.painter, on.area, title.Get(), stars, starsToWin); }
 
 void Portrait::DrawOver(DrawContext& on) { DrawPortraitFrame(on.painter, on.area, enemy, acting); }

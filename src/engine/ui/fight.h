@@ -52,6 +52,19 @@ class DamageText : public Rect {
   void Draw(DrawContext& on) override;
 };
 
+// How it ended.
+class Banner : public Rect {
+ public:
+  Words title;
+  int stars = 0, starsToWin = 0;
+  DESCRIBED_CLASS(Banner)
+  Banner();
+  std::string Says() const override { return title.Get(); }
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
+
 // Around a picture in the order of turns.
 class Portrait : public Rect {
  public:

@@ -57,6 +57,8 @@ const Fill* FillOf(SurfaceLook look) {
       return &fills.locked;
     case SurfaceLook::Chosen:
       return &fills.cinnabar;
+    case SurfaceLook::Placed:
+      return &fills.teal;
     case SurfaceLook::Well:
       return &fills.well;
     case SurfaceLook::Frame:
@@ -81,6 +83,8 @@ void DrawLook(Painter& painter, const Area& area, SurfaceLook look) {
       return DrawCard(painter, area, CardState::Picked);
     case SurfaceLook::Chosen:
       return DrawCard(painter, area, CardState::Chosen);
+    case SurfaceLook::Placed:
+      return DrawCard(painter, area, CardState::Placed);
     case SurfaceLook::Row:
       return DrawRow(painter, area);
     case SurfaceLook::Page:

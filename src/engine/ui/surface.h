@@ -28,7 +28,7 @@ class Foot : public Rect {
   const Fill* GetSurface() const override;
 };
 
-ENUM(SurfaceLook, int, Card, New, Locked, Picked, Chosen,  // cards, by their state
+ENUM(SurfaceLook, int, Card, New, Locked, Picked, Chosen, Placed,  // cards, by their state
      Row, Page, Well, Frame, Plate, Strip, Tip)
 
 // What other things lie on.

@@ -54,18 +54,27 @@ bool Text::HasChanged() {
   return true;
 }
 
-TextLayout Text::Set(float width, int most) const {
+TextLayout Text::Set(vec2 room, float smallest) const {
   return TextLayout(Shown(), Style(),
-                    {.width = width,
-                     .lines = most,
-                     .smallest = width > 0 ? SHRINKS_TO : 1,
+                    {.width = room.x,
+                     .height = room.y,
+                     .lines = room.x > 0 ? lines : 0,
+                     .smallest = smallest,
                      .align = align,
                      .rightToLeft = RunsRightToLeft(),
                      .rich = rich});
 }
 
+// Labels shrink before they wrap; paragraphs wrap, and shrink only where they lack height.
+TextLayout Text::Set(vec2 room) const {
+  if (room.x <= 0) return Set(room, 1);
+  if (lines != 0) return Set(room, SHRINKS_TO);
+  TextLayout whole = Set(room, 1);
+  return whole.WasCut() ? Set(room, SHRINKS_TO) : whole;
+}
+
 Rect::Wish Text::MeasureWidth() {
-  float whole = std::ceil(Set(0, 0).Size().x);
+  float whole = std::ceil(Set({0, 0}).Size().x);
   // What may take two lines needs a little more than half; paragraphs fit anywhere that holds a few words.
   float share = lines == 1 ? SHRINKS_TO : 0.5f;
   float least = whole * share;
@@ -74,17 +83,12 @@ Rect::Wish Text::MeasureWidth() {
 }
 
 Rect::Wish Text::MeasureHeight(float width) {
-  float height = std::ceil(Set(width, lines).Size().y);
+  float height = std::ceil(Set({width, 0}).Size().y);
   return {height, height};
 }
 
 void Text::PlaceChildren() {
-  set_ = Set(Size().x, lines);
-  int most = int(set_.Lines().size());
-  if (most > 1 && set_.Size().y > Size().y + 1) {
-    most = std::max(1, int(float(most) * Size().y / set_.Size().y));
-    set_ = Set(Size().x, most);
-  }
+  set_ = Set(Size());
   Rect::PlaceChildren();
 }
 

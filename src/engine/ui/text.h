@@ -35,7 +35,8 @@ class Text : public Rect {
   void PlaceChildren() override;
 
  private:
-  TextLayout Set(float width, int most) const;
+  TextLayout Set(vec2 room) const;
+  TextLayout Set(vec2 room, float smallest) const;
   struct Known {
     std::string text, style;
     float size = 0;

@@ -6,6 +6,10 @@ DESCRIBE(Counter) {
   type.Base<Pressable>();
   FIELDS(icon, amount, filled, plus);
 }
+DESCRIBE(Bubble) {
+  type.Base<Pressable>();
+  FIELDS(icon);
+}
 DESCRIBE(Slot) {
   type.Base<Pressable>();
   FIELDS(state, rarity, icon, level, reason, better);
@@ -21,6 +25,11 @@ DESCRIBE(RewardCard) {
 
 Counter::Counter() { size = {140, 44}; }
 void Counter::Draw(DrawContext& on) { DrawCounter(on.painter, on.area, {icon, amount, filled, plus}); }
+
+Bubble::Bubble() { size = vec2(64); }
+void Bubble::Draw(DrawContext& on) {
+  DrawBubble(on.painter, on.area.Middle(), icon, on.area.h * (1 - 0.06f * Depth()));
+}
 
 namespace {
 SlotLook LookOf(const Slot& s) {

@@ -17,6 +17,17 @@ class Counter : public Pressable {
   void Draw(DrawContext& on) override;
 };
 
+// Over a building that waits for its owner: a harvest, a finished work.
+class Bubble : public Pressable {
+ public:
+  std::string icon;
+  DESCRIBED_CLASS(Bubble)
+  Bubble();
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
+
 ENUM(SlotState, int, Filled, Empty, Locked)
 // A place for an item.
 class Slot : public Pressable {
