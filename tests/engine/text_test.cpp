@@ -70,12 +70,13 @@ TEST(TextTest, LinesEndWhereTheLanguageAllows) {
 }
 
 TEST(TextTest, NoLineIsWiderThanItsRoom) {
-  const char* text = "Donaudampfschifffahrtsgesellschaftskapitän heals 角斗士 of مدرسة المصارعين today";
-  for (float width = 30; width < 700; width += 7)
-    for (const auto& line : TextLayout(text, PLAIN, {.width = width}).Lines()) {
-      ASSERT_LE(line.width, width + 0.3f);
-      ASSERT_GE(line.x, -0.3f);
-    }
+  for (const char* text : {"Donaudampfschifffahrtsgesellschaftskapitän heals 角斗士 of مدرسة المصارعين today",
+                           " Trainingsgelände", "i Waffenkammer"})
+    for (float width = 30; width < 700; width += 7)
+      for (const auto& line : TextLayout(text, PLAIN, {.width = width}).Lines()) {
+        ASSERT_LE(line.width, width + 0.3f) << text;
+        ASSERT_GE(line.x, -0.3f);
+      }
 }
 
 TEST(TextTest, LongTextShrinksThenWrapsThenIsCut) {

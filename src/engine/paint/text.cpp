@@ -97,12 +97,15 @@ bool Wrap(const Prepared& text, float width, std::vector<Piece>& lines) {
         if (with <= width + SLACK || IsSpace(p.letters[i - 1].c)) lastBreak = i, upToBreak = used;
       }
       used += p.shaped.advances[i];
-      if (used <= width + SLACK || IsSpace(p.letters[i].c)) continue;
-      if (lastBreak > first) {
-        end(lastBreak, lastBreak, upToBreak, p.letters[lastBreak - 1].c == 0xAD);
-      } else if (i > first) {  // a word wider than the line
-        int at = i;
+      if (IsSpace(p.letters[i].c)) continue;
+      while (used > width + SLACK && i > first) {
+        if (lastBreak > first) {
+          end(lastBreak, lastBreak, upToBreak, p.letters[lastBreak - 1].c == 0xAD);
+          continue;
+        }
+        int at = i;  // a word wider than the line
         while (at > first + 1 && !p.shaped.starts[at]) --at;
+        if (!p.shaped.starts[at]) break;
         upToBreak = 0;
         for (int k = first; k < at; ++k) upToBreak += p.shaped.advances[k];
         end(at, at, upToBreak, false);
