@@ -105,6 +105,7 @@ bool Game::FollowWindow() {
   if (news.wantsFullScreen) screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) isClosed_ = true;
+  Ui::Get().SetScreen(screen_->Width(), screen_->Height());
   return !isClosed_;
 }
 
@@ -118,7 +119,6 @@ double Game::WaitForNextPicture() {
 
 void Game::Draw() {
   screen_->Begin();
-  Ui::Get().SetScreen(screen_->Width(), screen_->Height());
   renderer_->Draw();
   painter_->Begin(screen_->Width(), screen_->Height(), Ui::Get().Screen().scale);
   Ui::Get().Draw(*painter_);
@@ -141,10 +141,14 @@ void Game::Sleep(double seconds) {
 }
 
 bool Game::TakePicture(const std::string& path, std::string* error) {
-  if (!screen_) OpenScreen(false);
   if (!screen_) {
-    if (error) *error = "there is no OpenGL to draw with";
-    return false;
+    OpenScreen(false);
+    if (!screen_) {
+      if (error) *error = "there is no OpenGL to draw with";
+      return false;
+    }
+    Draw();  // models that stand in windows have their pictures from now on
+    Frame();
   }
   Draw();
   return screen_->Read().WritePng(path, error);
