@@ -20,7 +20,9 @@ class CombatFeedback {
   static inline Event<Object&> ShowInterrumptedLabel;
   static inline Event<Object&, const std::string&, NextImage> SetNextImageForLabel;
   static inline Event<const std::string&> ShowError;   // a text key
-  static inline Event<const std::string&> PlaySound;   // of the interface
+  static inline Event<const std::string&> PlaySound;         // of the interface
+  static inline Event<const std::string&, vec3> SoundAt;
+  static inline Event<const std::string&, vec3> Effect;      // particles at a place
   static inline Event<Quest> CombatAction;
   static inline Event<AbstractFighter&> GladiatorKilled;
 };

@@ -26,11 +26,13 @@ class Clip {
 
   struct Data;  // curves and poses
   std::shared_ptr<const Data> data;
+  // Beginning with the stance of whoever plays it.
+  Pose PoseAt(float time, const Pose& guard) const;
 };
 
 struct AnimatorState {
-  std::string name;
-  std::string tag;
+  std::string_view name;
+  std::string_view tag;
   float seconds = 0;     // in the state, at its speed
   float length = 0;      // of its clip at speed 1
   float normalized = 0;  // grows past 1 while looping
@@ -83,13 +85,13 @@ class Animator : public Component, public PoseSource {
   Animator();
   ~Animator() override;
   const Pose& GetPose() const override;  // what drawing reads
+  std::pair<vec3, float> GetLookAt() const;
 
  protected:
   void OnCreate() override;
-  void OnEnable() override;
+  void OnClips() override;
 
  private:
-  friend struct AnimatorWork;
-  struct Inner;
+  class Inner;
   std::unique_ptr<Inner> inner_;
 };

@@ -42,6 +42,7 @@ class Component : public Described, public Mortal {
   virtual void OnEnable() {}
   virtual void OnStart() {}
   virtual void OnFrame();
+  virtual void OnClips();  // after tweens: what plays clips advances
   virtual void OnLateFrame();
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
@@ -74,5 +75,6 @@ class Component : public Described, public Mortal {
   bool hasRoutines_ = false;
   bool ended_ = false;  // its destroy hook has run
   bool frames_ = true;
+  bool clips_ = true;
   bool lateFrames_ = true;
 };

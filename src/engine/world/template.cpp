@@ -71,11 +71,59 @@ class TemplateReader {
 
   void AddElement(Object& object, const XmlElement& e, int depth) {
     if (depth > DEEPEST) return Log::Error("{0}: too deep", e.Where());
+    if (SetRecord(object, e)) return;
     const Type* type = FindComponent(e.Name());
     if (!type || type->makesObject) return Fill(object.MakeChild(std::string(e.Name())), e, depth);
     Component& part = Add(object, *type);
     for (const std::string& name : e.Attributes())
       if (Attribute a{name, e.Text(name.c_str())}; !SetField(part, a, e)) Refuse(a, e);
+    for (const XmlElement& child : e.Children())
+      if (!SetRecord(object, child)) Log::Error("{0}: {1} has no such field", child.Where(), e.Name());
+  }
+
+  // An element named like a field that holds more than one number or word: <hit damage="3"><from .../></hit>.
+  static bool SetRecord(Object& object, const XmlElement& e) {
+    for (auto& c : object.Components())
+      if (const Field* field = c->GetType().FindField(e.Name()); field && field->type().kind != Kind::Link) {
+        ReadValue(field->type(), field->In(c->Start()), e);
+        return true;
+      }
+    return false;
+  }
+  static void ReadValue(const Type& type, void* value, const XmlElement& e) {
+    if (type.kind == Kind::List && type.append) {
+      type.clear(value);
+      for (const XmlElement& child : e.Children()) ReadValue(type.item(), type.append(value), child);
+    } else if (type.kind == Kind::Optional) {
+      ReadValue(type.item(), type.append(value), e);
+    } else if (type.kind == Kind::Pointer && type.make) {
+      ReadFields(type.item(), type.make(value), e);
+    } else if (type.kind == Kind::Pointer) {
+      const Type* made = e.Has("class") ? Type::Find(e.Text("class")) : &type.item();
+      if (!made || !made->create || !made->Is(type.item()))
+        return Log::Error("{0} is no {1}", e.Where(), type.item().name);
+      Described* object = made->create().release();
+      type.own(value, object);
+      ReadFields(*made, object->Start(), e);
+    } else if (type.kind == Kind::Record) {
+      ReadFields(type, value, e);
+    } else if (!ValueFromText(type, value, e.Text("value"))) {
+      Log::Error("{0}: value=\"{1}\" is no {2}", e.Where(), e.Text("value"), type.name);
+    }
+  }
+  static void ReadFields(const Type& type, void* record, const XmlElement& e) {
+    for (const std::string& name : e.Attributes()) {
+      const Field* field = type.FindField(name);
+      std::string text = e.Text(name.c_str());
+      if (name != "class" && (!field || !ValueFromText(field->type(), field->In(record), text)))
+        Refuse({name, text}, e);
+    }
+    for (const XmlElement& child : e.Children()) {
+      if (const Field* field = type.FindField(child.Name()))
+        ReadValue(field->type(), field->In(record), child);
+      else
+        Log::Error("{0}: {1} has no such field", child.Where(), type.name);
+    }
   }
 
   void Set(Object& object, const Attribute& a, const XmlElement& e) {

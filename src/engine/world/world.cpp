@@ -229,7 +229,9 @@ void World::Step(Clock& clock, bool isStage) {
   });
   RunRoutines(isStage, false);
   onTweens.Raise(clock);
-  onClips.Raise(clock);
+  EachComponent([&](Component& c) {
+    if (c.clips_ && c.object->onScreenClock_ != isStage) c.Guard("OnClips", [&] { c.OnClips(); });
+  });
   EachComponent([&](Component& c) {
     if (c.lateFrames_ && c.started_ && c.object->onScreenClock_ != isStage)
       c.Guard("OnLateFrame", [&] { c.OnLateFrame(); });

@@ -1,0 +1,312 @@
+#include "combat/AttackSequence.h"
+
+#include "combat/AbstractFighter.h"
+#include "combat/ReplayClock.h"
+#include "engine/base/log.h"
+#include "matches/CombatManager.h"
+#include "skills/HitActionController.h"
+
+using FighterStates::FightingState;
+
+namespace {
+// Hears a fighter's changes of state until the call says that it has heard enough.
+void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* old, FSM::FSMState* now)> enough) {
+  auto scope = std::make_shared<Scope>();
+  fighter.Fsm->OnStateChange.Add(scope.get(), [scope, enough, f = Ref(fighter)](FSM::FSMState* old, FSM::FSMState* now) {
+    if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
+  });
+}
+}  // namespace
+
+AttackSequence::AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results, AbstractFighter& firstTarget)
+    : owner_(owner), results_(std::move(results)), processed_(results_.size()), firstTarget_(firstTarget) {}
+
+void AttackSequence::Start() {
+  running_ = true;
+  owner_.StartRoutine(Run(shared_from_this()));
+}
+
+Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
+  co_await self->Play();
+  self->running_ = false;
+}
+
+bool AttackSequence::IsStillFighting() const { return owner_.IsIn(owner_.fightingState); }
+
+AttackSequence::Done AttackSequence::Counting(int& counter) {
+  return [this, self = Ref(this), &counter] {
+    if (!self) return;
+    ++counter;
+    if (!interrupted_ && IsStillFighting()) ReplayClock::IncrementTickCount("AttackPhase");
+  };
+}
+
+int AttackSequence::Count(AttackTypes type) const {
+  return int(std::count_if(results_.begin(), results_.end(), [&](auto& r) { return r->attackType == type; }));
+}
+int AttackSequence::CountPushes() const {
+  return int(std::count_if(results_.begin(), results_.end(), [](auto& r) { return r->pushedCells > 0; }));
+}
+
+// The limit counts only while the owner stands idle: a long clip may take its time.
+Routine AttackSequence::WaitWhile(std::function<bool()> waiting) {
+  while (waiting() && securityTimer_ < FightingState::MAX_TIME_WAITING) {
+    co_await NextFrame();
+    securityTimer_ = owner_.IsIdle() ? securityTimer_ + owner_.Step() : 0;
+  }
+}
+
+bool AttackSequence::Guard(const char* error) {
+  if (interrupted_) return false;
+  if (securityTimer_ >= FightingState::MAX_TIME_WAITING) {
+    Log::Error(error, interrupted_);
+    owner_.EndStep();
+  }
+  securityTimer_ = 0;
+  return true;
+}
+
+Routine AttackSequence::Play() {
+  ReplayClock::IncrementTickCount("AttackStarts");
+  if (results_.size() == 1 && results_[0]->attackType != AttackTypes::COUNTER &&
+      results_[0]->attackType != AttackTypes::SKILL)
+    CombatManager::Instance->CheckMemorableDeath(*results_[0]);
+  attackAction_ = StartHit(owner_, *firstTarget_, nullptr);
+  ReplayClock::IncrementTickCount("HitStarted");
+  auto isStriking = [this] {
+    auto* action = static_cast<ActionController*>(attackAction_.Get());
+    return action && !action->HasFinished();
+  };
+  co_await WaitWhile(isStriking);
+  if (!Guard("[ERROR] Max time waiting to do an attack. Interrupted?: {0}")) co_return;
+
+  owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
+  owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
+  ReplayClock::IncrementTickCount("AttackPaid");
+  for (auto& r : results_)
+    if (r->attacker) r->attacker->OnAttack.Raise(r);
+
+  int blocks = Count(AttackTypes::BLOCK), counters = Count(AttackTypes::COUNTER), dodges = Count(AttackTypes::DODGE);
+  for (size_t i = 0; i < results_.size(); ++i) {
+    AttackTypes type = results_[i]->attackType;
+    if (type == AttackTypes::COUNTER || type == AttackTypes::BLOCK || type == AttackTypes::DODGE) continue;
+    ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+    processed_[i] = true;
+  }
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (results_[i]->attackType == AttackTypes::DODGE) {
+      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesDone_));
+      processed_[i] = true;
+    }
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (!processed_[i]) {
+      ProcessBlock(results_[i], Counting(blocksAndCountersDone_));
+      processed_[i] = results_[i]->attackType == AttackTypes::BLOCK;
+    }
+  ReplayClock::IncrementTickCount("BlocksStarted");
+  auto isBlocking = [=, this] { return dodgesDone_ + blocksAndCountersDone_ < counters + blocks + dodges; };
+  co_await WaitWhile(isBlocking);
+  if (!Guard("[ERROR] Security exit in ProcessAttacksCoroutine: Blocks and Dodges. Interrupted?: {0}")) co_return;
+
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (results_[i]->attackType == AttackTypes::COUNTER)
+      ProcessCounters(results_[i], [this, self = Ref(this), i] {
+        if (self) CounterEnded(i);
+      });
+  ReplayClock::IncrementTickCount("CountersStarted");
+  auto isCountering = [=, this] { return countersDone_ < counters; };
+  co_await WaitWhile(isCountering);
+  if (!Guard("[[ERROR] Security exit in ProcessAttacksCoroutine: Counters. Interrupted?: {0}")) co_return;
+
+  int pushes = CountPushes();
+  for (size_t i = 0; i < results_.size(); ++i) {
+    if (processed_[i]) continue;
+    processed_[i] = true;
+    if (results_[i]->attackType == AttackTypes::BLOCK)
+      ProcessBlock(results_[i], Counting(blocksAfterCounters_));
+    else if (results_[i]->attackType == AttackTypes::DODGE)
+      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesAfterCounters_));
+    else
+      ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+  }
+  ReplayClock::IncrementTickCount("PushesStarted");
+  auto isPushing = [=, this] {
+    return pushesDone_ < pushes || dodgesAfterCounters_ < expectedDodges_ || blocksAfterCounters_ < expectedBlocks_;
+  };
+  co_await WaitWhile(isPushing);
+  if (!Guard("[ERROR] [ERROR] Security exit in ProcessAttacksCoroutine: Pushes. Interrupted?: {0}")) co_return;
+
+  if (ProcessAllFlees()) {
+    // A flight ends by its own walk, which has a limit.
+    while (fleesDone_ < flees_.size()) co_await NextFrame();
+    if (interrupted_) co_return;
+  }
+  if (!ownerFlees_) CustomChangeStateAfterAttacking();
+}
+
+void AttackSequence::CounterEnded(size_t index) {
+  ++countersDone_;
+  AttackResultPtr& result = results_[index];
+  AttackTypes before = result->attackType;
+  owner_.OnCounterReceived.Raise(result);
+  if (result->attackType != before) {
+    if (result->attackType == AttackTypes::DODGE)
+      ++expectedDodges_;
+    else if (result->attackType == AttackTypes::BLOCK)
+      ++expectedBlocks_;
+    else
+      Log::Error("[ERROR] Attack type: {0} modification not supported after counter attack",
+                 EnumName(result->attackType));
+  }
+  if (!interrupted_ && IsStillFighting()) ReplayClock::IncrementTickCount("CounterEnded");
+}
+
+ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends) {
+  auto* action = ActionController::CreateNewActionController(executer.fightingState.defaultHitAction, 0, executer, &target,
+                                                             target.object->Position());
+  if (action)
+    action->StartExecutingAction(std::move(ends));
+  else if (ends)
+    ends();
+  return action;
+}
+
+void AttackSequence::ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds) {
+  AbstractFighter& target = *result->target;
+  if (result->pushedCells > 0) {
+    target.ChangeStateToPush(result);
+    ListenToStates(target, [pushEnds](auto*, auto*) {
+      if (pushEnds) pushEnds();
+      return true;
+    });
+  }
+  target.ApplyDamage({.attacker = result->attacker,
+                      .type = result->attackType,
+                      .damage = result->damage,
+                      .isCritic = result->isCritic,
+                      .hitAnimation = owner_.GetHitAnimation(*result)});
+}
+
+void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds) {
+  if (result->attackType != AttackTypes::BLOCK && result->attackType != AttackTypes::COUNTER) {
+    Log::Error("You are calling this method with an attack that is neither a counter nor a block");
+    return blockEnds();
+  }
+  AbstractFighter &defender = *result->attacker, &striker = *result->target;
+  if (defender.Fx) defender.Fx->OnHitBlocked(false);
+  CombatFeedback::ShowDamageLabel.Raise(*defender.object, 0, result->attackType, false, DamageTypes::NONE);
+  if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
+  if (CombatManager::Instance->CheckMemorableDeath(*result)) {
+    StartHit(defender, striker, [this, self = Ref(this), result] {
+      if (self) ProcessNormalAttackAndPush(result, nullptr);
+    });
+    return;
+  }
+  if (result->damageModifier > 0) striker.MyAnimator->SetTrigger(defender.fightingState.openToCounter);
+  bool grounded = defender.IsGrounded();
+  if (!grounded) defender.FighterMovementRotation->LookAtPoint(striker.object->Position(), true);
+  defender.MyAnimator->SetInteger(defender.animationSelectorParameter, grounded);
+  defender.MyAnimator->SetTrigger(defender.fightingState.blockAnimatorParameter);
+  defender.AnimationNotifier->RegistreBlockCallback(defender, std::move(blockEnds));
+}
+
+void AttackSequence::ProcessCounters(const AttackResultPtr& result, Done counterEnds) {
+  counterAction_ = StartHit(*result->attacker, *result->target, std::move(counterEnds));
+}
+
+void AttackSequence::ProcessDodgeAndDoDamage(const AttackResultPtr& result, Done dodgeEnds) {
+  AbstractFighter &target = *result->target, &attacker = *result->attacker;
+  vec3 way = target.object->Position() - attacker.object->Position();
+  float yaw = ToEuler(LookAlong(way)).y;
+  HexCoord cell = QevGrid::GetHexForwardPoint(yaw, target.GetPoint(), 0, 1);
+  auto* dodge = ActionController::CreateNewActionController<DodgeActionController>(
+      target.fightingState.dodgeAction, 0, target, &target, QevGrid::GetPosition(cell));
+  auto ended = [this, self = Ref(this), result, dodgeEnds, dodged = Ref(dodge)] {
+    dodgeEnds();
+    if (!self || !result->target || (dodged && dodged->DodgeValid)) return;
+    result->target->ApplyDamage({.attacker = result->attacker,
+                                 .damage = result->damage,
+                                 .isCritic = result->isCritic,
+                                 .hitAnimation = owner_.GetHitAnimation(*result)});
+  };
+  if (!dodge) return ended();
+  dodge->StartExecutingAction(ended);
+  if (dodge->DodgeValid)
+    CombatFeedback::ShowDamageLabel.Raise(*target.object, 0, AttackTypes::DODGE, false, DamageTypes::NONE);
+}
+
+// One flight a fighter, with the most points that any result gives it.
+bool AttackSequence::ProcessAllFlees() {
+  for (auto r = results_.rbegin(); r != results_.rend(); ++r) {
+    if ((*r)->fleePoints <= 0) continue;
+    auto known = std::find_if(flees_.begin(), flees_.end(), [&](auto& f) { return f->attacker == (*r)->attacker; });
+    if (known == flees_.end())
+      flees_.push_back(*r);
+    else
+      (*known)->fleePoints = std::max((*known)->fleePoints, (*r)->fleePoints);
+  }
+  if (flees_.empty() || !CombatManager::Instance->IsInCombat()) return false;
+  ProcessFlees(flees_[0], nullptr);
+  return true;
+}
+
+void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
+  AbstractFighter& who = *result->attacker;
+  bool isOwner = &who == &owner_;
+  ownerFlees_ |= isOwner;
+  auto ended = [this, self = Ref(this)] {
+    if (!self) return;
+    if (!interrupted_ && owner_.IsMyTurn()) ReplayClock::IncrementTickCount("FleeEnded");
+    if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_], nullptr);
+  };
+  if (who.IsDead()) return ended();
+  if (!isOwner) owner_.otherFightersDoingActions.push_back(who);
+  auto done = std::make_shared<bool>(false);
+  ListenToStates(who, [this, self = Ref(this), f = Ref(who), ended, done](FSM::FSMState* old, FSM::FSMState* now) {
+    AbstractFighter& who = *f;
+    bool walked = old == &who.movingState && who.movingState.IsFlee && now != &who.movingState;
+    bool stayed = old == &who.fleeState && now != &who.movingState;
+    if (!walked && !stayed && !who.IsDead()) return false;
+    if (std::exchange(*done, true)) return true;
+    if (self) std::erase(owner_.otherFightersDoingActions, f);
+    ended();
+    return true;
+  });
+  who.ChangeStateToFlee(result);
+}
+
+void AttackSequence::CustomChangeStateAfterAttacking() {
+  if (!CombatManager::Instance->IsInCombat() || !owner_.IsMyTurn() || owner_.IsDead()) return;
+  if (results_.size() == 1 && results_[0]->attacker) {
+    AbstractFighter& attacker = *results_[0]->attacker;
+    if (attacker.MemorableDeathExecuter != AbstractFighter::MEMORABLE_DEATHS::None &&
+        MovementNeededBecauseMemorableExecution(attacker)) {
+      attacker.ChangeStatusToMoving(owner_.GetPoint(), true);
+      if (&attacker == &owner_) return;
+    }
+  }
+  owner_.ChangeStateSelectingTarget();
+}
+
+bool AttackSequence::MovementNeededBecauseMemorableExecution(const AbstractFighter& attacker) const {
+  Object* hip = attacker.GetHips();
+  if (!hip) {
+    Log::Error("[ERROR] Hip not found in fighter hierachy: {0}", owner_.object->name);
+    return false;
+  }
+  return QevGrid::GetPoint(hip->Position()) != attacker.GetPoint();
+}
+
+void AttackSequence::Interrupt() {
+  interrupted_ = true;
+  running_ = false;
+  for (auto& ref : {attackAction_, counterAction_}) {
+    auto* action = static_cast<ActionController*>(ref.Get());
+    if (!action || !action->Executer) continue;
+    AbstractFighter& executer = *action->Executer;
+    executer.MyAnimator->ResetTrigger(executer.fightingState.blockAnimatorParameter);
+    executer.MyAnimator->ResetTrigger(executer.fightingState.openToCounter);
+    executer.AnimationNotifier->RemoveAllCallbacks();
+    action->CancelAction();
+  }
+}

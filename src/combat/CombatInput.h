@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/standard.h"
+
+// What the player's hand does in the current step of the stage; the HUD fills it in.
+struct CombatInput {
+  static inline bool primaryPressed = false;
+  static inline bool secondaryPressed = false;
+  static inline bool blocked = false;  // a lesson or a drag keeps taps from fighters
+};

@@ -1,0 +1,14 @@
+#include "combat/states/CommonFighterState.h"
+
+#include "combat/AbstractFighter.h"
+#include "combat/ReplayClock.h"
+
+namespace FighterStates {
+
+DESCRIBE(CommonFighterState) { type.Base<FSM::FSMState>(); }
+
+void CommonFighterState::Init() { myOwner = static_cast<AbstractFighter*>(owner); }
+void CommonFighterState::Interrupt(ITurnTarget*) { myOwner->FighterMovementRotation->Interrupt(); }
+void CommonFighterState::EnterDone() { ReplayClock::IncrementTickCount("StateEntered"); }
+
+}  // namespace FighterStates

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "combat/CombatRandom.h"
+#include "combat/FighterKinds.h"
+#include "combat/ReplayClock.h"
+#include "combat/SoftOrderSystem.h"
+#include "combat/TurnsManager.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "gladiators/FighterStatsTemplate.h"
+#include "matches/CombatManager.h"
+
+namespace {
+// An arena without a window, and gladiators of the four classes as the game's assets make them.
+class FightTest : public testing::Test {
+ public:
+  FightTest() {
+    Object& arena = world.Create("Arena");
+    arena.Add<QevGrid>();
+    arena.Add<TurnsManager>().autoStepsIncrease = true;
+    arena.Add<SoftOrderSystem>();
+    Object& director = world.Create("Director");
+    director.Add<CombatTimeController>();
+    combat = &director.Add<CombatManager>();
+    combat->autoMode = AUTO_MODE::FULL_AUTO;
+    CombatManager::BuildFighter = [this](const CombatManager::FighterOrigin& origin) { return Build(*origin.data); };
+    match->playerInfo = std::make_shared<MatchPlayerInfo>();
+    match->enemyInfo = std::make_shared<MatchPlayerInfo>();
+    match->playerInfo->id = "me";
+    match->enemyInfo->id = "AI";
+    match->AddNewRoundSnapshot({}, true);
+    match->AddNewRoundSnapshot({}, false);
+    match->randomSeed = 4711;
+  }
+  ~FightTest() override {
+    CombatManager::BuildFighter = nullptr;
+    CombatRandom::listener = nullptr;
+    ReplayClock::listener = nullptr;
+  }
+
+  AbstractFighter* Build(const FighterData& data) {
+    static const std::map<FighterTypes, std::string> bodies = {{FighterTypes::SWORD_SHIELD, "Shield"},
+                                                               {FighterTypes::DUAL_WEAPON, "Dual"},
+                                                               {FighterTypes::SPEAR, "Spear"},
+                                                               {FighterTypes::TWO_HANDED, "TwoHand"}};
+    Object* body = Assets::Template("Fighters/Combat/" + bodies.at(data.type));
+    Object& made = world.Instantiate(*body);
+    made.name = data.id;
+    auto& stats = made.Add<FighterStatsMonobehaviourWrapper>();
+    stats.fighterStats = Assets::Load<FighterStatsTemplate>("Fighters/Stats/" + EnumName(data.type))->fighterStats.Clone();
+    stats.fighterStats->Initialize(0, 49, 0, 0);
+    auto* fighter = made.Get<AbstractFighter>();
+    fighter->Data = data.CreateCopy();
+    return fighter;
+  }
+
+  void Place(FighterTypes type, HexCoord cell, bool isPlayer) {
+    FighterData data;
+    data.id = (isPlayer ? "mine" : "theirs") + std::to_string(placed++);
+    data.type = type;
+    vec3 position = QevGrid::GetPosition(cell);
+    match->AddFighter(data, position, LookAlong(isPlayer ? vec3(1, 0, 0) : vec3(-1, 0, 0)), 1, 0, isPlayer);
+
+  }
+
+  // Until one side has fallen; the diary holds every tick and every draw.
+  bool Fight() {
+    diary.clear();
+    ReplayClock::Reset();
+    ReplayClock::listener = [this](int tick, std::string_view why) { diary.push_back(std::to_string(tick) + " " + std::string(why)); };
+    CombatRandom::listener = [this](const std::string& id, int drawn, std::string_view) { diary.push_back(id + " " + std::to_string(drawn)); };
+    combat->Initialize(match);
+    for (int i = 0; i < 60 && !combat->IsIn(combat->idleState); ++i) world.Frame(1.0 / 60);
+    EXPECT_TRUE(combat->IsIn(combat->idleState));
+    combat->StartCombat();
+    world.stageSpeed = speed;
+    while (world.stage.time < 20 * 60 && !combat->IsIn(combat->showingResultsState)) world.Frame(pictureSeconds);
+    return combat->IsIn(combat->showingResultsState);
+  }
+
+  World world;
+  CombatManager* combat;
+  std::shared_ptr<MatchSnapshot> match = std::make_shared<MatchSnapshot>();
+  std::vector<std::string> diary;
+  int placed = 0;
+  double pictureSeconds = 1.0 / 60;
+  float speed = 1;
+
+  void PlaceTeams() {
+    constexpr std::pair<FighterTypes, HexCoord> team[] = {{FighterTypes::SWORD_SHIELD, {-3, 0}},
+                                                          {FighterTypes::SPEAR, {-4, 2}},
+                                                          {FighterTypes::DUAL_WEAPON, {-3, -2}},
+                                                          {FighterTypes::TWO_HANDED, {-2, -1}}};
+    for (bool isPlayer : {true, false})
+      for (auto [type, cell] : team) Place(type, isPlayer ? cell : HexCoord() - cell, isPlayer);
+  }
+};
+
+TEST_F(FightTest, TwoTeamsFightToTheEndWithoutAnError) {
+  PlaceTeams();
+  Log::Capture log;
+  EXPECT_TRUE(Fight());
+  for (auto& line : log.Lines())
+    if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
+  EXPECT_GT(combat->TurnsManager->TurnCounter, 1);
+  bool iLost = combat->combatState.RemainingPlayerFighters == 0;
+  EXPECT_EQ(combat->showingResultsState.GameOver, iLost);
+}
+
+// One run of a fight, in a world of its own.
+std::vector<std::string> DiaryOf(float speed, double pictureSeconds) {
+  struct Run : FightTest {
+    void TestBody() override {}
+  } run;
+  run.PlaceTeams();
+  run.world.stageSpeed = speed;
+  run.pictureSeconds = pictureSeconds;
+  run.speed = speed;
+  run.Fight();
+  return run.diary;
+}
+
+TEST(FightRepeatTest, TheSameFightComesOutAlikeAtAnySpeedAndRateOfPictures) {
+  auto diary = DiaryOf(1, 1.0 / 60);
+  ASSERT_GT(diary.size(), 500u);
+  EXPECT_EQ(DiaryOf(2, 1.0 / 60), diary);
+  EXPECT_EQ(DiaryOf(1, 1.0 / 144), diary);
+  EXPECT_EQ(DiaryOf(2, 0.11), diary);
+}
+}  // namespace
