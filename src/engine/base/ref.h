@@ -60,7 +60,11 @@ class Ref {
   explicit operator bool() const { return Get() != nullptr; }
   operator T*() const { return Get(); }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
-  bool operator==(const T* other) const { return Get() == other; }
+  template <class U>  // as given, so that no conversion competes
+    requires(std::is_pointer_v<U> || std::is_null_pointer_v<U>)
+  bool operator==(U other) const {
+    return Get() == other;
+  }
   // The target even if it has ended in this frame; never keep it.
   T* GetEvenIfEnded() const { return target_; }
 

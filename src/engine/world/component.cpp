@@ -6,6 +6,7 @@
 DESCRIBE(Component) { type.Add("enabled", &Component::enabled_); }
 
 void Component::OnFrame() { frames_ = false; }  // not overridden: never asked again
+void Component::OnClips() { clips_ = false; }
 void Component::OnLateFrame() { lateFrames_ = false; }
 
 const Clock& Component::GetClock() const {
