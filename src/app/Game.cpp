@@ -3,7 +3,6 @@
 #include <chrono>
 #include <thread>
 
-#include "app/FirstScene.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/background.h"
@@ -11,6 +10,7 @@
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
+#include "engine/world/scenes.h"
 
 namespace {
 constexpr double SIMULATED_STEP = 1.0 / 60;
@@ -64,7 +64,7 @@ Game::~Game() {
 }
 
 void Game::Begin() {
-  StartFirstScene(world_);
+  Scenes::Load("Splash");
   lastPicture_ = Now();
 }
 
