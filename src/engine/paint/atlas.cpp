@@ -1,10 +1,7 @@
 #include "engine/paint/atlas.h"
 
 GLuint Atlas::Texture() {
-  if (!texture_) {
-    std::vector<uint8_t> empty(size_t(SIZE) * SIZE * 4);
-    texture_ = gl::MakeTexture(SIZE, SIZE, {}, empty.data());
-  }
+  if (!texture_) texture_ = gl::MakeTexture(SIZE, SIZE);
   return texture_;
 }
 

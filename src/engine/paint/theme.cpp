@@ -11,7 +11,7 @@ DESCRIBE(Theme::Colours) {
   type.Name("ThemeColours");
   FIELDS(ink, night, cream, sand, muted, label, gain, gainOnDark, loss, lossOnDark, bonus, bonusOnDark, cardBorder,
          wellBorder, pictureBorder, fieldBorder, plateBorder, toastBorder, newBorder, frameLine, ribbonLine, footLine,
-         track, halo, pearlOff);
+         behindWindow, behindPopup, track, halo, pearlOff);
 }
 DESCRIBE(Theme::Fills) {
   type.Name("ThemeFills");

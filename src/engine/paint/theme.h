@@ -35,6 +35,7 @@ class Theme {
     Colour gain, gainOnDark, loss, lossOnDark, bonus, bonusOnDark;
     Colour cardBorder, wellBorder, pictureBorder, fieldBorder, plateBorder, toastBorder, newBorder;
     Colour frameLine, ribbonLine, footLine;  // of panels
+    Colour behindWindow, behindPopup;        // over the blurred backdrop
     Colour track, halo, pearlOff;
     DESCRIBED(Colours)
   } colours;
