@@ -207,7 +207,12 @@ void SoundOutput::Update(float seconds) {
 }
 
 void SoundOutput::Pause(bool paused) {
-  for (Voice& v : inner_->voices) paused ? alSourcePause(v.source) : alSourcePlay(v.source);
+  for (Voice& v : inner_->voices) {
+    ALint state = AL_STOPPED;
+    alGetSourcei(v.source, AL_SOURCE_STATE, &state);
+    if (paused && state == AL_PLAYING) alSourcePause(v.source);
+    if (!paused && state == AL_PAUSED) alSourcePlay(v.source);
+  }
 }
 
 void SoundOutput::Forget() {

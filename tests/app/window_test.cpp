@@ -1,0 +1,68 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "app/Game.h"
+#include "engine/files/background.h"
+#include "engine/input/input.h"
+
+namespace {
+// The program as a player has it, with a window that nobody sees.
+class GameWindowTest : public testing::Test {
+ protected:
+  GameWindowTest() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    Options options;
+    options.width = 640;
+    options.height = 360;
+    game = std::make_unique<Game>(options);
+    game->Begin();
+    game->Frame();
+  }
+  ~GameWindowTest() override { Background::SetThreaded(false); }
+  void Tell(SDL_WindowEventID what) {
+    SDL_Event e{};
+    e.type = SDL_WINDOWEVENT;
+    e.window.event = Uint8(what);
+    SDL_PushEvent(&e);
+  }
+  std::unique_ptr<Game> game;
+};
+
+TEST_F(GameWindowTest, MinimisingPausesTheGameAndClosingEndsIt) {
+  double before = World::Get().screen.time;
+  Tell(SDL_WINDOWEVENT_MINIMIZED);
+  EXPECT_TRUE(game->Frame());
+  EXPECT_TRUE(game->IsPaused());
+  EXPECT_EQ(World::Get().screen.time, before);
+  Tell(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_TRUE(game->Frame());
+  EXPECT_FALSE(game->IsPaused());
+  EXPECT_GT(World::Get().screen.time, before);
+  SDL_Event quit{};
+  quit.type = SDL_QUIT;
+  SDL_PushEvent(&quit);
+  EXPECT_FALSE(game->Frame());
+}
+
+TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
+  SDL_Event e{};
+  e.type = SDL_MOUSEBUTTONDOWN;
+  e.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED, .x = 100, .y = 50};
+  SDL_PushEvent(&e);
+  game->Frame();
+  EXPECT_TRUE(Input::Get().IsHeld(World::Get().screen));
+  EXPECT_EQ(Input::Get().Position(), vec2(100, 50));
+  e.type = SDL_KEYDOWN;
+  e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_ESCAPE}};
+  SDL_PushEvent(&e);
+  game->Frame();
+  EXPECT_TRUE(Input::Get().IsHeld(World::Get().screen, Key::Back));
+  // A lost window holds nothing down.
+  Tell(SDL_WINDOWEVENT_FOCUS_LOST);
+  game->Frame();
+  game->Frame();
+  EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen));
+  EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen, Key::Back));
+}
+}  // namespace
