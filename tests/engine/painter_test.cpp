@@ -87,6 +87,15 @@ TEST_F(PainterTest, ClipsPosesAndFadesNest) {
   EXPECT_NEAR(At(picture, 220, 120).b, 0.25f, 0.01f);
 }
 
+TEST_F(PainterTest, WhatHasShrunkToNothingIsNotSeen) {
+  Picture picture = Draw([](Painter& p) {
+    p.PushPose({50, 50}, {0, 1}, 0, {});
+    DrawButton(p, {0, 0, 200, 68}, {.label = "Sign in", .icon = "gold"});
+    p.PopPose();
+  });
+  for (int x = 0; x < 320; ++x) ASSERT_EQ(At(picture, x, 40), Colour(0, 0, 0));
+}
+
 TEST_F(PainterTest, RoundClipsAndSectorsCutWhatLiesInThem) {
   Picture picture = Draw([](Painter& p) {
     p.PushClip({0, 0, 100, 100}, 50);

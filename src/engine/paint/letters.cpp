@@ -21,10 +21,9 @@ bool IsIdeographic(char32_t c) {
                     {0x20000, 0x3FFFF}});
 }
 bool MayNotBegin(char32_t c) {
-  return OneOf(
-      c,
-      U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟’”｠»ァィゥェォッャュョヮヵヶぁぃぅぇぉっゃゅょゎゕゖ"
-      U"％℃!?,.:;)]}%…‥’”");
+  return OneOf(c,
+               U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟｠»％℃"
+               U"ァィゥェォッャュョヮヵヶぁぃぅぇぉっゃゅょゎゕゖ!?,.:;)]}%…‥’”");
 }
 bool MayNotEnd(char32_t c) { return OneOf(c, U"（［｛〔〈《「『【〘〖〝‘“｟«([{$￥＄#¿¡"); }
 bool IsLetter(char32_t c) { return (c | 32) - 'a' < 26u || (c >= 0xC0 && c != 0xD7 && c != 0xF7 && c < 0x2000); }

@@ -59,7 +59,7 @@ class Painter {
   // Covers the canvas with the screen's blurred copy, darkened; see Screen::TakeBackdrop.
   void Backdrop(TextureId texture, Colour over);
 
-  // They nest. What is clipped away costs nothing.
+  // They nest. What is clipped away costs nothing. A turned area keeps its square corners.
   void PushClip(const Area& area, float radius = 0);
   void PopClip();
   // Only what lies between the two directions shows: pictures that fill up like a clock.

@@ -2,225 +2,13 @@
 
 #include <cfloat>
 
-#include "engine/paint/letters.h"
+#include "engine/paint/fit.h"
 #include "engine/paint/recent.h"
-#include "engine/paint/shape.h"
 #include "engine/paint/text_set.h"
 
 DESCRIBE(TextStyle) { FIELDS(font, size, colour, outline, outlineColour, shadowDown, shadow, lineHeight, capitals); }
 
 namespace {
-constexpr float SLACK = 0.01f;  // what a text may exceed its width by, for rounding
-
-// A text whose letters are shaped; any width can be tried on it cheaply.
-struct Prepared {
-  struct Paragraph {
-    int first;  // its first letter
-    Shaped shaped;
-    std::span<const Markup::Letter> letters;
-    float width = 0;
-  };
-  Markup markup;
-  std::vector<Paragraph> paragraphs;
-  const Shaped *ellipsis = nullptr, *hyphen = nullptr;
-  float widest = 0;
-  int length = 0;  // in bytes
-  bool missing = false;
-};
-
-struct Piece {  // letters of one paragraph that stand on one line
-  const Prepared::Paragraph* paragraph;
-  int first, end;
-  float width;
-  const Shaped* tail = nullptr;  // an ellipsis or a hyphen
-};
-
-// A single letter that ends a line; kept, since every text may need it.
-const Shaped* ShapeTail(char32_t c, const Font& font, bool rightToLeft) {
-  static std::map<std::tuple<char32_t, const Font*, bool, std::string>, Shaped> known;
-  auto [place, isNew] = known.try_emplace({c, &font, rightToLeft, TextLanguage()});
-  if (isNew) {
-    Markup::Letter letter{c, 0, 0};
-    Markup plain;
-    plain.spans.emplace_back();
-    place->second = ShapeParagraph({&letter, 1}, plain, font, rightToLeft);
-  }
-  return &place->second;
-}
-
-std::shared_ptr<const Prepared> Prepare(std::string_view text, const TextStyle& style, const TextFit& fit) {
-  auto out = std::make_shared<Prepared>();
-  out->markup = ReadMarkup(text, fit.rich, style.capitals, style.size);
-  out->length = int(text.size());
-  const Font& font = Font::Find(style.font);
-  auto& letters = out->markup.letters;
-  for (int at = 0, count = int(letters.size());;) {
-    int end = at;
-    while (end < count && letters[end].c != '\n') ++end;
-    std::span<const Markup::Letter> part(letters.data() + at, letters.data() + end);
-    auto& p = out->paragraphs.emplace_back();
-    p.first = at;
-    p.letters = part;
-    // Figures and foreign words alone keep their own order: "+15%", "820 / 1,240", "Wow!".
-    bool right = fit.rightToLeft && std::any_of(part.begin(), part.end(), [](auto& l) { return IsRightToLeft(l.c); });
-    p.shaped = ShapeParagraph(part, out->markup, font, right);
-    for (float a : p.shaped.advances) p.width += a;
-    out->widest = std::max(out->widest, p.width);
-    out->missing |= p.shaped.missing;
-    if (end == count) break;
-    at = end + 1;
-  }
-  out->ellipsis = ShapeTail(U'…', font, fit.rightToLeft);
-  out->hyphen = ShapeTail('-', font, fit.rightToLeft);
-  return out;
-}
-
-float WidthOf(const Shaped& tail) { return tail.advances.empty() ? 0 : tail.advances[0]; }
-
-// Cuts all paragraphs into lines of at most that width, a share of the size. Returns whether no word was broken.
-bool Wrap(const Prepared& text, float width, std::vector<Piece>& lines) {
-  bool whole = true;
-  lines.clear();
-  for (auto& p : text.paragraphs) {
-    int count = int(p.letters.size()), first = 0, lastBreak = 0;
-    float used = 0, upToBreak = 0;
-    auto end = [&](int at, int next, float length, bool hyphen) {
-      while (at > first && IsSpace(p.letters[at - 1].c)) length -= p.shaped.advances[--at];
-      lines.push_back({&p, first, at, length + (hyphen ? WidthOf(*text.hyphen) : 0), hyphen ? text.hyphen : nullptr});
-      first = lastBreak = next;
-      used -= upToBreak;
-      upToBreak = 0;
-    };
-    for (int i = 0; i < count; ++i) {
-      if (i > first && p.shaped.starts[i] && MayBreakBetween(p.letters[i - 1].c, p.letters[i].c)) {
-        float with = used + (p.letters[i - 1].c == 0xAD ? WidthOf(*text.hyphen) : 0);
-        if (with <= width + SLACK || IsSpace(p.letters[i - 1].c)) lastBreak = i, upToBreak = used;
-      }
-      used += p.shaped.advances[i];
-      if (IsSpace(p.letters[i].c)) continue;
-      while (used > width + SLACK && i > first) {
-        if (lastBreak > first) {
-          end(lastBreak, lastBreak, upToBreak, p.letters[lastBreak - 1].c == 0xAD);
-          continue;
-        }
-        int at = i;  // a word wider than the line
-        while (at > first + 1 && !p.shaped.starts[at]) --at;
-        if (!p.shaped.starts[at]) break;
-        upToBreak = 0;
-        for (int k = first; k < at; ++k) upToBreak += p.shaped.advances[k];
-        end(at, at, upToBreak, false);
-        whole = false;
-      }
-    }
-    float length = used;
-    lines.push_back({&p, first, count, length});
-  }
-  return whole;
-}
-
-// Shortens a line until its ellipsis fits.
-void Cut(Piece& line, const Prepared& text, float width) {
-  line.tail = text.ellipsis;
-  float tail = WidthOf(*text.ellipsis), length = 0;
-  int end = line.first;
-  for (int i = line.first; i < line.end; ++i) {
-    if (length + line.paragraph->shaped.advances[i] + tail > width + SLACK) break;
-    length += line.paragraph->shaped.advances[i];
-    end = i + 1;
-  }
-  while (end > line.first && end < line.end && !line.paragraph->shaped.starts[end])
-    length -= line.paragraph->shaped.advances[--end];
-  while (end > line.first && IsSpace(line.paragraph->letters[end - 1].c))
-    length -= line.paragraph->shaped.advances[--end];
-  line.end = end;
-  line.width = length + tail;
-}
-
-struct Fitted {
-  std::vector<Piece> lines;
-  float scale = 1;
-  bool cut = false;
-};
-
-class Fitter {
- public:
-  Fitter(const Prepared& text, const TextStyle& style, const TextFit& fit)
-      : text_(text), fit_(fit), size_(style.size), smallest_(std::clamp(fit.smallest, 0.1f, 1.0f)) {
-    for (auto& p : text.paragraphs) lineHeight_ = std::max({lineHeight_, p.shaped.lineHeight, style.lineHeight});
-  }
-
-  Fitted Fit() {
-    if (fit_.width <= 0) return Plain(1);
-    float needed = fit_.width / std::max(text_.widest * size_, 0.001f);
-    bool single = text_.paragraphs.size() <= Most(1);
-    if (single && needed >= 1 - SLACK / fit_.width) return Plain(1);
-    // Few lines: first a smaller size, then more lines.
-    size_t most = Most(smallest_);
-    if (single && most <= FEW && needed >= smallest_) return Plain(needed);
-    if (most == 1) return CutTo(1, Plain(smallest_));
-    Fitted out;
-    constexpr int STEPS = 4;
-    for (int step = 0; step <= STEPS; ++step) {
-      out.scale = 1 - (1 - smallest_) * float(step) / STEPS;
-      bool whole = Wrap(text_, fit_.width / (size_ * out.scale), out.lines);
-      if (whole && out.lines.size() <= Most(out.scale)) {
-        if (fit_.align == Align::Middle) Balance(out);
-        return out;
-      }
-      if (smallest_ == 1) break;
-    }
-    return CutTo(Most(out.scale), std::move(out));
-  }
-
- private:
-  static constexpr size_t FEW = 2;
-
-  size_t Most(float scale) const {
-    size_t most = fit_.lines > 0 ? size_t(fit_.lines) : SIZE_MAX;
-    if (fit_.height <= 0) return most;
-    return std::min(most, size_t(std::max(1.0f, (fit_.height + 1) / (lineHeight_ * size_ * scale))));
-  }
-  Fitted Plain(float scale) const {
-    Fitted out;
-    out.scale = scale;
-    for (auto& p : text_.paragraphs) out.lines.push_back({&p, 0, int(p.letters.size()), p.width});
-    return out;
-  }
-  Fitted CutTo(size_t most, Fitted out) const {
-    float width = fit_.width / (size_ * out.scale);
-    bool tooMany = out.lines.size() > most;
-    if (tooMany) {
-      out.lines.resize(most);
-      out.lines.back().end = int(out.lines.back().paragraph->letters.size());
-    }
-    if (tooMany || out.lines.back().width > width + SLACK) {
-      Cut(out.lines.back(), text_, width);
-      out.cut = true;
-    }
-    return out;
-  }
-  // Lines in the middle look best when they are about equally long.
-  void Balance(Fitted& out) const {
-    size_t count = out.lines.size();
-    if (count < 2 || count > 4) return;
-    float high = fit_.width / (size_ * out.scale), low = high / 2;
-    std::vector<Piece> trial;
-    for (int i = 0; i < 5; ++i) {
-      float width = (low + high) / 2;
-      if (Wrap(text_, width, trial) && trial.size() == count) {
-        high = width;
-        std::swap(out.lines, trial);
-      } else {
-        low = width;
-      }
-    }
-  }
-
-  const Prepared& text_;
-  const TextFit& fit_;
-  float size_, smallest_, lineHeight_ = 0;
-};
-
 // The runs of a line from left to right.
 void Reorder(std::vector<const Shaped::Run*>& runs) {
   int highest = 0, lowestOdd = 127;
@@ -235,20 +23,19 @@ void Reorder(std::vector<const Shaped::Run*>& runs) {
       if (end > i) std::reverse(runs.begin() + i, runs.begin() + end), i = end;
     }
 }
-}  // namespace
 
-namespace {
+// Puts fitted lines in their places.
 class Setter {
  public:
-  Setter(const Prepared& text, const TextStyle& style, const TextFit& fit, TextLayout::Set& out)
+  Setter(const PreparedText& text, const TextStyle& style, const TextFit& fit, TextLayout::Set& out)
       : text_(text), fit_(fit), out_(out), lineHeight_(style.lineHeight) {
     capitals_ = Font::Find(style.font).Main().CapitalHeight();
   }
 
-  void Place(const Fitted& fitted, float size) {
-    for (const Piece& line : fitted.lines) out_.size.x = std::max(out_.size.x, line.width * size);
+  void Place(const FittedText& fitted, float size) {
+    for (const TextPiece& line : fitted.lines) out_.size.x = std::max(out_.size.x, line.width * size);
     float room = fit_.width > 0 ? fit_.width : out_.size.x;
-    for (const Piece& line : fitted.lines) {
+    for (const TextPiece& line : fitted.lines) {
       const Shaped& shaped = line.paragraph->shaped;
       float height = (lineHeight_ > 0 ? std::max(lineHeight_, shaped.lineHeight) : shaped.lineHeight) * LargestOn(line);
       float width = line.width * size;
@@ -263,20 +50,20 @@ class Setter {
   }
 
  private:
-  static float LargestOn(const Piece& line) {
+  static float LargestOn(const TextPiece& line) {
     float largest = 0;
     for (auto& r : line.paragraph->shaped.runs)
       if (r.first < line.end && r.end > line.first) largest = std::max(largest, r.size);
     return largest > 0 ? largest : 1;
   }
-  int ByteOf(const Piece& line) const {
+  int ByteOf(const TextPiece& line) const {
     auto letters = line.paragraph->letters;
     if (line.first < int(letters.size())) return letters[line.first].byte;
     size_t next = size_t(line.paragraph->first + line.first);  // an empty line begins at its line feed
     return next < text_.markup.letters.size() ? text_.markup.letters[next].byte : text_.length;
   }
 
-  void PlaceLine(const Piece& line, float x, float baseline, float size) {
+  void PlaceLine(const TextPiece& line, float x, float baseline, float size) {
     const Shaped& shaped = line.paragraph->shaped;
     std::vector<const Shaped::Run*> runs;
     for (auto& r : shaped.runs)
@@ -311,7 +98,7 @@ class Setter {
       pen += g.advance * size;
     }
   }
-  void PlaceCarets(const Piece& line, const Shaped::Run& run, float left, float right, float size) {
+  void PlaceCarets(const TextPiece& line, const Shaped::Run& run, float left, float right, float size) {
     bool backwards = run.level % 2;
     float x = backwards ? right : left;
     for (int i = std::max(run.first, line.first); i < std::min(run.end, line.end); ++i) {
@@ -321,14 +108,14 @@ class Setter {
     }
   }
 
-  const Prepared& text_;
+  const PreparedText& text_;
   const TextFit& fit_;
   TextLayout::Set& out_;
   float lineHeight_, capitals_;
 };
 
-Recent<std::shared_ptr<const Prepared>>& PreparedTexts() {
-  static Recent<std::shared_ptr<const Prepared>> texts(2000);
+Recent<std::shared_ptr<const PreparedText>>& PreparedTexts() {
+  static Recent<std::shared_ptr<const PreparedText>> texts(2000);
   return texts;
 }
 Recent<std::shared_ptr<const TextLayout::Set>>& Layouts() {
@@ -369,13 +156,14 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
     return;
   }
   std::string_view preparedKey = std::string_view(key).substr(0, shaping);
-  std::shared_ptr<const Prepared> prepared;
+  std::shared_ptr<const PreparedText> prepared;
   if (auto* known = PreparedTexts().Find(preparedKey))
     prepared = *known;
   else
-    prepared = PreparedTexts().Add(std::string(preparedKey), Prepare(text, style, fit));
+    prepared =
+        PreparedTexts().Add(std::string(preparedKey), std::make_shared<const PreparedText>(Prepare(text, style, fit)));
   auto set = std::make_shared<Set>();
-  Fitted fitted = Fitter(*prepared, style, fit).Fit();
+  FittedText fitted = FitLines(*prepared, style, fit);
   set->source = text;
   set->scale = fitted.scale;
   set->cut = fitted.cut;
