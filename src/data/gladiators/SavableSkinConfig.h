@@ -20,5 +20,9 @@ struct SavableSkinConfig {
   float smoothnessModifier = 1;
   SkinHSLConfig skinHSLConfig;
   bool endConfigurationNeeded = false;  // only the colours are known so far
+
+  void PartialConfiguration(const SavableSkinConfig& other);  // takes the colours of body, clothes and helmet
+  void ToggleConfigurationNeeded() { endConfigurationNeeded = true; }
+  void EndConfiguration(const SavableSkinConfig& other);  // takes what is still open
   DESCRIBED(SavableSkinConfig)
 };

@@ -13,3 +13,11 @@ struct QevResourcesCollection {
   bool operator==(const QevResourcesCollection&) const = default;
   DESCRIBED(QevResourcesCollection)
 };
+
+namespace type_detail {
+// "GOLD 80"
+template <>
+struct TextForm<QevResourcesCollection> {
+  static bool From(QevResourcesCollection& resources, std::string_view text);
+};
+}  // namespace type_detail
