@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/world/component.h"
+#include "gladiators/classes/FighterClasses.h"
+#include "gladiators/classes/FighterItems.h"
+#include "gladiators/enemies/FighterBots.h"
+#include "gladiators/levels/FighterLevels.h"
+#include "gladiators/models/FighterModels.h"
+#include "gladiators/recruits/FighterRecruits.h"
+#include "gladiators/skills/FighterSkills.h"
+
+// Everything that others ask or do about gladiators outside a fight. Each of its parts is a class in a folder of its
+// own, which can be used and read by itself.
+class FighterManager : public Component,
+                       public FighterClasses,
+                       public FighterItems,
+                       public FighterLevels,
+                       public FighterSkills,
+                       public FighterCustomization,
+                       public FighterRecruits,
+                       public FighterBots,
+                       public FighterStatsSetUp,
+                       public FighterModels {
+ public:
+  FighterManager() : FighterRecruits(*this, *this), FighterBots(*this, *this), FighterModels(AsOwner()) {}
+  static FighterManager& Instance();
+
+  static const FighterStats* GetHeroStats(const std::string& heroName);
+  // One ascension more, up to the highest, with its effect on the stats.
+  static void HeroAscensionLevelUp(FighterData& fighter, FighterStats& stats);
+  static void SetFighterName(FighterData& fighter, const std::string& name);
+  DESCRIBED_CLASS(FighterManager)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  const Mortal& AsOwner() const { return *this; }
+};
