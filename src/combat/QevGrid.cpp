@@ -11,10 +11,6 @@
 #include "matches/CombatManager.h"
 #include "skills/NewFighterAI.h"
 
-DESCRIBE(ArenaLayout) {
-  type.Base<DataAsset>();
-  FIELDS(cells);
-}
 DESCRIBE(QevGrid) {
   type.Base<Component>();
   FIELDS(layout, width, height, defaultColor, obstacleColor, cantStayColor, showGrid);

@@ -1,17 +1,10 @@
 #pragma once
-#include "combat/QevGridCell.h"
+#include "combat/ArenaLayout.h"
 #include "combat/hex/HexSearch.h"
 #include "engine/files/assets.h"
 #include "engine/world/component.h"
 
 class ITurnTarget;
-
-// The cells of an arena, as its scene names them.
-class ArenaLayout : public DataAsset {
- public:
-  std::vector<QevGridCell> cells;
-  DESCRIBED_CLASS(ArenaLayout)
-};
 
 // The arena's grid: which cell lies where, how fighters may cross it, and whom an attack reaches.
 class QevGrid : public Component {
@@ -60,8 +53,8 @@ class QevGrid : public Component {
   std::optional<std::vector<HexPathNode>> GetAStarPath(const AbstractFighter& who, HexCoord targetCell,
                                                        int costOfMovingInEnemyArea);
   // What one step costs; 0 when it is impossible.
-  uint32_t GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target, const AbstractFighter& who,
-                       int maxRange);
+  uint32_t GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
+                       const AbstractFighter& who, int maxRange);
   // The cells that the fighter can reach in this step, without its own.
   std::vector<HexPathNode> StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
                                               int costOfMovingInEnemyArea, bool forceAccesible);
@@ -79,7 +72,8 @@ class QevGrid : public Component {
   HexCoord GetValidTargetPointInStraightLine(HexCoord startPoint, int length, HexCoord lineDirection) const;
   HexCoord GetValidTargetPointInStraightOrPerpendicularLine(HexCoord who, const AbstractFighter& attacker,
                                                             HexCoord startPoint, int length, float degrees) const;
-  Fighters GetEnemiesInAttackArea(int radius, int distance, HexCoord pointToAttack, const AbstractFighter& attacker) const;
+  Fighters GetEnemiesInAttackArea(int radius, int distance, HexCoord pointToAttack,
+                                  const AbstractFighter& attacker) const;
 
   void Click(HexCoord point);
   void StartSelectingEnemies(const Fighters& enemies);

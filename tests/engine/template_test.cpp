@@ -86,6 +86,12 @@ TEST_F(TemplateTest, AFileBecomesATreeThatCanBeReadAndCopied) {
   EXPECT_EQ(smith.knife->hand, copy.Find("Hand"));
   EXPECT_FALSE(smith.knife->hand->IsActive());
   EXPECT_EQ(smith.knife->twin->object->name, "spare");
+
+  Write("apprentice.xml", "<Object like='smith' skill='1'><Object name='broom'/></Object>");
+  Object* apprentice = Assets::Template("apprentice");
+  ASSERT_TRUE(apprentice);
+  EXPECT_EQ(apprentice->Get<Smith>()->skill, 1);
+  EXPECT_TRUE(apprentice->Find("broom") && apprentice->Find("body/knife"));
 }
 
 TEST_F(TemplateTest, FaultsNameTheirPlaceAndSpareTheRest) {
@@ -100,6 +106,7 @@ TEST_F(TemplateTest, FaultsNameTheirPlaceAndSpareTheRest) {
       {"<Object class='Smth'/>", "it.xml:1: Object: Smth is no component"},
       {"<Object>\n<Ring>\n</Object>", "it.xml:3: "},
       {"<Loop/>", "tags/Loop.xml:1: "},
+      {"<Object like='it'/>", "it.xml:1: Object cannot be like it"},
       {"", "it.xml"},
   };
   Write("tags/Loop.xml", "<Object><Loop/></Object>");

@@ -51,7 +51,7 @@ std::vector<T*> LoadAll(std::string_view folder) {
 //   any other word                   a copy of the template "tags/WORD" with the attributes set on its root and the
 //                                    element's children added to it: <Window>, <PrimaryButton>.
 // name, tag, layer and active belong to the object; class="T" adds the component T and binds it
-// (engine/world/binding.h).
+// (engine/world/binding.h). like="PATH" puts in all that the other template has, before what is given here.
 Object* Template(std::string_view path);
 template <class T>
 T* Template(std::string_view path);

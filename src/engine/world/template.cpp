@@ -48,13 +48,19 @@ class TemplateReader {
 
   // Makes the object what the element says: its components, its fields and all below it.
   void Fill(Object& object, const XmlElement& e, int depth) {
-    std::string word(e.Name());
+    std::string word(e.Name()), like = e.Text("like");
     if (const Type* type = FindComponent(word)) {
       Add(object, *type);
     } else if (word != "Object") {
       bool isTag = depth < DEEPEST && Assets::Exists("tags/" + word);
       if (!isTag) return Log::Error("{0} is neither a component nor a tag", e.Where());
       if (const XmlFile* tag = Open("tags/" + word)) Fill(object, tag->Root(), depth + 1);
+    }
+    if (!like.empty()) {
+      if (const XmlFile* other = depth < DEEPEST ? Open(like) : nullptr)
+        Fill(object, other->Root(), depth + 1);
+      else
+        Log::Error("{0} cannot be like {1}", e.Where(), like);
     }
     Component* owner = nullptr;
     if (std::string name = e.Text("class"); !name.empty()) {
@@ -138,7 +144,7 @@ class TemplateReader {
       bool on = true;
       fits = ValueFromText(on, a.value);
       object.SetActive(on);
-    } else if (a.name != "class") {
+    } else if (a.name != "class" && a.name != "like") {
       for (auto& c : object.Components())
         if (SetField(*c, a, e)) return;
       fits = SetPose(object, a);
