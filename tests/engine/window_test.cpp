@@ -115,7 +115,9 @@ TEST_F(WindowTest, FaultsThatAPlayerWouldSeeAreFound) {
 }
 
 TEST_F(WindowTest, AWindowOpensAndClosesWithTheLook) {
-  Rect& window = Make<Rect>(canvas, {}, {600, 400}, "window");
+  Panel& window = Make<Panel>(canvas, {}, {600, 400}, "window");
+  CloseButton& close = Make<CloseButton>(window, {}, {64, 64}, "close");
+  close.press = "Close";
   window.object->SetActive(false);
   Motion::Open(window);
   EXPECT_TRUE(window.object->IsActive());
@@ -123,9 +125,10 @@ TEST_F(WindowTest, AWindowOpensAndClosesWithTheLook) {
   for (int i = 0; i < 20; ++i) world.Frame(1.0 / 60);
   EXPECT_EQ(window.alpha, 1);
   EXPECT_EQ(window.object->LocalScale(), vec3(1));
-  Motion::Close(window);
+  close.Press();
   for (int i = 0; i < 12; ++i) world.Frame(1.0 / 60);
   EXPECT_FALSE(window.object->IsActive());
+  EXPECT_EQ(window.alpha, 1) << "it can be shown again without a movement";
 }
 
 TEST_F(WindowTest, LabelsFollowTheirFigureInEveryLanguage) {

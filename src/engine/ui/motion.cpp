@@ -45,9 +45,12 @@ Timeline Motion::Close(Rect& window) {
   Timeline line(window);
   line.Append(Tweens::Scale(*window.object, vec3(m.openFrom, m.openFrom, 1), m.close).Easing(Ease::InCubic));
   line.Insert(0, Fade(window, 0, m.close).Easing(Ease::InCubic));
-  Ref<Object> object = window.object;
-  line.Call([object] {
-    if (object) object->SetActive(false);
+  Rect* closed = &window;
+  line.Call([closed] {
+    closed->object->SetActive(false);
+    // Whoever shows it again without a movement finds it whole.
+    closed->object->SetLocalScale(vec3(1));
+    closed->alpha = 1;
   });
   return line;
 }

@@ -50,9 +50,10 @@ void Pressable::Press() {
 
 namespace {
 Component* FindAround(Object& from, std::string_view operation) {
+  // On one object the last component answers: a window's own class is added after its widget.
   for (Object* o = &from; o; o = o->Parent())
-    for (auto& c : o->Components())
-      if (c->IsAlive() && c->GetType().FindOperation(operation)) return c.get();
+    for (size_t i = o->Components().size(); i-- > 0;)
+      if (Component& c = *o->Components()[i]; c.IsAlive() && c.GetType().FindOperation(operation)) return &c;
   return nullptr;
 }
 }  // namespace

@@ -2,10 +2,12 @@
 
 #include "engine/paint/parts.h"
 #include "engine/render/screen.h"
+#include "engine/ui/motion.h"
 
 DESCRIBE(Panel) {
   type.Base<Rect>();
   FIELDS(title, icon);
+  type.Operation("Close", &Panel::Close);
 }
 DESCRIBE(Foot) { type.Base<Rect>(); }
 DESCRIBE(Surface) {
@@ -23,6 +25,8 @@ DESCRIBE(Backdrop) {
 
 Panel::Panel() { touch = Touch::Solid; }
 const Fill* Panel::GetSurface() const { return &Theme::Get().fills.plaster; }
+
+void Panel::Close() { Motion::Close(*this); }
 
 void Panel::Draw(DrawContext& on) { DrawPanel(on.painter, on.area, title.Get(), icon, hasFoot_); }
 

@@ -10,6 +10,7 @@ class Panel : public Rect {
   Panel();
   const Fill* GetSurface() const override;
   std::string Says() const override { return title.Get(); }
+  void Close();  // for layouts whose window has no class with a Close of its own
 
  protected:
   void Draw(DrawContext& on) override;
