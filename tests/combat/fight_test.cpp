@@ -6,8 +6,9 @@
 #include "combat/SoftOrderSystem.h"
 #include "combat/TurnsManager.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/world/world.h"
-#include "gladiators/FighterStatsTemplate.h"
+#include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
 
 namespace {
@@ -23,7 +24,7 @@ class FightTest : public testing::Test {
     director.Add<CombatTimeController>();
     combat = &director.Add<CombatManager>();
     combat->autoMode = AUTO_MODE::FULL_AUTO;
-    CombatManager::BuildFighter = [this](const CombatManager::FighterOrigin& origin) { return Build(*origin.data); };
+    Random::General().Seed(5);
     match->playerInfo = std::make_shared<MatchPlayerInfo>();
     match->enemyInfo = std::make_shared<MatchPlayerInfo>();
     match->playerInfo->id = "me";
@@ -33,34 +34,15 @@ class FightTest : public testing::Test {
     match->randomSeed = 4711;
   }
   ~FightTest() override {
-    CombatManager::BuildFighter = nullptr;
     CombatRandom::listener = nullptr;
     ReplayClock::listener = nullptr;
   }
 
-  AbstractFighter* Build(const FighterData& data) {
-    static const std::map<FighterTypes, std::string> bodies = {{FighterTypes::SWORD_SHIELD, "Shield"},
-                                                               {FighterTypes::DUAL_WEAPON, "Dual"},
-                                                               {FighterTypes::SPEAR, "Spear"},
-                                                               {FighterTypes::TWO_HANDED, "TwoHand"}};
-    Object* body = Assets::Template("Fighters/Combat/" + bodies.at(data.type));
-    Object& made = world.Instantiate(*body);
-    made.name = data.id;
-    auto& stats = made.Add<FighterStatsMonobehaviourWrapper>();
-    stats.fighterStats = Assets::Load<FighterStatsTemplate>("Fighters/Stats/" + EnumName(data.type))->fighterStats.Clone();
-    stats.fighterStats->Initialize(0, 49, 0, 0);
-    auto* fighter = made.Get<AbstractFighter>();
-    fighter->Data = data.CreateCopy();
-    return fighter;
-  }
-
   void Place(FighterTypes type, HexCoord cell, bool isPlayer) {
-    FighterData data;
-    data.id = (isPlayer ? "mine" : "theirs") + std::to_string(placed++);
-    data.type = type;
+    auto fighter = gladiators.GenerateAIFighterData(type, 0, {.value = 300}, nullptr, !isPlayer);
+    fighter->id = (isPlayer ? "mine" : "theirs") + std::to_string(placed++);
     vec3 position = QevGrid::GetPosition(cell);
-    match->AddFighter(data, position, LookAlong(isPlayer ? vec3(1, 0, 0) : vec3(-1, 0, 0)), 1, 0, isPlayer);
-
+    match->AddFighter(*fighter, position, LookAlong(isPlayer ? vec3(1, 0, 0) : vec3(-1, 0, 0)), 1, 0, isPlayer);
   }
 
   // Until one side has fallen; the diary holds every tick and every draw.
@@ -79,6 +61,7 @@ class FightTest : public testing::Test {
   }
 
   World world;
+  FighterManager& gladiators = FighterManager::Instance();
   CombatManager* combat;
   std::shared_ptr<MatchSnapshot> match = std::make_shared<MatchSnapshot>();
   std::vector<std::string> diary;
