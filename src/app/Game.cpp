@@ -1,9 +1,11 @@
 #include "app/Game.h"
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/files/assets.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -40,6 +42,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     std::string error;
     sound_ = SoundOutput::Open(&error);
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
+    Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
   outside_->device.onMoveToBackground.Add(&scope_, [this] {
     if (screen_ && !options_.headless) screen_->Minimise();

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "gladiators/classes/FighterTypeUnlockSO.h"
 #include "gladiators/heroes/HeroFightersUnlocks.h"
 #include "items/QevEquipableItemManager.h"
 #include "matches/CombatManager.h"
@@ -18,9 +19,8 @@ FighterManager& FighterManager::Instance() {
 namespace {
 // A hero that is lent for a fight.
 std::shared_ptr<FighterData> MakeLentHero(const std::string& preset, int metaLevel) {
-  auto hero = FighterManager::Instance().GenerateAIFighterData(FighterTypes::HERO, 0,
-                                                               {.value = metaLevel, .isMetaLevel = true},
-                                                               Assets::Load<FighterPresetSO>(preset), false);
+  auto hero = FighterManager::Instance().GenerateAIFighterData(
+      FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, Assets::Load<FighterPresetSO>(preset), false);
   if (auto* original = FighterManager::GetHeroStats(hero->name)) {
     auto stats = original->Clone();
     FighterManager::InitializeFighterStats(*stats, *hero, nullptr);
@@ -43,9 +43,9 @@ void ArmForCombat(AbstractFighter& fighter) {
 }
 
 AbstractFighter* BuildForCombat(const CombatManager::FighterOrigin& origin) {
-  Object& made = FighterManager::InstantiateFighter(
-      origin.data->CreateCopy(), true, origin.statBonus,
-      {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
+  Object& made =
+      FighterManager::InstantiateFighter(origin.data->CreateCopy(), true, origin.statBonus,
+                                         {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
   auto* fighter = made.Get<AbstractFighter>();
   if (!fighter) made.Destroy();
   return fighter;
@@ -59,6 +59,12 @@ void FighterManager::OnCreate() {
   CombatManager::BuildFighter = BuildForCombat;
   AbstractFighter::OnEquip.Add(this, ArmForCombat);
 }
+
+int FighterManager::GetFighterHqUnlockLevel(FighterTypes type) {
+  return FighterTypeUnlockSO::Get().GetFirstHqLevelForFighterType(type);
+}
+
+void FighterManager::UnlockGladiatorTypeByInApp(UnlockGroup group) { FighterTypeUnlockSO::Get().UnlockByInApp(group); }
 
 const FighterStats* FighterManager::GetHeroStats(const std::string& heroName) {
   return HeroFightersUnlocks::Get().GetHeroStats(heroName);

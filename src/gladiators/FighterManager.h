@@ -24,6 +24,10 @@ class FighterManager : public Component,
   FighterManager() : FighterRecruits(*this, *this), FighterBots(*this, *this), FighterModels(AsOwner()) {}
   static FighterManager& Instance();
 
+  // More about the groups in which looks are unlocked: FighterTypeUnlockSO.
+  static int GetFighterHqUnlockLevel(FighterTypes type);
+  static void UnlockGladiatorTypeByInApp(UnlockGroup group);
+
   static const FighterStats* GetHeroStats(const std::string& heroName);
   // One ascension more, up to the highest, with its effect on the stats.
   static void HeroAscensionLevelUp(FighterData& fighter, FighterStats& stats);
