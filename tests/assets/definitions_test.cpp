@@ -1,11 +1,24 @@
 #include <gtest/gtest.h>
 
+#include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
 
 // The game's own content: a slip in any definition shows here, by its file.
 namespace {
+// Texts and icons are named in fields called after them.
+void CheckNames(const std::string& field, const std::string& value, const std::string& where) {
+  auto ends = [&](const char* with) { return field.ends_with(with); };
+  if (value.empty()) return;
+  if (ends("Key") || ends("_key")) {
+    EXPECT_TRUE(LocalizationManager::getInstance().Find(value)) << where << ": there is no text " << value;
+  }
+  if (ends("icon") || ends("Icon") || ends("sprite") || ends("Sprite")) {
+    EXPECT_TRUE(Assets::Exists("icons/" + value)) << where << ": there is no icon " << value;
+  }
+}
+
 void CheckReferences(const Type& type, void* value, const std::string& where) {
   switch (type.kind) {
     case Kind::Custom:
@@ -14,7 +27,10 @@ void CheckReferences(const Type& type, void* value, const std::string& where) {
       }
       return;
     case Kind::Record:
-      for (const Field& f : type.fields) CheckReferences(f.type(), f.In(value), where + "." + f.name);
+      for (const Field& f : type.fields) {
+        CheckReferences(f.type(), f.In(value), where + "." + f.name);
+        if (f.type().kind == Kind::Text) CheckNames(f.name, *static_cast<std::string*>(f.In(value)), where);
+      }
       return;
     case Kind::List:
     case Kind::Optional:
@@ -49,6 +65,7 @@ DESCRIBE(NamesAType) {
 }
 
 TEST(DefinitionsTest, EveryDefinitionLoadsAndNamesOnlyWhatExists) {
+  LocalizationManager::getInstance().LoadLanguageV2("EN");
   Log::Capture log;
   for (const std::string& path : Assets::List("", "json")) {
     NamesAType head;  // other JSON files lie there too
