@@ -134,6 +134,7 @@ TEST_F(FighterManagerTest, SkillDrawsLeaveOtherChanceAlone) {
 
 TEST_F(FighterManagerTest, TheFirstLessonsOfferTheirOwnSkillsOnce) {
   FighterSurroundings::activeTutorialStage = [] { return "StatueTutorial"; };
+  manager.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300});  // enemies learn elsewhere
   auto recruit = manager.GetRandomStatueFighter(statue, 15);
   EXPECT_EQ(recruit->rarity, Rarity::R2);
   EXPECT_EQ(recruit->fixedActiveSkills[0], "ChargeSkill");

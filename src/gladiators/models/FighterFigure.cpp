@@ -23,7 +23,8 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   figure->right = ModelOf(*fighter, SlotType::RightWeapon, showDefaultItems);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right
                                                             : ModelOf(*fighter, SlotType::LeftWeapon, showDefaultItems);
-  if (std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems); !helmet.empty()) figure->helmet = helmet;
+  if (std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems); !helmet.empty())
+    figure->helmet = helmet;
 }
 
 void FighterFigure::OnStart() {

@@ -44,7 +44,8 @@ Object& FighterModels::InstantiateFighter(const std::shared_ptr<FighterData>& fi
     inCombat->Data = fighter;
   else if (has(FIGHTER_PREFABS::COMBAT))
     Log::Error("[ERROR] {0} cannot fight: {1}", fighter->name, GetCombatPrefabPath(*fighter));
-  for (FighterPart* part : object.GetAllInChildren<FighterPart>(true)) part->InitializeFighter(fighter, showDefaultItems);
+  for (FighterPart* part : object.GetAllInChildren<FighterPart>(true))
+    part->InitializeFighter(fighter, showDefaultItems);
   return object;
 }
 
@@ -61,7 +62,8 @@ void FighterModels::CarryOutNext() {
   if (requests_.empty()) return;
   Request next = std::move(requests_.begin()->second);
   requests_.erase(requests_.begin());
-  next.callback(InstantiateFighter(next.fighter, next.showDefaultItems, &next.statBonus, next.prefabTypes), next.fighter);
+  next.callback(InstantiateFighter(next.fighter, next.showDefaultItems, &next.statBonus, next.prefabTypes),
+                next.fighter);
 }
 
 std::string FighterModels::GetAsyncId(const std::string& fighterId, const Kinds& prefabTypes) {

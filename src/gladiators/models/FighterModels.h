@@ -30,8 +30,12 @@ class FighterModels {
   static std::string GetAsyncId(const std::string& fighterId, const Kinds& prefabTypes);
 
   static bool IsPrefabRequested(FIGHTER_PREFABS prefab, const Kinds& prefabTypes);
-  static std::string GetVisualPrefabPath(const FighterData& fighter) { return "Fighters/Visual/" + fighter.visualPrefab; }
-  static std::string GetCombatPrefabPath(const FighterData& fighter) { return "Fighters/Combat/" + fighter.combatPrefab; }
+  static std::string GetVisualPrefabPath(const FighterData& fighter) {
+    return "Fighters/Visual/" + fighter.visualPrefab;
+  }
+  static std::string GetCombatPrefabPath(const FighterData& fighter) {
+    return "Fighters/Combat/" + fighter.combatPrefab;
+  }
   static std::string GetCityPrefabPath(const FighterData& fighter) { return "Fighters/City/" + fighter.cityPrefab; }
 
  private:

@@ -31,7 +31,8 @@ void FighterCustomization::ChooseLook(FighterData& fighter, bool matchRarity) {
   std::vector<const CharacterInfo*> all, looks;
   if (itsClass) all = itsClass->GetPrefabsCollection();
   for (const CharacterInfo* look : all)
-    if (!look->notAvailable && (!matchRarity || look->raritySkinConfigs.contains(fighter.rarity))) looks.push_back(look);
+    if (!look->notAvailable && (!matchRarity || look->raritySkinConfigs.contains(fighter.rarity)))
+      looks.push_back(look);
   if (looks.empty()) {
     Log::Warning(
         "[WARNING] Something went wrong and no available prefabs woth skins configs for rarity {0} for fighter type: "

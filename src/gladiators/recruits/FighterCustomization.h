@@ -9,7 +9,6 @@ class EquipableItemPrefab;
 class FighterCustomization {
  public:
   using Filter = std::function<bool(const EquipableItemPrefab&)>;
-  static constexpr FighterStatueEquipmentOptions DEFAULT_STATUE_EQUIPMENT_OPTIONS{};
 
   struct Customization {
     bool forceDefaultWeapons = false;  // nothing is generated to wear

@@ -93,7 +93,8 @@ const CharacterInfo* FighterRecruits::DrawLook(UnlockGroup group, int hqLevel, R
   bool anyRarity = looks.empty();
   if (anyRarity) {
     Log::Error(
-        "[ERROR] No unlocked fighters found for HQ Level: {0} Fighter Type: {1} after triying all rarities. We will try "
+        "[ERROR] No unlocked fighters found for HQ Level: {0} Fighter Type: {1} after triying all rarities. We will "
+        "try "
         "with Rarity.NONE",
         hqLevel, EnumName(content->fighterType));
     looks = table.GetUnlockedFighters(hqLevel, content->fighterType, Rarity::NONE, group);
@@ -120,7 +121,8 @@ int FighterRecruits::GetFighterRankForNewFighters(bool isSpecialStatue) {
   if (isSpecialStatue) {
     rank += units >= MIN_UNIT_FOR_INCREASE_RANK_SPECIAL;
   } else {
-    float share = (units - MAX_UNIT_FOR_NOT_INCREASE_RANK) / (MIN_UNIT_FOR_INCREASE_RANK - MAX_UNIT_FOR_NOT_INCREASE_RANK);
+    float share =
+        (units - MAX_UNIT_FOR_NOT_INCREASE_RANK) / (MIN_UNIT_FOR_INCREASE_RANK - MAX_UNIT_FOR_NOT_INCREASE_RANK);
     if (share > 0) rank += share >= 1 || share > Random::General().Value();
   }
   return std::clamp(rank, 0, FighterLevels::MAX_RANKS_PLAYER - 1);

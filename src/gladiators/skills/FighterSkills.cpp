@@ -26,6 +26,27 @@ int SlotOf(UnlockTypes type) {
 UnlockTypes UnlockOf(int slot, bool active) {
   return UnlockTypes(int(active ? UnlockTypes::ActiveSkill1 : UnlockTypes::PassiveSkill1) + slot);
 }
+
+const CharacterInfo* FindLook(const FighterData& fighter) {
+  const CharacterInfo* look = FighterClasses::GetFighterInfo(fighter);
+  if (!look) look = FighterClasses::GetFighterInfo(fighter, true);
+  if (!look)
+    Log::Error(
+        "[ERROR] No characterInfo found in the FighterManager for visual: {0} city: {1} combat {2} Type: {3}. No "
+        "random skills can be selected.",
+        fighter.visualPrefab, fighter.cityPrefab, fighter.combatPrefab, EnumName(fighter.type));
+  return look;
+}
+
+// Among those that the look may learn, or all where it names none.
+const GenericLootInfo* DrawSkill(GenericLootTable& table, const FighterSkills::Names& known,
+                                 const FighterSkills::Names& excluded, bool reduceChance) {
+  auto isNew = [&](const GenericLootInfo& info) { return !Holds(excluded, info.ID); };
+  auto* picked = table.RandomItem(
+      [&](const GenericLootInfo& info) { return isNew(info) && (known.empty() || Holds(known, info.ID)); },
+      reduceChance);
+  return picked ? picked : table.RandomItem(isNew, reduceChance);  // better an unusual skill than none
+}
 }  // namespace
 
 SkillScriptableObject* FighterSkills::LoadSkill(const std::string& skillName, bool passive) {
@@ -63,20 +84,12 @@ FighterSkills::Skills FighterSkills::TakeFirstLessons() {
 
 FighterSkills::Skills FighterSkills::GetRandomSkills(bool passive, FighterData& fighter, int quantity,
                                                      bool reduceChance, const Names* previouslyGenerated) {
-  Skills lessons = TakeFirstLessons();
+  Skills lessons = passive || fighter.isAI ? Skills() : TakeFirstLessons();
   if (!lessons.empty()) return lessons;
-  const CharacterInfo* look = FighterClasses::GetFighterInfo(fighter);
-  if (!look) look = FighterClasses::GetFighterInfo(fighter, true);
-  if (!look) {
-    Log::Error(
-        "[ERROR] No characterInfo found in the FighterManager for visual: {0} city: {1} combat {2} Type: {3}. No "
-        "random skills can be selected.",
-        fighter.visualPrefab, fighter.cityPrefab, fighter.combatPrefab, EnumName(fighter.type));
-    return {};
-  }
+  const CharacterInfo* look = FindLook(fighter);
   auto* table = Assets::Load<GenericLootTable>(passive ? "LootTables/AutoLootTablePassiveSkills"
                                                        : "LootTables/AutoLootTableActiveSkills");
-  if (!table) return {};
+  if (!look || !table) return {};
 
   const Names& known = passive ? look->availablePassiveSkills : look->availableActiveSkills;
   Names excluded;
@@ -84,16 +97,12 @@ FighterSkills::Skills FighterSkills::GetRandomSkills(bool passive, FighterData& 
     excluded = *previouslyGenerated;
   else
     for (auto& [name, level] : fighter.GetSkillList(passive)) excluded.push_back(name);
-  size_t count = fighter.GetSkillList(passive).size() +
-                 (passive ? fighter.fixedPassiveSkills : fighter.fixedActiveSkills).size();
+  size_t count =
+      fighter.GetSkillList(passive).size() + (passive ? fighter.fixedPassiveSkills : fighter.fixedActiveSkills).size();
   Skills skills;
   for (int i = 0; i < quantity; ++i) {
     SeededDraws repeatable(uint32_t(int(count) + i + fighter.GetSkillGenerationSeed()));
-    auto isNew = [&](const GenericLootInfo& info) { return !Holds(excluded, info.ID); };
-    auto* picked = table->RandomItem(
-        [&](const GenericLootInfo& info) { return isNew(info) && (known.empty() || Holds(known, info.ID)); },
-        reduceChance);
-    if (!picked) picked = table->RandomItem(isNew, reduceChance);  // better an unusual skill than none
+    auto* picked = DrawSkill(*table, known, excluded, reduceChance);
     if (!picked) break;
     excluded.push_back(picked->ID);
     if (auto* skill = LoadSkill(picked->ID, passive)) skills.push_back(skill);
@@ -162,7 +171,9 @@ FighterSkills::SkillChoice FighterSkills::LoadPending(const FighterData& fighter
     choice.skills.push_back(LoadSkill(name, !choice.active));
   }
   int slot = int(fighter.GetSkillList(!choice.active).size());
-  int level = slot < (choice.active ? ACTIVE_SLOTS : PASSIVE_SLOTS) ? fighter.GetUnlockLevel(UnlockOf(slot, choice.active)) : -1;
+  int level = slot < (choice.active ? ACTIVE_SLOTS : PASSIVE_SLOTS)
+                  ? fighter.GetUnlockLevel(UnlockOf(slot, choice.active))
+                  : -1;
   choice.level = level >= 0 ? level : CurrentGame::gameData->GetPendingSkillsLevel();
   return choice;
 }
@@ -171,8 +182,7 @@ std::optional<FighterSkills::SkillChoice> FighterSkills::GenerateRandomSetOfSkil
     FighterData& fighter, bool pending, const FighterUnlockTables::UnlockEntry* forced) {
   using Entries = std::vector<FighterUnlockTables::UnlockEntry>;
   Entries entries =
-      forced ? Entries{*forced}
-             : FighterUnlockTables::GetUnlocks(fighter.initialRank, fighter.lvlData.metaLvl, false);
+      forced ? Entries{*forced} : FighterUnlockTables::GetUnlocks(fighter.initialRank, fighter.lvlData.metaLvl, false);
   SkillChoice choice;
   int skillsRollIndex = 0;
   bool open = false;

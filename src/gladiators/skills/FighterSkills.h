@@ -35,8 +35,8 @@ class FighterSkills {
 
   // What the gladiator can choose from when its present level opened a slot, or when it still has to choose (pending).
   // With a forced entry it is a look ahead and nothing is stored.
-  std::optional<SkillChoice> GenerateRandomSetOfSkillsToSelect(FighterData& fighter, bool pending,
-                                                               const FighterUnlockTables::UnlockEntry* forced = nullptr);
+  std::optional<SkillChoice> GenerateRandomSetOfSkillsToSelect(
+      FighterData& fighter, bool pending, const FighterUnlockTables::UnlockEntry* forced = nullptr);
 
  private:
   Skills TakeFirstLessons();
