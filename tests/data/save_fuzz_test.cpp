@@ -74,12 +74,15 @@ TEST_F(SaveFuzz, SpoiledFilesAreNeverTakenForWhole) {
   std::string file = SaveFiles::Wrap(packed), both = GameFile::Join(json, "{}");
   for (int i = 0; i < 3000; ++i) {
     std::string spoiled = Spoil(file, random);
-    if (auto payload = SaveFiles::Unwrap(spoiled); payload && *payload != packed)
+    if (auto payload = SaveFiles::Unwrap(spoiled); payload && *payload != packed) {
       EXPECT_FALSE(spoiled.ends_with(file.substr(file.size() - 8))) << "the sum was there";
+    }
     // Without its last line it may be an older file; its text then decides.
     spoiled = Spoil(both, random);
     auto split = GameFile::Split(spoiled);
-    if (split && !split->device.empty()) EXPECT_EQ(split->game, json);
+    if (split && !split->device.empty()) {
+      EXPECT_EQ(split->game, json);
+    }
   }
 }
 

@@ -3,8 +3,11 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/serialization/CompactSave.h"
 #include "data/serialization/Dictionaries.h"
 #include "data/storage/GameFile.h"
+#include "data/storage/GameRecovery.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSettings.h"
@@ -12,6 +15,7 @@
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
+#include "engine/files/preferences.h"
 #include "engine/world/world.h"
 #include "support/killed_saves.h"
 #include "support/old_player.h"
@@ -25,11 +29,15 @@ class FakeCloud : public CloudSaves {
     uploaded.push_back(QevSerializator<GameData>::Deserialize(*json));
     answer = reply;
   }
-  void SaveSnapshot(const std::string&, Reply<bool>) override {}
+  void SaveSnapshot(const std::string& base64, Reply<bool> reply) override {
+    snapshots.push_back(base64);
+    answer = reply;
+  }
   void DownloadSaveGameByUploadId(const std::string&, Reply<bool, const std::string&>) override {}
   std::shared_ptr<GameData> ReadOlderSave(const std::string&) override { return nullptr; }
 
   std::vector<std::shared_ptr<GameData>> uploaded;
+  std::vector<std::string> snapshots;
   Reply<bool> answer;
 };
 
@@ -87,6 +95,7 @@ class SaveTest : public testing::Test {
   World world;
   SaveGameManager& saves = world.Create("Game").Add<SaveGameManager>();
   FakeCloud cloud;
+  Log::Capture log;
 };
 
 TEST_F(SaveTest, EveryFieldComesBackInEveryWriteMode) {
@@ -199,6 +208,63 @@ TEST_F(SaveTest, NothingIsSavedHalfDoneWhileSavingIsOff) {
   saves.ForceLocalSave();
   Pass(0.2);
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 2);
+}
+
+TEST_F(SaveTest, ARestoredGameIsSavedBeforeTheRestartEvenWhenThatEndsSaving) {
+  GameData sent;
+  sent.resources["GOLD"] = 70;
+  sent.hardCoinsSavings = 9;
+  sent.pendingRewards.resize(3, std::make_shared<SaveableRegistry>());
+  UserInfo profile;
+  profile.SetUserName("Roma");
+  profile.OverrideXp(9);
+  sent.FillExtraData(profile);
+  std::string text = CompactSave::Serialize(sent), scene;
+
+  GameData& running = *CurrentGame::gameData;
+  running.resources["GOLD"] = 5;
+  running.pendingRewards.resize(30, std::make_shared<SaveableRegistry>());
+  running.uploadId = "kept";
+  auto& resources = world.Create("Resources").Add<QevResourcesManager>();
+  resources.Initialize(CurrentGame::gameData);
+  auto restart = [&](const std::string& next) { scene = next, saves.Deactivate(); };
+  EXPECT_FALSE(GameRecovery::DeserializeAndReload(text.substr(0, text.size() / 8 * 4), restart));
+  EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 5);
+  EXPECT_EQ(scene, "");
+
+  saves.SaveGame();
+  EXPECT_TRUE(GameRecovery::DeserializeAndReload(text, restart)) << "while another save is being written";
+  EXPECT_EQ(scene, "City");
+  for (int frames = 0; saves.IsSaving() && frames < 100; ++frames) Pass(0.1);
+  ASSERT_EQ(cloud.uploaded.size(), 1u);
+  EXPECT_EQ(cloud.uploaded[0]->saveGameStats.count("RECOVERY"), 1u);
+  EXPECT_EQ(Found(), 9);
+  EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], 70);
+  EXPECT_EQ(CurrentGame::gameData->pendingRewards.size(), 30u);
+  EXPECT_EQ(CurrentGame::gameData->uploadId, "kept");
+  EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma");
+}
+
+TEST_F(SaveTest, ASnapshotIsSentEverySixHours) {
+  Preferences::Delete(Snapshots::NEXT_SNAPSHOT_KEY);
+  saves.snapshots.Load();
+  Pass(1);
+  saves.snapshots.SendSnapshot();
+  ASSERT_EQ(cloud.snapshots.size(), 1u);
+  GameData read;
+  EXPECT_TRUE(CompactSave::Deserialize(cloud.snapshots[0], read));
+  EXPECT_TRUE(read.m_extraData);
+  cloud.answer(false);
+  saves.snapshots.SendSnapshot();
+  cloud.answer(true);
+  DeviceClock::Advance(TimeSpan::Hours(5));
+  saves.snapshots.Load();  // the next start
+  saves.snapshots.SendSnapshot();
+  EXPECT_EQ(cloud.snapshots.size(), 2u);
+  EXPECT_TRUE(log.Has("No snapshot made. Next snapshot in: 1.0 hours"));
+  DeviceClock::Advance(TimeSpan::Hours(1.1));
+  saves.snapshots.SendSnapshot();
+  EXPECT_EQ(cloud.snapshots.size(), 3u);
 }
 
 TEST_F(SaveTest, QuittingWritesWhatWasAskedFor) {

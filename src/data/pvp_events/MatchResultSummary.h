@@ -1,6 +1,9 @@
 #pragma once
 #include "data/enums/MatchDifficulties.h"
 #include "engine/base/date.h"
+#include "engine/files/json.h"
+
+struct MatchResult;
 
 // What remains of one finished match against another player.
 struct MatchResultSummary {
@@ -34,6 +37,10 @@ struct MatchResultSummary {
   int compatibilityVersion = 0;
   std::string matchSnapshotId;
   MatchDifficulties difficulty = MatchDifficulties::NONE;
+
+  static MatchResultSummary CreateInstance(const MatchResult& match, const std::string& eventName);
+  // From a record of the earlier backend.
+  static MatchResultSummary CreateInstance(const OrderedMap<std::string, AnyJson>& record);
 
   std::string GetId() const;  // the same for the same match everywhere
   bool IAmTheWinner() const;

@@ -31,6 +31,13 @@ struct MultiplayerEventData {
   void RefreshDate(DateTime date) { uploadedDate = date; }
   void RefreshSeasonIndex(int index) { seasonIndex = index; }
   void ForceOutdate();
+  // Without a defence for the event's current season.
+  bool IsOutdated(int currentSeasonIndex) const { return !uploadedDate.IsSet() || seasonIndex != currentSeasonIndex; }
+
+  // Only a digest of what the player entered is kept. Older saves hold the text itself.
+  void SavePassword(const std::string& text);
+  std::string GetSavedPassword() const { return GetText(PASSWORD_KEY); }  // empty when there is none
+  bool HasPassword(const std::string& ofEvent) const;
 
   int GetWinCount() const { return winCount; }
   void IncreaseWins() { ++winCount; }
@@ -45,5 +52,12 @@ struct MultiplayerEventData {
   int GetScore(const std::string& key) const;  // 0 when missing
   int GetScore1(bool accumulated) const { return GetScore(accumulated ? SCORE1_ACCUMULATED_KEY : SCORE1_LAST_KEY); }
   int GetScore2(bool accumulated) const { return GetScore(accumulated ? SCORE2_ACCUMULATED_KEY : SCORE2_LAST_KEY); }
+
+  void CacheGpsCoordinates(float x, float y, DateTime serverTime);
+  bool GetCachedGpsCoordinates(vec2& coordinates, DateTime& date) const;
+  static vec2 GetGpsCoordinatesFromString(const std::string& text);
   DESCRIBED(MultiplayerEventData)
+
+ private:
+  std::string GetText(const std::string& key) const;  // empty when missing
 };

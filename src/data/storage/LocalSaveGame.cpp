@@ -65,10 +65,12 @@ bool SaveFiles::Load(const std::string& fileName, ConversionMode mode, const std
     return false;
   }
   if (isRead(path)) return true;
-  Log::Error("[Save Game] The file can't be read: {0}", path);
+  constexpr const char* FAULT = "It is missing, cut or damaged";
+  Log::Error("[Save Game] An error has ocurred while loading the file: {0} Type: {1} Exception: {2} ", path, fileName,
+             FAULT);
   Log::Error("[Save Game] Trying to restore the Backup {0}: ", backup);
   if (isRead(backup)) return true;
-  Log::Error("[ERROR] FATAL ERROR, BACKUP FILE CAN'T BE LOADED {0}", backup);
+  Log::Error("[ERROR] FATAL ERROR, BACKUP FILE CAN'T BE LOADED {0} Exception: {1}", backup, FAULT);
   return false;
 }
 

@@ -19,13 +19,14 @@ Event<GameData&> SaveGameManager::OnPrepareGameData;
 
 void SaveGameManager::OnCreate() {
   if (!Instance) Instance = this;
+  snapshots.Load();
   // Also while the stage stands still.
   World::Get().onAnswers.Add(this, &SaveGameManager::OnEveryFrame);
   CurrentGame::OnSaveWanted.Add(this, [this] { SaveGame(true, true); });
 }
 
 void SaveGameManager::OnPause(bool paused) {
-  if (paused && IsSaving()) cancelSaveGameRequest_ = true;
+  if (paused && (isWriting_ || isUploading_)) cancelSaveGameRequest_ = true;
 }
 
 // Nothing that was asked for is left behind; the last write ends before the program does.
@@ -106,13 +107,17 @@ void SaveGameManager::ForceLocalSave() {
   Ask({.allowUpload = false, .evenIfOff = true});
 }
 
-std::string SaveGameManager::PrepareGameData() {
+void SaveGameManager::RefreshGameData() {
   GameData& game = *CurrentGame::gameData;
   QevResourcesManager* resources = QevResourcesManager::Instance;
   if (resources && resources->Initialized && resources->GetAllResources().get() != &game.resources)
     game.resources = *resources->GetAllResources();
   OnPrepareGameData(game);
-  return QevSerializator<GameData>::Serialize(game);
+}
+
+std::string SaveGameManager::PrepareGameData() {
+  RefreshGameData();
+  return QevSerializator<GameData>::Serialize(*CurrentGame::gameData);
 }
 
 void SaveGameManager::RefreshCachedData() {
@@ -191,6 +196,7 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
   if (write != write_ || !isWriting_) return;
   isWriting_ = false;
   if (written) {
+    Log::Info("<color=green>UserLocalData Saved</color>");
     Log::Info("<color=green>GameData Saved</color>");
   } else if (!soft_) {
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
@@ -269,7 +275,7 @@ void SaveGameManager::OnEveryFrame() {
   CheckTimeouts(step);
   if (soft_ && (softSaveGameTimeCounter_ -= step) <= 0) pending_.Add(soft_.Take());
   if (nextUpload_ && !isUploading_) pending_.Add(nextUpload_.Take());
-  if (pending_ && !isWriting_ && (!IsOff() || pending_->evenIfOff)) PerformSave(pending_.Take());
+  if (WillSave() && !isWriting_) PerformSave(pending_.Take());
 }
 
 void SaveGameManager::DownloadByUploadId(const std::string& uploadId, Reply<std::shared_ptr<GameData>> answer) {

@@ -3,6 +3,7 @@
 #include "data/storage/CloudSaves.h"
 #include "data/storage/DataEncryptor.h"
 #include "data/storage/SaveFileOptions.h"
+#include "data/storage/Snapshots.h"
 #include "data/storage/UploadCountdown.h"
 #include "engine/world/component.h"
 
@@ -28,9 +29,10 @@ class SaveGameManager : public Component {
   // Whoever leads the player through steps that must not be saved half done switches saving off.
   void ToggleSaving(bool on);
   bool CanSave() const { return canSave_; }
-  bool IsSaving() const { return isWriting_ || isUploading_; }
+  bool IsSaving() const { return isWriting_ || isUploading_ || WillSave(); }
   bool IsUploading() const { return isUploading_; }
   UploadCountdown uploads;
+  Snapshots snapshots;
 
   void SaveGame(bool forceUpload = false, bool waitOneFrame = false);
   // Waits for three quiet seconds and uploads.
@@ -45,7 +47,9 @@ class SaveGameManager : public Component {
   // Whoever keeps a part of the game outside the record writes it back here.
   static Event<GameData&> OnPrepareGameData;
 
-  // The current game's JSON with the latest amounts; also for whoever uploads it.
+  // Brings what managers keep into the current game.
+  static void RefreshGameData();
+  // The current game's JSON with that; also for whoever uploads it.
   static std::string PrepareGameData();
   static void RefreshCachedData();
   // Any other record in the form of a save; kept on the device under its class's name when asked.
@@ -88,6 +92,7 @@ class SaveGameManager : public Component {
   };
 
   bool IsOff() const { return !isActive_ || !canSave_; }
+  bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
   void Ask(const Request& request);
   void PerformSave(const Request& request);
   void TakeTextOfRecords();

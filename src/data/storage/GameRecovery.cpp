@@ -1,0 +1,50 @@
+#include "data/storage/GameRecovery.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/serialization/CompactSave.h"
+#include "data/storage/SaveGameManager.h"
+
+namespace {
+// The short form holds only the latest of these.
+template <class List>
+void KeepLonger(List& read, const List& kept) {
+  if (read.size() < kept.size()) read = kept;
+}
+
+void CopyToProfile(const GameData::ExtraData& extra, UserInfo& user) {
+  user.SetUserName(extra.cityName);
+  user.OverridePlayerPower(extra.power);
+  user.OverrideFame(extra.fame);
+  user.OverrideXp(extra.xp);
+  user.OverridePrestige(extra.prestige);
+  user.OverrideLevel(extra.cityLevel);
+}
+}  // namespace
+
+Event<std::shared_ptr<GameData>> GameRecovery::OnReplaced;
+
+bool GameRecovery::DeserializeAndReload(const std::string& base64,
+                                        const std::function<void(const std::string& scene)>& restartGame,
+                                        std::string* error) {
+  // A record of its own: until the restart the city goes on with the old one, and what it does there is lost.
+  auto restored = std::make_shared<GameData>(*CurrentGame::gameData);
+  if (!CompactSave::Deserialize(base64, *restored, error)) return false;
+  KeepLonger(restored->pendingRewards, CurrentGame::gameData->pendingRewards);
+  KeepLonger(restored->pendingRewardsFromGifts, CurrentGame::gameData->pendingRewardsFromGifts);
+  CurrentGame::gameData = restored;
+  if (UserInfo* user = CurrentGame::User(); user && restored->m_extraData) CopyToProfile(*restored->m_extraData, *user);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance) {
+    resources->ResetAll();
+    resources->Initialize(restored);
+  }
+  OnReplaced(restored);
+  if (SaveGameManager* saves = SaveGameManager::Instance) {
+    saves->SaveGameAndUpload(false, "RECOVERY");
+    saves->ForceLocalSave();  // the restart switches saving off, or it is off already
+  }
+  if (restartGame) restartGame("City");
+  return true;
+}

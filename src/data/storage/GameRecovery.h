@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/base/event.h"
+
+struct GameData;
+
+// Puts a game that travelled as a short text in the place of the current one.
+namespace GameRecovery {
+// Whoever works on the current record goes over to this one, or lets go of it.
+extern Event<std::shared_ptr<GameData>> OnReplaced;
+
+// Changes nothing and answers no when the text can't be read. The restart finds the game that is being saved.
+bool DeserializeAndReload(const std::string& base64, const std::function<void(const std::string& scene)>& restartGame,
+                          std::string* error = nullptr);
+}  // namespace GameRecovery
