@@ -10,15 +10,15 @@ bool OneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos
 
 // Scripts that break between any two letters.
 bool IsIdeographic(char32_t c) {
-  return Within(c, {{0x2E80, 0x30FF},
-                    {0x3100, 0x312F},
-                    {0x31A0, 0x4DBF},
-                    {0x4E00, 0x9FFF},
-                    {0xF900, 0xFAFF},
-                    {0xFE30, 0xFE4F},
-                    {0xFF00, 0xFF60},
-                    {0xFFE0, 0xFFE6},
-                    {0x20000, 0x3FFFF}});
+  return c >= 0x2E80 && Within(c, {{0x2E80, 0x30FF},
+                                   {0x3100, 0x312F},
+                                   {0x31A0, 0x4DBF},
+                                   {0x4E00, 0x9FFF},
+                                   {0xF900, 0xFAFF},
+                                   {0xFE30, 0xFE4F},
+                                   {0xFF00, 0xFF60},
+                                   {0xFFE0, 0xFFE6},
+                                   {0x20000, 0x3FFFF}});
 }
 bool MayNotBegin(char32_t c) {
   return OneOf(c,
@@ -54,39 +54,40 @@ bool IsEuropean(char32_t c) {
 }
 
 bool IsInvisible(char32_t c) {
-  return c == 0xAD || c == 0x61C || c == 0xFEFF ||
+  if (c < 0x600) return c == 0xAD;
+  return c == 0x61C || c == 0xFEFF ||
          Within(c, {{0x200B, 0x200F}, {0x202A, 0x202E}, {0x2060, 0x206F}, {0xFE00, 0xFE0F}, {0xE0000, 0xE0FFF}});
 }
 
 bool IsRightToLeft(char32_t c) {
-  return Within(c, {{0x590, 0x8FF},
-                    {0x200F, 0x200F},
-                    {0x202B, 0x202B},
-                    {0x202E, 0x202E},
-                    {0x2067, 0x2067},
-                    {0xFB1D, 0xFDFF},
-                    {0xFE70, 0xFEFC},
-                    {0x10800, 0x10FFF},
-                    {0x1E800, 0x1EFFF}});
+  return c >= 0x590 && Within(c, {{0x590, 0x8FF},
+                                  {0x200F, 0x200F},
+                                  {0x202B, 0x202B},
+                                  {0x202E, 0x202E},
+                                  {0x2067, 0x2067},
+                                  {0xFB1D, 0xFDFF},
+                                  {0xFE70, 0xFEFC},
+                                  {0x10800, 0x10FFF},
+                                  {0x1E800, 0x1EFFF}});
 }
 
 bool IsMark(char32_t c) {
-  return Within(c, {{0x300, 0x36F},
-                    {0x483, 0x489},
-                    {0x591, 0x5BD},
-                    {0x610, 0x61A},
-                    {0x64B, 0x65F},
-                    {0x670, 0x670},
-                    {0x6D6, 0x6DC},
-                    {0x6DF, 0x6E4},
-                    {0x6E7, 0x6E8},
-                    {0x6EA, 0x6ED},
-                    {0x1AB0, 0x1AFF},
-                    {0x20D0, 0x20F0},
-                    {0x3099, 0x309A},
-                    {0x200D, 0x200D},
-                    {0xFE00, 0xFE0F},
-                    {0x1F3FB, 0x1F3FF}});
+  return c >= 0x300 && Within(c, {{0x300, 0x36F},
+                                  {0x483, 0x489},
+                                  {0x591, 0x5BD},
+                                  {0x610, 0x61A},
+                                  {0x64B, 0x65F},
+                                  {0x670, 0x670},
+                                  {0x6D6, 0x6DC},
+                                  {0x6DF, 0x6E4},
+                                  {0x6E7, 0x6E8},
+                                  {0x6EA, 0x6ED},
+                                  {0x1AB0, 0x1AFF},
+                                  {0x20D0, 0x20F0},
+                                  {0x3099, 0x309A},
+                                  {0x200D, 0x200D},
+                                  {0xFE00, 0xFE0F},
+                                  {0x1F3FB, 0x1F3FF}});
 }
 
 bool MayBreakBetween(char32_t before, char32_t after) {
