@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/serialization/CompactSave.h"
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
@@ -60,6 +61,21 @@ void LoadAtTheStart(benchmark::State& state) {
     if (SavedGame::Load().isNew) state.SkipWithError("nothing was found");
 }
 BENCHMARK(LoadAtTheStart)->ArgName("encrypted")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+// The same game as the short text that travels in messages, written and read.
+void ShortText(benchmark::State& state) {
+  Log::SetOutput(false);
+  auto game = MakeOldPlayer();
+  std::string text;
+  for (auto _ : state) {
+    text = CompactSave::Serialize(*game);
+    GameData read;
+    if (!CompactSave::Deserialize(text, read)) state.SkipWithError("the text can't be read");
+  }
+  state.counters["bytes"] = double(text.size());
+  Log::SetOutput(true);
+}
+BENCHMARK(ShortText)->Unit(benchmark::kMillisecond);
 
 // 500 saving processes killed at random moments.
 void KilledWhileSaving(benchmark::State& state) {
