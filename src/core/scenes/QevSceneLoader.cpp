@@ -126,7 +126,8 @@ Routine QevSceneLoader::LoadingProcess() {
     Tweens::KillAll();
     if (Scenes::Active() != EMPTY_SCENE) {
       auto empty = Code::AddressablesTools::LoadSceneAsync(EMPTY_SCENE, false);
-      co_await Until([empty] { return empty->isDone; }, LONGEST_LOAD);
+      Wait loaded = Until([empty] { return empty->isDone; }, LONGEST_LOAD);
+      co_await loaded;
       if (sceneTransition_) sceneTransition_->SetProgress(0.5f);
     }
   }
@@ -142,7 +143,8 @@ Routine QevSceneLoader::Load() {
     lastSceneLoad = Now();
     return std::all_of(loads.begin(), loads.end(), [](auto& load) { return load->isDone; });
   };
-  co_await Until(areDone, LONGEST_LOAD);
+  Wait loaded = Until(areDone, LONGEST_LOAD);
+  co_await loaded;
   auto failed = std::find_if(loads.begin(), loads.end(), [](auto& load) { return load->hasFailed || !load->isDone; });
   Finish(failed == loads.end() ? nullptr : failed->get());
 }

@@ -5,7 +5,8 @@
 // It changes only in the answers phase of a frame; letting go of the last handle ends it.
 //
 //   std::shared_ptr<const Download> table = Download::Start(settings.tableAddress);
-//   co_await Until([table] { return !table->IsRunning(); }, 10);
+//   Wait answered = Until([table] { return !table->IsRunning(); }, 10);
+//   co_await answered;
 //   if (table->state == Download::Done) Use(table->bytes);
 class Download {
  public:

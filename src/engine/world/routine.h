@@ -13,7 +13,11 @@
 //   }
 //
 // Parameters are taken by value; a lambda that captures must not be a coroutine; co_await stands in a statement of its
-// own, never in a condition or among arguments.
+// own, never in a condition or among arguments. A condition that captures more than pointers and numbers is made in a
+// statement before it, or the compiler destroys what it holds twice:
+//
+//   Wait loaded = Until([load] { return load->isDone; }, 60);
+//   co_await loaded;
 
 struct RoutineRun;
 
