@@ -11,6 +11,10 @@ std::vector<Ref<AudioSource>>& Sounding() {
   static std::vector<Ref<AudioSource>> all;
   return all;
 }
+std::vector<AudioListener*>& Listening() {
+  static std::vector<AudioListener*> all;  // that are on, the oldest first
+  return all;
+}
 mat4 lastPlace(1);
 }  // namespace
 
@@ -96,7 +100,10 @@ void AudioSource::OnLateFrame() {
   lastDistance_ = distance;
 }
 
+void AudioListener::OnEnable() { Listening().push_back(this); }
+void AudioListener::OnDisable() { std::erase(Listening(), this); }
+
 mat4 AudioListener::Place() {
-  if (auto* ear = World::Exists() ? World::Get().Find<AudioListener>() : nullptr) lastPlace = ear->object->ToWorld();
+  if (!Listening().empty()) lastPlace = Listening().front()->object->ToWorld();
   return lastPlace;
 }

@@ -63,5 +63,9 @@ class AudioSource : public Component {
 class AudioListener : public Component {
  public:
   static mat4 Place();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
   DESCRIBED_CLASS(AudioListener)
 };
