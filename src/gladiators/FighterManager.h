@@ -21,7 +21,7 @@ class FighterManager : public Component,
                        public FighterStatsSetUp,
                        public FighterModels {
  public:
-  FighterManager() : FighterRecruits(*this, *this), FighterBots(*this, *this), FighterModels(AsOwner()) {}
+  FighterManager() : FighterRecruits(*this, *this), FighterBots(*this, *this), FighterModels(static_cast<const Mortal&>(*this)) {}
   static FighterManager& Instance();
 
   // More about the groups in which looks are unlocked: FighterTypeUnlockSO.
@@ -36,7 +36,4 @@ class FighterManager : public Component,
 
  protected:
   void OnCreate() override;
-
- private:
-  const Mortal& AsOwner() const { return *this; }
 };
