@@ -1,38 +1,12 @@
 #pragma once
-#include "engine/anim/pose.h"
+#include "engine/anim/clip.h"
 #include "engine/world/component.h"
 
-// A moment of a clip: calls the operation of that name on the object's components.
-struct ClipEvent {
-  std::string name;
-  float time = 0;  // seconds from the start of the clip
-  float number = 0;
-  std::string text;  // an asset's path, or words
-  DESCRIBED(ClipEvent)
-};
-
-// Length, events and curves drive the rules; the poses only drawing.
-class Clip {
- public:
-  std::string name;
-  float length = 1;
-  bool loops = false;
-  vec3 rootVelocity{0};  // at speed 1
-  std::vector<ClipEvent> events;
-  const ClipEvent* FindEvent(std::string_view name) const;
-  float CurveAt(std::string_view curve, float time) const;  // 0 where there is none
-  bool HasCurve(std::string_view curve) const;
-  static const Clip* Load(std::string_view path);
-
-  struct Data;  // curves and poses
-  std::shared_ptr<const Data> data;
-  // Beginning with the stance of whoever plays it.
-  Pose PoseAt(float time, const Pose& guard) const;
-};
-
+// What an animator plays. Its texts belong to the controller and stay valid.
 struct AnimatorState {
   std::string_view name;
   std::string_view tag;
+  std::string_view group;
   float seconds = 0;     // in the state, at its speed
   float length = 0;      // of its clip at speed 1
   float normalized = 0;  // grows past 1 while looping
@@ -41,15 +15,18 @@ struct AnimatorState {
 };
 
 // Plays a controller: a state machine over clips, in data. During a blend the current state is still the old one.
-// Everything here works without drawing; clips advance in the clips phase of the stage's step.
+// Everything here works without drawing; clips advance in the clips phase of a step, on the object's clock.
+//
+// An event of a clip calls the operation of its name on every component of the object that has one.
 class Animator : public Component, public PoseSource {
  public:
-  std::string controller;  // path of the controller's file
+  std::string controller;  // path of the controller's file, or of a clip that is played alone
   float speed = 1;
   bool appliesRootMotion = false;
   DESCRIBED_CLASS(Animator)
 
   void SetController(std::string path);
+  void Restart();  // in its first state, with the parameters of the beginning
   void SetInteger(std::string_view parameter, int value);
   void SetFloat(std::string_view parameter, float value);
   // Reaches the value gradually; call it every frame.
@@ -70,28 +47,31 @@ class Animator : public Component, public PoseSource {
   std::vector<const Clip*> Clips() const;
   float CurveAt(std::string_view curve) const;  // of the current clip, now
 
-  // Puts another clip in the place of the one that the controller names.
+  // Puts another clip in the place of the one that the controller names; none takes it away again.
   void OverrideClip(std::string_view name, const Clip* clip);
   const Clip* GetClip(std::string_view name) const;
 
   vec3 RootVelocity() const;  // of the moment, turned with the object
+  // The head follows a point of the world as far as a neck can.
   void LookAt(vec3 point, float weight);
+  std::pair<vec3, float> GetLookAt() const;
 
-  Event<const ClipEvent&> onClipEvent;  // after the named operations
-  Event<const AnimatorState&> onStateEntered;
-  Event<const AnimatorState&> onStateNearEnd;  // once, past nine tenths
+  Event<const ClipEvent&> onClipEvent;         // after the named operations
+  Event<const AnimatorState&> onStateEntered;  // when the blend to it begins
+  Event<const AnimatorState&> onStateNearEnd;  // once a run: past nine tenths, or when it is cut short
   Event<const AnimatorState&> onStateExited;
 
   Animator();
   ~Animator() override;
   const Pose& GetPose() const override;  // what drawing reads
-  std::pair<vec3, float> GetLookAt() const;
+  // Of the current state at another moment, to know beforehand where a hand will be.
+  Pose PoseAt(float normalizedTime) const;
 
  protected:
   void OnCreate() override;
   void OnClips() override;
 
  private:
-  class Inner;
-  std::unique_ptr<Inner> inner_;
+  class Player;
+  std::unique_ptr<Player> player_;
 };

@@ -1,18 +1,9 @@
 #include "engine/anim/pose_track.h"
 
+#include "engine/anim/key_ease.h"
 #include "engine/files/xml.h"
 
 namespace {
-struct Ease {
-  const char* name;
-  float (*shape)(float);
-};
-const Ease EASES[] = {
-    {"", [](float u) { return u * u * (3 - 2 * u); }},
-    {"in", [](float u) { return u * u; }},
-    {"out", [](float u) { return 1 - (1 - u) * (1 - u); }},
-    {"line", [](float u) { return u; }},
-};
 constexpr size_t MOST_KEYS = 1000;
 }  // namespace
 
@@ -24,10 +15,9 @@ PoseTrack PoseTrack::Read(const XmlElement& clip) {
     key.time = e.Number("at", 0, 0, 1000);
     if (!track.keys_.empty() && key.time < track.keys_.back().time) e.Fail("comes before the key above it");
     if (track.keys_.size() == MOST_KEYS) e.Fail("too many keys");
-    std::string ease = e.Text("ease");
-    for (const Ease& known : EASES)
-      if (ease == known.name) key.ease = known.shape;
-    if (!key.ease) e.Fail("ease is in, out or line");
+    const KeyEase* ease = KeyEase::Find(e.Text("ease"));
+    if (!ease) e.Fail("ease is in, out or line");
+    key.ease = ease->shape;
     std::string pose = e.Text("pose");
     if (!pose.empty() && pose != "guard") e.Fail("pose can only be guard");
     key.fromStance = !pose.empty();
