@@ -107,7 +107,7 @@ void AbstractFighter::LoadAndConfigureSkillsAnimations() {
           "[ERROR] You have not defined the animation file for AlL in the skill {0} . Loading default Animation File",
           skill.ID());
     }
-    const Clip* clip = Clip::Load(file + "/" + name);
+    const Clip* clip = Clip::Load("clips/" + file + "/" + name);
     if (clip)
       MyAnimator->OverrideClip("Skill" + std::to_string(i), clip);
     else

@@ -56,7 +56,8 @@ Pose::Node& Pose::GetNode(std::string_view name) {
 Pose Blend(const Pose& a, const Pose& b, float u) {
   Pose p;
   p.hip = glm::mix(a.hip, b.hip, u);
-  p.hipTurn = glm::mix(a.hipTurn, b.hipTurn, u);
+  // The short way, so that a body may spin and stand as before.
+  for (int i = 0; i < 3; ++i) p.hipTurn[i] = a.hipTurn[i] + std::remainder(b.hipTurn[i] - a.hipTurn[i], 360.0f) * u;
   p.spine = glm::mix(a.spine, b.spine, u);
   p.head = glm::mix(a.head, b.head, u);
   p.rightHand = Blend(a.rightHand, b.rightHand, u);

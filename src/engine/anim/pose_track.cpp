@@ -5,6 +5,23 @@
 
 namespace {
 constexpr size_t MOST_KEYS = 1000;
+
+PoseKey ReadChannels(const XmlElement& e) {
+  PoseKey pose;
+  for (const std::string& channel : e.Attributes()) {
+    std::string fault;
+    if (channel == "at" || channel == "ease" || channel == "pose") continue;
+    if (!pose.Read(channel, e.Text(channel.c_str()), &fault)) e.Fail(fault);
+  }
+  return pose;
+}
+
+PoseKey FirstPoseOf(const std::string& clip, const XmlElement& asks) {
+  XmlFile file = XmlFile::Load("clips/" + clip + ".xml");
+  for (const XmlElement& e : file.Root().Children())
+    if (e.Name() == "key" && (!e.Has("pose") || e.Text("pose") == "guard")) return ReadChannels(e);
+  asks.Fail(clip + " does not begin with a pose of its own");
+}
 }  // namespace
 
 PoseTrack PoseTrack::Read(const XmlElement& clip) {
@@ -19,13 +36,9 @@ PoseTrack PoseTrack::Read(const XmlElement& clip) {
     if (!ease) e.Fail("ease is in, out or line");
     key.ease = ease->shape;
     std::string pose = e.Text("pose");
-    if (!pose.empty() && pose != "guard") e.Fail("pose can only be guard");
     key.fromStance = !pose.empty();
-    for (const std::string& channel : e.Attributes()) {
-      std::string fault;
-      if (channel == "at" || channel == "ease" || channel == "pose") continue;
-      if (!key.pose.Read(channel, e.Text(channel.c_str()), &fault)) e.Fail(fault);
-    }
+    if (key.fromStance && pose != "guard") key.base = FirstPoseOf(pose, e);
+    key.pose = ReadChannels(e);
     track.keys_.push_back(std::move(key));
   }
   return track;
@@ -36,6 +49,7 @@ Pose PoseTrack::At(float time, const Pose* stance) const {
   for (size_t i = 0; i < keys_.size(); ++i) {
     const Key& key = keys_[i];
     Pose pose = !key.fromStance ? before : stance ? *stance : first;
+    if (key.fromStance) key.base.ApplyTo(pose);
     key.pose.ApplyTo(pose);
     if (i == 0) first = pose;
     if (key.time >= time) {

@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "engine/anim/animator.h"
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/world/world.h"
+#include "skills/SkillScriptableObject.h"
+
+namespace {
+const char* const CLASSES[] = {"sword", "dual", "spear", "two"};
+
+bool IsHeard(const std::string& event) {
+  for (const Type* type : Type::KindsOf(TypeOf<Component>()))
+    if (type->FindOperation(event)) return true;
+  return false;
+}
+
+TEST(ClipAssetsTest, EveryClipAndControllerIsSoundAndItsEventsAreHeard) {
+  Log::Capture log;
+  for (const std::string& path : Assets::List("clips", "xml"))
+    if (const Clip* clip = Clip::Load(path))
+      for (const ClipEvent& event : clip->events) EXPECT_TRUE(IsHeard(event.name)) << path << " " << event.name;
+  World world;
+  for (const std::string& path : Assets::List("controllers", "xml")) {
+    auto& animator = world.Create("someone").Add<Animator>();
+    animator.SetController(path);
+    EXPECT_FALSE(animator.Clips().empty()) << path;
+  }
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST(ClipAssetsTest, EveryClassTellsWhatTheFightWaitsFor) {
+  const std::pair<const char*, const char*> waits[] = {
+      {"Attack0_0", "AttackHitAnimationEvent"},   {"Attack0_1", "AttackHitAnimationEvent"},
+      {"Attack0_2", "AttackHitAnimationEvent"},   {"Attack1", "AttackHitAnimationEvent"},
+      {"Attack2", "AttackHitAnimationEvent"},     {"Attack3", "AttackHitAnimationEvent"},
+      {"Attack4", "AttackHitAnimationEvent"},     {"Execute", "AttackHitAnimationEvent"},
+      {"MoveThrough", "AttackHitAnimationEvent"}, {"Block", "BlockAnimationEvent"},
+      {"BlockGround", "BlockAnimationEvent"},     {"Fall", "HitGroundEvent"},
+      {"EnterArena", "HitGroundEvent"},           {"StandUp", "StandUpEvent"},
+      {"SkillDefault", "SkillHitAnimationEvent"},
+  };
+  World world;
+  for (std::string kind : CLASSES) {
+    auto& fighter = world.Create(kind).Add<Animator>();
+    fighter.SetController("controllers/fighter_" + kind);
+    for (auto [state, event] : waits) {
+      fighter.Play(state);
+      EXPECT_TRUE(fighter.Current().clip->FindEvent(event)) << kind << " " << state;
+    }
+    fighter.Play("Execute");
+    float blow = fighter.Current().clip->FindEvent("AttackHitAnimationEvent")->time;
+    EXPECT_FLOAT_EQ(blow, 1.3f) << "when the loser's clip is struck";
+    fighter.Play("Movement");
+    EXPECT_GT(glm::length(fighter.RootVelocity()), 1) << "or nobody arrives";
+  }
+}
+
+TEST(ClipAssetsTest, EverySkillHasItsClipAndMovesFromTheFirstMoment) {
+  for (ActiveSkillSO* skill : Assets::LoadAll<ActiveSkillSO>("Skills/Active")) {
+    EXPECT_FALSE(skill->animationByClass.empty()) << skill->name;
+    for (auto& a : skill->animationByClass) {
+      const Clip* clip = Clip::Load("clips/" + a.skillAnimationsFile + "/" + a.skillClipName);
+      ASSERT_TRUE(clip) << skill->name;
+      EXPECT_TRUE(clip->FindEvent("SkillHitAnimationEvent")) << clip->name;
+      if (const ClipEvent* start = clip->FindEvent("MovementStartEvent")) {
+        EXPECT_GT(clip->CurveAt("movementCurveControlled", start->time), 0) << clip->name;
+        EXPECT_TRUE(clip->FindEvent("MovementEndEvent")) << clip->name;
+      }
+    }
+  }
+}
+}  // namespace
