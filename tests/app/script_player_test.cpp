@@ -7,6 +7,7 @@
 #include "app/Game.h"
 #include "app/ScriptPlayer.h"
 #include "engine/ui/button.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
 #include "engine/world/tween.h"
@@ -89,6 +90,17 @@ TEST_F(ScriptPlayerTest, TextGoesToTheFieldThatWasPressed) {
   EXPECT_EQ(Do("type \"Spartacus I\""), "");
   EXPECT_EQ(Do("see \"Spartacus I\""), "");
   EXPECT_TRUE(field.IsAlive());
+}
+
+TEST_F(ScriptPlayerTest, ThingsAreDraggedFromPlaceToPlace) {
+  auto& slider = Put<Slider>("volume", {100, 100}, {400, 64});
+  slider.Set(0.5f);
+  PutButton("loud", "Loud", {600, 92});
+  EXPECT_EQ(Do("drag volume to Loud"), "");
+  EXPECT_EQ(slider.Value(), 1);
+  EXPECT_TRUE(presses.empty());
+  EXPECT_EQ(Do("drag 490,132 to 90,132"), "");
+  EXPECT_EQ(slider.Value(), 0);
 }
 
 // The program itself, through its deaths.

@@ -10,7 +10,7 @@ class SoundOutput {
   SoundOutput(const SoundOutput&) = delete;
   void Update(float seconds);
   void Pause(bool paused);
-  void Forget();        // what was rendered, after recipes have changed
+  void Forget();       // what was rendered, after recipes have changed
   int Voices() const;  // that sound now, with those that die away
 
  private:
