@@ -26,7 +26,12 @@ DESCRIBE(Backdrop) {
 Panel::Panel() { touch = Touch::Solid; }
 const Fill* Panel::GetSurface() const { return &Theme::Get().fills.plaster; }
 
-void Panel::Close() { Motion::Close(*this); }
+void Panel::Close() {
+  for (Object* o = object->Parent(); o; o = o->Parent())
+    for (auto& c : o->Components())
+      if (c->GetType().FindOperation("Close")) return CallAround(*o, "Close");
+  Motion::Close(*this);
+}
 
 void Panel::Draw(DrawContext& on) { DrawPanel(on.painter, on.area, title.Get(), icon, hasFoot_); }
 

@@ -63,9 +63,10 @@ class Backdrop : public Pressable {
   bool blurred = true;
   DESCRIBED_CLASS(Backdrop)
   Backdrop();
+  void ShowScene() { blurred = true, texture_ = 0; }  // as it is at the next picture
+  void ShowLike(const Backdrop& other) { blurred = other.blurred, texture_ = other.texture_; }
 
  protected:
-  void OnEnable() override { texture_ = 0; }
   void Draw(DrawContext& on) override;
 
  private:
