@@ -1,5 +1,6 @@
 #include "combat/AnimationNotifier.h"
 
+#include "combat/BehaviourStateNotification.h"
 #include "engine/base/log.h"
 
 DESCRIBE(AnimationNotifier) {
@@ -26,6 +27,11 @@ DESCRIBE(AnimationNotifier) {
   MOMENT(TauntEvent);
   MOMENT(DodgeEvent);
 #undef MOMENT
+}
+
+void AnimationNotifier::OnCreate() {
+  animator_ = Get<Animator>();
+  if (animator_) BehaviourStateNotification::Follow(*animator_);
 }
 
 // A callback registered during the walk runs in the same walk. Each is taken off before it runs, so that a failing one

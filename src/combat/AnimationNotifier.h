@@ -61,7 +61,7 @@ class AnimationNotifier : public Component {
   void DodgeEvent() { OnDodge.Raise(); }
 
  protected:
-  void OnCreate() override { animator_ = Get<Animator>(); }
+  void OnCreate() override;
 
  private:
   enum Moment {

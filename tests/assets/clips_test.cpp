@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/anim/animator.h"
+#include "engine/anim/clip_pose.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/world/world.h"
@@ -27,6 +28,14 @@ TEST(ClipAssetsTest, EveryClipAndControllerIsSoundAndItsEventsAreHeard) {
     EXPECT_FALSE(animator.Clips().empty()) << path;
   }
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST(ClipAssetsTest, WhoeverStandsInASceneHasAClip) {
+  for (const std::string& path : Assets::List("templates", "xml"))
+    for (ClipPose* pose : Assets::Template(path)->GetAllInChildren<ClipPose>(true)) {
+      EXPECT_GE(ClipPose::LengthOf(pose->clip), 0) << path;
+      EXPECT_TRUE(pose->stance.empty() || ClipPose::LengthOf(pose->stance) >= 0) << path;
+    }
 }
 
 TEST(ClipAssetsTest, EveryClassTellsWhatTheFightWaitsFor) {

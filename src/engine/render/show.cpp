@@ -36,8 +36,10 @@ const Outfit OUTFITS[] = {
 };
 
 const Outfit& OutfitFor(const std::string& clip) {
+  std::string name;
+  for (char c : clip) name += char(std::tolower(c));  // strike_dual, Dual_Habilities_Animations/HeavyBlow
   for (const Outfit& o : OUTFITS)
-    if (clip.ends_with(std::string(o.stance).substr(5))) return o;
+    if (name.find(std::string(o.stance).substr(6)) != std::string::npos) return o;
   return OUTFITS[0];
 }
 
