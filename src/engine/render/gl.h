@@ -20,6 +20,7 @@ class Name {
     if (id_) Delete(id_);
   }
   operator GLuint() const { return id_; }
+  GLuint Release() { return std::exchange(id_, 0); }  // for an owner of another kind
 
  private:
   GLuint id_ = 0;

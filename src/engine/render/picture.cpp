@@ -2,11 +2,55 @@
 
 #include <SDL_image.h>
 
+#include "engine/render/gl.h"
+#include "engine/render/screen.h"
+
+namespace {
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+Surface SurfaceOf(const Picture& p) {
+  return {SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(p.rgba.data()), p.width, p.height, 32, p.width * 4,
+                                             SDL_PIXELFORMAT_RGBA32),
+          SDL_FreeSurface};
+}
+}  // namespace
+
 bool Picture::WritePng(const std::string& path, std::string* error) const {
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(rgba.data()), width, height, 32,
-                                                            width * 4, SDL_PIXELFORMAT_RGBA32);
-  bool written = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  Surface surface = SurfaceOf(*this);
+  bool written = surface && IMG_SavePNG(surface.get(), path.c_str()) == 0;
   if (!written && error) *error = path + ": " + SDL_GetError();
-  SDL_FreeSurface(surface);
   return written;
+}
+
+std::string Picture::ToPng() const {
+  Surface surface = SurfaceOf(*this);
+  std::string bytes(rgba.size() + rgba.size() / 8 + 4096, 0);  // longer than any picture of that size
+  SDL_RWops* out = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+  bool written = surface && out && !rgba.empty() && IMG_SavePNG_RW(surface.get(), out, 0) == 0;
+  bytes.resize(written ? size_t(SDL_RWtell(out)) : 0);
+  if (out) SDL_RWclose(out);
+  return bytes;
+}
+
+std::optional<Picture> Picture::FromPng(std::string_view bytes) {
+  SDL_RWops* in = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  Surface read{in && IMG_isPNG(in) ? IMG_LoadPNG_RW(in) : nullptr, SDL_FreeSurface};
+  if (in) SDL_RWclose(in);
+  Surface plain{read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface};
+  if (!plain) return std::nullopt;
+  Picture picture{plain->w, plain->h, {}};
+  for (int y = 0; y < plain->h; ++y) {
+    auto* row = static_cast<const uint8_t*>(plain->pixels) + ptrdiff_t(y) * plain->pitch;
+    picture.rgba.insert(picture.rgba.end(), row, row + size_t(plain->w) * 4);
+  }
+  return picture;
+}
+
+PictureTexture::PictureTexture(const Picture& picture) : size_(picture.width, picture.height) {
+  if (!Screen::Get() || picture.rgba.empty()) return;
+  gl::Texture made = gl::MakeTexture(picture.width, picture.height, {}, picture.rgba.data());
+  id_ = made.Release();
+}
+PictureTexture::~PictureTexture() {
+  if (id_) gl::DeleteTexture(id_);
 }

@@ -357,13 +357,21 @@ const Light& LightOf(const CameraView& camera, const World& world) {
 }
 }  // namespace
 
+namespace {
+Renderer* current = nullptr;
+}
+Renderer* Renderer::Get() { return current; }
+
 Renderer::Renderer(World& world) : world_(world) {
+  current = this;
   if (Screen::Get()->IsSoftware()) quality.samples = 0;
   inner_ = std::make_unique<Inner>(quality);
   world.onContacts.Add(this, &Renderer::Remember);  // the first fixed place of a stage's step
 }
 
-Renderer::~Renderer() = default;
+Renderer::~Renderer() {
+  if (current == this) current = nullptr;
+}
 
 void Renderer::Remember() {
   for (View* view : world_.FindAll<View>()) view->Remember();

@@ -17,7 +17,8 @@ class Renderer : public Mortal {
 
   explicit Renderer(World& world);
   ~Renderer() override;
-  Quality quality;  // made to suit the machine
+  static Renderer* Get();  // none without a display
+  Quality quality;         // made to suit the machine
 
   // All cameras that are on: those with pictures of their own, then the others into the screen's frame.
   void Draw();

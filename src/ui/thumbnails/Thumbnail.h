@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "ui/thumbnails/ThumbnailManager.h"
+
+struct FighterData;
+class EquipableItemPrefab;
+
+// Shows the picture of a model, taken while the game runs; something turns until it is there.
+class Thumbnail : public Image {
+ public:
+  using Texture = ThumbnailManager::Texture;
+  using Taken = std::function<void(const Texture&, const Picture&)>;
+  Event<> onShow, onHide;
+  float resolutionMultiplier = 1;
+  bool autoHideOnDisable = true;
+  DESCRIBED_CLASS(Thumbnail)
+
+  // Takes the model over, whatever happens. The type is the id of one of the model's configs; no size means its own on
+  // the screen.
+  void TakeSnapshot(std::string id, Object& model, std::string thumbnailType, bool waitEndOfFrame = true,
+                    vec2 frameSize = vec2(0), Taken snapshotTaked = nullptr);
+  void SetTexture(Texture texture);
+  void Hide();
+  void Remove(bool reset);
+  void DestroyThumbnail();
+  bool IsSetted() const { return picture_ != nullptr; }
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void Draw(DrawContext& on) override;
+
+ private:
+  struct Order {
+    std::string id, type;
+    bool waits = true;
+    vec2 size{0};
+    Taken taken;
+  };
+  Routine Take(std::shared_ptr<Order> order);
+  Texture picture_;
+  Ref<Object> goToTakeSnapshot;
+  RoutineHandle routine_;
+  bool isLoading_ = false;
+};
+
+// A gladiator, from the cache while its looks are the same.
+namespace FighterThumbnailsDrawerHelper {
+void DrawThumbnail(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData,
+                   const std::string& asyncRequestId);
+}

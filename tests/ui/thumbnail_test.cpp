@@ -1,0 +1,106 @@
+#include "ui/thumbnails/Thumbnail.h"
+
+#include <gtest/gtest.h>
+
+#include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "engine/files/files.h"
+#include "engine/render/model_view.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/world/world.h"
+#include "gladiators/FighterManager.h"
+#include "ui/thumbnails/ThumbnailConfig.h"
+
+namespace {
+class ThumbnailTest : public testing::Test {
+ protected:
+  std::unique_ptr<Screen> screen = Screen::Open({.width = 640, .height = 360, .visible = false});
+  World world;
+  std::unique_ptr<Renderer> renderer;
+  Canvas& canvas = Canvas::Make("hud");
+
+  void SetUp() override {
+    ASSERT_TRUE(screen);
+    renderer = std::make_unique<Renderer>(world);
+  }
+  void TearDown() override { renderer.reset(); }
+  Thumbnail& MakeSlot() {
+    Thumbnail& slot = world.Create("slot", canvas.object).Add<Thumbnail>();
+    slot.size = {96, 120};
+    slot.LayOut();
+    return slot;
+  }
+  Object& MakeModel() {
+    Object& model = world.Create("model");
+    model.Add<ModelView>().model = "items/sword";
+    return model;
+  }
+  void Wait(int frames) {
+    for (int i = 0; i < frames; ++i) world.Frame(1 / 60.0);
+  }
+};
+
+TEST_F(ThumbnailTest, APictureIsTakenOnceAndLivesWhileItIsShown) {
+  Thumbnail &a = MakeSlot(), &b = MakeSlot();
+  Ref<Object> first = MakeModel(), second = MakeModel();
+  a.TakeSnapshot("sword", *first, "DEFAULT");
+  Wait(6);
+  ASSERT_TRUE(a.IsSetted());
+  EXPECT_NE(a.Image::Texture(), 0u);
+  b.TakeSnapshot("sword", *second, "DEFAULT");
+  Wait(6);
+  EXPECT_FALSE(first || second) << "models are used up";
+  EXPECT_EQ(a.Image::Texture(), b.Image::Texture());
+  a.Hide();
+  EXPECT_TRUE(ThumbnailManager::Instance().Find("sword"));
+  b.object->SetActive(false);
+  EXPECT_FALSE(ThumbnailManager::Instance().Find("sword"));
+}
+
+TEST_F(ThumbnailTest, ASlotThatGoesTakesItsModelWithIt) {
+  Thumbnail& slot = MakeSlot();
+  Ref<Object> model = MakeModel();
+  slot.TakeSnapshot("sword", *model, "DEFAULT");
+  slot.object->SetActive(false);
+  Wait(6);
+  EXPECT_FALSE(model);
+  Ref<Object> late = MakeModel();
+  slot.TakeSnapshot("sword", *late, "DEFAULT");
+  EXPECT_FALSE(late);
+  EXPECT_FALSE(ThumbnailManager::Instance().Find("sword"));
+}
+
+TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  auto gladiator =
+      FighterManager::Instance().GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
+  gladiator->id = "Livia";
+  auto show = [&] {
+    Thumbnail& slot = MakeSlot();
+    FighterThumbnailsDrawerHelper::DrawThumbnail(slot, gladiator, "card");
+    bool atOnce = slot.IsSetted();
+    Wait(10);
+    EXPECT_TRUE(slot.IsSetted());
+    slot.object->DestroyNow();
+    return atOnce;
+  };
+  EXPECT_FALSE(show());
+  EXPECT_TRUE(show()) << "read from its file";
+  int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator);
+  EXPECT_EQ(slot, 0);
+  Files::Delete(Files::DataFolder() + "/Thumbnails/FighterThumbnail_0.png");
+  EXPECT_FALSE(show()) << "the file has gone";
+  ++gladiator->lvlData.metaLvl;
+  EXPECT_FALSE(show());
+  EXPECT_EQ(CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator), slot);
+  CurrentGame::userSaveGame = nullptr;
+}
+
+TEST(ThumbnailSizeTest, LargePicturesKeepTheirShape) {
+  EXPECT_EQ(ThumbnailManager::CapSize({2000, 1000}, 1024), vec2(1024, 512));
+  EXPECT_EQ(ThumbnailManager::CapSize({600, 2400}, 512), vec2(128, 512));
+}
+}  // namespace
