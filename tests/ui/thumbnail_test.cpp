@@ -12,6 +12,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
+#include "items/EquipableItemPrefab.h"
+#include "ui/thumbnails/ObjectRenderer.h"
 #include "ui/thumbnails/ThumbnailConfig.h"
 
 namespace {
@@ -97,6 +99,39 @@ TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
   EXPECT_FALSE(show());
   EXPECT_EQ(CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator), slot);
   CurrentGame::userSaveGame = nullptr;
+}
+
+TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
+  Thumbnail& image = MakeSlot();
+  Object& model =
+      *ItemThumbnailsDrawerHelper::MakeModel(Assets::LoadAll<EquipableItemPrefab>("EquipableItems").front()->path);
+  ObjectRenderer::Instance().OpenInstantiated(model, "DEFAULT_3D", image, {});
+  renderer->Draw();
+  Wait(2);
+  EXPECT_NE(image.Image::Texture(), 0u);
+
+  DragButton& surface = image.object->Add<DragButton>();
+  OrbitalObject& orbital = model.Add<OrbitalObject>();
+  orbital.SetBtn(&surface);
+  float before = model.Euler().y;
+  surface.OnPointerDown({});
+  Wait(2);
+  surface.OnPointerUp({});
+  EXPECT_FALSE(orbital.CanRecord()) << "a tap";
+  surface.OnPointerDown({});
+  for (int i = 0; i < 10; ++i) {
+    surface.OnDrag({.moved = {20, 0}});
+    Wait(1);
+  }
+  float dragged = model.Euler().y;
+  EXPECT_GT(std::abs(dragged - before), 1);
+  surface.OnPointerUp({});
+  Wait(30);
+  EXPECT_GT(std::abs(model.Euler().y - dragged), 1) << "it goes on by itself";
+
+  ObjectRenderer::Instance().Close(true);
+  Wait(1);
+  EXPECT_EQ(image.Image::Texture(), 0u);
 }
 
 TEST(ThumbnailSizeTest, LargePicturesKeepTheirShape) {

@@ -6,9 +6,11 @@
 #include "engine/base/log.h"
 #include "engine/paint/painter.h"
 #include "engine/render/camera.h"
+#include "engine/render/model_view.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
+#include "items/QevEquipableItemManager.h"
 #include "ui/thumbnails/ThumbnailConfig.h"
 
 DESCRIBE(Thumbnail) {
@@ -125,4 +127,19 @@ void FighterThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const st
   };
   fighters.InstantiateAsyncFighter(asyncRequestId, fighterData, true, ready, {},
                                    {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}
+
+Object* ItemThumbnailsDrawerHelper::MakeModel(const std::string& itemPath) {
+  auto* item = QevEquipableItemManager::Instance().GetItemPrefabObjectData(itemPath);
+  if (!item) return nullptr;
+  Object& model = World::Get().Create(itemPath);
+  model.Add<ModelView>().model = item->equipmentInfo.model;
+  model.Add<ItemModel>().equipableType = item->equipmentInfo.type;
+  auto& configs = model.Add<ThumbnailConfigsArray>();
+  for (const char* id : {"DEFAULT", "DEFAULT_3D"}) configs.AddConfig(std::make_unique<WeaponThumbnailConfig>(), id);
+  return &model;
+}
+void ItemThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath) {
+  if (auto known = ThumbnailManager::Instance().Find(itemPath)) return thumbnail.SetTexture(known);
+  if (Object* model = MakeModel(itemPath)) thumbnail.TakeSnapshot(itemPath, *model, "DEFAULT", false);
 }

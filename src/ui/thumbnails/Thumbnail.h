@@ -3,7 +3,6 @@
 #include "ui/thumbnails/ThumbnailManager.h"
 
 struct FighterData;
-class EquipableItemPrefab;
 
 // Shows the picture of a model, taken while the game runs; something turns until it is there.
 class Thumbnail : public Image {
@@ -49,3 +48,9 @@ namespace FighterThumbnailsDrawerHelper {
 void DrawThumbnail(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData,
                    const std::string& asyncRequestId);
 }
+
+// A weapon, helmet or utility, by the path of its asset; its model for windows that show it large.
+namespace ItemThumbnailsDrawerHelper {
+void DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath);
+Object* MakeModel(const std::string& itemPath);  // none where there is no such item
+}  // namespace ItemThumbnailsDrawerHelper

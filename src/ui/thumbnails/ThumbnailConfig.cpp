@@ -27,7 +27,7 @@ DESCRIBE(ThumbnailConfigsArray) {
 }
 DESCRIBE(ItemModel) {
   type.Base<Component>();
-  FIELDS(equipableType, item);
+  FIELDS(equipableType);
 }
 DESCRIBE(WeaponCustomCenterForObjectRenderer) {
   type.Base<Component>();

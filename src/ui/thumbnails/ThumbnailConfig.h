@@ -60,7 +60,6 @@ class ThumbnailConfigsArray : public Component {
 class ItemModel : public Component {
  public:
   EquipableType equipableType = EquipableType::NONE;
-  std::string item;  // its asset
   DESCRIBED_CLASS(ItemModel)
 };
 

@@ -23,6 +23,7 @@ ThumbnailManager& ThumbnailManager::Instance() {
     FindOrMake(instance, "ThumbnailManager");
     instance->object->Root().staysAcrossScenes = true;
     instance->object->SetPosition(STUDIO);
+    World::Get().PutOnScreenClock(instance->object->Root());  // models move while the game is paused
   }
   return *instance;
 }
