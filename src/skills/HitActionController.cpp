@@ -44,6 +44,7 @@ void HitActionController::StartExecutingAction(Callback callback) {
       me.ToggleSnapToDesiredPosition(false);
     }
   } else {
+    slideTo_ = me.object->Position();  // a finishing blow out of a run ends the run
     me.MyAnimator->SetInteger(animationSelectorParameter, int(me.MemorableDeathExecuter));
     me.MyAnimator->SetTrigger(memorableDeathExecuterParamater);
   }

@@ -90,6 +90,26 @@ TEST_F(FightTest, TwoTeamsFightToTheEndWithoutAnError) {
   EXPECT_EQ(combat->showingResultsState.GameOver, iLost);
 }
 
+// Finishing blows are played from one place, so the winner may not leave it, even out of a run.
+TEST_F(FightTest, FinishingBlowsAreStruckWhereTheyBegin) {
+  Ref<AbstractFighter> winner, loser;
+  int staged = 0;
+  float apart = 0;
+  combat->OnMemorableDeath.Add(combat, [&](AbstractFighter& who, AbstractFighter& whom) {
+    winner = who, loser = whom;
+    ++staged;
+  });
+  world.onLayout.Add(combat, [&] {
+    bool strikes = winner && loser && !loser->IsDead() && winner->MyAnimator->Current().name == "Execute";
+    if (strikes) apart = std::max(apart, glm::distance(winner->object->Position(), loser->object->Position()));
+  });
+  match->randomSeed = 1;  // one of them comes out of a run
+  PlaceTeams();
+  Fight();
+  EXPECT_GT(staged, 0);
+  EXPECT_LT(apart, 0.1f);
+}
+
 // One run of a fight, in a world of its own.
 std::vector<std::string> DiaryOf(float speed, double pictureSeconds) {
   struct Run : FightTest {
