@@ -51,7 +51,7 @@ void ScrollView::SetOffset(float offset) {
   LayOut();  // the content may have just been filled
   Tweens::Kill(*this);
   speed_ = 0;
-  Shift(std::clamp(offset, 0.0f, Longest()));
+  Shift(Within(offset));
 }
 
 void ScrollView::Show(Rect& inside, float seconds) {
@@ -61,7 +61,11 @@ void ScrollView::Show(Rect& inside, float seconds) {
         after = Along({wanted.Right() - view.Right(), wanted.Bottom() - view.Bottom()});
   if (sideways && Language::IsRightToLeft()) std::swap(before, after);
   float to = offset_ + (before < 0 ? before : std::max(after, 0.0f));
-  to = std::clamp(to, 0.0f, Longest());
+  GlideTo(to, seconds);
+}
+
+void ScrollView::GlideTo(float to, float seconds) {
+  to = Within(to);
   speed_ = 0;
   Tweens::Kill(*this);
   Tweens::To(
@@ -88,7 +92,7 @@ void ScrollView::OnDragBegin(const PointerEvent&) {
 
 void ScrollView::OnDrag(const PointerEvent& e) {
   float way = -Along(e.moved), to = offset_ + way;
-  if (to < 0 || to > Longest()) to = givesWay ? offset_ + way * GIVE : std::clamp(to, 0.0f, Longest());
+  if (to != Within(to)) to = givesWay ? offset_ + way * GIVE : Within(to);
   drift_ += to - offset_;
   Shift(to);
 }
@@ -116,9 +120,9 @@ void ScrollView::OnFrame() {
     speed_ *= std::pow(slowing, step);
     if (std::abs(speed_) < SLOWEST) speed_ = 0;
     float to = offset_ + speed_ * step;
-    Shift(givesWay ? to : std::clamp(to, 0.0f, Longest()));
+    Shift(givesWay ? to : Within(to));
   }
-  float end = std::clamp(offset_, 0.0f, Longest());
+  float end = Within(offset_);
   if (offset_ == end || Tweens::IsTweening(*this)) return;
   speed_ = 0;
   float left = (offset_ - end) * std::exp(-COMES_BACK * step);
@@ -128,7 +132,7 @@ void ScrollView::OnFrame() {
 void ScrollView::OnDisable() {
   isDragged_ = false;
   speed_ = 0;
-  Shift(std::clamp(offset_, 0.0f, Longest()));
+  Shift(Within(offset_));
 }
 
 bool ScrollView::HasChanged() { return offset_ != placed_; }
@@ -137,7 +141,7 @@ Rect::Wish ScrollView::MeasureWidth() { return sideways ? Wish{0, Rect::MeasureW
 Rect::Wish ScrollView::MeasureHeight(float width) { return {0, Rect::MeasureHeight(width).wanted}; }
 
 void ScrollView::PlaceChildren() {
-  placed_ = offset_;
+  MarkPlaced();
   Area in = Inside(Size());
   for (Rect* child : Children()) {
     if (child != Content()) {

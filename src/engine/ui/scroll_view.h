@@ -15,9 +15,11 @@ class ScrollView : public Rect, public PointerHandler {
 
   // How far the content has been moved from its start, in canvas units; past the ends while it gives way.
   float Offset() const { return offset_; }
-  void SetOffset(float offset);  // within the ends, without gliding on
-  float Longest();               // the offset at which the end is seen
-  float Share();                 // 0 at the start, 1 at the end
+  void GlideTo(float offset, float seconds);
+  void SetOffset(float offset);           // within the ends, without gliding on
+  virtual float Earliest() { return 0; }  // the offset at which the beginning is seen
+  virtual float Longest();                // and the end
+  float Share();                          // 0 at the start, 1 at the end
   void SetShare(float share) { SetOffset(Longest() * share); }
   void Show(Rect& inside, float seconds = 0.3f);  // brings it into view
   float Speed() const { return speed_; }          // units a second, positive towards the end
@@ -41,9 +43,15 @@ class ScrollView : public Rect, public PointerHandler {
   Wish MeasureHeight(float width) override;
   void PlaceChildren() override;
 
- private:
+ protected:
+  // Without any hint of movement, for lists whose content changes above what is seen.
+  void Correct(float by) { offset_ += by; }
+  void MarkPlaced() { placed_ = offset_; }
   float Along(vec2 v) const;
+
+ private:
   void Shift(float to);
+  float Within(float offset) { return std::clamp(offset, Earliest(), std::max(Longest(), Earliest())); }
   float offset_ = 0, placed_ = 0, speed_ = 0;
   float drift_ = 0;  // of the finger in this frame
   bool isDragged_ = false;
