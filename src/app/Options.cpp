@@ -23,6 +23,10 @@ const char* Options::Help() {
   --script FILE     plays the steps in FILE, or from the standard input with -
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
+  --fight MISSION   the computer fights a mission for both sides, without a window (a name, or its number from 0)
+  --seed N          with --fight: another fight
+  --from RECORD     plays a recorded fight again
+  --log FILE        with --fight and --from: what happened, a line each
   --help            this text
 
 Steps of a script, one a line:
@@ -42,6 +46,10 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--script", [&](const std::string& v) { return !(options.script = v).empty(); }},
       {"--show", [&](const std::string& v) { return !(options.show = v).empty(); }},
       {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
+      {"--fight", [&](const std::string& v) { return !(options.fight = v).empty(); }},
+      {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},
+      {"--from", [&](const std::string& v) { return !(options.from = v).empty(); }},
+      {"--log", [&](const std::string& v) { return !(options.log = v).empty(); }},
   };
   for (size_t i = 0; i < arguments.size(); ++i) {
     std::string name = arguments[i];
@@ -70,6 +78,9 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
     }
   }
   if (!options.picture.empty() && options.show.empty()) fault = "--picture goes with --show";
+  if (!options.fight.empty() && !options.from.empty()) fault = "--fight and --from do not go together";
+  if (!options.log.empty() && options.fight.empty() && options.from.empty())
+    fault = "--log goes with --fight or --from";
   if (!options.show.empty() && !options.script.empty()) fault = "--show and --script do not go together";
   return fault.empty() ? std::optional(options) : std::nullopt;
 }

@@ -10,6 +10,10 @@ struct Options {
   std::string script;   // a file, or - for the standard input
   std::string show;     // an asset to show alone
   std::string picture;  // where it is written, then the program ends
+  std::string fight;    // a mission that the computer fights for both sides
+  std::string from;     // a recorded fight to play again
+  uint32_t seed = 1;    // of that fight
+  std::string log;      // what happened in it, a line each
   bool help = false;
 
   // None when something is wrong; the fault says what.

@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/CrashNote.h"
+#include "app/FightRun.h"
 #include "app/Game.h"
 #include "app/ScriptRun.h"
 #include "app/Showcase.h"
@@ -19,6 +20,7 @@ int main(int count, char** words) {
     return 0;
   }
   try {
+    if (!options->fight.empty() || !options->from.empty()) return FightRun(*options).Run();
     if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
     Game game(*options);
     if (!options->show.empty()) return Showcase(game, *options).Run();

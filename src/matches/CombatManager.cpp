@@ -8,6 +8,7 @@
 #include "core/chance/DependentRandom.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "matches/definitions/BaseMatch.h"
 
 DESCRIBE(CombatManager) {
   type.Base<Component>();
@@ -57,6 +58,8 @@ void CombatManager::OnDestroy() {
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match) {
   MatchSnapshot = std::move(match);
+  if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
+  if (Match) ClassRestrictions = Match->InitializeRestrictions();
   ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }
@@ -124,13 +127,15 @@ void CombatManager::ToggleAutoMode(bool on) {
 
 void CombatManager::TogglePause(bool pause) { CombatTimeController->Pause(pause); }
 
-CombatManager::Fighters CombatManager::FilterGladiatorsByTag(const std::string& tag, const AbstractFighter* excludeFighter,
+CombatManager::Fighters CombatManager::FilterGladiatorsByTag(const std::string& tag,
+                                                             const AbstractFighter* excludeFighter,
                                                              bool ignoreConditions, bool includeBanners) const {
   Fighters found;
   bool nobody = !ignoreConditions && IsInLastDeath(), livingOnly = !ignoreConditions && IsInCombat();
   if (!nobody)
     for (AbstractFighter* f : GetFighters())
-      if (f->IsAlive() && f != excludeFighter && f->object->tag == tag && !(livingOnly && f->IsDead())) found.push_back(f);
+      if (f->IsAlive() && f != excludeFighter && f->object->tag == tag && !(livingOnly && f->IsDead()))
+        found.push_back(f);
   if (includeBanners)
     for (TargetBanner* banner : TargetBanner::GetBanners(tag == playerTag)) found.push_back(&banner->Fighter());
   return found;
@@ -196,10 +201,13 @@ bool CombatManager::IsFighterDead(const std::string& id, bool isAttacker) const 
 bool CombatManager::ThereAreMoreRounds(bool offset) const {
   if (!MatchSnapshot) return false;
   switch (MatchSnapshot->mode) {
-    case MatchMode::ROUNDS_HORDE: return true;
+    case MatchMode::ROUNDS_HORDE:
+      return true;
     case MatchMode::ROUNDS:
-    case MatchMode::ROUNDS_SURVIVAL: return RoundIndex + offset < MatchSnapshot->maxRounds;
-    default: return false;
+    case MatchMode::ROUNDS_SURVIVAL:
+      return RoundIndex + offset < MatchSnapshot->maxRounds;
+    default:
+      return false;
   }
 }
 
@@ -236,6 +244,13 @@ float CombatManager::GetTeamNormalizeLife(bool isPlayer) const {
     most += f->MyLifeModule->GetMaxLife();
   }
   return most > 0 ? std::clamp(life / most, 0.0f, 1.0f) : 0;
+}
+
+FighterClassRestrictionsSV* CombatManager::GetFighterClassRestriction(FighterTypes type) const {
+  for (auto& restriction : ClassRestrictions)
+    if (restriction->fighterType == type) return restriction.get();
+  Log::Error("[ERROR] No restriction found for type: {0} ", EnumName(type));
+  return nullptr;
 }
 
 float CombatManager::GetReferenceHealth() const {

@@ -11,8 +11,8 @@ class TurnsManager;
 struct FighterClassRestrictionsSV;
 
 // Why a combat scene is left.
-ENUM(EXIT_REASON, int, SURRENDER_BEFORE_BATTLE, SURRENDER_DURING_BATTLE, TIME_OUT, CONNECTION_LOST, MATCH_ENDED, FIND_NEXT,
-     REPLAY_EXIT, ERROR, EXIT, CHAINED_MATCH_GIVE_UP, CHAINED_MATCH_NEXT_COMBAT, MATCH_ENDED_BACK_TO_MAP)
+ENUM(EXIT_REASON, int, SURRENDER_BEFORE_BATTLE, SURRENDER_DURING_BATTLE, TIME_OUT, CONNECTION_LOST, MATCH_ENDED,
+     FIND_NEXT, REPLAY_EXIT, ERROR, EXIT, CHAINED_MATCH_GIVE_UP, CHAINED_MATCH_NEXT_COMBAT, MATCH_ENDED_BACK_TO_MAP)
 
 // The director of one combat scene: it takes a snapshot, brings the fighters in, runs the states of the match, answers
 // everybody's questions about the fighters, and leaves the scene.
@@ -39,8 +39,9 @@ class CombatManager : public Component {
   std::vector<MatchResult::RoundResult> RoundResults;
   int RoundIndex = 0;
   bool IsRoundRetry = false;
-  bool Initialized = false;  // both sides are in the scene
-  std::map<std::string, int> deadAttackerFighters;  // with the round of their death
+  std::vector<std::shared_ptr<FighterClassRestrictionsSV>> ClassRestrictions;  // on the player's team
+  bool Initialized = false;                                                    // both sides are in the scene
+  std::map<std::string, int> deadAttackerFighters;                             // with the round of their death
   std::map<std::string, int> deadDefenderFighters;
 
   // Of the scene.
@@ -62,19 +63,19 @@ class CombatManager : public Component {
 
   static inline Event<CombatManager&> OnCombatStarted;
   static inline Event<CombatManager&> OnAllEnemiesInitialized;
-  Event<CombatManager&> OnPreparingCombat;  // the placement is in the snapshot, nothing is drawn yet
+  Event<CombatManager&> OnPreparingCombat;                     // the placement is in the snapshot, nothing is drawn yet
   Event<AbstractFighter&, AbstractFighter&> OnMemorableDeath;  // a killing blow is staged: who, whom
   Event<> OnShowingResults;
   Event<bool, bool, bool> OnLastDeathState;  // game over, surrender, more rounds
   Event<bool> OnNextRoundConfigured;
-  Event<bool, bool> OnRoundEnded;   // game over, surrender: the round's result is made now
-  Event<int> OnNewRound;            // its enemies are written into the snapshot now
-  Event<bool, bool> OnMatchEnded;   // the match's result is made and applied now
+  Event<bool, bool> OnRoundEnded;  // game over, surrender: the round's result is made now
+  Event<int> OnNewRound;           // its enemies are written into the snapshot now
+  Event<bool, bool> OnMatchEnded;  // the match's result is made and applied now
   Event<> OnShowingChest;
   Event<AbstractFighter&, bool> OnFighterAdded;  // is the local player's
   Event<AbstractFighter&, bool> OnFighterRemoved;
   Event<EXIT_REASON> OnExit;
-  Event<bool> OnAutoModeModified;  // the computer uses the player's skills as well
+  Event<bool> OnAutoModeModified;   // the computer uses the player's skills as well
   Event<bool> OnSkillPointsNeeded;  // for the coming fight; true when only the player's side starts anew
 
   void Initialize(std::shared_ptr<::MatchSnapshot> match);
@@ -84,7 +85,9 @@ class CombatManager : public Component {
   void StartReplay();
   void Surrender();
   void SetSeeds(uint32_t seed);
-  void Exit(EXIT_REASON reason);
+  void Exit(EXIT_REASON reason);  // once
+  // Whoever leads through the scenes: why, and whether back to where the player came from instead of the city.
+  static inline std::function<void(EXIT_REASON reason, bool toLastScene)> Leave;
 
   void ToggleAutoMode(bool on);
   void SwitchAutoMode() { ToggleAutoMode(!autoModeOn_); }
@@ -103,7 +106,7 @@ class CombatManager : public Component {
   // While the AI plans, each side is one frozen list, banners included.
   void ToggleCachePlayerAndEnemyFighters(bool on);
   void ClearAllFighters();
-  void BuryTheDead();     // they sink, and are still found by their ids
+  void BuryTheDead();  // they sink, and are still found by their ids
   bool IsFighterDead(const std::string& id, bool isAttacker) const;
 
   bool IsInCombat() const { return IsIn(combatState); }
@@ -115,6 +118,7 @@ class CombatManager : public Component {
   bool CheckMemorableDeath(AttackResult& result);
   int GetCombatPower() const;
   float GetTeamNormalizeLife(bool isPlayer) const;
+  FighterClassRestrictionsSV* GetFighterClassRestriction(FighterTypes type) const;
   float GetReferenceHealth() const;  // of the match's loot level; traps deal shares of it
 
   // Bringing fighters in. Whoever knows gladiators makes the bodies; none when that fails.
@@ -126,8 +130,9 @@ class CombatManager : public Component {
   void AddPlayerFighterManually(const FighterData& data, vec3 position, quat orientation, bool isPlayer,
                                 std::function<void(AbstractFighter&)> added, bool celebration);
   void RemoveFighterFromTempList(const std::string& id);
-  AbstractFighter* InstantiateAndInitializeFighter(const FighterData& data, vec3 position, quat orientation, float scale,
-                                                   bool isAttacker, float lifeProgress, bool clampMaxHealth);
+  AbstractFighter* InstantiateAndInitializeFighter(const FighterData& data, vec3 position, quat orientation,
+                                                   float scale, bool isAttacker, float lifeProgress,
+                                                   bool clampMaxHealth);
   Routine FightersInitializationForNewRound(bool createNewEnemies);
 
  protected:
@@ -142,10 +147,11 @@ class CombatManager : public Component {
   void InitializeFighters(const MatchPlayerInfo& side, bool isLocal);
   void AddToArena(AbstractFighter& fighter);
   bool IsConfiguringDefence() const;
-  Fighters fighters_;   // of the running fight
-  Fighters gathered_;   // before it
-  Fighters fallen_;     // of this round, still found by their ids
+  Fighters fighters_;  // of the running fight
+  Fighters gathered_;  // before it
+  Fighters fallen_;    // of this round, still found by their ids
   std::optional<std::array<Fighters, 2>> cache_;
   bool instantiatingPlayerFighter_ = false;
   bool autoModeOn_ = false;
+  bool isLeaving_ = false;
 };

@@ -1,0 +1,33 @@
+#include "app/FightRun.h"
+
+#include <fstream>
+#include <iostream>
+
+#include "app/Game.h"
+#include "engine/base/plain_text.h"
+#include "matches/ArenaFight.h"
+#include "matches/definitions/CampaignMatch.h"
+
+CampaignMatch& FightRun::Mission() const {
+  int number = -1;
+  ReadNumber(options_.fight, number);
+  for (CampaignMatch* mission : CampaignMatch::All())
+    if (mission->name == options_.fight || mission->totalMissionIndex == number) return *mission;
+  throw std::runtime_error("there is no mission \"" + options_.fight + "\"");
+}
+
+int FightRun::Run() {
+  Options headless = options_;
+  headless.headless = true;
+  Game game(headless);
+  std::vector<std::string> diary;
+  ArenaFight fight(ArenaFight::Prepare(Mission(), MatchDifficulties::NORMAL, options_.seed), &diary);
+  bool ended = fight.Run();
+  std::cout << diary.back() << " after " << fight.Turns() << " turns and " << int(fight.Seconds()) << " seconds\n";
+  if (!options_.log.empty()) {
+    std::ofstream file(options_.log);
+    for (const std::string& line : diary) file << line << "\n";
+    if (!file.flush()) throw std::runtime_error("can't write " + options_.log);
+  }
+  return ended ? 0 : 1;
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "data/enums/FighterTypes.h"
+#include "data/matches/MatchResult.h"
+
+class BaseMatch;
+class CampaignMatch;
+class CombatManager;
+
+// One match fought to its end without a window, in the running world: the computer plays both sides, or a record does.
+class ArenaFight : public Mortal {
+ public:
+  using Snapshot = std::shared_ptr<MatchSnapshot>;
+  static constexpr double LONGEST = 20 * 60;  // seconds of the stage
+
+  // A team as a typical player brings it to that mission, drawn from the seed, which also is the fight's.
+  static Snapshot Prepare(const CampaignMatch& mission, MatchDifficulties difficulty, uint32_t seed);
+  static void PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel);
+
+  // With a diary every tick, draw and change is written down, so that two fights can be compared.
+  explicit ArenaFight(Snapshot match, std::vector<std::string>* diary = nullptr);
+  explicit ArenaFight(std::shared_ptr<MatchResult> record, std::vector<std::string>* diary = nullptr);
+  ~ArenaFight() override;
+  ArenaFight(const ArenaFight&) = delete;
+
+  bool Run();  // false when it has not ended in time
+  bool HasWon() const;
+  int Turns() const;
+  double Seconds() const;
+  CombatManager& Combat() const { return *combat_; }
+
+ private:
+  void OpenArena();
+  void Listen();
+  void WriteState();
+  Snapshot match_;
+  std::shared_ptr<MatchResult> record_;
+  std::vector<std::string>* diary_;
+  CombatManager* combat_ = nullptr;
+  double startedAt_ = 0;
+};

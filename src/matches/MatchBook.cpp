@@ -1,0 +1,57 @@
+#include "matches/MatchBook.h"
+
+#include "matches/CombatManager.h"
+#include "matches/ReplayManager.h"
+#include "matches/definitions/BaseMatch.h"
+#include "matches/factory/EnemyLineUp.h"
+#include "matches/factory/MatchResults.h"
+
+DESCRIBE(MatchBook) {
+  type.Base<Component>();
+  FIELDS(recordsAlways);
+}
+
+CombatManager& MatchBook::Combat() const { return *Get<CombatManager>(); }
+
+void MatchBook::OnCreate() {
+  Replay = object->GetOrAdd<ReplayManager>();
+  CombatManager& combat = Combat();
+  combat.OnPreparingCombat.Add(this, &MatchBook::OnPreparingCombat);
+  combat.OnRoundEnded.Add(this, &MatchBook::OnRoundEnded);
+  combat.OnNewRound.Add(this, &MatchBook::OnNewRound);
+  combat.OnMatchEnded.Add(this, &MatchBook::OnMatchEnded);
+}
+
+void MatchBook::OnPreparingCombat(CombatManager& combat) {
+  bool wanted = recordsAlways || (combat.Match && combat.Match->recordReplay);
+  // A record holds one round: the clock would start again with the next.
+  if (wanted && !combat.IsReplayAvailable() && combat.MatchSnapshot->mode != MatchMode::ROUNDS)
+    Replay->StartRecording(combat);
+}
+
+void MatchBook::OnRoundEnded(bool gameOver, bool surrender) {
+  CombatManager& combat = Combat();
+  if (!combat.IsReplayAvailable()) combat.RoundResults.push_back(MatchResults::EndRound(combat, gameOver, surrender));
+}
+
+void MatchBook::OnNewRound(int index) {
+  CombatManager& combat = Combat();
+  if (combat.IsReplayAvailable() || !combat.Match || combat.Match->mode != MatchMode::ROUNDS) return;
+  EnemyLineUp::Positions occupied;
+  for (AbstractFighter* fighter : combat.GetFighters())
+    if (!fighter->IsDead()) occupied.push_back(fighter->object->Position());
+  if (auto* mode = combat.Match->GetCombatModeSO<RoundsCombatMode>())
+    EnemyLineUp::GenerateNewRoundSnapshot(*combat.MatchSnapshot, *mode, index, &occupied);
+}
+
+void MatchBook::OnMatchEnded(bool gameOver, bool surrender) {
+  CombatManager& combat = Combat();
+  if (combat.IsReplayAvailable()) {
+    Replay->StopReplay();
+    combat.MatchResults = combat.ReplayMatchResult;
+    return;
+  }
+  combat.MatchResults = MatchResults::EndMatch(combat, gameOver, surrender, [this](MatchResult& result) {
+    if (Replay->IsRecording()) Replay->StopRecording(result);
+  });
+}

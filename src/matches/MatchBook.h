@@ -1,0 +1,25 @@
+#pragma once
+#include "data/matches/MatchResult.h"
+#include "engine/world/component.h"
+
+class CombatManager;
+class ReplayManager;
+
+// Keeps the books of one match beside its director: the enemies of every new round, the results of rounds and match,
+// and the record for replays.
+class MatchBook : public Component {
+ public:
+  bool recordsAlways = false;  // whatever the match's definition says
+  Ref<ReplayManager> Replay;
+  DESCRIBED_CLASS(MatchBook)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnPreparingCombat(CombatManager& combat);
+  void OnRoundEnded(bool gameOver, bool surrender);
+  void OnNewRound(int index);
+  void OnMatchEnded(bool gameOver, bool surrender);
+  CombatManager& Combat() const;
+};

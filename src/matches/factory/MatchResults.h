@@ -1,0 +1,38 @@
+#pragma once
+#include "data/enums/BoosterType.h"
+#include "data/matches/MatchResult.h"
+#include "engine/base/event.h"
+
+class AbstractFighter;
+class BaseMatch;
+class CombatManager;
+
+// What a fight means afterwards: who won, fame, experience and health of every gladiator, and their place in the saved
+// game.
+class MatchResults {
+ public:
+  using Result = std::shared_ptr<MatchResult>;
+  static inline Result LastMatchResult;
+
+  // Grants what a match has earned, as part of the same save. Without one, fixed rewards wait as pending.
+  static inline std::function<void(MatchResult&, CombatManager*)> GiveRewards;
+  static inline Event<const MatchResult&> OnMatchProcessed;
+  // What the player's running booster of that kind is worth; none when none runs.
+  static inline std::function<std::optional<float>(BoosterType)> GetBoosterValue;
+
+  // Game over: the player's side has lost.
+  static MatchResult::RoundResult EndRound(const CombatManager& combat, bool gameOver, bool surrender);
+  static Result EndMatch(CombatManager& combat, bool gameOver, bool surrender,
+                         const std::function<void(MatchResult&)>& callbackBeforeProcessMatch = nullptr);
+  static void ProcessMatch(const Result& result, CombatManager* combat);
+
+  static FighterResult GenerateFighterMatchResult(int totalPower, int power, float combatHealth, FighterData& fighter,
+                                                  const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
+                                                  bool surrender);
+  // The health that is kept, from what is left after the fight and what there was before.
+  static float CalculateFighterHealth(float currentHealth, float oldHealth);
+  static float CalculateFighterHealthNoBoost(float currentHealth, float oldHealth);
+  static int CalculateFighterXp(const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
+                                int totalPlayerPower, bool surrender);
+  static float GetXpMultiplierBasedOnDifficulty(int combatPower, int playerPower, const BaseMatch* baseMatch);
+};

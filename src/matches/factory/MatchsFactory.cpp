@@ -1,0 +1,117 @@
+#include "matches/factory/MatchsFactory.h"
+
+#include "core/Singleton.h"
+#include "data/player/CurrentGame.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/paint/letters.h"
+#include "matches/definitions/CampaignMatch.h"
+
+DESCRIBE(MatchsFactory) { type.Base<Component>(); }
+
+MatchsFactory& MatchsFactory::Instance() {
+  static Ref<MatchsFactory> instance;
+  return *FindOrMake(instance, "MatchsFactory");
+}
+
+namespace {
+template <class T>
+std::shared_ptr<T> NewSnapshot(const BaseMatch& match, MatchDifficulties difficulty) {
+  auto made = std::make_shared<T>();
+  made->date = DeviceClock::UtcNow();
+  made->gameVersion = CurrentGame::gameVersion;
+  made->compatibilityVersion = CurrentGame::compatibilityVersion;
+  made->baseMatchName = match.name;
+  made->type = match.type;
+  made->difficulty = difficulty;
+  made->scene = match.scene;
+  made->originalBaseMatchReference = match.GetResourcesFolder();
+  return made;
+}
+}  // namespace
+
+int MatchsFactory::GetStableHash(std::string_view name) {
+  uint32_t hashes[2] = {5381, 5381};
+  size_t place = 0;
+  auto take = [&](char32_t unit) {
+    uint32_t& hash = hashes[place++ % 2];
+    hash = (hash * 33) ^ unit;
+  };
+  for (size_t at = 0; at < name.size();) {
+    char32_t letter = NextLetter(name, at);
+    if (letter == 0) break;
+    if (letter < 0x10000) {
+      take(letter);
+    } else {  // two units, as in UTF-16
+      take(0xD800 + ((letter - 0x10000) >> 10));
+      take(0xDC00 + ((letter - 0x10000) & 0x3FF));
+    }
+  }
+  return int(hashes[0] + hashes[1] * 1566083941u);
+}
+
+SaveableRegistry MatchsFactory::MakeRegistry(const std::vector<RewardCollection>& rewards) {
+  SaveableRegistry made;
+  for (const RewardCollection& reward : rewards) {
+    // Amounts of a resource are stored by their name, all else by its path.
+    const std::string& path = reward.rewardType.Path();
+    DataAsset* asset = Assets::Exists(path) ? Assets::LoadData(path, TypeOf<DataAsset>()) : nullptr;
+    std::string kind = asset ? asset->GetType().name : "ResourceReward";
+    auto& line = made.saveableRewards[kind][kind == "ResourceReward" ? path.substr(path.rfind('/') + 1) : path];
+    if (!line) line = std::make_shared<RewardCollection>();
+    line->quantity += reward.quantity;
+    line->rarity = std::max(line->rarity, reward.rarity);
+  }
+  return made;
+}
+
+MatchsFactory::Snapshot MatchsFactory::GenerateCampaignMatch(const CampaignMatch& campaignMatch,
+                                                             MatchDifficulties difficulty) {
+  auto made = NewSnapshot<MatchSnapshot>(campaignMatch, difficulty);
+  made->id = std::to_string(campaignMatch.totalMissionIndex);
+  made->missionNameKey = campaignMatch.name;
+  made->fixedSeed = GetStableHash(campaignMatch.name);
+  made->randomSeed = int(uint32_t(made->date.ticks));
+  Random::General().Seed(uint32_t(made->fixedSeed));
+  made->playerInfo = GetPlayerInfo();
+  made->enemyInfo = GetEnemyInfoForAI();
+  made->totalPower = campaignMatch.GetTotalPower(difficulty);
+  made->lootMetaLevel = made->fixedRewardsLootMetalevel = campaignMatch.GetLootMetalevel(*made);
+  AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
+  made->costs = campaignMatch.GetCosts(difficulty);
+  if (campaignMatch.HasFixedRewards(difficulty))
+    made->fixedRewardsRegistry = MakeRegistry(campaignMatch.GetFixedRewardsSkippingHardCoinsIfNeeded(*made));
+  return made;
+}
+
+MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty,
+                                                             bool complete) {
+  Snapshot made;
+  if (auto* campaign = dynamic_cast<const CampaignMatch*>(&baseMatch))
+    made = GenerateCampaignMatch(*campaign, difficulty);
+  if (!made) {
+    Log::Error("[ERROR] Unrecognized match type: {0}. The MatchSnapshot couldn't be generated",
+               EnumName(baseMatch.type));
+    return nullptr;
+  }
+  if (complete) CompleteSnapshotWithCombatMode(baseMatch, *made, false);
+  return made;
+}
+
+void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
+                                                   bool generatePlayerInfoAgain) {
+  if (generatePlayerInfoAgain) matchSnapshot.playerInfo = GetPlayerInfo();
+  switch (match.mode) {
+    case MatchMode::DEFAULT:
+      if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>()) DefaultCombatGeneration(matchSnapshot, *mode);
+      return;
+    case MatchMode::ROUNDS:
+      if (auto* mode = match.GetCombatModeSO<RoundsCombatMode>()) RoundsCombatGeneration(matchSnapshot, *mode);
+      return;
+    case MatchMode::RANDOM:
+      if (auto* mode = match.GetCombatModeSO<RandomCombatMode>()) RandomCombatGeneration(matchSnapshot, *mode);
+      return;
+    default:
+      Log::Error("[ERROR] MatchMode: {0} not implemented", EnumName(match.mode));
+  }
+}
