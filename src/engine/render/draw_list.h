@@ -43,8 +43,8 @@ struct DrawList {
     Look look;
     bool isFigure = false;
     bool onlyShadow = false;  // is not seen itself
-    vec3 rim{0};              // light along a figure's edges
     const void* owner = nullptr;
+    Bounds bounds;  // in the world; found when all views have drawn
   };
   struct Land {
     std::shared_ptr<const Mesh> mesh;

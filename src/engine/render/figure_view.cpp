@@ -9,7 +9,7 @@
 DESCRIBE(FigureView) {
   type.Base<View>();
   type.MakesObject();
-  FIELDS(body, right, left, helmet, hair, swaps, rim);
+  FIELDS(body, right, left, helmet, hair, swaps);
 }
 DESCRIBE(BladeTrail) {
   type.Base<View>();
@@ -54,7 +54,6 @@ void FigureView::Draw(DrawList& list) {
   figure.nodes.assign(bones.begin(), bones.end());
   figure.look = GetLook();
   figure.isFigure = true;
-  figure.rim = Palette::Get().Find(rim).colour;
   figure.owner = this;
 
   vec3 hip = vec3(figure.place * bones[0] * vec4(Skeleton::Bones()[0].joint, 1));

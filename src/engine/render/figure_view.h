@@ -10,7 +10,6 @@ class FigureView : public View {
   std::string body = "fighters/plain";
   std::string right, left, helmet, hair;  // models, or empty
   std::string swaps;                      // "team:crimson skin:skin-1"
-  std::string rim = "linen";              // the colour of light along its edges
   DESCRIBED_CLASS(FigureView)
 
   FigureLook GetFigure() const { return {body, right, left, helmet, hair, swaps}; }

@@ -6,7 +6,9 @@
 #include "engine/render/palette.h"
 
 namespace {
-constexpr int TEXELS = 1024;
+constexpr int TEXELS = 1024;  // that are painted,
+constexpr int FINER = 2;      // and how many times as many there are in the end, with the grain of the sand
+constexpr float GRAIN = 0.14f;
 constexpr int MOST_CELLS = 256, MOST_STROKES = 2000;
 
 float DistanceToLine(vec2 p, vec2 a, vec2 b) {
@@ -149,7 +151,7 @@ Mesh Ground::MakeMesh() const {
       v.colour = {255, 255, 255, 0};
     }
   });
-  for (const Vertex& v : vertices) mesh.bounds.Add(v.at);
+  mesh.Measure();
   for (int row = 0; row < cells; ++row)
     for (int column = 0; column < cells; ++column) {
       uint32_t a = uint32_t(row * (cells + 1) + column), b = a + uint32_t(cells) + 1;
@@ -181,16 +183,38 @@ vec3 Ground::ColourAt(vec2 place, float height) const {
 }
 
 Picture Ground::Paint() const {
-  Picture picture{TEXELS, TEXELS, std::vector<uint8_t>(size_t(TEXELS) * TEXELS * 4)};
+  struct Texel {
+    vec3 colour;
+    float height;
+  };
+  std::vector<Texel> painted(size_t(TEXELS) * TEXELS);
   Palette::Get();  // loaded before the threads ask
   EachRow(TEXELS, [&](int row) {
-    uint8_t* texel = &picture.rgba[size_t(row) * TEXELS * 4];
     for (int column = 0; column < TEXELS; ++column) {
       vec2 place = ((vec2(column, row) + 0.5f) / float(TEXELS) - 0.5f) * size_;
       float height = HeightAt(place);
-      vec3 colour = glm::clamp(ColourAt(place, height), 0.0f, 1.0f) * 255.0f;
-      for (int k = 0; k < 3; ++k) *texel++ = uint8_t(colour[k]);
-      *texel++ = uint8_t(std::clamp(height * 40 + 128, 0.0f, 255.0f));
+      painted[size_t(row) * TEXELS + size_t(column)] = {ColourAt(place, height), height};
+    }
+  });
+
+  constexpr int ALL = TEXELS * FINER;
+  Picture picture{ALL, ALL, std::vector<uint8_t>(size_t(ALL) * ALL * 4)};
+  EachRow(ALL, [&](int row) {
+    uint8_t* out = &picture.rgba[size_t(row) * ALL * 4];
+    for (int column = 0; column < ALL; ++column) {
+      vec2 at = glm::clamp((vec2(column, row) + 0.5f) / float(FINER) - 0.5f, 0.0f, float(TEXELS) - 1.001f);
+      size_t x = size_t(at.x), y = size_t(at.y), corner = y * TEXELS + x;
+      vec2 u = at - vec2(x, y);
+      auto between = [&](auto Texel::*value) {
+        return glm::mix(glm::mix(painted[corner].*value, painted[corner + 1].*value, u.x),
+                        glm::mix(painted[corner + TEXELS].*value, painted[corner + TEXELS + 1].*value, u.x), u.y);
+      };
+      vec2 place = at / float(TEXELS) * size_;
+      // Light counts squared, so the grain does too.
+      vec3 colour = between(&Texel::colour) * std::sqrt(1 - GRAIN / 2 + GRAIN * CloudNoise(place * 4.9f));
+      colour = glm::clamp(colour, 0.0f, 1.0f) * 255.0f;
+      for (int k = 0; k < 3; ++k) *out++ = uint8_t(colour[k]);
+      *out++ = uint8_t(std::clamp(between(&Texel::height) * 40 + 128, 0.0f, 255.0f));
     }
   });
   return picture;

@@ -36,3 +36,21 @@ void Mesh::Divide(float square) {
     shiny.insert(shiny.end(), here.shiny.begin(), here.shiny.end());
   }
 }
+
+void Mesh::Measure() {
+  bounds = Bounds();
+  nodeBounds.clear();
+  for (const Vertex& v : vertices) {
+    if (v.node >= nodeBounds.size()) nodeBounds.resize(size_t(v.node) + 1);
+    nodeBounds[v.node].Add(v.at);
+  }
+  for (const Bounds& b : nodeBounds) bounds.Add(b);
+}
+
+Bounds Mesh::BoundsOf(const mat4& place, const std::vector<mat4>& moved) const {
+  if (moved.empty()) return bounds.Moved(place);
+  Bounds all;
+  for (size_t i = 0; i < nodeBounds.size() && i < moved.size(); ++i)
+    if (!nodeBounds[i].IsEmpty()) all.Add(nodeBounds[i].Moved(place * moved[i]));
+  return all;
+}

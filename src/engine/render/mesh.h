@@ -50,8 +50,12 @@ struct Mesh {
   std::vector<MeshGlow> glows;
   std::vector<MeshEffect> effects;
   Bounds bounds;
-  std::vector<MeshPart> parts;  // none: it is drawn whole
+  std::vector<Bounds> nodeBounds;  // of each node or bone
+  std::vector<MeshPart> parts;     // none: it is drawn whole
 
+  void Measure();  // finds the bounds
+  // The space it takes up with its nodes moved, or as one where there are none.
+  Bounds BoundsOf(const mat4& place, const std::vector<mat4>& moved) const;
   // Sorts the triangles into squares of that size, each a part.
   void Divide(float square);
   int Triangles() const { return int(matte.size() + shiny.size()) / 3; }

@@ -146,7 +146,6 @@ void ModelBuilder::Emit(const Solid& solid, const Shade& shade, float gradient, 
   std::vector<vec3> at;
   Bounds bounds;
   for (const Solid::Corner& c : solid.corners) bounds.Add(at.emplace_back(vec3(place.at * vec4(c.at, 1))));
-  mesh_.bounds.Add(bounds);
   float height = std::max(bounds.Size().y, 1e-4f);
 
   uint32_t first = uint32_t(mesh_.vertices.size());
@@ -186,6 +185,7 @@ class MeshStore {
     auto mesh = std::make_shared<Mesh>();
     try {
       build(*mesh);
+      mesh->Measure();
     } catch (const FileFault& fault) {
       Log::Error("[ERROR] {0}", fault.what());
       mesh = std::make_shared<Mesh>();

@@ -32,6 +32,7 @@ class SceneryReader {
       if (e.Name() == "ground") to_.ground.emplace(e);
     for (const XmlElement& e : elements) ReadElement(e);
     file.CheckAllWasRead();
+    still_.Measure();
     still_.Divide(PART_SIZE);
     to_.still = std::make_shared<Mesh>(std::move(still_));
     if (!to_.ground) return;
@@ -83,6 +84,7 @@ class SceneryReader {
     if (!moves) return builder_.Add(element, place);
     Mesh mesh;
     ModelBuilder(mesh).Add(element, place);
+    mesh.Measure();
     to_.moving.push_back(std::make_shared<Mesh>(std::move(mesh)));
   }
 

@@ -15,64 +15,20 @@ layout(std140) uniform Frame {
 };
 )";
 
-const char* const SOLID_VERTEX = R"(
-layout(location = 0) in vec3 at;
-layout(location = 1) in vec4 normal;
-layout(location = 2) in vec4 colour;
-layout(location = 3) in vec4 extra;
-uniform mat4 place;
-#ifdef NODES
-uniform mat4 nodes[16];
-#endif
-out vec3 P, N, S;
-out vec4 C;
-out vec3 E;         // glow, haze, and how bright it is so far from the middle
-void main() {
-#ifdef NODES
-  mat4 own = place * nodes[int(extra.y)];
-#else
-  mat4 own = place;
-#endif
-  vec4 world = own * vec4(at, 1);
-  P = world.xyz;
-  N = mat3(own) * normal.xyz;
-  C = vec4(colour.rgb * colour.rgb, colour.a);
-  gl_Position = toClip * world;
-  S = (toShadow * vec4(P + normalize(N) * 0.06, 1)).xyz * 0.5 + 0.5;
-  float far = length(P - eye.xyz);
-  E.x = extra.x / 255.0;
-  E.y = clamp((far - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fog.z * clamp(1.0 - P.y / (fog.w * 4.0), 0.25, 1.0);
-  E.z = 1.0 - dark.z * smoothstep(dark.x, dark.y, length(P.xz - focus.xz));
-})";
-
-const char* const SOLID_FRAGMENT = R"(
-in vec3 P, N, S;
-in vec4 C;
-in vec3 E;
-out vec4 result;
-uniform vec3 rim;
-uniform sampler2DShadow shadowMap;
-uniform sampler2D heightMap, groundMap, noiseMap;
+const char* const SURFACE = R"(
+struct Surface {
+  vec3 at, normal, colour;  // the colour squared, as light counts
+  float shine, glow;
+};
 #ifdef LOOK
 uniform vec3 tint;
 uniform vec2 fade;  // opacity and grey
 #endif
+)";
 
-vec3 GroundColour(out float height) {
-  vec4 painted = texture(groundMap, P.xz / land.y + 0.5);
-  height = (painted.a * 255.0 - 128.0) / 40.0 - land.z;
-  return painted.rgb * painted.rgb * (0.93 + 0.14 * texture(noiseMap, P.zx * 0.61).r);
-}
-
-// Foam where it laps, darker where it is deep.
-vec3 WaterColour(float height, out vec3 n) {
-  float wide = texture(noiseMap, P.xz * 0.021).r, fine = texture(noiseMap, P.xz * 0.14).r;
-  float edge = height + 0.10 * (fine - 0.5);
-  float foam = smoothstep(-0.10, -0.04, edge) + 0.35 * smoothstep(0.03, 0.0, abs(edge + 0.26));
-  vec3 c = mix(vec3(0.13, 0.55, 0.53), vec3(0.02, 0.20, 0.33), sqrt(clamp(-height / 1.5, 0.0, 1.0)));
-  n = normalize(vec3((wide - 0.5) * 0.2, 1, (fine - 0.5) * 0.2));
-  return mix(c * (0.85 + 0.3 * wide), vec3(0.86, 0.91, 0.85), clamp(foam, 0.0, 1.0) * 0.8);
-}
+const char* const SHADE = R"(
+uniform sampler2DShadow shadowMap;
+uniform sampler2D heightMap;
 
 // Soft shoulder, display curve, and a grade: a little more colour and contrast, plum in the shadows, darker corners.
 vec3 Grade(vec3 c) {
@@ -87,56 +43,131 @@ vec3 Grade(vec3 c) {
   return c * (1.0 - screen.z * corner * corner);
 }
 
+// The light that a surface sends to the eye.
+vec3 Shade(Surface s) {
+  vec3 n = s.normal, toEye = eye.xyz - s.at;
+  float far = length(toEye);
+  vec3 V = toEye / far, R = reflect(-V, n);
+
+  // How much sky is hidden by what stands near and far.
+  vec2 around = texture(heightMap, (s.at.xz + n.xz * 0.55) / land.x + 0.5).rg;
+  float open = 1.0 - min(0.42, max(0.0, around.x - s.at.y) * 0.55) - min(0.30, max(0.0, around.y - s.at.y) * 0.16);
+  vec3 S = (toShadow * vec4(s.at + n * 0.06, 1)).xyz * 0.5 + 0.5;
+  float texel = sunFrom.w;
+  float lit = (texture(shadowMap, S + vec3(-1.5, -0.8, 0) * texel) + texture(shadowMap, S + vec3(1.4, -0.9, 0) * texel) +
+               texture(shadowMap, S + vec3(0.1, 1.7, 0) * texel)) / 3.0;
+  lit *= max(dot(n, sunFrom.xyz), 0.0);
+  vec3 c = s.colour * (sun.rgb * (lit * (0.65 + 0.35 * open)) + mix(bounce.rgb, sky.rgb, 0.5 + 0.5 * n.y) * open);
+
+#ifdef SHINY
+  // Metal mirrors in its own colour, what is only wet in that of the light.
+  float spark = max(dot(R, sunFrom.xyz), 0.0);
+  spark *= spark, spark *= spark, spark *= spark, spark *= spark;
+  vec3 mirrored = mix(vec3(1.25, 1.02, 0.78), R.y > 0.0 ? sky.rgb * 1.25 : bounce.rgb * 0.55, smoothstep(0.05, 0.60, abs(R.y)));
+  vec3 metal = s.shine < 0.3 ? vec3(1) : s.colour;
+  c = mix(c, metal * mirrored * open + c * 0.30, s.shine * 0.75) + metal * sun.rgb * (spark * lit * s.shine * 1.5);
+#endif
+#ifdef FIGURE
+  float away = 1.0 - max(dot(n, V), 0.0);
+  c += away * away * away * (0.35 + 0.65 * max(0.0, n.y + 0.3)) * (0.25 * sky.rgb + vec3(0.46, 0.38, 0.23));
+#endif
+  c = mix(c, s.colour * 2.6, s.glow);
+#ifdef LOOK
+  c = mix(c, vec3(dot(c, vec3(0.3, 0.59, 0.11))), fade.y) + tint;
+#endif
+  float hazy = clamp((far - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fog.z * clamp(1.0 - s.at.y / (fog.w * 4.0), 0.25, 1.0);
+  float bright = 1.0 - dark.z * smoothstep(dark.x, dark.y, length(s.at.xz - focus.xz));
+  return Grade(mix(c, haze.rgb, hazy) * (bright * eye.w));
+}
+)";
+
+const char* const SOLID_VERTEX = R"(
+layout(location = 0) in vec3 at;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in vec4 extra;
+uniform mat4 place;
+#ifdef NODES
+uniform mat4 nodes[16];
+#endif
+out vec3 P, N;
+out vec4 C;
+out float glow;
+void main() {
+#ifdef NODES
+  mat4 own = place * nodes[int(extra.y)];
+#else
+  mat4 own = place;
+#endif
+  vec4 world = own * vec4(at, 1);
+  P = world.xyz;
+  N = mat3(own) * normal.xyz;
+  C = colour;
+  glow = extra.x / 255.0;
+  gl_Position = toClip * world;
+})";
+
+const char* const SOLID_FRAGMENT = R"(
+in vec3 P, N;
+in vec4 C;
+in float glow;
+#ifdef STORED
+layout(location = 0) out vec4 storedColour;
+layout(location = 1) out vec4 storedNormal;
+#else
+out vec4 result;
+#endif
+#ifdef GROUND
+uniform sampler2D groundMap, noiseMap;
+
+// Foam where it laps, darker where it is deep.
+vec3 WaterColour(float height, out vec3 n) {
+  float wide = texture(noiseMap, P.xz * 0.021).r, fine = texture(noiseMap, P.xz * 0.14).r;
+  float edge = height + 0.10 * (fine - 0.5);
+  float foam = smoothstep(-0.10, -0.04, edge) + 0.35 * smoothstep(0.03, 0.0, abs(edge + 0.26));
+  vec3 c = mix(vec3(0.13, 0.55, 0.53), vec3(0.02, 0.20, 0.33), sqrt(clamp(-height / 1.5, 0.0, 1.0)));
+  n = normalize(vec3((wide - 0.5) * 0.2, 1, (fine - 0.5) * 0.2));
+  return sqrt(mix(c * (0.85 + 0.3 * wide), vec3(0.86, 0.91, 0.85), clamp(foam, 0.0, 1.0) * 0.8));
+}
+#endif
+
 void main() {
 #ifdef LOOK
   // What is half there is a sieve.
   if (fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) >= fade.x) discard;
 #endif
-  vec3 n = normalize(N), base = C.rgb;
-  float shine = C.a;
+  Surface s = Surface(P, normalize(N), C.rgb, C.a, glow);
 #ifdef GROUND
-  float height;
-  base = GroundColour(height);
+  vec4 painted = texture(groundMap, P.xz / land.y + 0.5);
+  s.colour = painted.rgb;
 #ifdef SHINY
-  shine = 0.0;
+  float height = (painted.a * 255.0 - 128.0) / 40.0 - land.z;
   if (height < 0.0) {
-    base = WaterColour(height, n);
-    shine = 0.14;
+    s.colour = WaterColour(height, s.normal);
+    s.shine = 0.14;
   }
 #endif
 #endif
-  // How much sky is hidden by what stands near and far.
-  vec2 around = texture(heightMap, (P.xz + n.xz * 0.55) / land.x + 0.5).rg;
-  float open = 1.0 - min(0.42, max(0.0, around.x - P.y) * 0.55) - min(0.30, max(0.0, around.y - P.y) * 0.16);
-  float texel = sunFrom.w;
-  float lit = 0.25 * (texture(shadowMap, S + vec3(-0.6, -1.5, 0) * texel) + texture(shadowMap, S + vec3(1.5, -0.6, 0) * texel) +
-                      texture(shadowMap, S + vec3(0.6, 1.5, 0) * texel) + texture(shadowMap, S + vec3(-1.5, 0.6, 0) * texel));
-  lit *= max(dot(n, sunFrom.xyz), 0.0);
-  vec3 c = base * (sun.rgb * (lit * (0.65 + 0.35 * open)) + mix(bounce.rgb, sky.rgb, 0.5 + 0.5 * n.y) * open);
-#ifdef SHINY
-  vec3 V = normalize(eye.xyz - P), R = reflect(-V, n);
-  float spark = max(dot(R, sunFrom.xyz), 0.0);
-  spark *= spark, spark *= spark, spark *= spark, spark *= spark;
-  vec3 mirrored = mix(vec3(1.25, 1.02, 0.78), R.y > 0.0 ? sky.rgb * 1.25 : bounce.rgb * 0.55, smoothstep(0.05, 0.60, abs(R.y)));
-#ifdef GROUND
-  vec3 metal = vec3(1);
+#ifdef STORED
+  storedColour = vec4(s.colour, s.shine);
+  storedNormal = vec4(s.normal * 0.5 + 0.5, s.glow);
 #else
-  vec3 metal = base;
+  s.colour *= s.colour;
+  result = vec4(Shade(s), 1);
 #endif
-  c = mix(c, metal * mirrored * open + c * 0.30, shine * 0.75) + metal * sun.rgb * (spark * lit * shine * 1.5);
-#endif
-#ifdef FIGURE
-  float away = 1.0 - max(dot(n, V), 0.0);
-  c += away * away * away * (0.35 + 0.65 * max(0.0, n.y + 0.3)) * (0.25 * sky.rgb + 0.55 * rim * rim);
-#endif
-#ifndef GROUND
-  c = mix(c, base * 2.6, E.x);
-#endif
-#ifdef LOOK
-  c = mix(c, vec3(dot(c, vec3(0.3, 0.59, 0.11))), fade.y) + tint;
-#endif
-  c = mix(c, haze.rgb, E.y) * E.z * eye.w;
-  result = vec4(Grade(c), 1);
+})";
+
+const char* const STORED_FRAGMENT = R"(
+out vec4 result;
+uniform sampler2D storedColour, storedNormal, storedDepth;
+uniform mat4 fromClip;
+void main() {
+  ivec2 here = ivec2(gl_FragCoord.xy);
+  vec4 colour = texelFetch(storedColour, here, 0), normal = texelFetch(storedNormal, here, 0);
+  float depth = texelFetch(storedDepth, here, 0).r;
+  vec4 at = fromClip * vec4(vec3(gl_FragCoord.xy * screen.xy, depth) * 2.0 - 1.0, 1);
+  Surface s = Surface(at.xyz / at.w, normalize(normal.xyz * 2.0 - 1.0), colour.rgb * colour.rgb, colour.a, normal.a);
+  result = vec4(depth < 1.0 ? Shade(s) : sqrt(haze.rgb), 1);
 })";
 
 const char* const DEPTH_VERTEX = R"(
@@ -216,7 +247,8 @@ void main() {
   vec2 v = gl_FragCoord.xy * screen.xy - 0.5;
   result = vec4(C.rgb * (0.93 + 0.14 * n) * (1.0 - 0.25 * dot(v, v)), C.a * there * 0.95);
 #else
-  result = vec4(C.rgb, C.a * (Q.x > 5.0 ? 1.0 : pow(max(0.0, 1.0 - r), 1.6)));
+  float edge = max(0.0, 1.0 - r);
+  result = vec4(C.rgb, C.a * (Q.x > 5.0 ? 1.0 : edge * sqrt(edge)));
 #endif
 })";
 

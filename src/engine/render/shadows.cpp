@@ -157,11 +157,7 @@ void Shadows::Restore(const Rectangle& p) {
 }
 
 std::optional<Shadows::Rectangle> Shadows::PartOf(const DrawList::Body& body) const {
-  // Limbs and weapons reach out of the standing body's box.
-  Bounds around = body.mesh->bounds;
-  vec3 reach = vec3(body.nodes.empty() ? 0 : 0.5f * glm::length(around.Size()));
-  around = {around.low - reach, around.high + reach};
-  Bounds clip = around.Moved(toSun_ * body.place);
+  Bounds clip = body.bounds.Moved(toSun_);
   auto texel = [&](float c, int more) {
     return std::clamp(int((c * 0.5f + 0.5f) * float(texels_)) + more, 0, texels_);
   };

@@ -1,0 +1,41 @@
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+
+#include "engine/anim/clip_pose.h"
+#include "engine/files/assets.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/world/world.h"
+
+namespace {
+// Whole pictures of 1280 x 720 without multisampling while the camera wanders and everybody moves, each finished before
+// the next begins.
+void DrawScene(benchmark::State& state, const char* scene, float wander) {
+  std::string error;
+  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
+  if (!screen) return state.SkipWithError(error.c_str());
+  World world;
+  Renderer renderer(world);
+  renderer.quality.samples = 0;
+  world.Instantiate(*Assets::Template(scene));
+  for (ClipPose* pose : world.FindAll<ClipPose>()) pose->speed = 1;
+  CameraView& camera = *CameraView::Main();
+  vec3 home = camera.object->Position();
+  auto draw = [&](float time) {
+    camera.object->SetPosition(home + vec3(std::sin(time), 0, 1 - std::cos(time * 0.7f)) * wander);
+    world.Frame(1.0 / 30);
+    screen->Begin();
+    renderer.Draw();
+    screen->End();
+    glFinish();
+  };
+  for (int i = 0; i < 40; ++i) draw(0);  // programs are compiled, and what stands has settled
+  float time = 0;
+  for (auto _ : state) draw(time += 1.0f / 30);
+  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+}
+BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+}  // namespace

@@ -1,0 +1,254 @@
+#include "engine/render/scene_drawing.h"
+
+#include <cstddef>
+
+#include "engine/render/noise.h"
+#include "engine/render/shaders.h"
+
+namespace {
+constexpr int NOISE_TEXELS = 256;
+
+// The block that all programs share, in the layout of its source.
+struct Frame {
+  mat4 toClip, toShadow;
+  vec4 eye, sunFrom, sun, sky, bounce, haze, fog, dark, focus, land, screen;
+};
+
+gl::Texture MakeNoise() {
+  std::vector<uint8_t> texels(size_t(NOISE_TEXELS) * NOISE_TEXELS);
+  for (int y = 0; y < NOISE_TEXELS; ++y)
+    for (int x = 0; x < NOISE_TEXELS; ++x) {
+      float sum = 0, share = 0.5f;
+      for (int octave = 0; octave < 5; ++octave, share *= 0.55f)
+        sum += share * TilingNoise(vec2(x, y) / float(NOISE_TEXELS), 8 << octave, uint32_t(octave));
+      texels[size_t(y) * NOISE_TEXELS + size_t(x)] = uint8_t(std::clamp(sum / 1.05f, 0.0f, 1.0f) * 255);
+    }
+  gl::TextureForm form{GL_R8, GL_RED, GL_UNSIGNED_BYTE, GL_LINEAR, GL_REPEAT, true};
+  return gl::MakeTexture(NOISE_TEXELS, NOISE_TEXELS, form, texels.data());
+}
+
+bool LooksOther(const Look& look) { return look.tint != vec3(0) || look.opacity < 1 || look.grey > 0; }
+
+void BindTextures(std::initializer_list<GLuint> textures) {
+  GLenum unit = GL_TEXTURE0;
+  for (GLuint texture : textures) {
+    glActiveTexture(unit++);
+    glBindTexture(GL_TEXTURE_2D, texture);
+  }
+}
+}  // namespace
+
+SceneDrawing::SceneDrawing()
+    : noise_(MakeNoise()),
+      block_(gl::MakeBuffer()),
+      flatCorners_(gl::MakeBuffer()),
+      flatArray_(gl::MakeArray()),
+      none_(gl::MakeArray()) {
+  glBindBuffer(GL_UNIFORM_BUFFER, block_);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof(Frame), nullptr, GL_DYNAMIC_DRAW);
+  glBindVertexArray(flatArray_);
+  glBindBuffer(GL_ARRAY_BUFFER, flatCorners_);
+  auto place = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+  using Corner = Flats::Corner;
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Corner), place(offsetof(Corner, at)));
+  glVertexAttribPointer(1, 4, GL_FLOAT, GL_FALSE, sizeof(Corner), place(offsetof(Corner, colour)));
+  glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, sizeof(Corner), place(offsetof(Corner, uv)));
+  for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+}
+
+const gl::Program& SceneDrawing::Use(const std::string& words) {
+  gl::Program& program = programs_[words];
+  if (!program) {
+    struct Sources {
+      const char *kind, *vertex, *fragment;
+      bool shades;
+    };
+    const Sources kinds[] = {{"FLAT", shaders::FLAT_VERTEX, shaders::FLAT_FRAGMENT, false},
+                             {"OUTLINE", shaders::OUTLINE_VERTEX, shaders::OUTLINE_FRAGMENT, false},
+                             {"LIGHTING", shaders::COVER_VERTEX, shaders::STORED_FRAGMENT, true},
+                             {"", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT, true}};
+    const Sources& s =
+        *std::find_if(std::begin(kinds), std::end(kinds), [&](auto& k) { return words.starts_with(k.kind); });
+    std::string head = shaders::FRAME, fragment = head + (s.shades ? shaders::SURFACE : "");
+    if (s.shades && words.find("STORED") == std::string::npos) fragment += shaders::SHADE;
+    program = gl::Program(words, head + s.vertex, fragment + s.fragment, words);
+    program.Use();
+    program.BindBlock("Frame", 0);
+    const char* maps[] = {"shadowMap",    "heightMap",    "groundMap",  "noiseMap",
+                          "storedColour", "storedNormal", "storedDepth"};
+    for (int unit = 0; unit < int(std::size(maps)); ++unit) program.Set(maps[unit], unit);
+  }
+  program.Use();
+  return program;
+}
+
+void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
+                            vec2 pixels, float corners) {
+  Frame frame{};
+  frame.toClip = toClip;
+  frame.toShadow = shadows.ToSun();
+  frame.eye = vec4(list.eye.at, light.exposure);
+  frame.sunFrom = vec4(glm::normalize(light.from), shadows.Texel());
+  frame.sun = vec4(light.sun, 0), frame.sky = vec4(light.sky, 0), frame.bounce = vec4(light.bounce, 0);
+  frame.haze = light.haze.Vec() * light.haze.Vec();
+  frame.fog = list.land ? light.fog : vec4(1e6f, 2e6f, 0, 1);
+  frame.dark = list.land ? vec4(light.dark, 0) : vec4(1e6f, 2e6f, 0, 0);
+  frame.focus = vec4(Ray{list.eye.at, list.eye.forward}.AtHeight(0).value_or(list.eye.at), 0);
+  frame.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
+                    list.land ? list.land->water.value_or(-1e3f) : 0, 0);
+  frame.screen = vec4(1.0f / pixels, corners, 0);
+  glBindBuffer(GL_UNIFORM_BUFFER, block_);
+  glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof frame, &frame);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, block_);
+}
+
+GLuint SceneDrawing::PaintOf(const DrawList& list) {
+  std::erase_if(paints_, [](auto& p) { return p.second.first.expired(); });
+  if (!list.land) return 0;
+  const std::shared_ptr<const Picture>& paint = list.land->paint;
+  auto& [source, texture] = paints_[paint.get()];
+  if (!texture) {
+    source = paint;
+    texture = gl::MakeTexture(paint->width, paint->height, {}, paint->rgba.data());
+  }
+  return texture;
+}
+
+void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
+                        Target& target, const Manner& manner) {
+  SetFrame(list, toClip, light, shadows, target.GetForm().size, manner.corners);
+  GLuint paint = PaintOf(list);
+  BindTextures({shadows.SunMap(), shadows.HeightMap(), paint, noise_});
+  glDepthFunc(GL_LESS);
+  glDepthMask(GL_TRUE);
+  glCullFace(GL_BACK);
+  glFrontFace(GL_CW);
+  glDisable(GL_BLEND);
+  glDisable(GL_SCISSOR_TEST);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  glClearColor(manner.background.r, manner.background.g, manner.background.b, manner.background.a);
+  if (target.GetForm().storesSurfaces) {
+    target.BeginSurfaces();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawSolids(list, toClip, Stage::Stored, manner.flushes);
+    target.BeginLight();
+    DrawStored(toClip);
+    target.BeginPicture();
+    DrawSolids(list, toClip, Stage::Rest, manner.flushes);
+  } else {
+    target.BeginPicture();
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    DrawSolids(list, toClip, Stage::All, manner.flushes);
+  }
+  if (manner.outlines) DrawOutlines(list);
+  glEnable(GL_BLEND);
+  glDepthMask(GL_FALSE);
+  glDisable(GL_CULL_FACE);
+  DrawFlats(list.marks, "FLAT", false);
+  DrawFlats(list.smoke, "FLAT", false);
+  DrawFlats(list.lights, "FLAT", true);
+  DrawFlats(list.clouds, "FLAT CLOUD", false);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_BLEND);
+  target.Finish();
+}
+
+// Nearest first, so that little is drawn twice; the land comes last.
+void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes) {
+  struct Seen {
+    const DrawList::Body* body;
+    float distance;
+  };
+  std::vector<Seen> seen;
+  for (const DrawList::Body& body : list.bodies) {
+    bool isStored = !body.isFigure && !LooksOther(body.look);
+    if (body.onlyShadow || (stage != Stage::All && isStored != (stage == Stage::Stored))) continue;
+    if (!body.bounds.IsSeenBy(toClip)) continue;
+    // What is divided sorts its own parts.
+    float distance = body.mesh->parts.empty() ? glm::distance(body.bounds.Middle(), list.eye.at) : 1e6f;
+    seen.push_back({&body, body.isFigure ? distance - 1e6f : distance});
+  }
+  std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) { return a.distance < b.distance; });
+  for (GlMesh::Kind kind : {GlMesh::Shiny, GlMesh::Matte}) {
+    for (const Seen& s : seen) DrawBody(*s.body, toClip, list.eye.at, kind, stage);
+    if (flushes) glFlush();
+  }
+  if (list.land && stage != Stage::Rest) DrawLand(*list.land, toClip, stage);
+  if (flushes) glFlush();
+}
+
+void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage) {
+  if (body.isFigure) {  // all of it in one
+    if (kind == GlMesh::Matte) return;
+    kind = GlMesh::Both;
+  } else if ((kind == GlMesh::Shiny ? body.mesh->shiny : body.mesh->matte).empty()) {
+    return;
+  }
+  std::string words = stage == Stage::Stored ? "STORED" : kind == GlMesh::Matte ? "" : "SHINY";
+  if (!body.nodes.empty()) words += " NODES";
+  if (body.isFigure) words += " FIGURE";
+  if (LooksOther(body.look)) words += " LOOK";
+  const gl::Program& program = Use(words);
+  program.Set("place", body.place);
+  if (!body.nodes.empty()) program.Set("nodes", body.nodes.data(), int(body.nodes.size()));
+  if (LooksOther(body.look)) {
+    program.Set("tint", body.look.tint);
+    program.Set("fade", vec2(body.look.opacity, body.look.grey));
+  }
+  const GlMesh& mesh = meshes.Get(body.mesh);
+  if (body.mesh->parts.empty()) return mesh.Draw(kind);
+  std::vector<const MeshPart*> seen;
+  for (const MeshPart& part : body.mesh->parts)
+    if (part.bounds.IsSeenBy(toClip * body.place)) seen.push_back(&part);
+  auto distance = [&](const MeshPart* p) { return glm::distance(vec3(body.place * vec4(p->bounds.Middle(), 1)), eye); };
+  std::sort(seen.begin(), seen.end(), [&](auto* a, auto* b) { return distance(a) < distance(b); });
+  mesh.Draw(kind, seen);
+}
+
+void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage) {
+  std::string words = stage == Stage::Stored ? "STORED GROUND" : "GROUND";
+  if (land.water) words += " SHINY";
+  Use(words).Set("place", mat4(1));
+  std::vector<const MeshPart*> parts;
+  for (const MeshPart& part : land.mesh->parts)
+    if (part.bounds.IsSeenBy(toClip)) parts.push_back(&part);
+  meshes.Get(land.mesh).Draw(GlMesh::Matte, parts);
+}
+
+void SceneDrawing::DrawStored(const mat4& toClip) {
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  Use("LIGHTING SHINY").Set("fromClip", glm::inverse(toClip));
+  glBindVertexArray(none_);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+}
+
+// Figures once more, a little larger and inside out, so that only their silhouettes show.
+void SceneDrawing::DrawOutlines(const DrawList& list) {
+  const gl::Program& program = Use("OUTLINE");
+  glFrontFace(GL_CCW);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(4, 40);
+  for (const DrawList::Body& body : list.bodies) {
+    if (!body.isFigure || body.look.opacity < 1) continue;
+    program.Set("place", body.place);
+    program.Set("nodes", body.nodes.data(), int(body.nodes.size()));
+    meshes.Get(body.mesh).Draw(GlMesh::Both);
+  }
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glFrontFace(GL_CW);
+}
+
+void SceneDrawing::DrawFlats(const Flats& flats, const char* words, bool adds) {
+  if (flats.corners.empty()) return;
+  Use(words);
+  glBlendFuncSeparate(GL_SRC_ALPHA, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glBindVertexArray(flatArray_);
+  glBindBuffer(GL_ARRAY_BUFFER, flatCorners_);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(flats.corners.size() * sizeof(Flats::Corner)), flats.corners.data(),
+               GL_STREAM_DRAW);
+  glDrawArrays(GL_TRIANGLES, 0, GLsizei(flats.corners.size()));
+}

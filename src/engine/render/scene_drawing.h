@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/render/draw_list.h"
+#include "engine/render/gl_mesh.h"
+#include "engine/render/light.h"
+#include "engine/render/shadows.h"
+#include "engine/render/target.h"
+
+// Draws what the views want into a target: solids in their light, outlines, then marks, smoke and glows.
+class SceneDrawing {
+ public:
+  SceneDrawing();
+  struct Manner {
+    vec4 background{0};
+    float corners = 0;  // how dark they are
+    bool outlines = true;
+    bool flushes = false;  // while the processor's other threads draw one part, the first prepares the next
+  };
+  void Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, Target& target,
+            const Manner& manner);
+  GlMeshes meshes;
+
+ private:
+  enum class Stage { All, Stored, Rest };
+  // A program by the words that select what it can do: "SHINY NODES".
+  const gl::Program& Use(const std::string& words);
+  void SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, vec2 pixels,
+                float corners);
+  GLuint PaintOf(const DrawList& list);
+  void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
+  void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
+  void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
+  void DrawStored(const mat4& toClip);
+  void DrawOutlines(const DrawList& list);
+  void DrawFlats(const Flats& flats, const char* words, bool adds);
+
+  std::map<std::string, gl::Program> programs_;
+  std::map<const Picture*, std::pair<std::weak_ptr<const Picture>, gl::Texture>> paints_;
+  gl::Texture noise_;
+  gl::Buffer block_, flatCorners_;
+  gl::Array flatArray_, none_;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/render/gl.h"
+
+// What a camera draws into, ending in one texture. It works in one of three ways.
+class Target {
+ public:
+  struct Form {
+    glm::ivec2 size{0};
+    int samples = 0;              // a point, for smooth edges
+    bool storesSurfaces = false;  // first all surfaces, then the light on each point once
+    bool operator==(const Form&) const = default;
+  };
+  void Make(const Form& form);  // if it is not so already
+  const Form& GetForm() const { return form_; }
+
+  void BeginSurfaces();  // for what is stored
+  void BeginLight();     // then for the light on it, with colours, normals and depths bound from this unit on:
+  static constexpr int FIRST_STORED = 4;
+  void BeginPicture();  // for the rest, or for everything
+  void Finish();        // the texture holds the picture
+  const gl::Texture& Texture() const { return picture_; }
+  GLuint Frame() const { return finished_; }
+
+ private:
+  Form form_;
+  gl::Texture picture_, colours_, normals_, depths_;
+  gl::Renderbuffer smoothColour_, depth_;
+  gl::Frame finished_, smooth_, surfaces_, light_;
+};
