@@ -141,5 +141,5 @@ Object* ItemThumbnailsDrawerHelper::MakeModel(const std::string& itemPath) {
 }
 void ItemThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath) {
   if (auto known = ThumbnailManager::Instance().Find(itemPath)) return thumbnail.SetTexture(known);
-  if (Object* model = MakeModel(itemPath)) thumbnail.TakeSnapshot(itemPath, *model, "DEFAULT", false);
+  if (Object* model = MakeModel(itemPath)) thumbnail.TakeSnapshot(itemPath, *model, "DEFAULT");
 }

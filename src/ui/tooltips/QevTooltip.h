@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/ui/rect.h"
+
+// Which point of the box lies on its target: UpperLeft hangs it below and to the right.
+ENUM(TOOLTIP_POSITION, int32_t, UpperLeft, UpperCenter, UpperRight, MiddleRight, MiddleCenter, MiddleLeft, BottomLeft,
+     BottomCenter, BottomRight)
+
+// A small box of information beside a control. One is open at a time; it goes with the next touch. What it tells comes
+// from a component of the target.
+class QevTooltip : public Component {
+ public:
+  Event<> OnHide;
+  DESCRIBED_CLASS(QevTooltip)
+
+  // False when there is nothing to tell: then nothing opens.
+  virtual bool Fill(Object& target) { return true; }
+  void Show(Rect& target, vec2 offset, TOOLTIP_POSITION position);
+  void Hide(bool withAnimation);
+  bool IsAlreadyOpened() const { return isOpened_; }
+  static QevTooltip* Opened();
+
+  // Beside the target and on the screen: on the other side where there is no room.
+  static Area Place(const Area& target, vec2 size, vec2 offset, TOOLTIP_POSITION position, const Area& within);
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  bool isOpened_ = false, isOld_ = false;
+};
+
+// Shows tooltips by the names of their layouts, on a canvas over all others.
+namespace ToolTipManager {
+QevTooltip* ShowToolTip(const std::string& layout, Rect& target, vec2 offset = vec2(0),
+                        TOOLTIP_POSITION position = TOOLTIP_POSITION::BottomCenter);
+}
