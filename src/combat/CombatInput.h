@@ -5,5 +5,6 @@
 struct CombatInput {
   static inline bool primaryPressed = false;
   static inline bool secondaryPressed = false;
+  static inline bool draggingOrder = false;  // a finger draws a fighter's way, or did in this step
   static inline bool blocked = false;  // a lesson or a drag keeps taps from fighters
 };

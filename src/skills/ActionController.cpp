@@ -90,7 +90,8 @@ void ActionController::RemoveAction(bool manual, bool destroyAuto) {
     OnActionFinishes.Raise(*this);
   }
   if (destroyAuto) {
-    if (CombatManager::Instance) CombatManager::Instance->OnFighterRemoved.Remove(this, &ActionController::FighterRemoved);
+    if (CombatManager::Instance)
+      CombatManager::Instance->OnFighterRemoved.Remove(this, &ActionController::FighterRemoved);
     object->Destroy();
   }
 }
@@ -122,7 +123,12 @@ vec3 ActionController::GetAISkillPositionForFloorSkills(AbstractFighter&, Abstra
 
 void ActionController::ReportMissingFloorPosition(const ActiveSkillSO& skill) const {
   if (skill.skillTarget == SkillTarget::FLOOR)
-    Log::Error("[ERROR] Action {0} with target FLOOR have to implement GetAISkillPositionForFloorSkills()", GetType().name);
+    Log::Error("[ERROR] Action {0} with target FLOOR have to implement GetAISkillPositionForFloorSkills()",
+               GetType().name);
+}
+
+SkillScriptableObject* ActionController::GetSkill() const {
+  return context.contains("Skill") ? GetContextEntry<SkillScriptableObject*>("Skill") : nullptr;
 }
 
 void ActionController::CancelAction() {

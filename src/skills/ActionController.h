@@ -6,6 +6,7 @@
 
 class ActiveSkillSO;
 class PassiveSkillSO;
+class SkillScriptableObject;
 enum class SkillAIEvaluationTrigger;
 
 // The effect of a skill, and every walk, blow and dodge: a component on an object of its own below its target. It is
@@ -82,6 +83,7 @@ class ActionController : public Component {
     const M* value = std::any_cast<M>(&found->second);
     return value ? *value : M();
   }
+  SkillScriptableObject* GetSkill() const;  // that it belongs to; none for walks and plain blows
   void CancelAction();
   void ClearCallback() { endCallback_ = nullptr; }
   bool ApplyToMyself() const { return Target == Executer; }

@@ -4,9 +4,9 @@
 #include "matches/CombatManager.h"
 
 namespace {
-constexpr float DEFAULT_TARGET_UMBRAL = 0.1f;       // squared distances at which a step counts as done
+constexpr float DEFAULT_TARGET_UMBRAL = 0.1f;  // squared distances at which a step counts as done
 constexpr float ATTACK_WITH_JUMP_UMBRAL = 1.45f;
-constexpr float TURN_SPEED = 400;                   // degrees a second
+constexpr float TURN_SPEED = 400;  // degrees a second
 constexpr int MOVE_THROUGH_COST = 3;
 
 float SquaredDistance(vec3 a, vec3 b) {
@@ -38,7 +38,8 @@ bool IsWalking(const AbstractFighter& fighter) {
 }
 
 void MovementActionController::InitializeAction(std::shared_ptr<SerializableAction> action, int level,
-                                                AbstractFighter& executer, AbstractFighter* target, vec3 targetPosition) {
+                                                AbstractFighter& executer, AbstractFighter* target,
+                                                vec3 targetPosition) {
   ActionController::InitializeAction(std::move(action), level, executer, target, targetPosition);
   TargetHextPoint = HexCoord::AtPosition(targetPosition);
 }
@@ -49,8 +50,9 @@ void MovementActionController::StartExecutingAction(Callback callback) {
   auto* settings = dynamic_cast<SerializableMovementAction*>(Action.get());
   currentPathPoint_ = nextPoint_ = previousPoint_ = me.GetPoint();
   bool flees = context.contains("Flee") && GetContextEntry<bool>("Flee");
-  nearEnemyMovementCost_ =
-      settings && settings->affectedByEnemyRange && !flees ? int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)) : 1;
+  nearEnemyMovementCost_ = settings && settings->affectedByEnemyRange && !flees
+                               ? int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST))
+                               : 1;
   QevGrid::PathRules rules{nearEnemyMovementCost_, false, false, true, false};
   if (auto path = me.MyGrid->GetAStarPath(me, me.GetPoint(), TargetHextPoint, me.IsPlayer(), rules)) path_ = *path;
   if (path_.empty()) {
@@ -122,8 +124,11 @@ void MovementActionController::CheckDodgeMovement(HexCoord next) {
   AbstractFighter* enemy = me.GetSelectedEnemy();
   if (!enemy || HexCoord::Distance(enemy->GetPoint(), me.GetPoint()) != 1 || dodgeCounter_ >= maxDodges) return;
   using Move = AbstractFighter::MOVE_ANIMATIONS;
-  constexpr std::pair<float, Move> directions[] = {{60, Move::DodgeRight}, {120, Move::DodgeRight}, {-60, Move::DodgeLeft},
-                                                   {-120, Move::DodgeLeft}, {-180, Move::DodgeBack}};
+  constexpr std::pair<float, Move> directions[] = {{60, Move::DodgeRight},
+                                                   {120, Move::DodgeRight},
+                                                   {-60, Move::DodgeLeft},
+                                                   {-120, Move::DodgeLeft},
+                                                   {-180, Move::DodgeBack}};
   for (auto [angle, clip] : directions) {
     if (QevGrid::GetHexForwardPoint(*me.object, me.GetPoint(), angle, 1) != next) continue;
     dodging_ = true;

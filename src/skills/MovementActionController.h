@@ -4,8 +4,8 @@
 // Tells when a fighter's walk has really begun: its clip starts a little after it was asked for.
 bool IsWalking(const AbstractFighter& fighter);
 
-// An ordinary walk along a path, cell by cell: it pays movement points, reserves the cells that it is about to take, and
-// turns a step away from an adjacent enemy into a dodge.
+// An ordinary walk along a path, cell by cell: it pays movement points, reserves the cells that it is about to take,
+// and turns a step away from an adjacent enemy into a dodge.
 class MovementActionController : public ActionController {
  public:
   std::string animatorMoveBoolName = "move";

@@ -173,8 +173,8 @@ void NewFighterAI::Initialize(QevGrid& grid) {
   myGrid_ = grid;
 }
 
-std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoints, int nearEnemyMovementCost, bool flee,
-                                                                bool forceFlee,
+std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoints, int nearEnemyMovementCost,
+                                                                bool flee, bool forceFlee,
                                                                 const AIWeightsTableSO* customWeightsTable) {
   if (!myGrid_) {
     Log::Error("You must call Initialize before using this mehtod");
@@ -198,9 +198,9 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
     candidates.push_back({me.GetPoint(), 0, 0});
     SelectTargetCandidatePoints = candidates;
 
-    bool flees = !customWeightsTable &&
-                 (forceFlee || (flee && me.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0 && me.IsMyTurn() &&
-                                !combat.TurnsManager->IAmTheNext(&me)));
+    bool flees =
+        !customWeightsTable && (forceFlee || (flee && me.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0 &&
+                                              me.IsMyTurn() && !combat.TurnsManager->IAmTheNext(&me)));
     const AIWeightsTableSO* table = customWeightsTable ? customWeightsTable
                                     : flees            ? fleeWeightsTable.Get()
                                                        : attackWeightsTable.Get();
@@ -310,8 +310,8 @@ HexCoord NewFighterAI::SelectBestPointToAttack(int attackRadius, int attackDista
         ++ignoredCount;
         continue;
       }
-      score += 50 + (isPriority ? 9999 : 0) + (!e->m_isBanner && e->IsBack(me) ? 100 : 0) +
-               GetEnemyQualityWeight(*e, table);
+      score +=
+          50 + (isPriority ? 9999 : 0) + (!e->m_isBanner && e->IsBack(me) ? 100 : 0) + GetEnemyQualityWeight(*e, table);
     }
     if (score > best) {
       best = score;
@@ -319,7 +319,8 @@ HexCoord NewFighterAI::SelectBestPointToAttack(int attackRadius, int attackDista
     }
   }
   if (result != me.GetPoint()) return result;
-  if (ignoredCount > 0) return SelectBestPointToAttack(attackRadius, attackDistance, attackRange, enemiesInRange, false);
+  if (ignoredCount > 0)
+    return SelectBestPointToAttack(attackRadius, attackDistance, attackRange, enemiesInRange, false);
   AbstractFighter* nearest = GetNearestEnemyExcludingIgnoredOnes(enemiesInRange);
   return nearest ? nearest->GetPoint() : me.GetPoint();
 }

@@ -25,8 +25,8 @@ class NewFighterAI : public Component {
   // None when no cell can be chosen.
   std::optional<Choice> GetTargetCell(int movementPoints, int nearEnemyMovementCost, bool flee, bool forceFlee,
                                       const AIWeightsTableSO* customWeightsTable = nullptr);
-  HexCoord SelectBestPointToAttack(int attackRadius, int attackDistance, int attackRange, const Fighters& enemiesInRange,
-                                   bool canIgnoreSomeEnemies);
+  HexCoord SelectBestPointToAttack(int attackRadius, int attackDistance, int attackRange,
+                                   const Fighters& enemiesInRange, bool canIgnoreSomeEnemies);
   AbstractFighter* GetFavouriteEnemy(HexCoord bestPoint, bool isPlayer);
   AbstractFighter* GetNearestEnemyExcludingIgnoredOnes(const Fighters& enemies) const;
 

@@ -13,8 +13,8 @@ struct SerializableAction : Described {
 };
 
 struct SerializableMovementAction : SerializableAction {
-  bool affectedByEnemyRange = false;   // cells beside enemies cost more
+  bool affectedByEnemyRange = false;  // cells beside enemies cost more
   bool consumeMovementPoints = false;
-  bool jumpAttack = true;              // the last step of a long walk turns into a run attack
+  bool jumpAttack = true;  // the last step of a long walk turns into a run attack
   DESCRIBED_CLASS(SerializableMovementAction)
 };

@@ -1,5 +1,6 @@
 #include "skills/SkillScriptableObject.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 
 DESCRIBE(SkillScriptableObject::SkillLevel) {
@@ -55,4 +56,46 @@ bool ActiveSkillSO::ContainsAIEvaluationTrigger(SkillAIEvaluationTrigger trigger
 float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
   if (multiplicatorStack.empty()) return 1;
   return multiplicatorStack[std::clamp(index, 0, int(multiplicatorStack.size()) - 1)];
+}
+
+std::string SkillScriptableObject::FormatFloats(float value) { return Log::ToText(std::nearbyint(value * 100)) + "%"; }
+
+std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) const {
+  if (level < 0) {
+    Log::Error("[ERROR] The skill {0} has a negative level", ID());
+    level = 0;
+  }
+  if (level >= int(levels.size())) {
+    Log::Error("[ERROR] The skill {0} has a level {1} above max level {2}", ID(), level, levels.size());
+    level = int(levels.size()) - 1;
+  }
+  std::string text = VeltrinLocalization::GetRaw(descriptionKey);
+  if (text.empty()) Log::Error("[ERROR] NO description key in: {0}", ID());
+  if (text.empty() || levels.empty()) return text;
+  auto replace = [&](const std::string& tag, const std::string& by) {
+    for (size_t at = text.find(tag); !tag.empty() && at != std::string::npos; at = text.find(tag, at + by.size()))
+      text.replace(at, tag.size(), by);
+  };
+  // "%" writes a share; with "-" what is missing to 1, with "+" what goes beyond it. The text has the tag without the
+  // sign.
+  auto fill = [&](std::string tag, float number, bool plain = false) {
+    if (!plain && tag.find('%') != std::string::npos) {
+      if (std::erase(tag, '-'))
+        number = 1 - number;
+      else if (std::erase(tag, '+'))
+        number -= 1;
+      replace(tag, FormatFloats(number));
+    } else {
+      replace(tag, Log::ToText(number));
+    }
+  };
+  const SkillLevel& l = levels[level];
+  auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
+  fill(localizationActionValueTag, l.action ? l.action->value : 0);
+  fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
+  fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
+  fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].baseValue);
+  replace("[COST]", std::to_string(l.requiredSkillPoints));
+  replace("[COLOR]", VALUE_COLOR);
+  return text;
 }

@@ -11,17 +11,17 @@ ENUM(SkillAIEvaluationTrigger, int, Timer, OnAllyAttacked, OnEnemyPreAttack, OnS
      OnEnemyMovementStarted, OnAllyMovementStarted)
 
 // When a passive skill fires.
-ENUM(APPLY_EVENT, int, OnCombatStart, OnAttackHit, OnAttackReceived, OnAllyDie, OnEnemyDie, OnEndStep, OnCombatEnds, OnDie,
-     OnCity, Area)
+ENUM(APPLY_EVENT, int, OnCombatStart, OnAttackHit, OnAttackReceived, OnAllyDie, OnEnemyDie, OnEndStep, OnCombatEnds,
+     OnDie, OnCity, Area)
 
 class AbstractFighter;
 class ActiveSkillSO;
 
-// Extra weight for the skills AI.
+// Another voice for the skills AI beside that of the skill's action.
 class SkillAIDirectorAddon : public Described {
  public:
-  virtual float GetExtraWeight(const AbstractFighter& executer, const AbstractFighter* target,
-                               const ActiveSkillSO& skill) const = 0;
+  static constexpr int MIN = 0, NORMAL = 1, MAX = 2;
+  virtual int EvaluateAddon(const AbstractFighter& executer, const AbstractFighter& target, vec3 position) const = 0;
   static const Type& StaticType();
   static void Describe(TypeBuilder<SkillAIDirectorAddon>& type);
 };
@@ -61,11 +61,16 @@ class SkillScriptableObject : public DataAsset {
   float GetArea(int level) const;                 // 0 past the end
   float GetTurnsetweenUses(int level) const { return float((*this)[level]->turnsBetweenUses); }
   const std::shared_ptr<SerializableAction>& GetAcion(int level) const { return (*this)[level]->action; }
-  const std::vector<DamageConditionEntry>& GetDamageModifiers(int level) const { return (*this)[level]->damageModifiers; }
+  const std::vector<DamageConditionEntry>& GetDamageModifiers(int level) const {
+    return (*this)[level]->damageModifiers;
+  }
   const std::vector<SerializableFighterStatModifier>& GetStatsModifiers(int level) const {
     return (*this)[level]->statsModifiers;
   }
   virtual bool IsActive() const { return false; }
+  // The text of what it does, with that level's numbers.
+  std::string GetLocalizedDescriptionWithValues(int level) const;
+  static std::string FormatFloats(float value);  // 0.25 as "25%"
   static const Type& StaticType();
   static void Describe(TypeBuilder<SkillScriptableObject>& type);
 };
