@@ -6,6 +6,7 @@
 #include "matches/CombatManager.h"
 #include "skills/ActionController.h"
 #include "skills/IDebuffable.h"
+#include "skills/ModifyConsumablePointsAction.h"
 
 DESCRIBE(SkillsManager) {
   type.Base<Component>();
@@ -24,6 +25,7 @@ void SkillsManager::OnCreate() {
 
 // The player's points of the rounds before are kept; the enemies of each round bring their own.
 void SkillsManager::SetPoints(bool isRoundRetry) {
+  RestAction::ClearStepCont();  // steps are counted anew
   CombatManager& combat = *CombatManager::Instance;
   auto mine = combat.GetFighters(true), theirs = combat.GetFighters(false);
   GetPoints(true).Initialize(mine, theirs, isRoundRetry || combat.RoundIndex == 0, combat.RoundIndex);

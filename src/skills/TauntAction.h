@@ -1,0 +1,37 @@
+#pragma once
+#include "skills/StackingPassives.h"
+#include "skills/StatsBoostAction.h"
+
+// Every enemy goes for its user first while it lasts.
+class TauntAction : public StatsBoostAction {
+ public:
+  float healthToDiscardThisSkillForAI = 0.5f;
+  float nornalizedHealthDiffToIgnoreThisSkillForAI = 0.4f;
+  DESCRIBED_CLASS(TauntAction)
+  void StartExecutingAction(Callback callback) override;
+  void RemoveAction(bool manual, bool destroyAuto) override;
+  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
+                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+
+ private:
+  void SetPriority(CombatManager& combat);
+};
+
+// Also stores the damage that its user takes.
+class TauntAcumulatedDamageAction : public TauntAction {
+ public:
+  AssetRef<PassiveSkillSO> accumulateDamageSkill;
+  DESCRIBED_CLASS(TauntAcumulatedDamageAction)
+  void StartExecutingAction(Callback callback) override;
+};
+
+// Also takes away the weakness of its user's back.
+class TauntBackDefenseAction : public TauntAction {
+ public:
+  DESCRIBED_CLASS(TauntBackDefenseAction)
+  void StartExecutingAction(Callback callback) override;
+  void RemoveAction(bool manual, bool destroyAuto) override;
+
+ private:
+  AppliedFactor backDefense_;
+};

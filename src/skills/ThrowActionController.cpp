@@ -1,0 +1,122 @@
+#include "skills/ThrowActionController.h"
+
+#include "combat/ReplayClock.h"
+#include "combat/ThrowableObject.h"
+#include "engine/base/log.h"
+#include "engine/render/figure_view.h"
+#include "engine/world/world.h"
+#include "matches/CombatManager.h"
+#include "skills/SkillScriptableObject.h"
+#include "skills/SkillStrike.h"
+
+DESCRIBE(ThrowActionController) {
+  type.Base<ActionController>();
+  FIELDS(throwablePrefabName, throwsWeapon, interruptEnemyStep, healthUmbralForAIWeightWheninterruptEnemyStep);
+}
+DESCRIBE(ConfusionSkillActionController) { type.Base<ThrowActionController>(); }
+
+void ThrowActionController::StartExecutingAction(Callback callback) {
+  ActionController::StartExecutingAction(std::move(callback));
+  AbstractFighter& me = *Executer;
+  PlayActionAnim(false);
+  me.FighterMovementRotation->LookAtPoint(Target->object->Position(), true);
+  std::string path = std::string(throwablesPath) + "/" + throwablePrefabName;
+  auto* original = Assets::Template<ThrowableObject>(path);
+  if (!original) {
+    Log::Error("[ERROR] No throwable object found in: {0}", path);
+    return EndAction();
+  }
+  me.OnAttackReceived.Add(this, &ThrowActionController::ExecuterStruck);
+  me.MyLifeModule->OnKill.Add(this, &ThrowActionController::ExecuterKilled);
+  me.AnimationNotifier->OnSkillTickIncrease.Add(this, &ThrowActionController::SkillTick);
+  me.AnimationNotifier->RegistreSkillHitCallback(*this, [this, original] {
+    if (!hasFinished_) Throw(*original);
+  });
+}
+
+void ThrowActionController::Throw(const ThrowableObject& original) {
+  AbstractFighter& me = *Executer;
+  // From where a raised hand is; the picture's own hand may differ a little.
+  vec3 hand = me.object->PointToWorld(vec3(0.6f, 2.6f, 0.6f));
+  newThrowable_ = *World::Get().Instantiate(*original.object, hand, me.object->Rotation()).Get<ThrowableObject>();
+  newThrowable_->OnCollision.Add(this, &ThrowActionController::HandleOnCollision);
+  newThrowable_->Throw(me, *Target);
+  ShowWeapon(false);
+  canBeInterrupted_ = false;
+}
+
+void ThrowActionController::HandleOnCollision(AbstractFighter&) {
+  if (hasFinished_) return;
+  AbstractFighter& target = *Target;
+  target.ApplyDamage({.attacker = Executer,
+                      .type = AttackTypes::SKILL,
+                      .damage = target.CalculateDamage(*Executer, AttackTypes::SKILL, false, Action->value),
+                      .playHitAnimation = target.CanBeInterrupted()});
+  if (interruptEnemyStep && !target.IsDead()) BreakNextStep(target);
+  if (!hasFinished_) EndAction();
+}
+
+void ThrowActionController::ShowWeapon(bool on) {
+  auto* figure = throwsWeapon ? Executer->object->GetInChildren<FigureView>() : nullptr;
+  if (!figure) return;
+  if (on) {
+    if (!heldWeapon_.empty()) figure->right = std::exchange(heldWeapon_, "");
+  } else {
+    heldWeapon_ = std::exchange(figure->right, "");
+  }
+}
+
+void ThrowActionController::SkillTick() { ReplayClock::IncrementTickCount("SkillTick"); }
+void ThrowActionController::ExecuterStruck(AbstractFighter*, AttackTypes, float) {
+  if (canBeInterrupted_ && !hasFinished_) EndAction();
+}
+void ThrowActionController::ExecuterKilled(Object*) {
+  if (!hasFinished_) EndAction();
+}
+
+void ThrowActionController::Interrupt() {
+  ActionController::Interrupt();
+  if (Executer) Executer->AnimationNotifier->RemoveSkillHitCallbacks();
+}
+
+void ThrowActionController::EndAction() {
+  if (!hasFinished_ && Executer) {
+    AbstractFighter& me = *Executer;
+    ShowWeapon(true);
+    me.OnAttackReceived.Remove(this, &ThrowActionController::ExecuterStruck);
+    me.MyLifeModule->OnKill.Remove(this, &ThrowActionController::ExecuterKilled);
+    me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &ThrowActionController::SkillTick);
+  }
+  ActionController::EndAction();
+}
+
+int ThrowActionController::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
+                                               const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
+  if (interruptEnemyStep) {
+    if (!target->IsIdle() || target->IsMyTurn()) return AI_EVALUATION_MAX_WEIGHT;
+    return target->MyLifeModule->GetPercentage() <= healthUmbralForAIWeightWheninterruptEnemyStep ? 0 : AI_NEVER;
+  }
+  auto& modifiers = skill.GetDamageModifiers(0);
+  if (modifiers.empty() || !modifiers[0].damageCondition) return 0;
+  return target->IsConditionActive(modifiers[0].damageCondition->damageType) ? AI_NEVER : 0;
+}
+
+int ConfusionSkillActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
+                                                        AbstractFighter* trigger, vec3 position,
+                                                        const ActiveSkillSO& skill,
+                                                        SkillAIEvaluationTrigger moment) const {
+  int weight = ThrowActionController::EvaluateWeightForAI(executer, target, trigger, position, skill, moment);
+  if (weight < 0) return weight;
+  int movement = executer.IsMyTurn() ? target->GetConsumableStatPoints(StatType::MOVEMENT_POINTS)
+                                     : int(target->GetStatValue(StatType::MOVEMENT_POINTS));
+  int reach = movement + int(target->GetStatValue(StatType::ATTACK_RANGE)), mine = 0, theirs = 0;
+  bool weak = false;
+  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
+    if (f == target || f->IsDead() || HexCoord::Distance(f->GetPoint(), target->GetPoint()) > reach) continue;
+    bool own = f->IsPlayer() == executer.IsPlayer();
+    ++(own ? mine : theirs);
+    weak |= own && f->MyLifeModule->GetPercentage() < healthUmbralForAIWeightWheninterruptEnemyStep;
+  }
+  if (theirs > 0) return mine > 0 ? 0 : AI_NEVER;
+  return mine == 0 ? weight : mine > 1 || weak ? AI_EVALUATION_MAX_WEIGHT : 1;
+}
