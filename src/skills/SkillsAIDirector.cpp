@@ -4,16 +4,18 @@
 #include "combat/ReplayClock.h"
 #include "combat/TurnsManager.h"
 #include "matches/CombatManager.h"
+#include "matches/definitions/BaseMatch.h"
 #include "skills/ActionController.h"
 
-DESCRIBE(SkillsAIDirector::Timer) { FIELDS(timerLengthMin, timerLengthMax); }
 DESCRIBE(SkillsAIDirector) {
   type.Base<Component>();
-  FIELDS(attackerTimer, defenderTimer, minTicksForTriggers, maxTicksForTriggers, ticksBetweenEvaluations,
+  FIELDS(timerLengthMin, timerLengthMax, minTicksForTriggers, maxTicksForTriggers, ticksBetweenEvaluations,
          skillsAIDifficultyForPlayer, skillsAIDifficultyForEnemy);
 }
 
-void SkillsAIDirector::Timer::Initialize(std::string stream) {
+void SkillsAIDirector::Timer::Initialize(std::string stream, int lengthMin, int lengthMax) {
+  timerLengthMin = lengthMin;
+  timerLengthMax = lengthMax;
   seedId = std::move(stream);
   Reset(INITIAL_TIMER_MULTIPLIER);
 }
@@ -41,7 +43,9 @@ void SkillsAIDirector::OnDisable() {
 
 void SkillsAIDirector::CombatStarted(CombatManager& combat) {
   bool attacks = combat.PlayerIsAttacker();
-  float mine = combat.IsAutoModeEnabled() ? 1 : skillsAIDifficultyForPlayer, theirs = skillsAIDifficultyForEnemy;
+  float mine = combat.Match ? combat.Match->skillsAIDifficultyForPlayer : skillsAIDifficultyForPlayer;
+  float theirs = combat.Match ? combat.Match->skillsAIDifficultyForEnemy : skillsAIDifficultyForEnemy;
+  if (combat.IsAutoModeEnabled()) mine = 1;
   Initialize(attacks ? mine : theirs, attacks ? theirs : mine, attacks);
 }
 
@@ -57,8 +61,8 @@ void SkillsAIDirector::Initialize(float difficultyForAttacker, float difficultyF
   playerIsAttacker_ = playerIsAttacker;
   attackerEvaluator->Initialize(difficultyForAttacker, playerIsAttacker);
   defenderEvaluator->Initialize(difficultyForDefender, !playerIsAttacker);
-  attackerTimer.Initialize(SEED_ID_ATTACKER_TIMER);
-  defenderTimer.Initialize(SEED_ID_DEFENDER_TIMER);
+  attackerTimer.Initialize(SEED_ID_ATTACKER_TIMER, timerLengthMin, timerLengthMax);
+  defenderTimer.Initialize(SEED_ID_DEFENDER_TIMER, timerLengthMin, timerLengthMax);
   for (AbstractFighter* f : CombatManager::Instance->GetFighters()) Listen(*f, true);
   ticksBetweenEvaluationsCounter = 0;
 }

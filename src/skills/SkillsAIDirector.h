@@ -16,27 +16,28 @@ class SkillsAIDirector : public Component {
   static constexpr const char* SEED_ID_DEFENDER_TIMER = "SkillsDirectorDefenderTimer";
 
   struct Timer {
-    int timerLengthMin = 10;
+    int timerLengthMin = 10;  // steps
     int timerLengthMax = 10;
     int Counter = 0;  // steps left
     std::string seedId;
-    void Initialize(std::string stream);
+    void Initialize(std::string stream, int lengthMin, int lengthMax);
     void Reset(float multiplier);
     void Force(int newCounterValue) { Counter = newCounterValue; }
     void DecreaseCounter(int delta) { Counter -= delta; }
     bool Evaluate() const { return Counter < 1; }
-    DESCRIBED(Timer)
   };
-  Timer attackerTimer, defenderTimer;
+  int timerLengthMin = 10;
+  int timerLengthMax = 10;
   int minTicksForTriggers = 2;
   int maxTicksForTriggers = 8;
   int ticksBetweenEvaluations = 2;
-  // Of the match; 0 leaves a side to its player.
+  // For fights without a definition; 0 leaves a side to its player.
   float skillsAIDifficultyForPlayer = 0;
   float skillsAIDifficultyForEnemy = 1;
   DESCRIBED_CLASS(SkillsAIDirector)
 
   Ref<SkillsAIEvaluator> attackerEvaluator, defenderEvaluator;
+  Timer attackerTimer, defenderTimer;
   int ticksBetweenEvaluationsCounter = 0;
 
   void Initialize(float difficultyForAttacker, float difficultyForDefender, bool playerIsAttacker);

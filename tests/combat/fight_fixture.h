@@ -48,8 +48,12 @@ class FightTest : public testing::Test {
   bool Fight() {
     diary.clear();
     ReplayClock::Reset();
-    ReplayClock::listener = [this](int tick, std::string_view why) { diary.push_back(std::to_string(tick) + " " + std::string(why)); };
-    CombatRandom::listener = [this](const std::string& id, int drawn, std::string_view) { diary.push_back(id + " " + std::to_string(drawn)); };
+    ReplayClock::listener = [this](int tick, std::string_view why) {
+      diary.push_back(std::to_string(tick) + " " + std::string(why));
+    };
+    CombatRandom::listener = [this](const std::string& id, int drawn, std::string_view) {
+      diary.push_back(id + " " + std::to_string(drawn));
+    };
     combat->Initialize(match);
     for (int i = 0; i < 60 && !combat->IsIn(combat->idleState); ++i) world.Frame(1.0 / 60);
     EXPECT_TRUE(combat->IsIn(combat->idleState));
