@@ -10,7 +10,7 @@
 #include "engine/world/object.h"
 
 namespace {
-constexpr size_t MOST_WORK = 6'000'000;  // corners and copies of one mesh; a slip in a file ends there
+constexpr size_t MOST_WORK = 1'500'000;  // corners and copies of one mesh; a slip in a file ends there
 constexpr int DEEPEST = 64;
 
 mat4 MovedTo(vec3 place) { return glm::translate(mat4(1), place); }
@@ -40,7 +40,7 @@ ModelBuilder::ModelBuilder(Mesh& mesh, bool isFigure) : mesh_(mesh), isFigure_(i
 
 void ModelBuilder::Spend(size_t amount) {
   spent_ += amount;
-  if (spent_ > MOST_WORK) throw FileFault("a model has more than six million corners");
+  if (spent_ > MOST_WORK) throw FileFault("a model has more than a million corners");
 }
 
 void ModelBuilder::Add(const ModelFile& file, const Place& place) {

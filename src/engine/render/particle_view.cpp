@@ -26,11 +26,13 @@ void ParticleView::OnEnable() {
   if (playsOnEnable) Play();
 }
 
-void ParticleView::Play() {
+void ParticleView::Play() { PlayFrom(0); }
+
+void ParticleView::PlayFrom(float seconds) {
   auto file = Effect::Load(effect);
   if (!file) return;
   isPlaying_ = true;
-  started_ = Now();
+  started_ = Now() - double(seconds);
   next_.clear();
   for (size_t i = 0; i < file->sprays.size(); ++i) {
     const Effect::Spray& s = file->sprays[i];

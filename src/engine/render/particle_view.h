@@ -10,9 +10,10 @@ class ParticleView : public View {
   bool playsOnEnable = true;
   DESCRIBED_CLASS(ParticleView)
 
-  void Play();           // from the start; an effect that loops begins as if it had long been on
-  void Stop();           // no new ones; those in the air live on
-  void Emit(int count);  // of each spray, at once
+  void Play();                   // from the start; an effect that loops begins as if it had long been on
+  void PlayFrom(float seconds);  // as if it had begun that long ago
+  void Stop();                   // no new ones; those in the air live on
+  void Emit(int count);          // of each spray, at once
   void Clear();
   bool IsPlaying() const { return isPlaying_; }
   bool IsAlive() const { return isPlaying_ || !particles_.empty(); }

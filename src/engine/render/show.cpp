@@ -65,7 +65,7 @@ Viewpoint LookAt(const Bounds& space) {
   view.pitch = 32;
   view.yaw = 0;
   view.field = 30;
-  view.distance = std::max(1.2f, glm::length(space.Size()) * 1.7f);
+  view.distance = std::max(1.2f, glm::length(space.Size()) * 2.0f);
   return view;
 }
 
@@ -119,12 +119,15 @@ bool ShowScenery(Object& root, const std::string& name) {
 
 bool ShowEffect(Object& root, const std::string& name) {
   if (!Effect::Load(name)) return false;
-  Object& object = World::Get().Create(name, &root);
-  object.SetPosition({0, 1.5f, 0});
-  object.Add<ParticleView>().effect = name;
-  object.Get<ParticleView>()->Play();
-  object.Add<Turntable>();
-  MakeStage(root, "stand").Look({{0, 1.5f, 0}, 18, 0, 12, 35});
+  float length = std::max(Effect::Load(name)->length, Effect::Load(name)->LongestLife());
+  for (int i = 0; i < MOMENTS; ++i) {
+    Object& object = World::Get().Create(name, &root);
+    object.SetPosition({(float(i) - (MOMENTS - 1) / 2.0f) * APART, 0.6f, 0});
+    object.Add<ParticleView>().effect = name;
+    object.Get<ParticleView>()->PlayFrom(length * (float(i) + 0.3f) / MOMENTS);
+    object.Add<Turntable>();
+  }
+  MakeStage(root, "stand").Look({{0, 1.5f, 0}, 32, 0, 24, 35});
   return true;
 }
 }  // namespace
