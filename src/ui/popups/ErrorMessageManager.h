@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/files/assets.h"
+#include "engine/sound/clip.h"
+#include "engine/ui/display.h"
+
+// Short messages over everything, such as what is lacking for what the player wants. They rise, push older ones up and
+// go by themselves.
+class ErrorMessageManager : public Component {
+ public:
+  static ErrorMessageManager& Instance();
+  DESCRIBED_CLASS(ErrorMessageManager)
+
+  void ShowError(const std::string& message, bool playSound = true);  // in the player's language
+  void RemoveAll();
+
+  AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
+  int maxInstances = 10;
+  float windowHeightPercentPosY = 0.35f;  // from the top
+  float animTime = 0.2f;
+  float lifeTime = 5;
+
+ private:
+  Notice& TakeBanner();
+  std::vector<Ref<Notice>> errorList;  // the oldest first
+};
