@@ -8,7 +8,7 @@
 #include "engine/ui/surface.h"
 #include "engine/world/world.h"
 #include "ui/BatterySaving.h"
-#include "ui/QevUIFloat.h"
+#include "ui/floats/QevUIFloat.h"
 
 DESCRIBE(RenderTextureBackground) { type.Base<Component>(); }
 DESCRIBE(QevWindow) {
@@ -17,11 +17,6 @@ DESCRIBE(QevWindow) {
   type.Operation("Close", &QevWindow::CloseByPress);
 }
 DESCRIBE(BlockInputHelperForWindows) { type.Base<Component>(); }
-
-void QevUIFloat::IgnoreClicks() {
-  constexpr double WHILE = 0.25;
-  NextClick = World::Get().screen.time + WHILE;
-}
 
 void RenderTextureBackground::WindowOpened(const RenderTextureBackground* below) {
   mainCamera = CameraView::Main();

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/base/event.h"
+
+// Where more hard coins are to be had. The shop listens.
+class HardCoinStore {
+ public:
+  static inline Event<const std::string&> OnAsked;  // what they are for
+  // Without a shop the player is told that they are missing.
+  static void Open(const std::string& context);
+};

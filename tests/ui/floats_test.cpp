@@ -1,0 +1,64 @@
+#include "core/Footprint.h"
+#include "engine/files/assets.h"
+#include "engine/ui/canvas.h"
+#include "engine/world/world.h"
+#include "ui/floats/FloatingText.h"
+
+namespace {
+struct TestBuilding : Component, Footprint {
+  glm::ivec2 cells{1};
+  glm::ivec2 Cells() const override { return cells; }
+  DESCRIBED_CLASS(TestBuilding)
+};
+DESCRIBE(TestBuilding) { type.Base<Component>(); }
+
+class FloatsTest : public testing::Test {
+ protected:
+  FloatsTest() {
+    CameraView& camera = world.Create("camera").Add<CameraView>();
+    camera.object->SetPosition({0, 0, -10});
+    camera.height = 7.2f;  // a hundred units of the canvas for one of the world
+  }
+  void Wait(float seconds) {
+    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
+  }
+  World world;
+  Object& fighter = world.Create("fighter");
+};
+
+TEST_F(FloatsTest, AWidgetKeepsClearOfItsBuilding) {
+  TestBuilding& building = fighter.Add<TestBuilding>();
+  Rect& rect = world.Create("float", Canvas::Make("HUD").object).Add<Rect>();
+  QevUIFloat& widget = rect.object->Add<QevUIFloat>();
+  EXPECT_FALSE(rect.object->IsActive());
+  struct Case {
+    glm::ivec2 cells;
+    bool isTop;
+    vec3 offset, then;
+  };
+  for (const Case& c : {Case{{3, 5}, true, {1, 0, 1}, {2, 0, 4}},
+                        {{1, 1}, true, {1, 0, 1}, {2, 0, 2}},
+                        {{3, 5}, false, {1, 7, 1}, {-3, 7, -5}},
+                        {{1, 1}, false, {0, 0, 1}, {0, 0, -2}}}) {
+    building.cells = c.cells;
+    widget.isTop = c.isTop;
+    widget.offset = c.offset;
+    widget.Open(&fighter);
+    EXPECT_EQ(widget.offset, c.then);
+  }
+  EXPECT_TRUE(rect.object->IsActive());
+}
+
+TEST_F(FloatsTest, AGainRisesFromItsSourceAndCloses) {
+  Object& original = *Assets::Template("layouts/FloatingText");
+  auto& text = *world.Instantiate(original, Canvas::Make("HUD").object).Get<FloatingText>();
+  text.Setup("+450", Colour(1, 1, 0));
+  text.Open(&fighter);
+  Wait(0.1f);
+  float low = text.Get<Rect>()->OnCanvas().y;
+  Wait(0.9f);
+  EXPECT_NEAR(low - text.Get<Rect>()->OnCanvas().y, 45, 3);
+  Wait(0.3f);
+  EXPECT_FALSE(text.object->IsActive());
+}
+}  // namespace
