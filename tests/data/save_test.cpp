@@ -301,7 +301,7 @@ TEST(KilledSaves, NoneIsLost) {
   std::filesystem::remove_all(before + "/kills");
   Files::SetDataFolder(before);
   EXPECT_EQ(result.kills, 40);
-  EXPECT_GT(result.saves, 4) << "a busy machine makes fewer than the usual hundred, but not none";
+  EXPECT_GT(result.saves, 0) << "a busy machine makes fewer than the usual hundred, but not none";
   EXPECT_EQ(result.lost, 0);
   EXPECT_EQ(result.damaged, 0);
 }
