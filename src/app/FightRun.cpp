@@ -3,25 +3,17 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/ArenaStart.h"
 #include "app/Game.h"
-#include "engine/base/plain_text.h"
 #include "matches/ArenaFight.h"
 #include "matches/definitions/CampaignMatch.h"
-
-CampaignMatch& FightRun::Mission() const {
-  int number = -1;
-  ReadNumber(options_.fight, number);
-  for (CampaignMatch* mission : CampaignMatch::All())
-    if (mission->name == options_.fight || mission->totalMissionIndex == number) return *mission;
-  throw std::runtime_error("there is no mission \"" + options_.fight + "\"");
-}
 
 int FightRun::Run() {
   Options headless = options_;
   headless.headless = true;
   Game game(headless);
   std::vector<std::string> diary;
-  ArenaFight fight(ArenaFight::Prepare(Mission(), MatchDifficulties::NORMAL, options_.seed), &diary);
+  ArenaFight fight(ArenaFight::Prepare(FindMission(options_.fight), MatchDifficulties::NORMAL, options_.seed), &diary);
   bool ended = fight.Run();
   std::cout << diary.back() << " after " << fight.Turns() << " turns and " << int(fight.Seconds()) << " seconds\n";
   if (!options_.log.empty()) {

@@ -1,8 +1,6 @@
 #pragma once
 #include "app/Options.h"
 
-class CampaignMatch;
-
 // --fight and --from: one fight without a window, and a log of what happened in it.
 class FightRun {
  public:
@@ -10,6 +8,5 @@ class FightRun {
   int Run();
 
  private:
-  CampaignMatch& Mission() const;
   Options options_;
 };

@@ -4,6 +4,7 @@
 #include <random>
 #include <thread>
 
+#include "app/ArenaStart.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/assets.h"
@@ -67,7 +68,10 @@ Game::~Game() {
 }
 
 void Game::Begin() {
-  Scenes::Load("Splash");
+  if (options_.arena.empty())
+    Scenes::Load("Splash");
+  else
+    ArenaStart::Begin(options_.arena, options_.seed);
   lastPicture_ = Now();
 }
 

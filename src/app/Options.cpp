@@ -23,8 +23,9 @@ const char* Options::Help() {
   --script FILE     plays the steps in FILE, or from the standard input with -
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
-  --fight MISSION   the computer fights a mission for both sides, without a window (a name, or its number from 0)
-  --seed N          with --fight: another fight
+  --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)
+  --fight MISSION   the computer fights a mission for both sides, without a window
+  --seed N          with --arena and --fight: another fight
   --from RECORD     plays a recorded fight again
   --log FILE        with --fight and --from: what happened, a line each
   --help            this text
@@ -46,6 +47,7 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--script", [&](const std::string& v) { return !(options.script = v).empty(); }},
       {"--show", [&](const std::string& v) { return !(options.show = v).empty(); }},
       {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
+      {"--arena", [&](const std::string& v) { return !(options.arena = v).empty(); }},
       {"--fight", [&](const std::string& v) { return !(options.fight = v).empty(); }},
       {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},
       {"--from", [&](const std::string& v) { return !(options.from = v).empty(); }},

@@ -60,7 +60,9 @@ void ArenaFight::OpenArena() {
   FighterManager::Instance();
   const Object* scene = Assets::Template("scenes/" + match_->scene);
   if (!scene) throw std::runtime_error("there is no arena \"" + match_->scene + "\"");
+  isOpeningArena_ = true;
   World::Get().Instantiate(*scene);
+  isOpeningArena_ = false;
   combat_ = World::Get().Find<CombatManager>();
   if (!combat_) throw std::runtime_error("nobody directs fights in the arena \"" + match_->scene + "\"");
 }

@@ -27,11 +27,13 @@ class ArenaFight : public Mortal {
   int Turns() const;
   double Seconds() const;
   CombatManager& Combat() const { return *combat_; }
+  static bool IsOpeningArena() { return isOpeningArena_; }  // which then needs no HUD
 
  private:
   void OpenArena();
   void Listen();
   void WriteState();
+  static inline bool isOpeningArena_ = false;
   Snapshot match_;
   std::shared_ptr<MatchResult> record_;
   std::vector<std::string>* diary_;

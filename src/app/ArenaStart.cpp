@@ -1,0 +1,72 @@
+#include "app/ArenaStart.h"
+
+#include "core/scenes/PrefabForInstantiate.h"
+#include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/NewPlayer.h"
+#include "data/player/UserLocalData.h"
+#include "engine/base/plain_text.h"
+#include "engine/base/random.h"
+#include "engine/world/scenes.h"
+#include "engine/world/world.h"
+#include "gladiators/FighterManager.h"
+#include "matches/CombatManager.h"
+#include "matches/definitions/CampaignMatch.h"
+#include "matches/factory/MatchsFactory.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+DESCRIBE(ArenaStart) { type.Base<Component>(); }
+
+CampaignMatch& FindMission(const std::string& nameOrNumber) {
+  int number = -1;
+  ReadNumber(nameOrNumber, number);
+  for (CampaignMatch* mission : CampaignMatch::All())
+    if (mission->name == nameOrNumber || mission->totalMissionIndex == number) return *mission;
+  throw std::runtime_error("there is no mission \"" + nameOrNumber + "\"");
+}
+
+namespace {
+void AddTeam(GameData& game, const CampaignMatch& mission, uint32_t seed) {
+  struct Member {
+    FighterTypes type;
+    float power, health;
+  };
+  constexpr Member TEAM[] = {{FighterTypes::SWORD_SHIELD, 1.1f, 0.95f}, {FighterTypes::SPEAR, 1, 1},
+                             {FighterTypes::DUAL_WEAPON, 1, 1},         {FighterTypes::TWO_HANDED, 0.9f, 0.55f},
+                             {FighterTypes::SWORD_SHIELD, 0.8f, 1},     {FighterTypes::DUAL_WEAPON, 0.7f, 0}};
+  Random::General().Seed(seed);
+  int power = mission.recommendedPower.empty() ? 300 : mission.recommendedPower.front();
+  for (const Member& member : TEAM) {
+    auto made = FighterManager::Instance().GenerateAIFighterData(
+        member.type, 0, {.value = int(member.power * float(power) / 2)}, nullptr, false);
+    if (!made) continue;
+    made->normalizedHealth = member.health;
+    game.AddFighter(made);
+  }
+}
+}  // namespace
+
+void ArenaStart::Begin(const std::string& mission, uint32_t seed) {
+  auto& texts = LocalizationManager::getInstance();
+  if (!texts.LoadLanguageV2(Services::Get().device.GetFacts().language)) texts.LoadLanguageV2("EN");
+  Object& root = World::Get().Create("ArenaStart");
+  root.staysAcrossScenes = true;
+  PrefabForInstantiate::InstantiatePrefabs(root);
+  if (!CurrentGame::gameData) CurrentGame::gameData = MakeNewGame();
+  if (!CurrentGame::userSaveGame) CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  CampaignMatch& chosen = FindMission(mission);
+  if (CurrentGame::gameData->fighters.empty()) AddTeam(*CurrentGame::gameData, chosen, seed);
+  auto& start = root.Add<ArenaStart>();
+  start.StartTask(start.Open(chosen, seed));
+}
+
+Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
+  match->randomSeed = int(seed);
+  auto load = Scenes::Load(match->scene);
+  Wait opened = Until([load] { return load->isDone; }, 30);
+  co_await opened;
+  if (CombatManager* combat = World::Get().Find<CombatManager>()) combat->Initialize(match);
+}

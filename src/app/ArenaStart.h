@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/world/component.h"
+
+class CampaignMatch;
+
+// By its name, or by its number from 0.
+CampaignMatch& FindMission(const std::string& nameOrNumber);
+
+// Begins the game before the fight of one mission, without the way there. Whoever has no saved game gets a team to
+// choose from: healthy, hurt and fallen gladiators.
+class ArenaStart : public Component {
+ public:
+  static void Begin(const std::string& mission, uint32_t seed);
+  DESCRIBED_CLASS(ArenaStart)
+
+ private:
+  Routine Open(CampaignMatch& mission, uint32_t seed);
+};

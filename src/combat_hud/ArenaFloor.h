@@ -1,0 +1,20 @@
+#pragma once
+#include "combat/hex/HexCoord.h"
+#include "engine/render/floor_marks.h"
+
+// The cells of the arena as they are seen, painted for whoever is to stand or be hit there.
+class ArenaFloor : public Component {
+ public:
+  static inline Ref<ArenaFloor> Instance;
+  DESCRIBED_CLASS(ArenaFloor)
+
+  void Paint(HexCoord cell, Colour colour);  // its opacity says how strongly
+  void Wipe();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<FloorMarks> marks_;
+  std::map<HexCoord, int> cells_;
+};

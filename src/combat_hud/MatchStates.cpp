@@ -1,0 +1,101 @@
+#include "combat_hud/MatchStates.h"
+
+#include "combat_hud/CombatToggle.h"
+#include "combat_hud/NewCombatHud.h"
+#include "combat_hud/ReplayPanel.h"
+#include "combat_hud/banners/CombatModeInfo.h"
+#include "combat_hud/banners/NextRoundAnimatedUI.h"
+#include "engine/world/tween.h"
+#include "matches/CombatManager.h"
+#include "matches/definitions/BaseMatch.h"
+
+namespace HudStates {
+
+void IntroState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  CombatModeIntro();
+}
+
+// Large in the middle first, then small above the arena.
+void IntroState::CombatModeIntro() {
+  CombatModeInfo& mode = *myOwner->combatModeInfo;
+  const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
+  mode.object->SetActive(CombatModeInfo::CanBeToggled(match));
+  if (!mode.object->IsActiveSelf()) return;
+  mode.PlaceInMiddle();
+  mode.Initialize(match, myOwner->Combat().RoundIndex, true);
+  Timeline t(mode);
+  t.Interval(CombatModeInfo::ENTER_TIME).Call([&mode] { mode.OutAnimation(); });
+  t.Interval(CombatModeInfo::OUT_TIME).Call([&mode] {
+    mode.PlaceLogoInFinalPosition();
+    mode.InAnimation();
+  });
+}
+
+void CombatState::Init() {
+  HudState::Init();
+  myOwner->autoButton->OnClickEvent.Add(this, &CombatState::AutoButtonClicked);
+  myOwner->Combat().OnAutoModeModified.Add(this, &CombatState::OnAutoModeModified);
+}
+void CombatState::AutoButtonClicked(Object&) { myOwner->Combat().SwitchAutoMode(); }
+void CombatState::OnAutoModeModified(bool enabled) { myOwner->autoButton->Get<CombatToggle>()->Toggle(enabled); }
+
+void CombatState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  CombatManager& combat = myOwner->Combat();
+  myOwner->combatModeInfo->object->SetActive(false);
+  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender);
+  OnAutoModeModified(combat.IsAutoModeEnabled());
+  myOwner->ToggleAutoButton(true);
+  myOwner->ToggleSpeedButton(true);
+  myOwner->ToggleCombatPanel(true);
+}
+void CombatState::Exit(FSMState* nextState) {
+  HudState::Exit(nextState);
+  myOwner->ToggleAutoButton(false);
+  myOwner->ToggleSpeedButton(false);
+}
+
+void NextRoundState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  CombatManager& combat = myOwner->Combat();
+  if (!combat.nextRoundState.GameOver) myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.RoundIndex);
+  CombatModeInfo& mode = *myOwner->combatModeInfo;
+  mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.MatchSnapshot));
+  mode.PlaceLogoInFinalPosition();
+  mode.Initialize(*combat.MatchSnapshot, combat.RoundIndex, true);
+  myOwner->speedButton->Get<CombatToggle>()->ToggleOff();
+}
+
+void SelectPowerUpState::Enter(const FSMParameters& parameters) { HudState::Enter(parameters); }
+
+void ReplayIdleState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  ReplayPanel& panel = *myOwner->replayPanel;
+  panel.object->SetActive(true);
+  panel.startReplay->object->SetActive(true);
+  panel.ConfigurePlayerAndEnemyInfo(*myOwner->Combat().ReplayMatchResult);
+  myOwner->ToggleSurrenderButton(true, "GO_BACK");
+}
+
+void ReplayState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  myOwner->ToggleSpeedButton(true);
+  myOwner->replayPanel->object->SetActive(true);
+  myOwner->replayPanel->startReplay->object->SetActive(false);
+  myOwner->ToggleSurrenderButton(true, "GO_BACK");
+}
+void ReplayState::Exit(FSMState* nextState) {
+  HudState::Exit(nextState);
+  myOwner->ToggleSpeedButton(false);
+  myOwner->replayPanel->object->SetActive(false);
+}
+
+void GameOverState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  myOwner->DisableAll();
+  myOwner->ToggleAutoButton(false);
+  myOwner->ToggleSpeedButton(false);
+}
+
+}  // namespace HudStates

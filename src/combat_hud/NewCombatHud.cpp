@@ -1,0 +1,119 @@
+#include "combat_hud/NewCombatHud.h"
+
+#include "combat_hud/ArenaTaps.h"
+#include "combat_hud/CombatToggle.h"
+#include "combat_hud/MatchStates.h"
+#include "combat_hud/ReplayPanel.h"
+#include "combat_hud/SurrenderButton.h"
+#include "combat_hud/banners/BossPresentation.h"
+#include "combat_hud/banners/CombatModeInfo.h"
+#include "combat_hud/banners/CombatStartAnimation.h"
+#include "combat_hud/banners/NextRoundAnimatedUI.h"
+#include "engine/base/log.h"
+#include "matches/CombatManager.h"
+#include "matches/definitions/BaseMatch.h"
+
+DESCRIBE(NewCombatHud) {
+  type.Base<Component>();
+  FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation);
+}
+
+NewCombatHud::NewCombatHud() = default;
+NewCombatHud::~NewCombatHud() = default;
+
+CombatManager& NewCombatHud::Combat() const { return *CombatManager::Instance; }
+ArenaTaps& NewCombatHud::Taps() const { return *Get<ArenaTaps>(); }
+
+void NewCombatHud::OnCreate() {
+  Instance = *this;
+  if (!CombatManager::Instance) return;  // shown alone
+  object->GetOrAdd<ArenaTaps>();
+  Fsm = FSM::CreateFSM(*this);
+  AddStates();
+  surrenderButton->OnClickEvent.Add(this, &NewCombatHud::SurrenderButtonCliked);
+  speedButton->OnClickEvent.Add(this, &NewCombatHud::SpeedButtonClicked);
+  replayPanel->startReplay->OnClickEvent.Add(this, &NewCombatHud::StartReplayClicked);
+  DisableAll();
+  ToggleAutoButton(false);
+  ToggleSpeedButton(false);
+  replayPanel->object->SetActive(false);
+  combatModeInfo->object->SetActive(false);
+}
+
+void NewCombatHud::OnEnable() {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  combat->Fsm->OnStateChange.Add(this, &NewCombatHud::ListenCombatStateChanges);
+  combat->OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->OnExit.Add(this, &NewCombatHud::HandleOnCombatExit);
+}
+
+void NewCombatHud::OnDisable() {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  if (combat->Fsm) combat->Fsm->OnStateChange.Remove(this, &NewCombatHud::ListenCombatStateChanges);
+  combat->OnShowingResults.Remove(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->OnExit.Remove(this, &NewCombatHud::HandleOnCombatExit);
+}
+
+void NewCombatHud::HandleOnGameFinishes() { GoTo<HudStates::GameOverState>(); }
+void NewCombatHud::HandleOnCombatExit(EXIT_REASON) {
+  DisableAll();
+  GoTo<HudStates::EmptyState>();
+}
+
+void NewCombatHud::StartCombat() {
+  CombatManager& combat = Combat();
+  if (startAnimation->IsPlaying()) return;
+  if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
+  DisableAll();
+  if (combat.RoundIndex == 0 && !combat.IsRoundRetry)
+    return startAnimation->DoAnimation([this] { Combat().StartCombat(); });
+  startAnimation->PlayBattleStart();
+  combat.StartCombat();
+}
+void NewCombatHud::StartCombatReplay() {
+  if (startAnimation->IsPlaying()) return;
+  DisableAll();
+  startAnimation->DoAnimation([this] { Combat().StartReplay(); });
+}
+
+BossPresentation& NewCombatHud::OpenBossPresentation(const std::string& bossName) {
+  bossPresentation->Open(bossName);
+  return *bossPresentation;
+}
+
+void NewCombatHud::SurrenderButtonCliked(Object&) {
+  CombatManager& combat = Combat();
+  bool isFighting = combat.IsInCombat(), isReplay = combat.IsReplayAvailable();
+  bool isPlacing = combat.IsIn(combat.idleState) || combat.IsIn(combat.placeFighterState);
+  if (isReplay && (isFighting || isPlacing)) return combat.Exit(EXIT_REASON::REPLAY_EXIT);
+  if (isFighting || (isPlacing && (combat.RoundIndex > 0 || combat.IsRoundRetry))) return combat.Surrender();
+  combat.Exit(isPlacing ? EXIT_REASON::SURRENDER_BEFORE_BATTLE : EXIT_REASON::SURRENDER_DURING_BATTLE);
+}
+
+void NewCombatHud::SpeedButtonClicked(Object&) {
+  using State = CombatTimeControllerStates;
+  CombatTimeController& time = *Combat().CombatTimeController;
+  State now = time.GetCurrentState();
+  if (now != State::X2 && now != State::NORMAL) return;
+  time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
+  speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
+}
+
+void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
+void NewCombatHud::ToggleSpeedButton(bool toggle) {
+  const BaseMatch* match = Combat().Match;
+  speedButton->object->SetActive(toggle && (!match || match->canChangeCombatSpeed));
+}
+void NewCombatHud::ToggleCombatPanel(bool toggle) { fight->SetActive(toggle); }
+void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey) {
+  surrenderButton->SetLabel(labelKey);
+  surrenderButton->object->SetActive(toggle);
+}
+void NewCombatHud::DisableAll() {
+  ToggleCombatPanel(false);
+  surrenderButton->object->SetActive(false);
+  placing->SetActive(false);
+}

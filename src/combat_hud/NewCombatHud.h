@@ -1,0 +1,80 @@
+#pragma once
+#include "combat_hud/HudState.h"
+#include "engine/world/component.h"
+
+class AbstractFighter;
+class ArenaTaps;
+class BossPresentation;
+class CombatManager;
+class CombatModeInfo;
+class CombatStartAnimation;
+class NextRoundAnimatedUI;
+class ReplayPanel;
+class SurrenderButton;
+class VeltrinButton;
+enum class EXIT_REASON : int;
+
+// The screen over a fight. It follows the director's states with its own (see HudStates.cpp), and asks the director for
+// whatever the player wants; it never changes the rules.
+class NewCombatHud : public Component {
+ public:
+  static inline Ref<NewCombatHud> Instance;
+  DESCRIBED_CLASS(NewCombatHud)
+  NewCombatHud();
+  ~NewCombatHud() override;
+
+  // Of the layout: a panel for each part of a match, then what they share.
+  Ref<Object> placing, fight, results;
+  Ref<ReplayPanel> replayPanel;
+  Ref<SurrenderButton> surrenderButton;
+  Ref<VeltrinButton> speedButton, autoButton;
+  Ref<CombatStartAnimation> startAnimation;
+  Ref<NextRoundAnimatedUI> nextRoundAnimatedUI;
+  Ref<CombatModeInfo> combatModeInfo;
+  Ref<BossPresentation> bossPresentation;
+  Ref<FSM> Fsm;
+
+  // The state of that class; the HUD has one of each.
+  template <class S>
+  S& State() const {
+    for (auto& state : states_)
+      if (typeid(*state) == typeid(S)) return static_cast<S&>(*state);
+    throw std::logic_error("the HUD has no such state");
+  }
+  template <class S>
+  bool IsIn() const {
+    return Fsm && Fsm->GetCurrentState() == &State<S>();
+  }
+  template <class S>
+  void GoTo(const FSMParameters& parameters = {}) {
+    Fsm->ChangeState(&State<S>(), parameters);
+  }
+
+  CombatManager& Combat() const;
+  ArenaTaps& Taps() const;
+  // The first round of a match begins with a flourish; whoever asks again meanwhile is not heard.
+  void StartCombat();
+  void StartCombatReplay();
+  BossPresentation& OpenBossPresentation(const std::string& bossName);
+
+  void ToggleAutoButton(bool toggle);
+  void ToggleSpeedButton(bool toggle);  // only where the match lets the player change the speed
+  void ToggleCombatPanel(bool toggle);
+  void ToggleSurrenderButton(bool toggle, const std::string& labelKey = "_SURRENDER");
+  void DisableAll();
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void AddStates();
+  void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
+  void HandleOnGameFinishes();
+  void HandleOnCombatExit(EXIT_REASON reason);
+  void SurrenderButtonCliked(Object& source);
+  void SpeedButtonClicked(Object& source);
+  void StartReplayClicked(Object&) { StartCombatReplay(); }
+  std::vector<std::unique_ptr<HudState>> states_;
+};

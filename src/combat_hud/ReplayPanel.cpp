@@ -1,0 +1,27 @@
+#include "combat_hud/ReplayPanel.h"
+
+#include "data/matches/MatchResult.h"
+#include "matches/CombatManager.h"
+
+DESCRIBE(ReplayPanel) {
+  type.Base<Component>();
+  FIELDS(startReplay, eventName, playerNameLabel, playerFame, playerCityLevel, enemyNameLabel, enemyFame,
+         enemyCityLevel, playerWinnerCup, enemyWinnerCup);
+}
+
+void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
+  const MatchSnapshot& match = *result.matchSnapshot;
+  eventName->text = Words::Key(match.missionNameKey);
+  const MatchPlayerInfo *player = match.playerInfo.get(), *enemy = match.enemyInfo.get();
+  if (!player || !enemy) return;
+  if (enemy->ItsMe(CombatManager::localUserId)) std::swap(player, enemy);
+  Show({playerNameLabel, playerFame, playerCityLevel, playerWinnerCup}, *player, result);
+  Show({enemyNameLabel, enemyFame, enemyCityLevel, enemyWinnerCup}, *enemy, result);
+}
+
+void ReplayPanel::Show(const Side& side, const MatchPlayerInfo& info, const MatchResult& result) {
+  side.name->text = info.name;
+  side.fame->text = std::to_string(info.fame);
+  side.cityLevel->text = Words::Key("CITY_LEVEL", {std::to_string(info.cityLevel + 1)});
+  side.winnerCup->SetActive(result.IsWinner(info.id));
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+struct MatchSnapshot;
+
+// What kind of match it is, with the round where there are several: first large, then small at its place.
+class CombatModeInfo : public Component {
+ public:
+  static constexpr const char* ROUND_KEY = "_ROUND";
+  static constexpr float ENTER_TIME = 2.25f, OUT_TIME = 0.2f;
+  DESCRIBED_CLASS(CombatModeInfo)
+
+  static bool CanBeToggled(const MatchSnapshot& match);
+  static std::string GetLabel(const MatchSnapshot& match, int roundIndex);
+  void Initialize(const MatchSnapshot& match, int roundIndex, bool withAnimation);
+  void PlaceInMiddle();
+  void PlaceLogoInFinalPosition();  // small, above the arena
+  void InAnimation();
+  void OutAnimation();
+
+ private:
+  Ref<Image> matchModeLogo;
+  Ref<Text> matchModeLabel;
+};

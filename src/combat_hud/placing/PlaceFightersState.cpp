@@ -1,0 +1,45 @@
+#include "combat_hud/placing/PlaceFightersState.h"
+
+#include "combat_hud/NewCombatHud.h"
+#include "combat_hud/placing/DifficultyBar.h"
+#include "combat_hud/placing/PlacementPanel.h"
+#include "engine/base/log.h"
+#include "matches/CombatManager.h"
+#include "matches/factory/MatchResults.h"
+#include "ui/VeltrinButton.h"
+
+namespace HudStates {
+
+void PlaceFightersState::Enter(const FSMParameters& parameters) {
+  BasePlaceFightersState::Enter(parameters);
+  panel->toCombatButton->OnClickEvent.Add(this, &PlaceFightersState::ToCombatClicked);
+  LineUpChanged();
+}
+void PlaceFightersState::Exit(FSMState* nextState) {
+  BasePlaceFightersState::Exit(nextState);
+  panel->toCombatButton->OnClickEvent.Remove(this, &PlaceFightersState::ToCombatClicked);
+}
+
+void PlaceFightersState::LineUpChanged() {
+  panel->toCombatButton->SetInteractable(!myOwner->Combat().GetFighters(true).empty());
+  RecalculateDifficultyBar();
+}
+
+void PlaceFightersState::RecalculateDifficultyBar() {
+  const CombatManager& combat = myOwner->Combat();
+  int combatPower = combat.GetCombatPower(), playerPower = 0;
+  for (AbstractFighter* f : combat.GetFighters(true)) playerPower += f->MyStats->GetPower(false);
+  panel->difficultybar->ShowPowers(playerPower, combatPower);
+  panel->difficultybar->UpdateBar(
+      playerPower == 0 ? std::numeric_limits<float>::max()
+                       : MatchResults::GetXpMultiplierBasedOnDifficulty(combatPower, playerPower, combat.Match));
+}
+
+void PlaceFightersState::ToCombatClicked(Object&) {
+  CombatManager& combat = myOwner->Combat();
+  if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
+  if (combat.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
+  combat.Fsm->ChangeState(&combat.selectPowerUpState);
+}
+
+}  // namespace HudStates

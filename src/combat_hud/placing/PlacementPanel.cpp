@@ -1,0 +1,34 @@
+#include "combat_hud/placing/PlacementPanel.h"
+
+#include "combat_hud/placing/DifficultyBar.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "gladiators/FighterManager.h"
+#include "ui/VeltrinButton.h"
+
+DESCRIBE(PlacementPanel) {
+  type.Base<Component>();
+  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, hint, title, fighterCounters, statBonuses);
+}
+
+void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
+  auto general = std::find_if(restrictions.begin(), restrictions.end(),
+                              [](auto& r) { return r->fighterType == FighterTypes::ALL; });
+  int most = general == restrictions.end() ? std::numeric_limits<int>::max() : (*general)->quantity;
+  fighterCounters.Clear();
+  for (auto& restriction : restrictions) {
+    bool isGeneral = restriction->fighterType == FighterTypes::ALL;
+    if (!isGeneral && (restriction->quantity <= 0 || restriction->quantity >= most)) continue;
+    Chip& counter = fighterCounters.Add();
+    counter.icon = isGeneral ? "helmet" : FighterManager::GetClassSprite(restriction->fighterType);
+    int placed = restriction->quantity - restriction->GetFightersTypeDiff();
+    counter.text =
+        VeltrinLocalization::Get("SO_MANY_OF", {std::to_string(placed), std::to_string(restriction->quantity)});
+  }
+}
+
+void PlacementPanel::ShowBonuses(const std::vector<Bonus>& bonuses) {
+  statBonuses.Show(bonuses, [](Chip& chip, const Bonus& bonus) {
+    chip.icon = bonus.icon;
+    chip.text = "+" + std::to_string(int(std::nearbyint(bonus.share * 100))) + "%";
+  });
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "combat_hud/placing/CombatFighterInfo.h"
+#include "engine/ui/rows.h"
+
+class Chip;
+class Counter;
+class DifficultyBar;
+class Notice;
+
+// The widgets of the preparation of a fight.
+class PlacementPanel : public Component {
+ public:
+  using Restrictions = std::vector<std::shared_ptr<FighterClassRestrictionsSV>>;
+  RowList<CombatFighterInfo> fighters;
+  Ref<Rows> emptySlots;
+  Ref<DifficultyBar> difficultybar;
+  Ref<VeltrinButton> toCombatButton;
+  Ref<Notice> hint;
+  Ref<Text> title;
+  DESCRIBED_CLASS(PlacementPanel)
+
+  // How many of the team's places are taken, in all and of the classes that the match limits further.
+  void ShowCounters(const Restrictions& restrictions);
+  struct Bonus {
+    std::string icon;
+    float share;
+  };
+  void ShowBonuses(const std::vector<Bonus>& bonuses);
+
+ private:
+  RowList<Chip> fighterCounters, statBonuses;
+};

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "app/ArenaStart.h"
+#include "app/Game.h"
+#include "app/ScriptPlayer.h"
+#include "combat_hud/NewCombatHud.h"
+#include "combat_hud/placing/PlaceFightersState.h"
+#include "combat_hud/placing/PlacementPanel.h"
+#include "data/player/CurrentGame.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "matches/CombatManager.h"
+
+namespace {
+Options InArena(const char* mission) {
+  Options options;
+  options.headless = true;
+  options.arena = mission;
+  return options;
+}
+
+// A person before the fight of a mission, with the gladiators that ArenaStart lends.
+class PlacementTest : public testing::Test {
+ protected:
+  PlacementTest() {
+    CurrentGame::gameData = nullptr;
+    game.Begin();
+    Pass(3);
+  }
+  ~PlacementTest() override { CurrentGame::gameData = nullptr; }
+
+  CombatManager& Combat() { return *CombatManager::Instance; }
+  RowList<CombatFighterInfo>& Cards() { return NewCombatHud::Instance->placing->Get<PlacementPanel>()->fighters; }
+  void Pass(float seconds) {
+    for (float end = float(game.Age()) + seconds; game.Age() < end;) game.Frame();
+  }
+  std::string Do(const std::string& line) {
+    std::string fault;
+    auto step = ScriptStep::Read(line, fault);
+    return step ? ScriptPlayer(game).Do(*step) : fault;
+  }
+  std::string PlaceOf(HexCoord cell) {
+    vec2 at = Ui::Get().ToCanvas(vec2(CameraView::Main()->WorldToPixel(QevGrid::GetPosition(cell))));
+    return std::to_string(at.x) + "," + std::to_string(at.y);
+  }
+  std::string NameOf(int card) { return Cards()[card].GetFighter()->name; }
+  int Placed() { return int(Combat().GetFighters(true).size()); }
+
+  Game game{InArena("4")};
+};
+
+TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
+  using STATE = CombatFighterInfo::STATE;
+  ASSERT_TRUE(NewCombatHud::Instance->IsIn<HudStates::PlaceFightersState>());
+  EXPECT_NE(Do("press toCombatButton"), "") << "a fight without anybody";
+  EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
+  EXPECT_EQ(Cards()[0].GetState(), STATE::WAITING_TO_BE_PLACED);
+  EXPECT_EQ(Do("press " + PlaceOf({-2, 0})), "");
+  EXPECT_EQ(Do("drag \"" + NameOf(1) + "\" to " + PlaceOf({-3, 2})), "");
+  Pass(3);
+  EXPECT_EQ(Placed(), 2);
+  EXPECT_EQ(Cards()[1].GetState(), STATE::ALREADY_PLACED);
+  EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
+  EXPECT_EQ(Placed(), 1);
+  EXPECT_EQ(Cards()[0].GetState(), STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
+  Do("press \"" + NameOf(0) + "\"");
+  Do("press " + PlaceOf({-2, 0}));
+  Pass(3);
+  int begun = 0;
+  CombatManager::OnCombatStarted.Add(&Combat(), [&](CombatManager&) { ++begun; });
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  NewCombatHud::Instance->StartCombat();
+  EXPECT_EQ(begun, 0);
+  Pass(2.5f);
+  EXPECT_EQ(begun, 1);
+  EXPECT_TRUE(Combat().IsInCombat());
+}
+
+TEST(PlaceFightersStateTest, WhoeverCanFightStandsBeforeWhoeverCannot) {
+  HudStates::BasePlaceFightersState::Fighters team;
+  for (auto& [name, power] : std::vector<std::pair<std::string, int>>{{"A", 40}, {"C", 20}, {"B", 30}, {"D", 10}}) {
+    team.push_back(std::make_shared<FighterData>());
+    team.back()->name = name;
+    team.back()->power = power;
+  }
+  std::string order;
+  auto isReady = [](const FighterData& f) { return f.name == "C" || f.name == "D"; };
+  for (auto& f : HudStates::BasePlaceFightersState::GetOrderedFighters(team, isReady)) order += f->name;
+  EXPECT_EQ(order, "CDBA");
+}
+}  // namespace
