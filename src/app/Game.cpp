@@ -137,7 +137,9 @@ void Game::Pause(bool paused) {
   if (std::exchange(isPaused_, paused) == paused) return;
   world_.Pause(paused);
   if (sound_) sound_->Pause(paused);
-  if (paused) Preferences::Flush();
+  if (!paused) return;
+  Preferences::Flush();
+  Background::WaitForAll();  // nobody knows whether the game will come back
 }
 
 void Game::Sleep(double seconds) {

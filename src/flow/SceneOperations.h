@@ -1,11 +1,22 @@
 #pragma once
-#include "data/matches/MatchResult.h"
+#include "engine/standard.h"
 
-// Every change of scene in the game: what is loaded, behind which cover, and what happens there.
-namespace SceneOperations {
-// While another change runs nothing happens.
-void GoToCityScene();
-// The arena of the match, with its fight ready for the player to place gladiators.
-void GoToCombatScene(std::shared_ptr<MatchSnapshot> match);
-void GoToCombatReplay(std::shared_ptr<MatchResult> result);
-}  // namespace SceneOperations
+class GameState;
+struct GameData;
+struct MatchResult;
+struct MatchSnapshot;
+struct UserInfo;
+
+// The only way from scene to scene. Nothing happens while another change runs.
+class SceneOperations {
+ public:
+  // The player's own city, or that of another player with its profile.
+  static void GoToCityScene(std::shared_ptr<GameData> spectatingCity = nullptr,
+                            std::shared_ptr<UserInfo> userSpectating = nullptr);
+  static void GoToCombatScene(std::shared_ptr<MatchSnapshot> matchSnapshot);
+  static void GoToCombatReplay(std::shared_ptr<MatchResult> matchResult);
+  static void ReturnToPreviousScene();
+
+  static void EndLoadingScreen();  // the new scene can be seen
+  static bool IsTransitionAcitve();
+};

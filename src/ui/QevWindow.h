@@ -50,6 +50,7 @@ class QevWindow : public Component {
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isOpened_; }
   bool IsClosing() const { return isClosing_; }
+  bool HasWorkingCloseButton() const { return closeButton && closeButton->IsInteractable(); }
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);
   static bool IsClosingAll();

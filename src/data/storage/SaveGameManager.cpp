@@ -26,7 +26,10 @@ void SaveGameManager::OnCreate() {
 }
 
 void SaveGameManager::OnPause(bool paused) {
-  if (paused && (isWriting_ || isUploading_)) cancelSaveGameRequest_ = true;
+  if (!paused) return;
+  if (isWriting_ || isUploading_) cancelSaveGameRequest_ = true;
+  // There may be no next frame: what waits for the write that runs is written right behind it.
+  if (WillSave()) PerformSave(pending_.Take());
 }
 
 // Nothing that was asked for is left behind; the last write ends before the program does.

@@ -1,0 +1,40 @@
+#include "flow/AndroidBackKey.h"
+
+#include "engine/input/input.h"
+#include "engine/world/world.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+#include "services/Device.h"
+#include "services/Services.h"
+#include "ui/popups/YesNoWindow.h"
+
+DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
+
+void AndroidBackKey::OnLateFrame() {
+  if (Input::Get().Take(GetClock(), Key::Back)) OnBackKeyPush();
+}
+
+void AndroidBackKey::OnBackKeyPush() {
+  GameFSM* game = GameFSM::Instance;
+  if (!game || !game->fsm || SceneOperations::IsTransitionAcitve()) return;
+  if (QevWindow* window = UppermostWindow()) {
+    if (window->HasWorkingCloseButton()) window->Close(false);
+  } else if (game->fsm->GetCurrentState() == &game->cityState) {
+    AskToLeave();
+  }
+}
+
+// Popups are on no stack: what is drawn last lies on top.
+QevWindow* AndroidBackKey::UppermostWindow() {
+  QevWindow* top = nullptr;
+  for (QevWindow* window : World::Get().FindAll<QevWindow>())
+    if (window->IsOpened() && (!top || window->object->SiblingIndex() > top->object->SiblingIndex())) top = window;
+  return top;
+}
+
+void AndroidBackKey::AskToLeave() {
+  auto leave = [](bool yes) {
+    if (yes) Services::Get().device.MoveToBackground();
+  };
+  QevWindow::Of<YesNoWindow>().Open(leave, "EXIT_TITLE", "EXIT_CONTENT", true);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/world/component.h"
+
+class QevWindow;
+
+// What the back key means, one thing at a time: it closes what lies on top, else it leads back from where the player
+// is. A window that handles the key itself comes first.
+class AndroidBackKey : public Component {
+ public:
+  void OnBackKeyPush();
+  DESCRIBED_CLASS(AndroidBackKey)
+
+ protected:
+  void OnLateFrame() override;
+
+ private:
+  static QevWindow* UppermostWindow();
+  static void AskToLeave();
+};

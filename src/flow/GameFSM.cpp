@@ -1,0 +1,111 @@
+#include "flow/GameFSM.h"
+
+#include "core/scenes/PrefabForInstantiate.h"
+#include "core/scenes/QevSceneLoader.h"
+#include "core/utils/PlatformUtilsManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameVars.h"
+#include "data/player/LiveData.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSettings.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "flow/SceneOperations.h"
+#include "matches/CombatManager.h"
+
+DESCRIBE(GameFSM) {
+  type.Base<Component>();
+  FIELDS(gameVersion, compatibilityVersion, enableSaveGame, writeMode, requireOnlineFirstExecution,
+         scenesToAvoidAutomaticInitialization);
+}
+
+Ref<GameFSM> GameFSM::Instance;
+bool GameFSM::RequireSaveAfterInit = false;
+
+namespace {
+constexpr float SPLASH_DELAY = 0.16f;  // so that the splash screen is seen first
+}
+
+GameFSM::GameFSM() : InitBoostrap(*this) {}
+
+void GameFSM::OnCreate() {
+  if (Instance) return object->Destroy();  // a scene brought its own
+  Instance = this;
+  Scenes::Keep(*object);
+  World::Get().PutOnScreenClock(*object);
+  if (Scenes::Active() == "Splash")
+    After(SPLASH_DELAY, [this] { SetUp(); });
+  else
+    SetUp();
+}
+
+void GameFSM::SetUp() {
+  CurrentGame::isStartingUp = false;  // whatever a root before this one was at
+  CurrentGame::gameVersion = gameVersion;
+  CurrentGame::compatibilityVersion = compatibilityVersion;
+  CurrentGame::gameVars = std::make_shared<GameVars>();
+  if (!CurrentGame::liveData) CurrentGame::liveData = std::make_shared<LiveData>();
+  SaveSettings::writeMode = writeMode;
+  auto& saves = object->GetOrAdd<SaveGameManager>();
+  saves.Initialize(writeMode);
+  if (!enableSaveGame) saves.Deactivate();
+  MakeMachine();
+  PrefabForInstantiate::InstantiatePrefabs(*object);
+  if (AvoidsInitialization())
+    Log::Info("******** Init Boostrap can't initialize automatically in this scene");
+  else
+    CompleteInitBoostrap();
+  isSetup_ = true;
+}
+
+void GameFSM::MakeMachine() {
+  fsm = FSM::CreateFSM(*this);
+  fsm->AddFSMState({&androidAskForPermissionsState, &localInitState, &onlineInitState, &checkCanPlayState,
+                    &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
+                    &cityState, &loadingState, &combatState, &restartState});
+  CombatManager::Leave = [](EXIT_REASON, bool toLastScene) {
+    if (toLastScene)
+      SceneOperations::ReturnToPreviousScene();
+    else
+      SceneOperations::GoToCityScene();
+  };
+}
+
+bool GameFSM::AvoidsInitialization() const {
+  auto& scenes = scenesToAvoidAutomaticInitialization;
+  return std::find(scenes.begin(), scenes.end(), Scenes::Active()) != scenes.end();
+}
+
+bool GameFSM::LastEnteredStateIsEqualTo(const FSM::FSMState& state) const { return lastEnteredState == &state; }
+
+GameStates GameFSM::ActualGameStateBasedOnCurrentScene() {
+  if (currentSceneName.empty()) currentSceneName = Scenes::Active();
+  static const std::pair<const char*, GameStates> KINDS[] = {{"Battle", GameStates::Combat},
+                                                             {"City", GameStates::City},
+                                                             {"WorldMap", GameStates::WorldMap},
+                                                             {"ClanWarsMap", GameStates::ClanWars}};
+  for (auto& [part, kind] : KINDS)
+    if (currentSceneName.find(part) != std::string::npos) return kind;
+  return GameStates::None;
+}
+
+bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
+
+void GameFSM::OnPause(bool paused) {
+  if (!isSetup_) return;
+  if (!paused) return Resume();
+  SaveGameManager::Instance->SaveGameAndUpload(true, "FromFocusChange");
+  Interrupt();
+  fsm->ChangeState(&goToBackgroundState);
+}
+
+void GameFSM::Resume() {
+  if (m_doRestartWhenReturnFromBackground) {
+    Log::Error("[ERROR] Force game restart after background.");
+    return RestartGame();
+  }
+  if (lastEnteredState == &loadingState)
+    fsm->ChangeState(&loadingState, {{LoadingState::GO_TO_INITIALIZATION_PARAMETER, true}});
+  else
+    PartialInitBoostrap("Return from background");
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "data/storage/ConversionMode.h"
+#include "flow/InitBoostrap.h"
+#include "flow/states/SceneStates.h"
+#include "flow/states/StartUpStates.h"
+
+struct UserInfo;
+
+ENUM(GameStates, int, None, City, WorldMap, Combat, ClanWars)
+
+// The root of the running game: it stands in the first scene, outlives all others, makes the managers, and owns the
+// machine whose states are the steps of the start-up and the scenes.
+class GameFSM : public Component, public InitBoostrap {
+ public:
+  static constexpr int INITIAL_ARMORY_CAPACITY = 5;
+  static constexpr int INITIAL_CONSUMABLES_CAPACITY = 5;
+  static constexpr const char* SPLASH_TRANSITION = "SplashToGameTransition";
+  static constexpr const char* CLOUDS_TRANSITION = "CloudsTransition";
+  static constexpr uint64_t MIN_DISK_SPACE = 75000000;
+  static Ref<GameFSM> Instance;
+
+  // Settings of the first scene.
+  std::string gameVersion;
+  int compatibilityVersion = 0;
+  bool enableSaveGame = true;
+  ConversionMode writeMode = ConversionMode::CompressedAndEncrypted;
+  bool requireOnlineFirstExecution = false;
+  std::vector<std::string> scenesToAvoidAutomaticInitialization;
+
+  Ref<FSM> fsm;
+  AndroidAskForPermissionsState androidAskForPermissionsState;
+  LocalInitState localInitState;
+  GraphicsConfigurationState graphicsConfigurationState;
+  OnlineInitState onlineInitState;
+  CheckCanPlayState checkCanPlayState;
+  DownloadContentState downloadContentState;
+  FinalInitCallBeforePlayingState finalInitGameState;
+  GameGoToBackgroundState goToBackgroundState;
+  LoadingState loadingState;
+  CityState cityState;
+  CombatState combatState;
+  RestartState restartState;
+
+  GameState* lastEnteredState = nullptr;  // steps of the start-up do not count
+  bool FirstExecution = false;            // nobody has played this game yet
+  bool IsExitting = false;                // one scene has been left and the next is not there yet
+  std::string currentSceneName;
+  // The game was changed by the start-up and is saved at its end.
+  static bool RequireSaveAfterInit;
+
+  bool LastEnteredStateIsEqualTo(const FSM::FSMState& state) const;
+  GameStates ActualGameStateBasedOnCurrentScene();
+  bool AvoidsInitialization() const;  // in this scene
+  static bool ThereIsSpaceAvailable();
+  void TryAgain() { RestartGame(); }  // for buttons
+
+  static inline Event<const UserInfo&> SceneInitialized;  // with whose scene it is
+  static inline Event<> SceneExit;                        // a scene change has begun
+  DESCRIBED_CLASS(GameFSM)
+  GameFSM();
+
+ protected:
+  void OnCreate() override;
+  void OnPause(bool paused) override;
+
+ private:
+  void SetUp();
+  void MakeMachine();
+  void Resume();
+  bool isSetup_ = false;
+};

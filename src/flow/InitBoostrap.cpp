@@ -1,0 +1,145 @@
+#include "flow/InitBoostrap.h"
+
+#include "core/scenes/QevSceneLoader.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+#include "ui/QevWindow.h"
+
+using Step = GameFsmInitBoostrap;
+
+bool InitBoostrap::InitBoostrapRunning() const { return CurrentGame::isStartingUp; }
+
+void InitBoostrap::CompleteInitBoostrap() {
+  if (!InitBoostrapRunning()) Begin(Step::None);
+}
+
+void InitBoostrap::PartialInitBoostrap(const std::string& reason) {
+  if (InitBoostrapRunning()) return;
+  if (game_.AvoidsInitialization())
+    return Log::Info("******** Init Boostrap can't initialize automatically in this scene");
+  Log::Info("******** Partial Init Boostrap: {0}", reason);
+  Begin(ChooseStart(reason));
+}
+
+void InitBoostrap::Begin(Step after) {
+  SaveGameManager::Instance->ToggleSaving(false);
+  currentInitBoostrapState = after;
+  IncreaseInitializationStep(true);
+  ContinueInitBoostrap(nullptr, true, false);
+}
+
+Step InitBoostrap::ChooseStart(const std::string& reason) {
+  if (skipInitializationAfterBackground) return Step::Finished;
+  if (auto until = std::exchange(dateTimeToSkipInitialization, std::nullopt);
+      until && *until > CurrentGame::ServerTime()) {
+    Log::Info("******** Skipping initialization: {0}", reason);
+    return Step::Finished;
+  }
+  if (!game_.androidAskForPermissionsState.AskForPermissionsIsDone) return Step::None;
+  return game_.graphicsConfigurationState.GraphicConfigurationDone ? Step::ConfigureGameGraphics : Step::LocalInit;
+}
+
+void InitBoostrap::ContinueInitBoostrap(FSM::FSMState*, bool userIsAllowedToPlay, bool saveGameOverriden) {
+  CurrentGame::isStartingUp = true;
+  IsInitializationDone = false;
+  if (saveGameOverriden) return RestartGame();
+  if (currentInitBoostrapState == Step::None) JustOpened = true;
+  if (userIsAllowedToPlay) {
+    if (currentInitBoostrapState != Step::Finished) currentInitBoostrapState = Step(int(currentInitBoostrapState) + 1);
+    Log::Info("{0} - InitBoostrap: {1}", int(currentInitBoostrapState), EnumName(currentInitBoostrapState));
+    return currentInitBoostrapState == Step::Finished ? Finish() : EnterStep();
+  }
+  Log::Info("Init bosstrap won't continue because user isn't allowed to play. Current state: {0}",
+            EnumName(currentInitBoostrapState));
+  auto& device = *CurrentGame::userSaveGame;
+  if (device.updateInfo.playForbidden || device.banInfo) SaveGameManager::Instance->ForceLocalSave();
+}
+
+void InitBoostrap::EnterStep() {
+  FSM::FSMState* const STATES[] = {nullptr,
+                                   &game_.androidAskForPermissionsState,
+                                   &game_.localInitState,
+                                   &game_.graphicsConfigurationState,
+                                   &game_.onlineInitState,
+                                   &game_.checkCanPlayState,
+                                   &game_.downloadContentState,
+                                   &game_.finalInitGameState};
+  if (currentInitBoostrapState == Step::CheckCanPlay) {
+    GameData::UpdateGameVersion();
+    CurrentGame::User()->UpdateGameVersion();
+  }
+  game_.fsm->ChangeState(STATES[int(currentInitBoostrapState)]);
+}
+
+void InitBoostrap::Finish() {
+  ++InitCount;
+  OnOnlineInitialized.Raise();
+  IsInitializationDone = true;
+  SaveGameManager::Instance->ToggleSaving(true);
+  choosing_ = game_.StartTask(ChooseScene());
+}
+
+Routine InitBoostrap::ChooseScene() {
+  co_await NextFrame();
+  ChoosePropperGameState([this] { EndAction(); }, Scenes::Active());
+}
+
+void InitBoostrap::EndAction() {
+  JustOpened = false;
+  CurrentGame::isStartingUp = false;
+  if (GameFSM::RequireSaveAfterInit) SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
+}
+
+void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback, const std::string& sceneName) {
+  if (sceneName == "Splash" || sceneName == "Empty") {
+    QevSceneLoader::ForceCanLoad();
+    SceneOperations::GoToCityScene();
+  } else if (sceneName == "City") {
+    game_.fsm->ChangeState(&game_.cityState);
+  } else if (sceneName.find("Battle") != std::string::npos) {
+    game_.fsm->ChangeState(&game_.combatState);
+  } else {
+    Log::Warning("[Warning] Level name {0} not registered in GameFSM. Add it to this Switch.", sceneName);
+    GameFSM::SceneInitialized.Raise(*CurrentGame::User());
+  }
+  if (callback) callback();
+}
+
+void InitBoostrap::IncreaseInitializationStep(bool reset) {
+  initializationStep_ = reset ? 0 : initializationStep_ + 1;
+  if (initializationStep_ > MAX_INITIALIZATION_STEPS)
+    Log::Warning("One developer has to increase MAX_INITIALIZATION_STEPS to: {0}", initializationStep_);
+  OnInitializationProgressChange.Raise(float(initializationStep_) / MAX_INITIALIZATION_STEPS);
+}
+
+void InitBoostrap::SkipInitializationWhenReturningFromBackground(float maxSecondsInBackground) {
+  if (InitBoostrapRunning())
+    return Log::Warning(
+        "[WARNING] SkipInitializationWhenReturningFromBackground IGNORED because currently there is an initialization "
+        "running");
+  dateTimeToSkipInitialization = CurrentGame::ServerTime().AddSeconds(maxSecondsInBackground);
+}
+
+void InitBoostrap::Interrupt() {
+  if (!InitBoostrapRunning()) return;
+  if (auto* step = dynamic_cast<CommonInitializationState*>(game_.fsm->GetCurrentState())) {
+    Log::Info("State: {0} interrupted when going to background", step->GetName());
+    step->Interrupt();
+  }
+  choosing_.Stop();
+  CurrentGame::isStartingUp = false;
+}
+
+void InitBoostrap::RestartGame(const std::string& nextScene) {
+  QevWindow::CloseAll();
+  SaveGameManager::Instance->Deactivate();
+  QevSceneLoader::ForceCanLoad();
+  QevSceneLoader::LoadScene("Empty");
+  game_.fsm->ChangeState(&game_.loadingState,
+                         {{"nextState", &game_.restartState}, {RestartState::SCENE_NAME_PARAM_KEY, nextScene}});
+}

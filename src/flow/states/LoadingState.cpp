@@ -1,0 +1,65 @@
+#include "core/scenes/QevSceneLoader.h"
+#include "core/sound/SoundManager.h"
+#include "engine/base/log.h"
+#include "engine/input/pointer.h"
+#include "engine/world/world.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+#include "ui/QevWindow.h"
+
+LoadingState::LoadingState() {
+  isLoadingState = true;
+  recursiveState = true;
+}
+
+void LoadingState::Enter(const FSMParameters& given) {
+  GameState::Enter(given);
+  BlockInputHelperForWindows::ResetInputBlock();
+  toInitializationBeacuseOfInterruption_ = given.Has(GO_TO_INITIALIZATION_PARAMETER);
+  if (!toInitializationBeacuseOfInterruption_) BeginChange(given);
+  Pointers::Get().enabled = false;
+  QevSceneLoader::OnPreSceneLoaded().Add(this, &LoadingState::OnPreLoad);
+  // The load may have ended while the game was in the background.
+  std::string active = Scenes::Active();
+  if (toInitializationBeacuseOfInterruption_ && QevSceneLoader::NextScene() == active && active != PreviousScene) {
+    Log::Info("ALREADY IN SCENE. FINISH LOADING");
+    return OnLoaded();
+  }
+  QevSceneLoader::OnSceneLoaded().Add(this, &LoadingState::OnLoaded);
+  QevSceneLoader::OnSceneFailed().Add(this, &LoadingState::OnFailed);
+}
+
+void LoadingState::BeginChange(const FSMParameters& given) {
+  if (std::string active = Scenes::Active(); active != "Empty") PreviousScene = active;
+  World::Get().stageSpeed = 1;  // whoever stopped the stage goes with its scene
+  newStateParameters_ = given;
+  newStateParameters_.Remove("nextState");
+  nextState = dynamic_cast<GameState*>(given.Get<FSMState*>("nextState"));
+  if (!nextState) Log::Error("No nextState");
+  GameFSM::SceneExit.Raise();
+}
+
+void LoadingState::Exit(FSMState* next) {
+  GameState::Exit(next);
+  QevSceneLoader::OnPreSceneLoaded().RemoveAll(this);
+  QevSceneLoader::OnSceneLoaded().RemoveAll(this);
+  QevSceneLoader::OnSceneFailed().RemoveAll(this);
+  Pointers::Get().enabled = true;
+}
+
+void LoadingState::OnPreLoad() { SoundManager::Instance()->ClearGeneralAudioSources(); }
+
+void LoadingState::OnLoaded() {
+  SoundManager::Instance()->PrepareAudioSources();
+  myOwner->currentSceneName = Scenes::Active();
+  bool wasInterrupted = toInitializationBeacuseOfInterruption_;
+  ChangeState(nextState ? nextState : &myOwner->cityState, newStateParameters_);
+  if (wasInterrupted) myOwner->PartialInitBoostrap("Interrupted loading has ended");
+}
+
+// Wherever the way led, it ends in the city.
+void LoadingState::OnFailed(const std::string& scene) {
+  if (scene == "City") return Log::Error("[ERROR] There is no city to go to");
+  QevSceneLoader::ForceCanLoad();
+  SceneOperations::GoToCityScene();
+}

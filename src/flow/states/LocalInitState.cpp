@@ -1,0 +1,50 @@
+#include "core/TimeManager.h"
+#include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SavedGame.h"
+#include "flow/GameFSM.h"
+#include "ui/thumbnails/ThumbnailManager.h"
+
+void LocalInitState::Enter(const FSMParameters& given) {
+  CommonInitializationState::Enter(given);
+  GameFSM::RequireSaveAfterInit = false;
+  LoadGame();
+  Mend();
+  TellManagers();
+  Report();
+}
+
+void LocalInitState::LoadGame() {
+  SavedGame found = SavedGame::Load();
+  CurrentGame::gameData = found.gameData;
+  CurrentGame::userSaveGame = found.userSaveGame;
+  myOwner->FirstExecution = found.gameData->IsNew();
+}
+
+void LocalInitState::Mend() {
+  GameData& game = *CurrentGame::gameData;
+  CurrentGame::User()->RefreshDeviceName(false);
+  if (game.armory.standardInventory.size() < GameFSM::INITIAL_ARMORY_CAPACITY) {
+    game.AddArmorySlots(GameFSM::INITIAL_ARMORY_CAPACITY - int(game.armory.standardInventory.size()));
+    game.armory.overflowEnabled = GameFSM::RequireSaveAfterInit = true;
+  }
+  if (game.inventoryConsumable.standardInventory.size() < GameFSM::INITIAL_CONSUMABLES_CAPACITY) {
+    game.AddConsumableSlots(GameFSM::INITIAL_CONSUMABLES_CAPACITY -
+                            int(game.inventoryConsumable.standardInventory.size()));
+    game.inventoryConsumable.overflowEnabled = GameFSM::RequireSaveAfterInit = true;
+  }
+  game.SetFightersName();
+}
+
+void LocalInitState::TellManagers() {
+  GameData& game = *CurrentGame::gameData;
+  if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
+  for (auto& fighter : game.fighters)
+    if (int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*fighter); slot >= 0)
+      ThumbnailManager::Instance().CacheSystem().ReserveSlot(slot);
+  if (TimeManager::Instance) TimeManager::Instance->Initialize();
+  LocalizationManager::getInstance().LoadLanguageV2(CurrentGame::userSaveGame->language);
+}

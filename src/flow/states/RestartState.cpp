@@ -1,0 +1,61 @@
+#include "core/scenes/SceneTransition.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/world/scenes.h"
+#include "engine/world/world.h"
+#include "flow/GameFSM.h"
+#include "ui/QevWindow.h"
+
+namespace {
+// Roots that outlive a restart, besides what covers the screen meanwhile.
+const std::vector<std::string> exceptions{"LoadingScene", "ShopManager",      "QualitySettingsConfigurator",
+                                          "TimeManager",  "ResourcesManager", "ChestRewardGenerator",
+                                          "PlayFabCore",  "ClanController"};
+
+bool OutlivesRestart(const Object& root) {
+  return std::find(exceptions.begin(), exceptions.end(), root.name) != exceptions.end() ||
+         root.GetInChildren<SceneTransition>(true);
+}
+}  // namespace
+
+void GameGoToBackgroundState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  Log::Info("-Game in Background-");
+}
+
+void RestartState::Enter(const FSMParameters& given) {
+  GameState::Enter(given);
+  myOwner->m_doRestartWhenReturnFromBackground = false;
+  m_timeSaving_ = 0;
+  waitingSaveGameEnds_ = true;
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (saves && saves->IsSaving())
+    Log::Warning("[WARNING] Waiting to SaveGameManager ends saving to restart the game...");
+}
+
+void RestartState::OnFrame() {
+  if (!waitingSaveGameEnds_) return;
+  m_timeSaving_ += myOwner->Step();
+  SaveGameManager* saves = SaveGameManager::Instance;
+  bool isSaving = saves && saves->IsSaving();
+  if (isSaving && m_timeSaving_ <= LONGEST_SAVE) return;
+  if (isSaving)
+    Log::Error(
+        "[ERROR] Something rare happened and the SaveGameManager can't finish saving the game. Restart will continue.");
+  waitingSaveGameEnds_ = false;
+  TearDown();
+}
+
+// The next scene takes everything away that does not stay; nothing of it runs in between.
+void RestartState::TearDown() {
+  std::string nextScene = parameters.Get<std::string>(SCENE_NAME_PARAM_KEY);
+  for (Object* root : World::Get().Roots())
+    if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
+  SaveGameManager::DestroySingleton();
+  GameFSM::SceneExit.Clear();
+  GameFSM::SceneInitialized.Clear();
+  GameFSM::OnInitializationProgressChange.Clear();
+  GameFSM::OnOnlineInitialized.Clear();
+  QevWindow::Reset();
+  Scenes::Load(nextScene.empty() ? "Splash" : nextScene);
+}

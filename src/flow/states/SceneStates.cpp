@@ -1,0 +1,69 @@
+#include "flow/states/SceneStates.h"
+
+#include "core/scenes/QevSceneLoader.h"
+#include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "flow/GameFSM.h"
+#include "flow/Newcomers.h"
+#include "flow/SceneOperations.h"
+#include "matches/CombatManager.h"
+
+namespace {
+void SetMusicVolume() {
+  SoundManager& sound = *SoundManager::Instance();
+  bool isOn = CurrentGame::userSaveGame && CurrentGame::userSaveGame->music;
+  sound.SetMusicVolume(isOn ? sound.defaultMusicVolume : 0);
+}
+}  // namespace
+
+void CityState::Enter(const FSMParameters& given) {
+  bool isAgain = IsEnteredAgain();
+  GameState::Enter(given);
+  if (isAgain) return;
+  UserInfo = given.Get<std::shared_ptr<::UserInfo>>("user");
+  auto city = given.Get<std::shared_ptr<GameData>>("city");
+  CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
+  if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
+  if (!CurrentGame::isSpectator && WelcomeNewcomers(*CurrentGame::gameData))
+    SaveGameManager::Instance->SaveGame(false, true);
+  myOwner->StartRoutine(Continue());
+}
+
+Routine CityState::Continue() {
+  co_await NextFrame();
+  GameFSM::SceneInitialized.Raise(*UserInfo);
+  SceneOperations::EndLoadingScreen();
+  SetMusicVolume();
+}
+
+void CombatState::Enter(const FSMParameters& given) {
+  bool isAgain = IsEnteredAgain();
+  GameState::Enter(given);
+  if (isAgain) return;
+  SetMusicVolume();
+  matchResultReplay = given.Get<std::shared_ptr<MatchResult>>("matchResultReplay");
+  matchSnapshot = matchResultReplay ? nullptr : given.Get<std::shared_ptr<MatchSnapshot>>("matchSnapshot");
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat || !(matchSnapshot || matchResultReplay)) {
+    Log::Error("[ERROR] There is nothing to fight in the scene {0}", myOwner->currentSceneName);
+    QevSceneLoader::ForceCanLoad();
+    return SceneOperations::GoToCityScene();
+  }
+  CombatManager::localUserId = CurrentGame::UserId();
+  if (matchResultReplay)
+    combat->InitializeForReplay(matchResultReplay);
+  else
+    combat->Initialize(matchSnapshot);
+  myOwner->StartRoutine(Continue());
+}
+
+Routine CombatState::Continue() {
+  co_await Until([] { return !CombatManager::Instance || CombatManager::Instance->Initialized; }, LONGEST_PREPARATION);
+  if (!CombatManager::Instance) co_return;
+  GameFSM::SceneInitialized.Raise(*CurrentGame::User());
+  SceneOperations::EndLoadingScreen();
+}

@@ -1,0 +1,91 @@
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "engine/input/input.h"
+#include "engine/world/scenes.h"
+#include "flow/SceneOperations.h"
+#include "matches/CombatManager.h"
+#include "matches/definitions/CampaignMatch.h"
+#include "matches/factory/MatchsFactory.h"
+#include "support/running_game.h"
+
+namespace {
+class MainRoadTest : public RunningGame {};
+
+TEST_F(MainRoadTest, ANewPlayerComesToTheCityWithAGladiatorAndFindsItAgain) {
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_EQ(CurrentGame::gameData->fighters.size(), 1u);
+  std::string id = CurrentGame::gameData->fighters[0]->id;
+  EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], 500);
+  Pass(0.1);
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_EQ(CurrentGame::gameData->fighters.size(), 1u);
+  EXPECT_EQ(CurrentGame::gameData->fighters[0]->id, id);
+}
+
+// The background interrupts whatever happens just then; the game finds its way from everywhere.
+TEST_F(MainRoadTest, APauseAtAnyMomentOfTheStartDelaysItOnly) {
+  for (int moment = 0; moment < 100; moment += 7) {
+    Start();
+    Pass(moment / 60.0);
+    game->Sleep(3600);
+    ASSERT_TRUE(ReachesCity()) << "paused after " << moment << " frames";
+  }
+}
+
+TEST_F(MainRoadTest, ARestartMakesANewRootAndComesBackToTheCity) {
+  ASSERT_TRUE(ComesToCity());
+  Ref<GameFSM> before = GameFSM::Instance;
+  int heard = 0;
+  GameFSM::SceneInitialized.Add(&scope, [&](const UserInfo&) { ++heard; });
+  GameFSM::Instance->RestartGame();
+  EXPECT_TRUE(PassUntil([&] { return !before; }));
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_EQ(heard, 0) << "whoever listened before the restart is gone";
+}
+
+bool IsArenaReady() {
+  CombatManager* combat = CombatManager::Instance;
+  return combat && combat->Initialized && !SceneOperations::IsTransitionAcitve();
+}
+
+TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
+  ASSERT_TRUE(ComesToCity());
+  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+  for (double pausedAfter : {0.1, 0.7, 1.0, 1.5, 4.0}) {
+    SceneOperations::GoToCombatScene(match);
+    EXPECT_TRUE(IsIn(GameFSM::Instance->loadingState));
+    SceneOperations::GoToCityScene();  // while a change runs
+    Pass(pausedAfter);
+    game->Sleep(60);
+    ASSERT_TRUE(PassUntil(IsArenaReady)) << "paused after " << pausedAfter << " s";
+    Pass(1);
+    ASSERT_TRUE(IsIn(GameFSM::Instance->combatState)) << "paused after " << pausedAfter << " s";
+    EXPECT_EQ(Scenes::Active(), match->scene);
+    CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
+    ASSERT_TRUE(ReachesCity());
+  }
+}
+
+TEST_F(MainRoadTest, AMissingArenaLeadsBackToTheCity) {
+  ASSERT_TRUE(ComesToCity());
+  auto match = std::make_shared<MatchSnapshot>();
+  match->scene = "Battle_Arena_Nowhere";
+  SceneOperations::GoToCombatScene(match);
+  Pass(0.1);
+  EXPECT_TRUE(ReachesCity());
+}
+
+TEST_F(MainRoadTest, TheBackKeyAsksOnceBeforeTheCityIsLeft) {
+  ASSERT_TRUE(ComesToCity());
+  auto press = [&] {
+    Input::Get().KeyDown(Key::Back);
+    Pass(0.05);
+    Input::Get().KeyUp(Key::Back);
+    Pass(0.5);
+    return ScreenReader::Find("Leave the city?").has_value();
+  };
+  EXPECT_TRUE(press());
+  EXPECT_FALSE(press()) << "the same press does not ask again";
+  EXPECT_TRUE(press());
+}
+}  // namespace

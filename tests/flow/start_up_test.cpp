@@ -1,0 +1,103 @@
+#include "core/InternetConnectionChecker.h"
+#include "core/quality/FPSQualityAutoSetting.h"
+#include "data/player/UserLocalData.h"
+#include "engine/ui/ui.h"
+#include "support/running_game.h"
+
+namespace {
+class StartUpTest : public RunningGame {};
+
+struct Block {
+  const char* reason;
+  std::function<void(UserLocalData&, StandIns&)> make;
+  const char* title;
+};
+
+// What was stored or is found at the start decides; once it has passed, a return from the background lets the player
+// in.
+TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
+  const Block BLOCKS[] = {
+      {"a full disk", [](UserLocalData&, StandIns& outside) { outside.device.freeSpace = GameFSM::MIN_DISK_SPACE - 1; },
+       "No room left"},
+      {"maintenance", [](UserLocalData& device, StandIns&) { device.user->maintenance = true; }, "Work in the city"},
+      {"a ban",
+       [](UserLocalData& device, StandIns&) {
+         device.banInfo = BanInfo{.banned = true, .banType = BanType::BAN_TYPE_TEMPORAL};
+         device.banInfo->remainingTime = TimeSpan::Seconds(((2 * 24 + 5) * 60 + 30) * 60);
+       },
+       "Open again in 2 d 5 h 30 min"},
+      {"an old version", [](UserLocalData& device, StandIns&) { device.updateInfo.playForbidden = true; },
+       "A new version"},
+  };
+  ASSERT_TRUE(ComesToCity());
+  for (const Block& block : BLOCKS) {
+    UserLocalData clean = *CurrentGame::userSaveGame;
+    block.make(*CurrentGame::userSaveGame, game->Outside());
+    game->Sleep(60);
+    EXPECT_TRUE(PassUntil([&] { return ScreenReader::Find(block.title).has_value(); })) << block.reason;
+    Pass(2);
+    EXPECT_FALSE(IsInCity()) << block.reason;
+    *CurrentGame::userSaveGame = clean;
+    CurrentGame::User()->maintenance = false;
+    game->Outside().device.freeSpace.reset();
+    game->Sleep(60);
+    ASSERT_TRUE(ReachesCity()) << block.reason;
+    EXPECT_FALSE(ScreenReader::Find(block.title)) << block.reason;
+  }
+}
+
+TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
+  ASSERT_TRUE(ComesToCity());
+  auto& probe = *InternetConnectionChecker::Instance;
+  std::string heard;
+  InternetConnectionChecker::OnInternetConnectionFound.Add(&scope, [&] { heard += "found "; });
+  InternetConnectionChecker::OnInternetConnectionLost.Add(&scope, [&] { heard += "lost "; });
+  probe.ForceCheck();
+  EXPECT_FALSE(probe.InternetAvailable());
+  Pass(25);
+  EXPECT_EQ(std::exchange(heard, ""), "found ");
+  game->Outside().network.SetUp(false);
+  Pass(25);
+  EXPECT_EQ(std::exchange(heard, ""), "lost ");
+  game->Outside().network.SetUp(true);
+  game->Outside().backend.staysSilent = true;
+  probe.ForceCheck();
+  Pass(InternetConnectionChecker::LONGEST_PROBE + 1);
+  EXPECT_FALSE(probe.DoingCheck());
+  EXPECT_EQ(std::exchange(heard, ""), "lost ");
+  game->Outside().backend.staysSilent = false;
+  probe.Reset();
+  Pass(60);
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(StartUpTest, TheMeasuredRateChoosesAQualityThatIsStoredAsOptions) {
+  const struct {
+    float rate;
+    QualitySelector quality;
+    float resolution;
+  } CASES[] = {{60, QualitySelector::Quality5, 1},
+               {50, QualitySelector::Quality4, 0.75f},
+               {25.25f, QualitySelector::Quality3, 0.5f},
+               {25, QualitySelector::Quality2, 0.5f},
+               {8, QualitySelector::Quality0, 0.5f}};
+  for (auto& c : CASES) {
+    auto choice = FPSQualityAutoSetting::Choose(c.rate);
+    EXPECT_EQ(choice.quality, c.quality) << c.rate;
+    EXPECT_EQ(choice.resolutionMultiplier, c.resolution) << c.rate;
+  }
+  ASSERT_TRUE(ComesToCity());
+  auto& quality = QualitySettingsConfigurator::Instance();
+  quality.SetQuality(QualitySelector::Quality4, 0.75f);
+  CurrentGame::userSaveGame->hasChangedGraphicOptions = true;
+  quality.SetQuality(QualitySelector::Quality4, 0.75f);
+  quality.qualityLevel = quality.MaxNumberOfFightersInCity = 0;
+  for (auto [width, resolution] : {std::pair(2560, 0.75f), {2960, 1920 / 2960.0f}, {800, 1.2f}, {1280, 0.75f}}) {
+    Ui::Get().SetScreen(width, 720);
+    quality.ApplySavedConfig();
+    EXPECT_FLOAT_EQ(quality.resolutionMultiplier, resolution) << width;
+  }
+  EXPECT_EQ(quality.qualityLevel, 4);
+  EXPECT_EQ(quality.MaxNumberOfFightersInCity, 10);
+}
+}  // namespace

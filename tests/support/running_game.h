@@ -1,0 +1,52 @@
+#pragma once
+#include "app/Game.h"
+#include "data/player/CurrentGame.h"
+#include "engine/base/log.h"
+#include "engine/files/files.h"
+#include "engine/ui/reader.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+
+// The whole game without a display, from its first scene on, with a data folder that outlives its starts.
+class RunningGame : public testing::Test {
+ protected:
+  static constexpr int LONGEST_START = 60 * 20;  // frames
+  RunningGame() { Log::SetOutput(false); }
+  ~RunningGame() override {
+    game.reset();
+    Log::SetOutput(true);
+  }
+  void Start() {
+    game.reset();
+    Options options;
+    options.headless = true;
+    options.dataFolder = folder;
+    game = std::make_unique<Game>(options);
+    game->Begin();
+  }
+  void Pass(double seconds) {
+    for (int i = 0; i < int(std::lround(seconds * 60)); ++i) game->Frame();
+  }
+  template <class Test>
+  bool PassUntil(Test test) {
+    for (int i = 0; i < LONGEST_START && !test(); ++i) game->Frame();
+    return test();
+  }
+  // As a person sees it: the cover is gone, and the door can be pressed.
+  static bool IsInCity() {
+    return ScreenReader::Find("missions") && !SceneOperations::IsTransitionAcitve() && GameFSM::Instance &&
+           IsIn(GameFSM::Instance->cityState) && !CurrentGame::isStartingUp;
+  }
+  static bool IsIn(const FSM::FSMState& state) {
+    return GameFSM::Instance && GameFSM::Instance->fsm && GameFSM::Instance->fsm->GetCurrentState() == &state;
+  }
+  bool ReachesCity() { return PassUntil(IsInCity); }
+  bool ComesToCity() {
+    Start();
+    return ReachesCity();
+  }
+
+  std::string folder = Files::DataFolder() + "/running-game";
+  std::unique_ptr<Game> game;
+  Scope scope;
+};
