@@ -1,9 +1,11 @@
 #include "flow/AndroidBackKey.h"
 
+#include "combat_hud/SurrenderButton.h"
 #include "engine/input/input.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "matches/CombatManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "ui/popups/YesNoWindow.h"
@@ -21,7 +23,16 @@ void AndroidBackKey::OnBackKeyPush() {
     if (window->HasWorkingCloseButton()) window->Close(false);
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     AskToLeave();
+  } else if (game->fsm->GetCurrentState() == &game->combatState) {
+    LeaveFight();
   }
+}
+
+void AndroidBackKey::LeaveFight() {
+  CombatManager* combat = CombatManager::Instance;
+  auto* surrender = World::Get().Find<SurrenderButton>();
+  if (combat && surrender && (combat->IsInCombat() || combat->IsIn(combat->idleState)))
+    surrender->OnClickFromBackButton();
 }
 
 // Popups are on no stack: what is drawn last lies on top.

@@ -16,4 +16,5 @@ class AndroidBackKey : public Component {
  private:
   static QevWindow* UppermostWindow();
   static void AskToLeave();
+  static void LeaveFight();
 };

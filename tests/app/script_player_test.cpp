@@ -1,8 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-
-#include <filesystem>
-#include <fstream>
 
 #include "app/Game.h"
 #include "app/ScriptPlayer.h"
@@ -11,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
 #include "engine/world/tween.h"
+#include "support/script_run.h"
 
 namespace {
 Options Headless() {
@@ -102,26 +99,6 @@ TEST_F(ScriptPlayerTest, ThingsAreDraggedFromPlaceToPlace) {
   EXPECT_EQ(Do("drag 490,132 to 90,132"), "");
   EXPECT_EQ(slider.Value(), 0);
 }
-
-// The program itself, through its deaths.
-class ScriptRunTest : public testing::Test {
- protected:
-  ScriptRunTest() { std::filesystem::remove_all(folder); }
-  ~ScriptRunTest() override { std::filesystem::remove_all(folder); }
-  int Play(const std::string& script) {
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder + "/script") << script;
-    std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "carvalon";
-    std::string command =
-        program + " --headless --data " + folder + "/data --script " + folder + "/script 2>" + folder + "/said";
-    int result = std::system(command.c_str());
-    std::ifstream said(folder + "/said");
-    words.assign(std::istreambuf_iterator<char>(said), {});
-    return WEXITSTATUS(result);
-  }
-  std::string folder = std::filesystem::temp_directory_path() / ("carvalon-script-" + std::to_string(getpid()));
-  std::string words;
-};
 
 TEST_F(ScriptRunTest, TheScriptGoesOnAfterDeathsAndNewStarts) {
   EXPECT_EQ(

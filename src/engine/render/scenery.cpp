@@ -39,7 +39,6 @@ class SceneryReader {
     Mesh land = to_.ground->MakeMesh();
     land.Divide(PART_SIZE);
     to_.land = std::make_shared<Mesh>(std::move(land));
-    to_.paint = std::make_shared<Picture>(to_.ground->Paint());
   }
 
  private:
@@ -171,4 +170,9 @@ std::shared_ptr<const Scenery> Scenery::Load(const std::string& name) {
     Log::Error("[ERROR] {0}", fault.what());
   }
   return at->second;
+}
+
+const std::shared_ptr<const Picture>& Scenery::Paint() const {
+  if (!paint_) paint_ = std::make_shared<Picture>(ground->Paint());
+  return paint_;
 }

@@ -17,11 +17,14 @@ struct Scenery {
   Light light;
   std::optional<Ground> ground;
   std::shared_ptr<const Mesh> still, land;
-  std::shared_ptr<const Picture> paint;             // of the land
   std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
 
+  const std::shared_ptr<const Picture>& Paint() const;  // of the land; made when it is first drawn
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 
   // None where the file is missing or faulty; that is logged once.
   static std::shared_ptr<const Scenery> Load(const std::string& name);
+
+ private:
+  mutable std::shared_ptr<const Picture> paint_;
 };

@@ -52,5 +52,5 @@ void SceneryView::Draw(DrawList& list) {
   add(land->still, {});
   for (const auto& mesh : land->moving) add(mesh, TurnNodes(*mesh, list.time));
   if (land->ground)
-    list.land = {land->land, land->paint, land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
+    list.land = {land->land, land->Paint(), land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
 }

@@ -1,0 +1,26 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <fstream>
+
+// The program itself, through its deaths.
+class ScriptRunTest : public testing::Test {
+ protected:
+  ScriptRunTest() { std::filesystem::remove_all(folder); }
+  ~ScriptRunTest() override { std::filesystem::remove_all(folder); }
+  int Play(const std::string& script) {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/script") << script;
+    std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "carvalon";
+    std::string command = program + " --headless --data " + folder + "/data --script " + folder +
+                          "/script >/dev/null 2>" + folder + "/said";
+    int result = std::system(command.c_str());
+    std::ifstream said(folder + "/said");
+    words.assign(std::istreambuf_iterator<char>(said), {});
+    return WEXITSTATUS(result);
+  }
+  std::string folder = std::filesystem::temp_directory_path() / ("carvalon-script-" + std::to_string(getpid()));
+  std::string words;
+};
