@@ -6,5 +6,6 @@ struct CombatInput {
   static inline bool primaryPressed = false;
   static inline bool secondaryPressed = false;
   static inline bool draggingOrder = false;  // a finger draws a fighter's way, or did in this step
+  static inline std::function<bool()> isOverInterface;  // a control lies between the finger and the arena
   static inline bool blocked = false;  // a lesson or a drag keeps taps from fighters
 };

@@ -45,11 +45,14 @@ void SkillsManager::OnFrame() {
   if (input.IsHeld(GetClock()) || input.HasMouse() || released) {
     auto hit = GetSkillHit(SkillTarget::FLOOR, false);
     AbstractFighter* meant = hit ? SelectTargetIfAny(*hit, SkillTargetCandidates) : nullptr;
+    if (skill.skillTarget == SkillTarget::MYSELF) meant = SelectedExecuter;  // wherever the finger is
     AbstractFighter* before = SelectedSkillTarget;
     SelectedSkillTarget = meant;
     if (hit && meant != before) OnSkillTargetChange.Raise(meant, before);
   }
-  if (released && !SelectedExecuter->IsConditionActive(DamageTypes::STUN)) DragSkillEnds(&skill, false);
+  bool isOverInterface = released && CombatInput::isOverInterface && CombatInput::isOverInterface();
+  if (released && !isOverInterface && !SelectedExecuter->IsConditionActive(DamageTypes::STUN))
+    DragSkillEnds(&skill, false);
 }
 
 SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& skill, AbstractFighter& executer,

@@ -113,6 +113,7 @@ struct LifeLook {
   float life = 1;
   float reachable = 1;  // the rest can no longer be healed
   bool enemy = false;
+  float before = 0;  // what it was until just now, where that was more
 };
 void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look);
 struct SkillLook {
@@ -124,10 +125,18 @@ struct SkillLook {
 void DrawSkill(Painter& painter, const Area& button, const SkillLook& look);
 void DrawOrderLine(Painter& painter, vec2 from, vec2 to, bool given);  // pearls from a fighter to its target
 void DrawTargetRing(Painter& painter, vec2 middle, float radius = 42);
-void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool acting);
+void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool acting);  // behind the picture
+void DrawPortraitBorder(Painter& painter, const Area& frame, bool acting);             // over it
+void DrawFightCard(Painter& painter, const Area& card, bool chosen);  // a gladiator's place in the foot
 void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
                  bool enemy);
-void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour colour, float scale = 1);
+struct DamageLook {
+  std::string_view number, word;
+  std::span<const std::string> icons;
+  Colour colour;
+};
+void DrawDamage(Painter& painter, vec2 middle, const DamageLook& look);
+vec2 MeasureDamage(const DamageLook& look);
 
 // How a fight ended, with as many stars lit as were won; none where there are none to win.
 void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars = 0, int starsToWin = 0);

@@ -15,7 +15,9 @@ void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look) {
   };
   float reachable = std::clamp(look.reachable, 0.0f, 1.0f);
   part(reachable, 1, t.fills.stone);
-  part(0, std::clamp(look.life, 0.0f, 1.0f), look.enemy ? t.fills.enemyLife : t.fills.life);
+  float life = std::clamp(look.life, 0.0f, 1.0f);
+  part(life, std::clamp(look.before, 0.0f, reachable), t.fills.cream);
+  part(0, life, look.enemy ? t.fills.enemyLife : t.fills.life);
 }
 
 void DrawSkill(Painter& painter, const Area& button, const SkillLook& look) {
@@ -61,6 +63,21 @@ void DrawPortraitFrame(Painter& painter, const Area& frame, bool enemy, bool act
   painter.Box(frame, Surface(side, t.sizes.cardRadius, t.sizes.border, acting ? t.fills.saffron.top : t.colours.ink));
 }
 
+void DrawPortraitBorder(Painter& painter, const Area& frame, bool acting) {
+  const auto& t = T();
+  painter.Box(frame,
+              Frame(t.sizes.cardRadius, acting ? 4 : t.sizes.border, acting ? t.fills.saffron.top : t.colours.ink));
+}
+
+void DrawFightCard(Painter& painter, const Area& card, bool chosen) {
+  const auto& t = T();
+  Fill fill = t.fills.foot;
+  float towards = chosen ? 0.16f : 0.45f;
+  Colour other = chosen ? t.colours.cream : t.colours.night;
+  fill.top = fill.top.Mix(other, towards), fill.bottom = fill.bottom.Mix(other, towards);
+  painter.Box(card, Surface(fill, t.sizes.cardRadius, t.sizes.border, chosen ? t.fills.saffron.top : t.colours.night));
+}
+
 void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
                  bool enemy) {
   const auto& t = T();
@@ -86,12 +103,44 @@ void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::stri
   painter.Text(second, {at.x, at.y}, style);
 }
 
-void DrawDamage(Painter& painter, vec2 middle, std::string_view text, Colour colour, float scale) {
-  TextStyle style = Outlined(Sized(T().texts.figure, 40, colour), 3);
-  TextLayout layout(text, style);
-  if (scale != 1) painter.PushPose(middle, vec2(scale), 0, {});
-  painter.Text(layout, middle - layout.Size() / 2.0f, style);
-  if (scale != 1) painter.PopPose();
+namespace {
+constexpr float DAMAGE_ICON = 34, DAMAGE_GAP = 4;
+// The number with its icons in one row, the word above it; a word alone is larger.
+struct DamagePlan {
+  explicit DamagePlan(const DamageLook& look)
+      : numberStyle(Outlined(Sized(T().texts.figure, 40, look.colour), 3)),
+        wordStyle(Outlined(Sized(T().texts.value, look.number.empty() ? 27 : 22, look.colour), 3)),
+        number(look.number, numberStyle),
+        word(look.word, wordStyle) {
+    icons = float(look.icons.size()) * (DAMAGE_ICON + DAMAGE_GAP);
+    const TextLayout& first = look.number.empty() ? word : number;
+    row = {icons + first.Size().x, std::max(first.Size().y, icons > 0 ? DAMAGE_ICON : 0)};
+    above = look.number.empty() || look.word.empty() ? 0 : word.Size().y * 0.8f;
+  }
+  TextStyle numberStyle, wordStyle;
+  TextLayout number, word;
+  float icons = 0, above = 0;
+  vec2 row{0};
+};
+}  // namespace
+
+vec2 MeasureDamage(const DamageLook& look) {
+  DamagePlan plan(look);
+  return {std::max(plan.row.x, plan.above > 0 ? plan.word.Size().x : 0), plan.row.y + plan.above};
+}
+
+void DrawDamage(Painter& painter, vec2 middle, const DamageLook& look) {
+  DamagePlan plan(look);
+  vec2 at = middle + vec2(-plan.row.x, plan.above) / 2.0f;  // the row's start, halfway down
+  for (const std::string& icon : look.icons) {
+    painter.Icon(icon, Area{at.x, at.y - DAMAGE_ICON / 2, DAMAGE_ICON, DAMAGE_ICON});
+    at.x += DAMAGE_ICON + DAMAGE_GAP;
+  }
+  auto put = [&](const TextLayout& text, vec2 corner, const TextStyle& style) { painter.Text(text, corner, style); };
+  if (look.number.empty()) return put(plan.word, at - vec2(0, plan.word.Size().y / 2), plan.wordStyle);
+  put(plan.number, at - vec2(0, plan.number.Size().y / 2), plan.numberStyle);
+  if (plan.above > 0)
+    put(plan.word, {middle.x - plan.word.Size().x / 2, middle.y - (plan.row.y + plan.above) / 2}, plan.wordStyle);
 }
 
 void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars, int starsToWin) {

@@ -4,7 +4,7 @@
 
 DESCRIBE(LifeLine) {
   type.Base<Rect>();
-  FIELDS(life, reachable, enemy);
+  FIELDS(life, reachable, before, enemy);
 }
 DESCRIBE(NameTag) {
   type.Base<Rect>();
@@ -16,7 +16,7 @@ DESCRIBE(OrderLine) {
 }
 DESCRIBE(DamageText) {
   type.Base<Rect>();
-  FIELDS(text, colour);
+  FIELDS(text, word, icons, colour);
 }
 DESCRIBE(Banner) {
   type.Base<Rect>();
@@ -27,8 +27,13 @@ DESCRIBE(Portrait) {
   FIELDS(enemy, acting);
 }
 
+DESCRIBE(FightCard) {
+  type.Base<Rect>();
+  FIELDS(chosen);
+}
+
 LifeLine::LifeLine() { size = {108, 20}; }
-void LifeLine::Draw(DrawContext& on) { DrawLifeBar(on.painter, on.area, {life, reachable, enemy}); }
+void LifeLine::Draw(DrawContext& on) { DrawLifeBar(on.painter, on.area, {life, reachable, enemy, before}); }
 
 NameTag::NameTag() { size = {0, 34}; }
 void NameTag::Draw(DrawContext& on) { DrawNameTag(on.painter, on.area.Middle(), icon, label.Get(), power, enemy); }
@@ -38,9 +43,19 @@ void OrderLine::Draw(DrawContext& on) {
   if (!given) DrawTargetRing(on.painter, to);
 }
 
-void DamageText::Draw(DrawContext& on) { DrawDamage(on.painter, on.area.Middle(), text, colour); }
+void DamageText::Draw(DrawContext& on) { DrawDamage(on.painter, on.area.Middle(), {text, word, icons, colour}); }
+bool DamageText::HasChanged() {
+  vec2 wanted = MeasureDamage({text, word, icons, colour});
+  return std::exchange(wanted_, wanted) != wanted;
+}
+Rect::Wish DamageText::MeasureWidth() { return {wanted_.x, wanted_.x}; }
+Rect::Wish DamageText::MeasureHeight(float) { return {wanted_.y, wanted_.y}; }
 
 Banner::Banner() { size = {576, 98}; }
 void Banner::Draw(DrawContext& on) { DrawBanner(on.painter, on.area, title.Get(), stars, starsToWin); }
 
-void Portrait::DrawOver(DrawContext& on) { DrawPortraitFrame(on.painter, on.area, enemy, acting); }
+void Portrait::Draw(DrawContext& on) { DrawPortraitFrame(on.painter, on.area, enemy, acting); }
+void Portrait::DrawOver(DrawContext& on) { DrawPortraitBorder(on.painter, on.area, acting); }
+
+const Fill* FightCard::GetSurface() const { return &Theme::Get().fills.foot; }
+void FightCard::Draw(DrawContext& on) { DrawFightCard(on.painter, on.area, chosen); }

@@ -8,6 +8,7 @@ class LifeLine : public Rect {
  public:
   float life = 1;
   float reachable = 1;  // the rest can no longer be healed
+  float before = 0;     // what it was until just now, where that was more
   bool enemy = false;
   DESCRIBED_CLASS(LifeLine)
   LifeLine();
@@ -40,16 +41,24 @@ class OrderLine : public Rect {
   void Draw(DrawContext& on) override;
 };
 
-// A number that flies up from a figure.
+// A number that flies up from a figure, with what led to it; either may stand alone.
 class DamageText : public Rect {
  public:
   std::string text;
+  std::string word;                // smaller, above the number
+  std::vector<std::string> icons;  // before it
   Colour colour = Colour::Hex(0xff7a5e);
   DESCRIBED_CLASS(DamageText)
-  std::string Says() const override { return text; }
+  std::string Says() const override { return text.empty() || word.empty() ? text + word : text + " " + word; }
 
  protected:
   void Draw(DrawContext& on) override;
+  bool HasChanged() override;
+  Wish MeasureWidth() override;
+  Wish MeasureHeight(float width) override;
+
+ private:
+  vec2 wanted_{0};
 };
 
 // How it ended.
@@ -72,5 +81,17 @@ class Portrait : public Rect {
   DESCRIBED_CLASS(Portrait)
 
  protected:
+  void Draw(DrawContext& on) override;
   void DrawOver(DrawContext& on) override;
+};
+
+// A gladiator's place in the foot of a fight, with what it can do.
+class FightCard : public Rect {
+ public:
+  bool chosen = false;
+  DESCRIBED_CLASS(FightCard)
+  const Fill* GetSurface() const override;
+
+ protected:
+  void Draw(DrawContext& on) override;
 };

@@ -12,16 +12,20 @@ namespace {
 constexpr float FAR_AWAY = -1e5f;  // from the screen, where nobody sees it
 }
 
+std::optional<vec2> Follow::OnCanvas(const CameraView& camera, vec3 world) {
+  vec3 seen = camera.WorldToViewport(world);
+  if (seen.z <= 0) return std::nullopt;
+  return vec2(seen.x, 1 - seen.y) * Ui::Get().Screen().size;
+}
+
 void Follow::Now() {
   Rect* rect = Get<Rect>();
   if (!rect || !target) return;
   if (!camera) camera = CameraView::Main();
   if (!camera) return;
-  vec3 seen = camera->WorldToViewport(target->Position() + offset);
-  vec2 screen = Ui::Get().Screen().size, at = vec2(seen.x, 1 - seen.y) * screen + shift;
-  if (seen.z <= 0) {
-    at = vec2(FAR_AWAY);
-  } else if (staysInside) {
+  auto seen = OnCanvas(*camera, target->Position() + offset);
+  vec2 screen = Ui::Get().Screen().size, at = seen ? *seen + shift : vec2(FAR_AWAY);
+  if (seen && staysInside) {
     vec2 half = rect->Size() / 2.0f;
     at = glm::clamp(at, half, glm::max(screen - half, half));
   }

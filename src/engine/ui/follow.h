@@ -12,6 +12,8 @@ class Follow : public Component {
   bool staysInside = false;  // at the edge of the screen rather than beyond it
   DESCRIBED_CLASS(Follow)
   void Now();
+  // Where a place of the world is seen on the canvas; none behind the camera.
+  static std::optional<vec2> OnCanvas(const CameraView& camera, vec3 world);
 
  protected:
   void OnEnable() override { Now(); }

@@ -1,0 +1,34 @@
+#pragma once
+#include "combat_hud/fight/FighterSkillsInfo.h"
+#include "combat_hud/fight/TurnOrder.h"
+#include "core/FSM.h"
+#include "ui/VeltrinButton.h"
+
+class FightSteering;
+class Notice;
+
+// The running fight on the screen: whose turn it is, what each gladiator can do, and what that costs. It brings the
+// widgets over the fighters and the steering with it, also while it is still hidden.
+class FightHud : public Component, public PressesAtOnce {
+ public:
+  std::string widgets;  // the layout of what fighters carry
+  Rect* skillPointsParent = nullptr;
+  Text* skillPoints = nullptr;
+  Notice* hint = nullptr;
+  RowList<FighterSkillsInfo> fighters;
+  TurnOrder* turnOrder = nullptr;
+  DESCRIBED_CLASS(FightHud)
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
+  void CreateSkillCombatInfoCopies();
+  void HandleOnPointsModified(int now, int before, bool silently);
+  Words WhatToDo() const;
+  Ref<Object> widgets_, stage_;
+  Ref<FightSteering> steering_;
+};

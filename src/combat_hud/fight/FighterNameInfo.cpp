@@ -1,0 +1,38 @@
+#include "combat_hud/fight/FighterNameInfo.h"
+
+#include "engine/ui/fight.h"
+#include "gladiators/FighterManager.h"
+#include "matches/CombatManager.h"
+#include "ui/tooltips/QevTooltipButton.h"
+
+DESCRIBE(FighterNameInfo) {
+  type.Base<Component>();
+  FIELDS(offset);
+}
+
+NameTag& FighterNameInfo::Tag() const { return *Get<NameTag>(); }
+
+void FighterNameInfo::Initialize(AbstractFighter& fighter) {
+  Fighter = fighter;
+  Tag().icon = FighterManager::GetClassSprite(fighter.type);
+  Tag().label = fighter.GetFighterName();
+  Tag().enemy = !fighter.IsPlayer();
+  SetPower();
+  object->GetOrAdd<FighterFloatingWidget>().Init(fighter, fighter.object->Rotation() * offset);
+  auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
+  tooltip.fighterData = fighter.Data;
+  tooltip.fighterStats = fighter.MyStats;
+  CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
+  object->SetActive(true);
+}
+
+void FighterNameInfo::SetPower() {
+  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? std::to_string(Fighter->MyStats->GetPower(false)) : "";
+}
+
+void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
+  if (!Fighter || Fighter->IsPlayer()) return;
+  int power = int(std::nearbyint(Fighter->GetEnemyMissionPower()));
+  Tag().power = std::to_string(power);
+  Get<FighterTooltipButton>()->power = power;
+}
