@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
+#include "engine/render/screen.h"
 #include "engine/world/world.h"
 
 namespace {
@@ -48,6 +49,17 @@ TEST_F(SpaceTest, RightIsRightAndAboveIsAbove) {
   EXPECT_LT(pixel.y, 50);
   EXPECT_GT(point.x, 0.5f);
   EXPECT_GT(point.y, 0.5f);
+}
+
+TEST_F(SpaceTest, ANarrowScreenCutsNothingAtItsSides) {
+  auto& camera = Make<CameraView>("eye", {0, 0, -10});
+  for (auto [width, height, aside] : {std::tuple(1280, 720, 0.9f), {1024, 768, 0.9f}, {2560, 720, 0.7f}}) {
+    Screen::Assume(width, height);
+    vec3 edge = camera.ViewportToWorld({aside, 0.5f, 10});
+    EXPECT_NEAR(edge.x, 8.211f, 0.01f) << width << " x " << height;
+    ExpectNear(camera.WorldToViewport(edge), {aside, 0.5f, 10}, 0.001f);
+  }
+  Screen::Assume(1280, 720);
 }
 
 TEST_F(SpaceTest, TheMainCameraIsFoundWhileItIsOff) {

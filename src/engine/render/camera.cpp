@@ -47,6 +47,13 @@ mat4 CameraView::FromWorld() const {
   return glm::mat4_cast(glm::conjugate(object->Rotation())) * glm::translate(mat4(1), -object->Position());
 }
 
+float CameraView::ShownField() const {
+  constexpr float COMPOSED_FOR = 16.0f / 9;
+  vec2 pixels = Pixels();
+  float narrower = HasPicture() ? 1 : std::max(1.0f, COMPOSED_FOR * pixels.y / pixels.x);
+  return 2 * std::atan(std::tan(glm::radians(field) / 2) * narrower);
+}
+
 mat4 CameraView::ToClip() const {
   vec2 pixels = Pixels();
   float aspect = pixels.x / pixels.y;
@@ -54,7 +61,7 @@ mat4 CameraView::ToClip() const {
     float up = height / 2, aside = up * aspect;
     return glm::orthoLH_NO(-aside, aside, -up, up, nearest, farthest);
   }
-  return glm::perspectiveLH_NO(glm::radians(field), aspect, nearest, farthest);
+  return glm::perspectiveLH_NO(ShownField(), aspect, nearest, farthest);
 }
 
 vec3 CameraView::WorldToViewport(vec3 world) const {
@@ -67,7 +74,7 @@ vec3 CameraView::WorldToViewport(vec3 world) const {
 
 vec3 CameraView::ViewportToWorld(vec3 viewport) const {
   vec2 pixels = Pixels(), side = vec2(viewport) * 2.0f - 1.0f;
-  float up = height > 0 ? height / 2 : std::tan(glm::radians(field) / 2) * viewport.z;
+  float up = height > 0 ? height / 2 : std::tan(ShownField() / 2) * viewport.z;
   vec3 own(side.x * up * pixels.x / pixels.y, side.y * up, viewport.z);
   return object->Position() + object->Rotation() * own;
 }

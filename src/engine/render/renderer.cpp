@@ -70,7 +70,11 @@ const Light& LightOf(const CameraView& camera, const World& world) {
 }  // namespace
 
 struct Renderer::Inner {
-  explicit Inner(const Quality& quality) : shadows(quality.shadowTexels), pictureShadows(PICTURE_SHADOW) {}
+  Inner() : pictureShadows(PICTURE_SHADOW) {}
+  Shadows& ShadowsOf(int texels) {
+    if (!shadows || shadows->Texels() != texels) shadows.emplace(texels);
+    return *shadows;
+  }
 
   struct Own {
     Ref<CameraView> camera;
@@ -83,7 +87,8 @@ struct Renderer::Inner {
   }
 
   SceneDrawing drawing;
-  Shadows shadows, pictureShadows;
+  std::optional<Shadows> shadows;
+  Shadows pictureShadows;
   Target screen;
   std::map<const CameraView*, Own> pictures;
 };
@@ -93,7 +98,7 @@ Renderer* Renderer::Get() { return current; }
 Renderer::Renderer(World& world) : world_(world) {
   current = this;
   if (Screen::Get()->IsSoftware()) quality.samples = 0;
-  inner_ = std::make_unique<Inner>(quality);
+  inner_ = std::make_unique<Inner>();
   world.onContacts.Add(this, &Renderer::Remember);  // the first fixed place of a stage's step
 }
 
@@ -136,7 +141,7 @@ void Renderer::Draw(CameraView& camera) {
   const Light& light = LightOf(camera, world_);
   DrawList list = Collect(camera);
   mat4 toClip = camera.ToClip() * camera.FromWorld();
-  Shadows& shadows = isPicture ? inner_->pictureShadows : inner_->shadows;
+  Shadows& shadows = isPicture ? inner_->pictureShadows : inner_->ShadowsOf(quality.shadowTexels);
   shadows.Update(list, inner_->drawing.meshes, glm::normalize(light.from), ShadowSpace(list, toClip, light.tallest),
                  list.land ? list.land->size : PICTURE_GROUND);
 

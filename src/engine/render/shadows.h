@@ -11,6 +11,7 @@ class Shadows {
   // Seen are corners of the space in which shadows can be seen; heights are known on a square of that size around 0 0.
   void Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize);
 
+  int Texels() const { return texels_; }
   const mat4& ToSun() const { return toSun_; }
   float Texel() const { return 1.0f / float(texels_); }
   GLuint SunMap() const { return full_.depth; }

@@ -22,6 +22,7 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
   message->text = text;
   priceTitle->text = Words::Key(isBuying ? "YOU_PAY" : "YOU_GET");
   picture->object->Parent()->SetActive(false);
+  message->align = message->down = Align::Middle;
   Button& button = *resourcesButton->Get<Button>();
   button.label = Words::Key(isBuying ? "BUY" : "SELL");
   button.fill = !isBuying ? "red" : cost.type == ResourceTypes::HARD_COIN ? "purple" : "saffron";
@@ -34,5 +35,6 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
 
 Thumbnail& QevBuySellWindow::ShowPicture() {
   picture->object->Parent()->SetActive(true);
+  message->align = message->down = Align::Start;
   return *picture;
 }
