@@ -90,6 +90,7 @@ class CombatManager : public Component {
   void StartCombat();
   void StartReplay();
   void Surrender();
+  void GoToShowingChest() { Fsm->ChangeState(&showingChestState); }  // the results have been read
   void SetSeeds(uint32_t seed);
   void Exit(EXIT_REASON reason);  // once
   // Whoever leads through the scenes: why, and whether back to where the player came from instead of the city.

@@ -53,6 +53,9 @@ struct MatchResult {
   std::shared_ptr<RewardsRegistry> loadedRandomRewardsRegistry;
 
   bool IsWinner(const std::string& userId) const { return winner && winner->id == userId; }
+  bool BringsChest(const std::string& userId) const {
+    return multiChests || (IsWinner(userId) && randomRewardsRegistry.HasRewards());
+  }
   MatchPlayerInfo* GetAttackerInfo() const { return matchSnapshot->playerInfo.get(); }
   MatchPlayerInfo* GetDefenderInfo() const { return matchSnapshot->enemyInfo.get(); }
   MatchPlayerInfo* GetWinnerInfo() const { return SideOf(winner); }

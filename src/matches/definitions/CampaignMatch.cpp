@@ -53,6 +53,7 @@ void CampaignMatch::DoSavegameOperationsWhenMatchEnds(MatchResult& result) const
   if (!CurrentGame::gameData || !result.IsWinner(CurrentGame::UserId())) return;
   GameData& game = *CurrentGame::gameData;
   int stars = int(result.matchSnapshot->difficulty) + 1;
+  game.progress.campaignProgress[campaignId].UnlockPathIfNeeded(pathId);  // whoever fights there is on it
   if (auto* before = game.progress.CreateOrGetCampaignResult(campaignId, pathId, name))
     before->stars = std::max(before->stars, stars);
 }

@@ -2,6 +2,7 @@
 
 #include "combat/TargetBanner.h"
 #include "combat/TurnsManager.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
 
@@ -189,7 +190,11 @@ void ShowingResultsState::Enter(const FSMParameters& parameters) {
 
 void ShowingChestState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
-  myOwner->OnShowingChest.Raise();
+  const MatchResult* result = myOwner->IsReplayAvailable() ? nullptr : myOwner->MatchResults.get();
+  if (result && result->BringsChest(CurrentGame::UserId()))
+    myOwner->OnShowingChest.Raise();
+  else
+    myOwner->Exit(EXIT_REASON::MATCH_ENDED);
 }
 
 }  // namespace CombatStates
