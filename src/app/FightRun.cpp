@@ -6,9 +6,15 @@
 #include "app/ArenaStart.h"
 #include "app/Game.h"
 #include "matches/ArenaFight.h"
+#include "matches/TeamFights.h"
 #include "matches/definitions/CampaignMatch.h"
 
 int FightRun::Run() {
+  if (options_.teamFights > 0) {
+    auto outcome = TeamFights::Run(options_.teamFights, options_.seed);
+    outcome.Print(std::cout);
+    return outcome.faults.empty() ? 0 : 1;
+  }
   Options headless = options_;
   headless.headless = true;
   Game game(headless);

@@ -25,7 +25,8 @@ const char* Options::Help() {
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
   --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)
   --fight MISSION   the computer fights a mission for both sides, without a window
-  --seed N          with --arena and --fight: another fight
+  --team-fights N   N fights between random teams of equal power, with all skills, and what each skill was worth
+  --seed N          with --arena, --fight and --team-fights: others
   --from RECORD     plays a recorded fight again
   --log FILE        with --fight and --from: what happened, a line each
   --help            this text
@@ -49,6 +50,8 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
       {"--arena", [&](const std::string& v) { return !(options.arena = v).empty(); }},
       {"--fight", [&](const std::string& v) { return !(options.fight = v).empty(); }},
+      {"--team-fights",
+       [&](const std::string& v) { return ReadNumber(v, options.teamFights) && options.teamFights > 0; }},
       {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},
       {"--from", [&](const std::string& v) { return !(options.from = v).empty(); }},
       {"--log", [&](const std::string& v) { return !(options.log = v).empty(); }},

@@ -12,6 +12,7 @@ struct Options {
   std::string picture;  // where it is written, then the program ends
   std::string fight;    // a mission that the computer fights for both sides
   std::string arena;    // a mission before whose fight the game begins
+  int teamFights = 0;   // so many between random teams with all skills
   std::string from;     // a recorded fight to play again
   uint32_t seed = 1;    // of that fight
   std::string log;      // what happened in it, a line each

@@ -20,7 +20,7 @@ int main(int count, char** words) {
     return 0;
   }
   try {
-    if (!options->fight.empty() || !options->from.empty()) return FightRun(*options).Run();
+    if (!options->fight.empty() || !options->from.empty() || options->teamFights > 0) return FightRun(*options).Run();
     if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
     Game game(*options);
     if (!options->show.empty()) return Showcase(game, *options).Run();

@@ -159,7 +159,7 @@ void DashAction::Run() {
   goToCord = false;
   if (enemyToLookAt_)
     me.FighterMovementRotation->FixRotation(enemyToLookAt_->object->Position() - me.object->Position());
-  if (!Strikes()) End();
+  if (EndsWithRun()) End();
 }
 
 void DashAction::ReturnToPosition() {

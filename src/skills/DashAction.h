@@ -37,6 +37,8 @@ class DashAction : public ActionController {
  protected:
   virtual void HitAction() {}
   virtual bool Strikes() const { return false; }  // the clip's blow is waited for
+  virtual bool EndsWithRun() const { return !Strikes(); }
+  virtual void ExecuterStruck(AbstractFighter*, AttackTypes, float);
   void ReturnToPosition();
   bool IsBeside(const AbstractFighter& fighter) const {
     return HexCoord::Distance(validTargetPoint, fighter.GetPoint()) == 1;
@@ -53,7 +55,6 @@ class DashAction : public ActionController {
   void StartDashAttack();
   void Run();
   void Return();
-  void ExecuterStruck(AbstractFighter*, AttackTypes, float);
   void ExecuterKilled(Object*) { End(); }
   void SkillTick();
   Ref<QevGridCell> validTargetCell_;

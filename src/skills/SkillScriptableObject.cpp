@@ -95,6 +95,8 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].baseValue);
+  replace("[CHANCE]", FormatFloats(damage ? damage->chance : 1));
+  replace("[REACH]", Log::ToText(l.reach));
   replace("[COST]", std::to_string(l.requiredSkillPoints));
   replace("[COLOR]", VALUE_COLOR);
   return text;

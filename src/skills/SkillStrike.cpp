@@ -18,6 +18,19 @@ void LandSkillHit(const AttackResult& hit, float damageFactor, AbstractFighter::
       {.attacker = hit.attacker, .type = hit.attackType, .damage = hit.damage * damageFactor, .hitAnimation = clip});
 }
 
+void StrikeFromAfar(AbstractFighter& executer, AbstractFighter& target, float share) {
+  target.ApplyDamage({.attacker = &executer,
+                      .type = AttackTypes::SKILL,
+                      .damage = target.CalculateDamage(executer, AttackTypes::SKILL, false, share),
+                      .playHitAnimation = target.CanBeInterrupted()});
+}
+
+std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int cells, bool includeBanners) {
+  auto enemies = CombatManager::Instance->GetFighters(!executer.IsPlayer(), nullptr, false, includeBanners);
+  std::erase_if(enemies, [&](auto* f) { return HexCoord::Distance(f->GetPoint(), executer.GetPoint()) > cells; });
+  return enemies;
+}
+
 void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded) {
   auto scope = std::make_shared<Scope>();
   auto changed = [scope, pushEnded = std::move(pushEnded), owner = Ref<const Mortal>(&listener), f = Ref(pushed)](

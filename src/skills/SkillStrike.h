@@ -8,6 +8,10 @@
 AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells = 0);
 // It lands, with that share of its damage.
 void LandSkillHit(const AttackResult& hit, float damageFactor, AbstractFighter::HIT_ANIMATIONS clip);
+// One sure blow of something thrown, or out of the sky: nobody is pushed and no table changes it.
+void StrikeFromAfar(AbstractFighter& executer, AbstractFighter& target, float share);
+// The other side's fighters at most so many cells away.
+std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int cells, bool includeBanners = false);
 // Sends the target away; the call comes when it has come to rest or died. False when it stays where it is.
 bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded);
 void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded);

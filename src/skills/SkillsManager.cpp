@@ -1,12 +1,14 @@
 #include "skills/SkillsManager.h"
 
 #include "combat/ReplayClock.h"
+#include "combat/TargetBanner.h"
 #include "combat/TurnsManager.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
 #include "skills/ActionController.h"
 #include "skills/IDebuffable.h"
 #include "skills/ModifyConsumablePointsAction.h"
+#include "skills/StatBoostPassives.h"
 
 DESCRIBE(SkillsManager) {
   type.Base<Component>();
@@ -20,6 +22,11 @@ void SkillsManager::OnCreate() {
   combat.OnNewRound.Add(this, &SkillsManager::AddPointsForNewRound);
   combat.OnLastDeathState.Add(this, [this](bool, bool, bool) { ToggleSkillsClickAndDrag(false); });
   combat.OnNextRoundConfigured.Add(this, &SkillsManager::ForgetAim);
+  TargetBanner::Planted.Add(this, [](TargetBanner& banner, int level) {
+    if (banner.m_areaSkillForAllies.empty()) return;
+    if (auto* skill = Assets::Load<PassiveSkillSO>(banner.m_areaSkillForAllies))
+      PassiveAreaActionHelper::CreatePassiveAreaActionHelper(banner.Fighter(), *skill, level);
+  });
   OnCardStatusChanged.Add(this, &SkillsManager::SkillStatusModified);
 }
 
@@ -75,6 +82,8 @@ void SkillsManager::RegisterPassive(PassiveSkillSO& skill, AbstractFighter& figh
       return fighter.MyLifeModule->OnKill.Add(this, [apply](Object*) { apply(nullptr); });
     case APPLY_EVENT::OnCity:
       return;
+    case APPLY_EVENT::Area:
+      return PassiveAreaActionHelper::CreatePassiveAreaActionHelper(fighter, skill);
     default:
       Log::Error("[ERROR] There isn't any case for this type of passive skill event: {0}", EnumName(skill.applyEvent));
   }
@@ -121,7 +130,8 @@ SkillsManager::Fighters SkillsManager::TargetsOf(const ActiveSkillSO& skill, flo
   if (reach == 0 && (skill.skillTarget == SkillTarget::MYSELF || skill.skillTarget == SkillTarget::FLOOR))
     return {&executer};
   if (reach < 1 || !skill.applySkillToAllTargetsInsideArea) return {target};
-  Fighters inside = executer.MyGrid->GetFightersForSkillInArea(executer, int(std::ceil(reach)), side, false);
+  // The grid asks whose enemies are meant.
+  Fighters inside = executer.MyGrid->GetFightersForSkillInArea(executer, int(std::ceil(reach)), !side, false);
   if (ownSide) inside.insert(inside.begin(), &executer);
   return inside;
 }
@@ -223,7 +233,7 @@ void SkillsManager::ApplyPassiveSkill(PassiveSkillSO& skill, AbstractFighter& ex
   if (reach == -1)
     targets = CombatManager::Instance->GetFighters(side, &executer, false, false);
   else if (reach > 1)
-    targets = executer.MyGrid->GetFightersForSkillInArea(executer, int(std::ceil(reach)), side, false);
+    targets = executer.MyGrid->GetFightersForSkillInArea(executer, int(std::ceil(reach)), !side, false);
   else
     targets = {skill.skillTarget == SkillTarget::MYSELF || !optionalTarget ? &executer : optionalTarget};
 

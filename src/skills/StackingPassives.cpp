@@ -1,6 +1,7 @@
 #include "skills/StackingPassives.h"
 
 #include "engine/base/log.h"
+#include "items/QevEquipableItemManager.h"
 #include "matches/CombatManager.h"
 #include "skills/SkillFeedback.h"
 #include "skills/SkillsManager.h"
@@ -21,6 +22,10 @@ DESCRIBE(StatBoostForPowerUpsPassiveAction) { type.Base<PassiveActionController>
 DESCRIBE(CounterClassSpecializationPassiveAction) {
   type.Base<PassiveActionController>();
   FIELDS(increaseDefenseAgainst);
+}
+DESCRIBE(WeaponSpecializationPassiveAction) {
+  type.Base<PassiveActionController>();
+  FIELDS(applyForSubtype);
 }
 DESCRIBE(DamageConditionResistancePassiveAction) {
   type.Base<PassiveActionController>();
@@ -112,6 +117,15 @@ void CounterClassSpecializationPassiveAction::EndAction() {
   if (!hasFinished_ && Executer && Action->value != 0)
     Executer->RegisterDefenseMultiplierForType(increaseDefenseAgainst, 1 / Action->value);
   PassiveActionController::EndAction();
+}
+
+bool WeaponSpecializationPassiveAction::CanApplyActionForCombat(const AbstractFighter& fighter) const {
+  return fighter.Data && CanApplyActionForCity(*fighter.Data);
+}
+bool WeaponSpecializationPassiveAction::CanApplyActionForCity(const FighterData& fighter) const {
+  auto held = fighter.GetItem(SlotType::RightWeapon);
+  auto* item = held ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(held->objPath) : nullptr;
+  return item && item->equipmentInfo.subType == applyForSubtype;
 }
 
 void DamageConditionResistancePassiveAction::StartExecutingAction(Callback callback) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "combat/stats/FighterStats.h"
+#include "data/enums/EquipableSubType.h"
 #include "skills/ActionController.h"
 
 // Passive effects that shape figures for as long as they run.
@@ -89,6 +90,15 @@ class CounterClassSpecializationPassiveAction : public PassiveActionController {
  private:
   void CombatStarted(CombatManager& combat);
   AttackResultPtr EnemyPreAttack(AttackResultPtr result);
+};
+
+// Its level's modifiers count only with a weapon of one kind in the right hand.
+class WeaponSpecializationPassiveAction : public PassiveActionController {
+ public:
+  EquipableSubType applyForSubtype = EquipableSubType::NONE;
+  DESCRIBED_CLASS(WeaponSpecializationPassiveAction)
+  bool CanApplyActionForCombat(const AbstractFighter& fighter) const override;
+  bool CanApplyActionForCity(const FighterData& fighter) const override;
 };
 
 // Lowers the chance of its owner to suffer from conditions.

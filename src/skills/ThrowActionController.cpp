@@ -3,7 +3,6 @@
 #include "combat/ReplayClock.h"
 #include "combat/ThrowableObject.h"
 #include "engine/base/log.h"
-#include "engine/render/figure_view.h"
 #include "engine/world/world.h"
 #include "matches/CombatManager.h"
 #include "skills/SkillScriptableObject.h"
@@ -36,34 +35,20 @@ void ThrowActionController::StartExecutingAction(Callback callback) {
 
 void ThrowActionController::Throw(const ThrowableObject& original) {
   AbstractFighter& me = *Executer;
-  // From where a raised hand is; the picture's own hand may differ a little.
-  vec3 hand = me.object->PointToWorld(vec3(0.6f, 2.6f, 0.6f));
-  newThrowable_ = *World::Get().Instantiate(*original.object, hand, me.object->Rotation()).Get<ThrowableObject>();
+  newThrowable_ =
+      *World::Get().Instantiate(*original.object, RaisedHand(me, false), me.object->Rotation()).Get<ThrowableObject>();
   newThrowable_->OnCollision.Add(this, &ThrowActionController::HandleOnCollision);
   newThrowable_->Throw(me, *Target);
-  ShowWeapon(false);
+  if (throwsWeapon) heldWeapon_.Hide(me, false);
   canBeInterrupted_ = false;
 }
 
 void ThrowActionController::HandleOnCollision(AbstractFighter&) {
   if (hasFinished_) return;
   AbstractFighter& target = *Target;
-  target.ApplyDamage({.attacker = Executer,
-                      .type = AttackTypes::SKILL,
-                      .damage = target.CalculateDamage(*Executer, AttackTypes::SKILL, false, Action->value),
-                      .playHitAnimation = target.CanBeInterrupted()});
+  StrikeFromAfar(*Executer, target, Action->value);
   if (interruptEnemyStep && !target.IsDead()) BreakNextStep(target);
   if (!hasFinished_) EndAction();
-}
-
-void ThrowActionController::ShowWeapon(bool on) {
-  auto* figure = throwsWeapon ? Executer->object->GetInChildren<FigureView>() : nullptr;
-  if (!figure) return;
-  if (on) {
-    if (!heldWeapon_.empty()) figure->right = std::exchange(heldWeapon_, "");
-  } else {
-    heldWeapon_ = std::exchange(figure->right, "");
-  }
 }
 
 void ThrowActionController::SkillTick() { ReplayClock::IncrementTickCount("SkillTick"); }
@@ -82,7 +67,7 @@ void ThrowActionController::Interrupt() {
 void ThrowActionController::EndAction() {
   if (!hasFinished_ && Executer) {
     AbstractFighter& me = *Executer;
-    ShowWeapon(true);
+    heldWeapon_.Show();
     me.OnAttackReceived.Remove(this, &ThrowActionController::ExecuterStruck);
     me.MyLifeModule->OnKill.Remove(this, &ThrowActionController::ExecuterKilled);
     me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &ThrowActionController::SkillTick);

@@ -1,5 +1,6 @@
 #pragma once
 #include "skills/ActionController.h"
+#include "skills/HeldItem.h"
 
 class ThrowableObject;
 
@@ -26,9 +27,8 @@ class ThrowActionController : public ActionController {
   void ExecuterStruck(AbstractFighter*, AttackTypes, float);
   void ExecuterKilled(Object*);
   void SkillTick();
-  void ShowWeapon(bool on);
   Ref<ThrowableObject> newThrowable_;
-  std::string heldWeapon_;
+  HeldItem heldWeapon_;
   bool canBeInterrupted_ = true;
 };
 

@@ -154,10 +154,7 @@ void LightningStrikePassiveAction::SkillFinished(ActionController& action) {
 }
 void LightningStrikePassiveAction::Strike(AbstractFighter& enemy) {
   CombatFeedback::SetNextImageForLabel.Raise(*enemy.object, m_skillReadyIcon, CombatFeedback::NextImage::DAMAGE);
-  enemy.ApplyDamage({.attacker = Executer,
-                     .type = AttackTypes::SKILL,
-                     .damage = enemy.CalculateDamage(*Executer, AttackTypes::SKILL, false, Action->value),
-                     .playHitAnimation = enemy.CanBeInterrupted()});
+  StrikeFromAfar(*Executer, enemy, Action->value);
   EmitAt(m_lightningParticle, enemy);
   if (!m_lightningSound.empty()) CombatFeedback::SoundAt.Raise(m_lightningSound, enemy.object->Position());
 }

@@ -1,0 +1,116 @@
+#include "matches/TeamFights.h"
+
+#include <iomanip>
+#include <ostream>
+#include <set>
+
+#include "combat/QevGrid.h"
+#include "data/gladiators/FighterData.h"
+#include "data/matches/MatchSnapshot.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/world/world.h"
+#include "gladiators/FighterManager.h"
+#include "matches/ArenaFight.h"
+#include "matches/CombatManager.h"
+#include "skills/ActionController.h"
+#include "skills/SkillsManager.h"
+
+namespace {
+constexpr HexCoord PLACES[] = {{-3, 0}, {-4, 2}, {-2, -2}};
+constexpr int POWERS[] = {110, 250, 800};
+
+// Those that a gladiator can learn: not the marks of event enemies, the gifts between rounds and what other skills use.
+std::vector<std::string> Learnable(bool passive) {
+  std::vector<std::string> found;
+  for (const std::string& path : Assets::List(passive ? "Skills/Passive" : "Skills/Active", ".json")) {
+    std::string name = path.substr(path.rfind('/') + 1);
+    bool special = name[0] == '_' || name.starts_with("PowerUp") || name.starts_with("Banner") ||
+                   name.ends_with("_Intro") || name == "Astoran RevengePassiveSkill";
+    if (!special) found.push_back(name);
+  }
+  return found;
+}
+}  // namespace
+
+void TeamFights::GiveSkills(FighterData& fighter) {
+  static const std::vector<std::string> active = Learnable(false), passive = Learnable(true);
+  fighter.activeSkills.clear();
+  fighter.passiveSkills.clear();
+  auto draw = [&](const std::vector<std::string>& from, bool isPassive, size_t count) {
+    auto& list = fighter.GetSkillList(isPassive);
+    while (list.size() < count) {
+      const std::string& skill = from[size_t(Random::General().Range(0, int(from.size())))];
+      if (!list.contains(skill)) fighter.AddNewSkill(skill, isPassive, Random::General().Range(0, 4));
+    }
+  };
+  draw(active, false, 2);
+  draw(passive, true, 2);
+}
+
+std::shared_ptr<MatchSnapshot> TeamFights::Prepare(uint32_t seed) {
+  auto match = std::make_shared<MatchSnapshot>();
+  match->scene = "Battle_Arena_1";
+  match->randomSeed = int(seed);
+  Random::General().Seed(seed);
+  int power = POWERS[seed % std::size(POWERS)];
+  for (bool isPlayer : {true, false}) {
+    match->AddNewRoundSnapshot({}, isPlayer);
+    (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
+    for (HexCoord place : PLACES) {
+      auto type = FighterTypes(Random::General().Range(0, 4));
+      auto fighter = FighterManager::Instance().GenerateAIFighterData(type, 0, {.value = power}, nullptr, !isPlayer);
+      GiveSkills(*fighter);
+      HexCoord cell = isPlayer ? place : HexCoord() - place;
+      match->AddFighter(*fighter, QevGrid::GetPosition(cell), LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);
+    }
+  }
+  return match;
+}
+
+TeamFights::Outcome TeamFights::Run(int fights, uint32_t firstSeed) {
+  Outcome outcome;
+  for (uint32_t seed = firstSeed; seed < firstSeed + uint32_t(fights); ++seed) {
+    World world;
+    Log::Capture log;
+    auto match = Prepare(seed);
+    std::set<std::string> owned[2];
+    for (bool side : {false, true})
+      for (auto& [id, fighter] : (side ? match->playerInfo : match->enemyInfo)->fighters)
+        for (auto* skills : {&fighter->activeSkills, &fighter->passiveSkills})
+          for (auto& [name, level] : *skills) owned[side].insert(name);
+    ArenaFight fight(match);
+    fight.Combat().SkillsManager->OnSkillApplied.Add(&fight, [&](SkillScriptableObject& skill, ActionController&, bool,
+                                                                 bool, bool) { ++outcome.skills[skill.ID()].uses; });
+    bool ended = fight.Run();
+    auto fault = [&](const std::string& what) {
+      outcome.faults.push_back("seed " + std::to_string(seed) + ": " + what);
+    };
+    if (!ended) fault("nobody wins");
+    if (fight.Turns() > MOST_TURNS) fault(std::to_string(fight.Turns()) + " turns");
+    for (auto& line : log.Lines())
+      if (line.level == LogLevel::Error) fault(line.text);
+    ++outcome.fights;
+    bool won = ended && fight.HasWon();
+    outcome.won += won;
+    outcome.longest = std::max(outcome.longest, fight.Turns());
+    for (bool side : {false, true})
+      for (const std::string& name : owned[side]) {
+        if (owned[!side].contains(name)) continue;
+        ++outcome.skills[name].fights;
+        outcome.skills[name].won += side == won;
+      }
+  }
+  return outcome;
+}
+
+void TeamFights::Outcome::Print(std::ostream& out) const {
+  auto share = [](int part, int all) { return all > 0 ? part * 100 / all : 0; };
+  out << fights << " fights, the player's side wins " << share(won, fights) << " %, the longest had " << longest
+      << " turns, " << faults.size() << " faults\n";
+  for (const std::string& fault : faults) out << "  " << fault << "\n";
+  out << " won  fights  uses  skill\n";
+  for (auto& [name, record] : skills)
+    out << std::setw(3) << share(record.won, record.fights) << "%" << std::setw(8) << record.fights << std::setw(6)
+        << record.uses << "  " << name << "\n";
+}
