@@ -19,7 +19,8 @@ void ThrowActionController::StartExecutingAction(Callback callback) {
   AbstractFighter& me = *Executer;
   PlayActionAnim(false);
   me.FighterMovementRotation->LookAtPoint(Target->object->Position(), true);
-  std::string path = std::string(throwablesPath) + "/" + throwablePrefabName;
+  std::string path = throwablesPath;
+  path += "/" + throwablePrefabName;
   auto* original = Assets::Template<ThrowableObject>(path);
   if (!original) {
     Log::Error("[ERROR] No throwable object found in: {0}", path);
