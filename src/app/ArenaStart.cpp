@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "data/player/NewPlayer.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/plain_text.h"
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
@@ -45,6 +46,8 @@ void AddTeam(GameData& game, const CampaignMatch& mission, uint32_t seed) {
     made->normalizedHealth = member.health;
     game.AddFighter(made);
   }
+  BuildingData infirmary(0, 0, 0, 1, "Infirmary");  // where the fallen are healed
+  game.buildings[infirmary.id] = std::make_shared<BuildingData>(infirmary);
 }
 }  // namespace
 
@@ -58,15 +61,17 @@ void ArenaStart::Begin(const std::string& mission, uint32_t seed) {
   if (!CurrentGame::userSaveGame) CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CampaignMatch& chosen = FindMission(mission);
   if (CurrentGame::gameData->fighters.empty()) AddTeam(*CurrentGame::gameData, chosen, seed);
+  if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
   auto& start = root.Add<ArenaStart>();
   start.StartTask(start.Open(chosen, seed));
 }
 
 Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed) {
+  constexpr double LONGEST_LOAD = 30;
   auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   match->randomSeed = int(seed);
   auto load = Scenes::Load(match->scene);
-  Wait opened = Until([load] { return load->isDone; }, 30);
+  Wait opened = Until([load] { return load->isDone; }, LONGEST_LOAD);
   co_await opened;
   if (CombatManager* combat = World::Get().Find<CombatManager>()) combat->Initialize(match);
 }

@@ -5,9 +5,11 @@
 #include "combat_hud/ReplayPanel.h"
 #include "combat_hud/banners/CombatModeInfo.h"
 #include "combat_hud/banners/NextRoundAnimatedUI.h"
+#include "combat_hud/power_ups/SelectPowerUpWindow.h"
 #include "engine/world/tween.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
+#include "matches/power_ups/CombatPowerUpManager.h"
 
 namespace HudStates {
 
@@ -67,7 +69,23 @@ void NextRoundState::Enter(const FSMParameters& parameters) {
   myOwner->speedButton->Get<CombatToggle>()->ToggleOff();
 }
 
-void SelectPowerUpState::Enter(const FSMParameters& parameters) { HudState::Enter(parameters); }
+void SelectPowerUpState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  CombatManager& combat = myOwner->Combat();
+  myOwner->ToggleSkillPoints(true);
+  myOwner->ToggleHardCoins(true);
+  SelectPowerUpWindow& picker = *myOwner->selectPowerUpWindow;
+  picker.OnCombatButtonClicked.Add(this, &SelectPowerUpState::GoOn);
+  picker.Open(*combat.Get<CombatPowerUpManager>(), combat.RoundIndex);
+}
+void SelectPowerUpState::Exit(FSMState* nextState) {
+  HudState::Exit(nextState);
+  myOwner->selectPowerUpWindow->OnCombatButtonClicked.Remove(this, &SelectPowerUpState::GoOn);
+  myOwner->selectPowerUpWindow->Close();
+  myOwner->ToggleSkillPoints(false);
+  myOwner->ToggleHardCoins(false);
+}
+void SelectPowerUpState::GoOn() { myOwner->StartCombat(); }
 
 void ReplayIdleState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);

@@ -34,6 +34,10 @@ class NextRoundState : public HudState {
 class SelectPowerUpState : public HudState {
  public:
   void Enter(const FSMParameters& parameters) override;
+  void Exit(FSMState* nextState) override;
+
+ private:
+  void GoOn();
 };
 
 // A stored match is loaded, then plays.

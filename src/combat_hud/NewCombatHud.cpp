@@ -9,14 +9,19 @@
 #include "combat_hud/banners/CombatModeInfo.h"
 #include "combat_hud/banners/CombatStartAnimation.h"
 #include "combat_hud/banners/NextRoundAnimatedUI.h"
+#include "combat_hud/power_ups/SelectPowerUpWindow.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
+#include "skills/SkillPointsManager.h"
+#include "ui/prices/HardCoinStore.h"
+#include "ui/prices/QevResourcesBar.h"
 
 DESCRIBE(NewCombatHud) {
   type.Base<Component>();
   FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
-         nextRoundAnimatedUI, combatModeInfo, bossPresentation);
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, hardCoinsBar, skillPointsParent);
 }
 
 NewCombatHud::NewCombatHud() = default;
@@ -33,6 +38,7 @@ void NewCombatHud::OnCreate() {
   AddStates();
   surrenderButton->OnClickEvent.Add(this, &NewCombatHud::SurrenderButtonCliked);
   speedButton->OnClickEvent.Add(this, &NewCombatHud::SpeedButtonClicked);
+  hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &NewCombatHud::OpenBuyDiamondsWindow);
   replayPanel->startReplay->OnClickEvent.Add(this, &NewCombatHud::StartReplayClicked);
   DisableAll();
   ToggleAutoButton(false);
@@ -47,9 +53,17 @@ void NewCombatHud::OnEnable() {
   combat->Fsm->OnStateChange.Add(this, &NewCombatHud::ListenCombatStateChanges);
   combat->OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
   combat->OnExit.Add(this, &NewCombatHud::HandleOnCombatExit);
+  if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
+    points->OnPointsModified.Add(this, &NewCombatHud::OnPointsModified);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance) {
+    resources->OnResourcesModified.Add(this, &NewCombatHud::OnResourcesModified);
+    hardCoinsBar->ManualUpdate(resources->GetResource(ResourceTypes::HARD_COIN), true);
+  }
 }
 
 void NewCombatHud::OnDisable() {
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourcesModified.Remove(this, &NewCombatHud::OnResourcesModified);
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
   if (combat->Fsm) combat->Fsm->OnStateChange.Remove(this, &NewCombatHud::ListenCombatStateChanges);
@@ -102,6 +116,14 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
   speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
 }
 
+void NewCombatHud::OpenBuyDiamondsWindow(Object&) { HardCoinStore::Open("CombatHud Add HardCoins Button"); }
+void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
+  if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
+}
+void NewCombatHud::OnPointsModified(int now, int, bool) {
+  skillPointsParent->Get<Counter>()->amount = std::to_string(now);
+}
+
 void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
 void NewCombatHud::ToggleSpeedButton(bool toggle) {
   const BaseMatch* match = Combat().Match;
@@ -112,7 +134,11 @@ void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKe
   surrenderButton->SetLabel(labelKey);
   surrenderButton->object->SetActive(toggle);
 }
+void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsParent->SetActive(toggle); }
+void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
 void NewCombatHud::DisableAll() {
+  ToggleSkillPoints(false);
+  ToggleHardCoins(false);
   ToggleCombatPanel(false);
   surrenderButton->object->SetActive(false);
   placing->SetActive(false);

@@ -9,9 +9,12 @@ class CombatManager;
 class CombatModeInfo;
 class CombatStartAnimation;
 class NextRoundAnimatedUI;
+class QevResourcesBar;
 class ReplayPanel;
+class SelectPowerUpWindow;
 class SurrenderButton;
 class VeltrinButton;
+enum class ResourceTypes : int32_t;
 enum class EXIT_REASON : int;
 
 // The screen over a fight. It follows the director's states with its own (see HudStates.cpp), and asks the director for
@@ -32,6 +35,7 @@ class NewCombatHud : public Component {
   Ref<NextRoundAnimatedUI> nextRoundAnimatedUI;
   Ref<CombatModeInfo> combatModeInfo;
   Ref<BossPresentation> bossPresentation;
+  Ref<SelectPowerUpWindow> selectPowerUpWindow;
   Ref<FSM> Fsm;
 
   // The state of that class; the HUD has one of each.
@@ -60,6 +64,8 @@ class NewCombatHud : public Component {
   void ToggleAutoButton(bool toggle);
   void ToggleSpeedButton(bool toggle);  // only where the match lets the player change the speed
   void ToggleCombatPanel(bool toggle);
+  void ToggleSkillPoints(bool toggle);  // between rounds
+  void ToggleHardCoins(bool toggle);
   void ToggleSurrenderButton(bool toggle, const std::string& labelKey = "_SURRENDER");
   void DisableAll();
 
@@ -76,5 +82,10 @@ class NewCombatHud : public Component {
   void SurrenderButtonCliked(Object& source);
   void SpeedButtonClicked(Object& source);
   void StartReplayClicked(Object&) { StartCombatReplay(); }
+  void OpenBuyDiamondsWindow(Object& source);
+  void OnResourcesModified(ResourceTypes type, int before, int now, Object* source);
+  void OnPointsModified(int now, int before, bool silently);
+  Ref<QevResourcesBar> hardCoinsBar;
+  Ref<Object> skillPointsParent;
   std::vector<std::unique_ptr<HudState>> states_;
 };

@@ -6,9 +6,12 @@
 #include "combat_hud/NewCombatHud.h"
 #include "combat_hud/placing/PlaceFightersState.h"
 #include "combat_hud/placing/PlacementPanel.h"
+#include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/ui/check.h"
 #include "matches/CombatManager.h"
 
 namespace {
@@ -43,7 +46,10 @@ class PlacementTest : public testing::Test {
     vec2 at = Ui::Get().ToCanvas(vec2(CameraView::Main()->WorldToPixel(QevGrid::GetPosition(cell))));
     return std::to_string(at.x) + "," + std::to_string(at.y);
   }
-  std::string NameOf(int card) { return Cards()[card].GetFighter()->name; }
+  std::string NameOf(int card) {
+    const std::string& name = Cards()[card].GetFighter()->name;
+    return name.substr(0, name.find(' '));
+  }
   int Placed() { return int(Combat().GetFighters(true).size()); }
 
   Game game{InArena("4")};
@@ -77,6 +83,60 @@ TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
   Pass(2.5f);
   EXPECT_EQ(begun, 1);
   EXPECT_TRUE(Combat().IsInCombat());
+}
+
+TEST_F(PlacementTest, WhoeverFellStandsUpForHardCoinsAndIsSaved) {
+  int fallen = 0;
+  while (!Cards()[fallen].GetFighter()->IsDead()) ++fallen;
+  int coins = QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN);
+  EXPECT_EQ(Cards()[fallen].GetState(), CombatFighterInfo::STATE::DEAD);
+  EXPECT_EQ(Do("press hardButton"), "");
+  EXPECT_LT(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), coins);
+  EXPECT_EQ(Cards()[fallen].GetFighter()->normalizedHealth, 1);
+  EXPECT_EQ(Cards()[fallen].GetState(), CombatFighterInfo::STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
+  using STATE = CombatFighterInfo::STATE;
+  constexpr HexCoord PLACES[] = {{-2, 0}, {-3, 2}, {-3, 0}};
+  for (int i = 0; i < 3; ++i) {
+    Do("press \"" + NameOf(i) + "\"");
+    Do("press " + PlaceOf(PLACES[i]));
+  }
+  Pass(3);
+  ASSERT_EQ(Placed(), 3);
+  EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
+  vec3 chest = QevGrid::GetPosition(PLACES[1]) + vec3(0, 1.5f, 0);  // a tap on the gladiator itself
+  vec2 at = Ui::Get().ToCanvas(vec2(CameraView::Main()->WorldToPixel(chest)));
+  Do("press " + std::to_string(at.x) + "," + std::to_string(at.y));
+  EXPECT_EQ(Placed(), 2);
+  EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
+  int left = 0;
+  Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  Pass(1);
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  EXPECT_EQ(left, 0);
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  Pass(0.5f);
+  EXPECT_EQ(left, 1);
+}
+
+// All of it, in a short, a long and a mirrored language and on the three common shapes of screens.
+TEST_F(PlacementTest, TheScreenHoldsInAllShapesAndLanguages) {
+  Do("press \"" + NameOf(0) + "\"");
+  for (const char* language : {"EN", "DE", "AR"}) {
+    LocalizationManager::getInstance().LoadLanguageV2(language);
+    for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
+      Ui::Get().SetScreen(screen.x, screen.y);
+      Pass(0.7f);
+      for (const std::string& fault : CheckLayout(*NewCombatHud::Instance->Get<Rect>()->GetCanvas()))
+        ADD_FAILURE() << language << " " << screen.x << "x" << screen.y << ": " << fault;
+    }
+  }
 }
 
 TEST(PlaceFightersStateTest, WhoeverCanFightStandsBeforeWhoeverCannot) {

@@ -29,6 +29,7 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   combat.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
   myOwner->placing->SetActive(true);
   myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, "LEAVE_FIGHT");
+  myOwner->ToggleHardCoins(true);
   panel->title->text = GetTitle();
   for (auto& restriction : combat.ClassRestrictions)
     restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
@@ -50,6 +51,7 @@ void BasePlaceFightersState::Exit(FSMState* nextState) {
   if (ArenaFloor* floor = ArenaFloor::Instance) floor->Wipe();
   myOwner->placing->SetActive(false);
   myOwner->ToggleSurrenderButton(false);
+  myOwner->ToggleHardCoins(false);
 }
 
 void BasePlaceFightersState::CreateCards() {

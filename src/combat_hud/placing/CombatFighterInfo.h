@@ -6,8 +6,8 @@
 class AbstractFighter;
 class Bar;
 class Chip;
-class Image;
-class SurfaceButton;
+class FighterStatusUI;
+class QevBuyHardButton;
 class Text;
 class Thumbnail;
 class VeltrinButton;
@@ -18,7 +18,8 @@ ENUM(FighterCardState, int, NON_PLACED, WAITING_TO_BE_PLACED, BEING_PLACED, ALRE
      MAXIMUM_REACHED, DEAD)
 
 // One of the player's gladiators before a fight. A press picks it for the next cell that is pressed, and takes it back
-// when it stands in the arena already; a card can also be drawn onto its cell.
+// when it stands in the arena already; a card can also be drawn onto its cell. Who is busy or fallen can be had at once
+// for hard coins.
 class CombatFighterInfo : public Component, public PointerHandler {
  public:
   using STATE = FighterCardState;
@@ -36,6 +37,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
   void AlreadyPlaced(AbstractFighter& fighter);
   void RemoveFighter();
   void OnQuantityRestrictionRefresh();
+  void HardButtonPush(bool paid);  // a fallen gladiator stands up again
 
   STATE GetState() const { return state; }
   const Fighter& GetFighter() const { return fighterData; }
@@ -55,13 +57,21 @@ class CombatFighterInfo : public Component, public PointerHandler {
   void OnFighterPlaced(const FighterData& fighter, bool isPlayer);
   void OnFighterAdded(AbstractFighter& fighter, bool isPlayer);
   void OnFighterClicked(AbstractFighter& fighter);
+  void OnTaskDone();
+  void CheckLife();
+  void ShowSkills();
+  void UpdateToolTip();
   std::string WhyFull() const;
+  bool IsConfiguringDefence() const;
 
   Ref<Chip> classIcon;
   Ref<Text> fighterName, power;
   Ref<Thumbnail> fighterThumbnail;
   Ref<Bar> life;
-  Ref<Object> alreadyPlacedMarker;
+  Ref<Chip> skillPreviewSlot1, skillPreviewSlot2;
+  Ref<FighterStatusUI> status;
+  Ref<QevBuyHardButton> hardButton;
+  Ref<Object> alreadyPlacedMarker, lockIcon, deadIcon, healthAndPower;
 
   Fighter fighterData;
   STATE state = STATE::NON_PLACED;

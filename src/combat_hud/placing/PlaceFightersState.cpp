@@ -13,11 +13,13 @@ namespace HudStates {
 void PlaceFightersState::Enter(const FSMParameters& parameters) {
   BasePlaceFightersState::Enter(parameters);
   panel->toCombatButton->OnClickEvent.Add(this, &PlaceFightersState::ToCombatClicked);
+  myOwner->ToggleSkillPoints(myOwner->Combat().RoundIndex > 0);
   LineUpChanged();
 }
 void PlaceFightersState::Exit(FSMState* nextState) {
   BasePlaceFightersState::Exit(nextState);
   panel->toCombatButton->OnClickEvent.Remove(this, &PlaceFightersState::ToCombatClicked);
+  myOwner->ToggleSkillPoints(false);
 }
 
 void PlaceFightersState::LineUpChanged() {

@@ -10,6 +10,12 @@ DESCRIBE(PlacementPanel) {
   FIELDS(fighters, emptySlots, difficultybar, toCombatButton, hint, title, fighterCounters, statBonuses);
 }
 
+bool PlacementPanel::HasFighter(FighterTypes type) const {
+  for (int i = 0; i < fighters.Count(); ++i)
+    if (fighters[i].GetFighter()->type == type) return true;
+  return false;
+}
+
 void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
   auto general = std::find_if(restrictions.begin(), restrictions.end(),
                               [](auto& r) { return r->fighterType == FighterTypes::ALL; });
@@ -17,7 +23,8 @@ void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
   fighterCounters.Clear();
   for (auto& restriction : restrictions) {
     bool isGeneral = restriction->fighterType == FighterTypes::ALL;
-    if (!isGeneral && (restriction->quantity <= 0 || restriction->quantity >= most)) continue;
+    bool limits = restriction->quantity > 0 && restriction->quantity < most && HasFighter(restriction->fighterType);
+    if (!isGeneral && !limits) continue;
     Chip& counter = fighterCounters.Add();
     counter.icon = isGeneral ? "helmet" : FighterManager::GetClassSprite(restriction->fighterType);
     int placed = restriction->quantity - restriction->GetFightersTypeDiff();

@@ -28,5 +28,6 @@ class PlacementPanel : public Component {
   void ShowBonuses(const std::vector<Bonus>& bonuses);
 
  private:
+  bool HasFighter(FighterTypes type) const;
   RowList<Chip> fighterCounters, statBonuses;
 };
