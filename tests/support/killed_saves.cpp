@@ -52,17 +52,19 @@ KilledSaves KillSaves(int times, const std::string& folder) {
   CurrentGame::gameData = MakeOldPlayer();
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   int last = CurrentGame::gameData->numOfPayments = 0;
+  int longestLife = 150000;  // microseconds; more on a busy machine, until some saves come through
   for (int i = 0; i < times; ++i) {
     int pipes[2];
     if (pipe(pipes) != 0) break;
     pid_t child = fork();
     if (child == 0) SaveForEver(pipes[1]);
     close(pipes[1]);
-    usleep(std::uniform_int_distribution(1000, 150000)(random));
+    usleep(std::uniform_int_distribution(1000, longestLife)(random));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     for (int number; read(pipes[0], &number, sizeof number) == sizeof number; last = number) ++result.saves;
     close(pipes[0]);
+    if (result.saves <= i / 4) longestLife = std::min(longestLife * 2, 2000000);
 
     Files::SetDataFolder(folder);
     SavedGame found = SavedGame::Load();
