@@ -30,7 +30,9 @@ void RenderTextureBackground::WindowOpened(const RenderTextureBackground* below)
 void RenderTextureBackground::ShowTint() { Get<Backdrop>()->blurred = false; }
 
 Routine RenderTextureBackground::StopScene() {
-  co_await EndOfFrame();
+  // Where nobody looks, no picture is taken, and the scene costs nothing.
+  auto isTaken = [backdrop = Ref(Get<Backdrop>())] { return !backdrop || backdrop->IsTaken(); };
+  while (!isTaken()) co_await EndOfFrame();
   if (mainCamera) mainCamera->SetEnabled(false);
 }
 void RenderTextureBackground::DisableRenderTexture() {

@@ -9,7 +9,11 @@ Rows::Rows() { arrange = Arrange::Column; }
 
 void Rows::OnCreate() {
   Rect::OnCreate();
-  if (object->Children().empty()) return;
+  FindTemplate();
+}
+
+void Rows::FindTemplate() {
+  if (template_ || object->Children().empty()) return;
   auto children = object->Children();
   template_ = children.front();
   template_->SetActive(false);
@@ -19,7 +23,7 @@ void Rows::OnCreate() {
 
 void Rows::Resize(int count) {
   if (!template_) {
-    if (!object->Children().empty()) OnCreate();
+    FindTemplate();  // its window fills it before it has its own turn
     if (!template_) return Log::Error("[ERROR] {0} has no row to copy", object->name);
   }
   count_ = std::max(count, 0);

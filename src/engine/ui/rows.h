@@ -17,6 +17,7 @@ class Rows : public Rect {
   void OnCreate() override;
 
  private:
+  void FindTemplate();
   Ref<Object> template_;
   std::vector<Ref<Object>> rows_;
   int count_ = 0;
