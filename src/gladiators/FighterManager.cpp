@@ -21,11 +21,7 @@ namespace {
 std::shared_ptr<FighterData> MakeLentHero(const std::string& preset, int metaLevel) {
   auto hero = FighterManager::Instance().GenerateAIFighterData(
       FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, Assets::Load<FighterPresetSO>(preset), false);
-  if (auto* original = FighterManager::GetHeroStats(hero->name)) {
-    auto stats = original->Clone();
-    FighterManager::InitializeFighterStats(*stats, *hero, nullptr);
-    hero->power = stats->GetPower(false);
-  }
+  FighterManager::RefreshPower(*hero, false);
   return hero;
 }
 
@@ -75,6 +71,16 @@ void FighterManager::HeroAscensionLevelUp(FighterData& fighter, FighterStats& st
   fighter.ModifyHeroAscensionLevel(fighter.heroAscensionLevel + 1);
   FighterStatsSetUp::StatBonus bonus = GetGlobalBonus(stats);
   InitializeFighterStats(stats, fighter, &bonus);
+}
+
+void FighterManager::RefreshPower(FighterData& fighter, bool withBonus) {
+  bool isHero = fighter.type == FighterTypes::HERO;
+  const FighterStats* original = isHero ? GetHeroStats(fighter.name) : GetFighterStats(fighter.type);
+  if (!original) return;
+  auto stats = original->Clone();
+  FighterStatsSetUp::StatBonus bonus = withBonus ? GetGlobalBonus(*stats) : FighterStatsSetUp::StatBonus();
+  InitializeFighterStats(*stats, fighter, withBonus ? &bonus : nullptr);
+  fighter.power = stats->GetPower(false);
 }
 
 void FighterManager::SetFighterName(FighterData& fighter, const std::string& name) {

@@ -31,6 +31,8 @@ class FighterManager : public Component,
   static const FighterStats* GetHeroStats(const std::string& heroName);
   // One ascension more, up to the highest, with its effect on the stats.
   static void HeroAscensionLevelUp(FighterData& fighter, FighterStats& stats);
+  // Writes down how strong it is now, with what it wears and, where wanted, what its city adds.
+  static void RefreshPower(FighterData& fighter, bool withBonus = true);
   static void SetFighterName(FighterData& fighter, const std::string& name);
   DESCRIBED_CLASS(FighterManager)
 

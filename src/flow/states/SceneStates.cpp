@@ -10,6 +10,7 @@
 #include "flow/GameFSM.h"
 #include "flow/Newcomers.h"
 #include "flow/SceneOperations.h"
+#include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
 
 namespace {
@@ -30,6 +31,7 @@ void CityState::Enter(const FSMParameters& given) {
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   if (!CurrentGame::isSpectator && WelcomeNewcomers(*CurrentGame::gameData))
     SaveGameManager::Instance->SaveGame(false, true);
+  for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   myOwner->StartRoutine(Continue());
 }
 
