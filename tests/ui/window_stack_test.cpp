@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "core/CityCamera.h"
+#include "engine/paint/painter.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/surface.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "ui/QevWindow.h"
 
@@ -57,10 +60,18 @@ class WindowStackTest : public testing::Test {
 };
 
 TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
+  auto screen = Screen::Open({.width = 64, .height = 36, .visible = false});
+  ASSERT_TRUE(screen);
+  Painter painter;
   PlainWindow &a = Make("a"), &b = Make("b"), &popup = Make("popup");
   popup.MakePopup();
   EXPECT_FALSE(a.object->IsActive());
   a.Open();
+  Wait(0.1f);
+  EXPECT_TRUE(camera.IsEnabled()) << "its picture for the background is still to be taken";
+  painter.Begin(64, 36, 1);
+  Ui::Get().Draw(painter);
+  painter.End();
   Wait(0.1f);
   EXPECT_FALSE(camera.IsEnabled()) << "the scene rests behind a window";
   EXPECT_FALSE(city.on);
