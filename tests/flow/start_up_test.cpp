@@ -2,6 +2,7 @@
 #include "core/quality/FPSQualityAutoSetting.h"
 #include "data/player/UserLocalData.h"
 #include "engine/ui/ui.h"
+#include "engine/world/scenes.h"
 #include "support/running_game.h"
 
 namespace {
@@ -99,5 +100,14 @@ TEST_F(StartUpTest, TheMeasuredRateChoosesAQualityThatIsStoredAsOptions) {
   }
   EXPECT_EQ(quality.qualityLevel, 4);
   EXPECT_EQ(quality.MaxNumberOfFightersInCity, 10);
+}
+
+TEST_F(StartUpTest, AGameThatLostItsSceneStartsAnew) {
+  ASSERT_TRUE(ComesToCity());
+  Scenes::Load("Empty");
+  Pass(3);
+  EXPECT_TRUE(IsIn(GameFSM::Instance->cityState)) << "it may be on its way";
+  EXPECT_FALSE(ScreenReader::Find("missions"));
+  EXPECT_TRUE(ReachesCity());
 }
 }  // namespace
