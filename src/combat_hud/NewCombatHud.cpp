@@ -21,7 +21,7 @@
 DESCRIBE(NewCombatHud) {
   type.Base<Component>();
   FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
-         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, hardCoinsBar, skillPointsParent);
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, hardCoinsBar, skillPointsCounter);
 }
 
 NewCombatHud::NewCombatHud() = default;
@@ -83,9 +83,14 @@ void NewCombatHud::StartCombat() {
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
   DisableAll();
   if (combat.RoundIndex == 0 && !combat.IsRoundRetry)
-    return startAnimation->DoAnimation([this] { Combat().StartCombat(); });
+    return startAnimation->DoAnimation([this] { BeginFight(); });
   startAnimation->PlayBattleStart();
-  combat.StartCombat();
+  BeginFight();
+}
+// What fills the panel can only show pictures while it is seen.
+void NewCombatHud::BeginFight() {
+  ToggleCombatPanel(true);
+  Combat().StartCombat();
 }
 void NewCombatHud::StartCombatReplay() {
   if (startAnimation->IsPlaying()) return;
@@ -121,7 +126,7 @@ void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
 }
 void NewCombatHud::OnPointsModified(int now, int, bool) {
-  skillPointsParent->Get<Counter>()->amount = std::to_string(now);
+  skillPointsCounter->amount = std::to_string(now);
 }
 
 void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
@@ -134,7 +139,7 @@ void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKe
   surrenderButton->SetLabel(labelKey);
   surrenderButton->object->SetActive(toggle);
 }
-void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsParent->SetActive(toggle); }
+void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsCounter->object->SetActive(toggle); }
 void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
 void NewCombatHud::DisableAll() {
   ToggleSkillPoints(false);

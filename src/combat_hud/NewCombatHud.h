@@ -7,6 +7,7 @@ class ArenaTaps;
 class BossPresentation;
 class CombatManager;
 class CombatModeInfo;
+class Counter;
 class CombatStartAnimation;
 class NextRoundAnimatedUI;
 class QevResourcesBar;
@@ -77,6 +78,7 @@ class NewCombatHud : public Component {
  private:
   void AddStates();
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
+  void BeginFight();
   void HandleOnGameFinishes();
   void HandleOnCombatExit(EXIT_REASON reason);
   void SurrenderButtonCliked(Object& source);
@@ -86,6 +88,6 @@ class NewCombatHud : public Component {
   void OnResourcesModified(ResourceTypes type, int before, int now, Object* source);
   void OnPointsModified(int now, int before, bool silently);
   Ref<QevResourcesBar> hardCoinsBar;
-  Ref<Object> skillPointsParent;
+  Ref<Counter> skillPointsCounter;
   std::vector<std::unique_ptr<HudState>> states_;
 };
