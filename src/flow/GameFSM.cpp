@@ -4,14 +4,18 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/GameVars.h"
 #include "data/player/LiveData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSettings.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
 #include "matches/CombatManager.h"
+#include "services/Analytics.h"
+#include "services/Services.h"
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();
@@ -51,6 +55,8 @@ void GameFSM::SetUp() {
   if (!enableSaveGame) saves.Deactivate();
   MakeMachine();
   PrefabForInstantiate::InstantiatePrefabs(*object);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourcesModified.Add(this, &GameFSM::HandleOnResourcesModified);
   if (AvoidsInitialization())
     Log::Info("******** Init Boostrap can't initialize automatically in this scene");
   else
@@ -90,6 +96,14 @@ GameStates GameFSM::ActualGameStateBasedOnCurrentScene() {
 }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
+
+// A resource that the player holds for the first time is known from then on.
+void GameFSM::HandleOnResourcesModified(ResourceTypes resource, int, int newQuantity, Object*) {
+  GameData* game = CurrentGame::gameData.get();
+  if (!game || newQuantity < 1 || game->IsResourceUnlocked(resource)) return;
+  game->UnlockResource(EnumName(resource));
+  Services::Get().analytics.Send("FeatureUnlocked", {{"name", EnumName(resource)}, {"type", "Resource Unlock"}});
+}
 
 void GameFSM::OnPause(bool paused) {
   if (!isSetup_) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/enums/ResourceTypes.h"
 #include "data/storage/ConversionMode.h"
 #include "flow/InitBoostrap.h"
 #include "flow/states/SceneStates.h"
@@ -53,6 +54,8 @@ class GameFSM : public Component, public InitBoostrap {
   bool AvoidsInitialization() const;  // in this scene
   static bool ThereIsSpaceAvailable();
   void TryAgain() { RestartGame(); }  // for buttons
+
+  void HandleOnResourcesModified(ResourceTypes resource, int oldQuantity, int newQuantity, Object* source);
 
   static inline Event<const UserInfo&> SceneInitialized;  // with whose scene it is
   static inline Event<> SceneExit;                        // a scene change has begun

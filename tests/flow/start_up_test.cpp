@@ -72,6 +72,22 @@ TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   EXPECT_EQ(heard, "");
 }
 
+TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {
+  Start();
+  if (!game->TakePicture(folder + "/start.png")) GTEST_SKIP() << "there is no OpenGL to draw with";
+  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->graphicsConfigurationState); }));
+  Pass(1);
+  game->Sleep(60);  // interrupts it
+  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->graphicsConfigurationState); }));
+  Pass(3);
+  EXPECT_TRUE(IsIn(GameFSM::Instance->graphicsConfigurationState));
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(CurrentGame::userSaveGame->hasChangedGraphicOptions);
+  GameFSM::Instance->RestartGame();
+  Pass(3);
+  EXPECT_TRUE(IsInCity()) << "the second start does not measure";
+}
+
 TEST_F(StartUpTest, TheMeasuredRateChoosesAQualityThatIsStoredAsOptions) {
   const struct {
     float rate;

@@ -42,6 +42,8 @@ void LocalInitState::Mend() {
 void LocalInitState::TellManagers() {
   GameData& game = *CurrentGame::gameData;
   if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
+  for (auto& [name, amount] : game.resources)  // a new game holds some from the start
+    if (auto type = EnumValue<ResourceTypes>(name)) myOwner->HandleOnResourcesModified(*type, 0, amount, nullptr);
   for (auto& fighter : game.fighters)
     if (int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*fighter); slot >= 0)
       ThumbnailManager::Instance().CacheSystem().ReserveSlot(slot);
