@@ -123,6 +123,12 @@ void SoftOrderSystem::RemoveAllOrders(const AbstractFighter& fighter) {
   if (OrderPtr order = GetOrder(fighter)) RemoveOrder(order, false);
 }
 
+void SoftOrderSystem::CancelOrder(AbstractFighter& fighter) {
+  if (!HasOrder(fighter)) return;
+  OrderCancelled.Raise(fighter);
+  RemoveAllOrders(fighter);
+}
+
 void SoftOrderSystem::ResetOrderCounters(bool increaseCounters) {
   increaseCounters_ = increaseCounters;
   TapOrders = DragOrders = 0;
@@ -132,6 +138,7 @@ void SoftOrderSystem::OnDestroy() {
   RegisterNewOrder.Clear();
   NewOrderRegistered.Clear();
   OrderRemoved.Clear();
+  OrderCancelled.Clear();
 }
 
 void FighterOrder::OnEnable() {

@@ -38,6 +38,7 @@ class SoftOrderSystem : public Component {
   static inline Event<AbstractFighter&, const OrderPtr&> RegisterNewOrder;    // before the previous one leaves
   static inline Event<AbstractFighter&, const OrderPtr&> NewOrderRegistered;
   static inline Event<const OrderPtr&, bool> OrderRemoved;                    // replaced by another
+  static inline Event<AbstractFighter&> OrderCancelled;                       // by the player, before it leaves
 
   bool IsEnabled(OrderSystemMode mode) const;
   void ChangeMode(OrderSystemMode mode) { mode_ = mode; }
@@ -51,6 +52,7 @@ class SoftOrderSystem : public Component {
   const std::vector<OrderPtr>& GetAllOrders() const { return orders_; }
   void RemoveOrder(const OrderPtr& order, bool otherOrderAdded);
   void RemoveAllOrders(const AbstractFighter& fighter);
+  void CancelOrder(AbstractFighter& fighter);  // as the player wants it
   bool PositionOrderEnabled() const { return allowPositionOrders; }
   OrderEndMode GetEndOrderMode() const { return m_orderEndMode; }
   void ResetOrderCounters(bool increaseCounters);

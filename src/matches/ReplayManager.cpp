@@ -6,7 +6,10 @@
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/world/world.h"
+#include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
+#include "skills/ActionController.h"
+#include "skills/SkillsManager.h"
 
 DESCRIBE(ReplayManager) {
   type.Base<Component>();
@@ -15,6 +18,8 @@ DESCRIBE(ReplayManager) {
 
 namespace {
 constexpr float SAME_PLACE = 9.9999994e-11f;  // a squared distance
+constexpr float MOVED = 0.01f;                // what a fighter must be off for a replay to put it right
+constexpr const char *TICK = "tick", *STEPS = "steps";
 
 std::string ToText(float value) { return WriteNumber(value); }
 float FromText(const ReplayAction& action, const char* key) {
@@ -40,6 +45,21 @@ void EachFighter(const CombatManager& combat, bool recorderIsPlayer, Visit visit
 
 void ReplayManager::OnDestroy() { ReplayClock::OnTick.RemoveAll(this); }
 
+// Before anything moves in a step.
+void ReplayManager::BeginStep() {
+  int tick = ReplayClock::GetCurrentTick();
+  now_ = {tick, tick == now_.tick ? now_.steps + 1 : 0};
+}
+
+// Where the player's hand acts too.
+void ReplayManager::OnFrame() {
+  while (isPlaying_ && !coming_.empty() && coming_.front().first <= now_) {
+    ReplayAction action = std::move(coming_.front().second);
+    coming_.erase(coming_.begin());
+    Run(action);
+  }
+}
+
 std::string ReplayManager::GetFighterId(const AbstractFighter& fighter) {
   return fighter.HasData() ? fighter.Data->id : fighter.object->name;
 }
@@ -62,7 +82,12 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   record_ = std::make_shared<ReplayMatchInfo>();
   ReplayClock::Reset();
   ReplayClock::OnTick.Add(this, &ReplayManager::OnTick);
+  now_ = {};
+  uses_.clear();
+  World::Get().onContacts.Add(this, &ReplayManager::BeginStep);
   FighterOrder::OrderReceived.Add(this, &ReplayManager::OnOrder);
+  SoftOrderSystem::OrderCancelled.Add(this, &ReplayManager::OnOrderCancelled);
+  if (combat.SkillsManager) combat.SkillsManager->OnSkillApplied.Add(this, &ReplayManager::RecordSkill);
   combat.OnAutoModeModified.Add(this, &ReplayManager::OnAutoMode);
   combat.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) {
     if (surrender) Write(ReplayClock::GetCurrentTick() + 1, {.actionType = ActionTypes::SURRENDER});
@@ -78,6 +103,8 @@ void ReplayManager::StopRecording(MatchResult& result) {
   isRecording_ = false;
   ReplayClock::OnTick.RemoveAll(this);
   FighterOrder::OrderReceived.RemoveAll(this);
+  SoftOrderSystem::OrderCancelled.RemoveAll(this);
+  if (combat_->SkillsManager) combat_->SkillsManager->OnSkillApplied.RemoveAll(this);
   combat_->OnAutoModeModified.RemoveAll(this);
   combat_->OnLastDeathState.RemoveAll(this);
   TakeMark(ReplayClock::GetCurrentTick() + 1);
@@ -85,6 +112,8 @@ void ReplayManager::StopRecording(MatchResult& result) {
 }
 
 void ReplayManager::Write(int tick, ReplayAction action) {
+  action.parameters[TICK] = std::to_string(now_.tick);
+  action.parameters[STEPS] = std::to_string(now_.steps);
   record_->replayActionsDictionary[std::max(tick, 1)].push_back(std::move(action));
 }
 
@@ -96,20 +125,35 @@ void ReplayManager::OnOrder(AbstractFighter& fighter, AbstractFighter& enemy, bo
   Write(ReplayClock::GetCurrentTick() + (interrupted ? -1 : 1), std::move(order));
 }
 
+void ReplayManager::OnOrderCancelled(AbstractFighter& fighter) {
+  if (!fighter.IsPlayer()) return;
+  ReplayAction order{.actionType = ActionTypes::ORDER};
+  order.parameters["executerID"] = GetFighterId(fighter);
+  Write(ReplayClock::GetCurrentTick() + 1, std::move(order));
+}
+
 void ReplayManager::OnAutoMode(bool on) {
   auto_ = on;
   Write(ReplayClock::GetCurrentTick() + 1, {.actionType = on ? ActionTypes::AUTO_ON : ActionTypes::AUTO_OFF});
 }
 
-void ReplayManager::RecordSkill(const SkillUse& use, bool interrupted, bool immediately) {
-  if (!isRecording_ || auto_ || !use.executer || !use.executer->IsPlayer()) return;
+// Once for each use that was paid for: what skills do by themselves, a replay does again by itself.
+void ReplayManager::RecordSkill(SkillScriptableObject& skill, ActionController& applied, bool, bool interrupted,
+                                bool immediately) {
+  AbstractFighter *executer = applied.Executer, *target = applied.Target;
+  auto* active = dynamic_cast<ActiveSkillSO*>(&skill);
+  if (!isRecording_ || auto_ || !active || !executer || !executer->IsPlayer()) return;
+  int uses = combat_->SkillsManager->GetSkillUses(*executer, *active);
+  std::string id = GetFighterId(*executer) + " " + skill.ID();
+  if (uses <= 0 || uses_[id] == uses) return;
+  uses_[id] = uses;
   ReplayAction action{.actionType = ActionTypes::SKILL};
-  action.parameters["skillID"] = use.skill;
-  action.parameters["executerID"] = GetFighterId(*use.executer);
-  action.parameters["targetID"] = use.target ? GetFighterId(*use.target) : "";
-  action.parameters["positionX"] = ToText(use.position.x);
-  action.parameters["positionY"] = ToText(use.position.y);
-  action.parameters["positionZ"] = ToText(use.position.z);
+  action.parameters["skillID"] = skill.ID();
+  action.parameters["executerID"] = GetFighterId(*executer);
+  action.parameters["targetID"] = target ? GetFighterId(*target) : "";
+  action.parameters["positionX"] = ToText(applied.TargetPosition.x);
+  action.parameters["positionY"] = ToText(applied.TargetPosition.y);
+  action.parameters["positionZ"] = ToText(applied.TargetPosition.z);
   EachFighter(*combat_, true, [&](AbstractFighter& fighter, bool isRecorder) {
     std::string id = GetFighterId(fighter);
     (isRecorder ? action.attackerPositions : action.defenderPositions)[id] = fighter.object->Position();
@@ -130,9 +174,7 @@ void ReplayManager::TakeMark(int tick) {
 
 void ReplayManager::OnTick(int tick) {
   if (isRecording_ && ticksToSaveVerificationInfo > 0 && tick % ticksToSaveVerificationInfo == 0) TakeMark(tick);
-  if (!isPlaying_) return;
-  CheckMark(tick);
-  RunActions(tick + 1);
+  if (isPlaying_) CheckMark(tick);
 }
 
 void ReplayManager::StartReplay(CombatManager& combat, std::shared_ptr<ReplayMatchInfo> record) {
@@ -142,7 +184,13 @@ void ReplayManager::StartReplay(CombatManager& combat, std::shared_ptr<ReplayMat
   isPlaying_ = true;
   replayInvalidDetected_ = false;
   ReplayClock::OnTick.Add(this, &ReplayManager::OnTick);
-  RunActions(1);
+  now_ = {};
+  World::Get().onContacts.Add(this, &ReplayManager::BeginStep);
+  coming_.clear();
+  for (auto& [tick, actions] : record_->replayActionsDictionary)
+    for (const ReplayAction& action : actions)
+      coming_.push_back({{int(FromText(action, TICK)), int(FromText(action, STEPS))}, action});
+  std::stable_sort(coming_.begin(), coming_.end(), [](auto& a, auto& b) { return a.first < b.first; });
 }
 
 void ReplayManager::StopReplay() {
@@ -187,12 +235,6 @@ void ReplayManager::CheckMark(int tick) {
   StopReplay();
 }
 
-void ReplayManager::RunActions(int tick) {
-  auto found = record_->replayActionsDictionary.find(tick);
-  if (found == record_->replayActionsDictionary.end() || !isPlaying_) return;
-  for (const ReplayAction& action : std::vector<ReplayAction>(found->second)) Run(action);
-}
-
 void ReplayManager::Run(const ReplayAction& action) {
   switch (action.actionType) {
     case ActionTypes::AUTO_ON:
@@ -202,29 +244,32 @@ void ReplayManager::Run(const ReplayAction& action) {
     case ActionTypes::SURRENDER:
       return combat_->Surrender();
     case ActionTypes::ORDER: {
-      AbstractFighter *executer = SearchFighter(Parameter(action, "executerID")),
-                      *target = SearchFighter(Parameter(action, "targetID"));
-      if (executer && target && combat_->SoftOrderSystem)
+      std::string targetId = Parameter(action, "targetID");
+      AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
+      if (!executer || !combat_->SoftOrderSystem) return;
+      if (targetId.empty()) return combat_->SoftOrderSystem->CancelOrder(*executer);
+      if (AbstractFighter* target = SearchFighter(targetId))
         combat_->SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, *executer, target->GetPoint(),
                                                 combat_->TurnsManager->StepCount, false);
       return;
     }
-    case ActionTypes::SKILL: {
-      std::string targetId = Parameter(action, "targetID");
-      AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
-      AbstractFighter* target = targetId.empty() ? nullptr : SearchFighter(targetId);
-      if (!executer || (!targetId.empty() && !target) || !ApplySkill) return;
-      if (action.HasSyncData()) PutInPlace(action);
-      return ApplySkill(
-          {Parameter(action, "skillID"),
-           executer,
-           target,
-           {FromText(action, "positionX"), FromText(action, "positionY"), FromText(action, "positionZ")}});
-    }
+    case ActionTypes::SKILL:
+      return RunSkill(action);
     case ActionTypes::NONE:
       return Log::Info("[ReplayManager] ReplayNone: A null action was fired");
   }
   Log::Error("[ReplayManager] No case defined for ActioNType: {0}", int(action.actionType));
+}
+
+void ReplayManager::RunSkill(const ReplayAction& action) {
+  std::string targetId = Parameter(action, "targetID");
+  AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
+  AbstractFighter* target = targetId.empty() ? nullptr : SearchFighter(targetId);
+  auto* skill = dynamic_cast<ActiveSkillSO*>(FighterManager::LoadSkill(Parameter(action, "skillID"), false));
+  if (!executer || !skill || (!targetId.empty() && !target)) return;
+  if (action.HasSyncData()) PutInPlace(action);
+  vec3 position(FromText(action, "positionX"), FromText(action, "positionY"), FromText(action, "positionZ"));
+  combat_->SkillsManager->ApplyActiveSkill(*skill, *executer, target, position, false, false);
 }
 
 void ReplayManager::PutInPlace(const ReplayAction& action) const {
@@ -234,6 +279,7 @@ void ReplayManager::PutInPlace(const ReplayAction& action) const {
     auto& turns = isRecorder ? action.attackerRotations : action.defenderRotations;
     auto place = places.find(id);
     if (place == places.end()) return Log::Error("[ERROR] No position found in sync data for the fighter: {0}", id);
+    if (glm::distance(fighter.object->Position(), place->second) < MOVED) return;
     fighter.object->SetPosition(place->second);
     if (auto turn = turns.find(id); turn != turns.end()) fighter.object->SetRotation(FromEuler(turn->second));
   });

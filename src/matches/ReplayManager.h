@@ -3,27 +3,20 @@
 #include "engine/world/component.h"
 
 class AbstractFighter;
+class ActionController;
 class CombatManager;
+class SkillScriptableObject;
 struct MatchResult;
 
-// Writes down what the player does in a fight, by the fight's logical clock, and does it again at the same ticks. Marks
-// of where everybody stood and how they were tell when a repeated fight goes another way.
+// Writes down what the player does in a fight, by the fight's logical clock and the steps of the stage since its last
+// tick, and does it again at the same moments. Marks of where everybody stood and how they were tell when a repeated
+// fight goes another way.
 class ReplayManager : public Component {
  public:
   int ticksToSaveVerificationInfo = 120;  // 0: only at the end
   Event<> OnReplayFinished;
   Event<> OnReplayVerificationFailed;
   DESCRIBED_CLASS(ReplayManager)
-
-  // A skill as it was used: what, by whom, on whom and where.
-  struct SkillUse {
-    std::string skill;
-    AbstractFighter* executer = nullptr;
-    AbstractFighter* target = nullptr;
-    vec3 position{0};
-  };
-  static inline std::function<void(const SkillUse&)> ApplySkill;  // whoever knows skills
-  void RecordSkill(const SkillUse& use, bool interrupted, bool immediately);
 
   void StartRecording(CombatManager& combat);
   void StopRecording(MatchResult& result);
@@ -37,21 +30,35 @@ class ReplayManager : public Component {
   AbstractFighter* SearchFighter(const std::string& id) const;
 
  protected:
+  void OnFrame() override;
   void OnDestroy() override;
 
  private:
+  // When something was done: so many steps after the tick.
+  struct Moment {
+    int tick = 0;
+    int steps = 0;
+    auto operator<=>(const Moment&) const = default;
+  };
+  void RecordSkill(SkillScriptableObject& skill, ActionController& action, bool duplicated, bool interrupted,
+                   bool immediately);
+  void OnOrderCancelled(AbstractFighter& fighter);
+  void BeginStep();
+  void RunSkill(const ReplayAction& action);
   void OnTick(int tick);
   void OnOrder(AbstractFighter& fighter, AbstractFighter& enemy, bool interrupted);
   void OnAutoMode(bool on);
   void Write(int tick, ReplayAction action);
   void TakeMark(int tick);
   void CheckMark(int tick);
-  void RunActions(int tick);
   void Run(const ReplayAction& action);
   void PutInPlace(const ReplayAction& action) const;
 
   Ref<CombatManager> combat_;
   std::shared_ptr<ReplayMatchInfo> record_;
+  Moment now_;  // of the present step, before anybody has done anything in it
+  std::vector<std::pair<Moment, ReplayAction>> coming_;
+  std::map<std::string, int> uses_;  // that are written down, by fighter and skill; one may strike several
   bool isRecording_ = false;
   bool isPlaying_ = false;
   bool auto_ = false;  // the computer uses the player's skills, which it will do again by itself

@@ -110,7 +110,7 @@ void DragToGiveOrderState::Aim() {
 void DragToGiveOrderState::LetGo() {
   CombatManager& combat = *CombatManager::Instance;
   if (orderTargetType_ == OrderTargetType::None)
-    combat.SoftOrderSystem->RemoveAllOrders(*fighter_);
+    combat.SoftOrderSystem->CancelOrder(*fighter_);
   else
     combat.SoftOrderSystem->RegisterOrder(orderTargetType_, *fighter_, enemy_ ? enemy_->GetPoint() : selectedLocation_,
                                           combat.TurnsManager->StepCount, false);

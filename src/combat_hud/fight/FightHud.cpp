@@ -1,35 +1,46 @@
 #include "combat_hud/fight/FightHud.h"
 
 #include "combat_hud/fight/FightSteering.h"
-#include "combat_hud/fight/FighterWidgets.h"
+#include "combat_hud/fight/OrderSystemLinesController.h"
 #include "core/texts/LocalizationManager.h"
 #include "engine/ui/display.h"
+#include "engine/ui/motion.h"
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
 #include "matches/CombatManager.h"
+#include "matches/definitions/CampaignMatch.h"
+#include "ui/popups/ErrorMessageManager.h"
 
 DESCRIBE(FightHud) {
   type.Base<Component>();
-  FIELDS(widgets, skillPointsParent, skillPoints, hint, fighters, turnOrder);
+  FIELDS(layers, skillPointsParent, skillPoints, hint, fighters, turnOrder);
 }
 
 namespace {
 constexpr float PULSE_SCALE = 1.2f, PULSE_TIME = 0.2f;
-}
+constexpr float CHANGE_RISES = 75, CHANGE_TIME = 1;
+constexpr int LAST_TAUGHT_MISSION = 2;
+}  // namespace
 
 void FightHud::OnCreate() {
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
-  if (const Object* layout = Assets::Template(widgets)) widgets_ = World::Get().Instantiate(*layout);
+  for (const std::string& layer : layers)
+    if (const Object* layout = Assets::Template(layer)) layers_.push_back(World::Get().Instantiate(*layout));
   stage_ = World::Get().Create("Steering");
   steering_ = stage_->Add<FightSteering>();
+  stage_->Add<OrderSystemLinesController>();
+  CombatFeedback::ShowError.Add(this, [](const std::string& key) {
+    ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(key));
+  });
   combat->Fsm->OnStateChange.Add(this, &FightHud::ListenCombatStateChanges);
   if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
     points->OnPointsModified.Add(this, &FightHud::HandleOnPointsModified);
 }
 
 void FightHud::OnDestroy() {
-  if (widgets_) widgets_->Destroy();
+  for (auto& layer : layers_)
+    if (layer) layer->Destroy();
   if (stage_) stage_->Destroy();
 }
 
@@ -60,11 +71,45 @@ void FightHud::HandleOnPointsModified(int now, int before, bool silently) {
   Object& number = *skillPoints->object;
   Tweens::Kill(number, true);
   Tweens::Scale(number, vec3(PULSE_SCALE, PULSE_SCALE, 1), PULSE_TIME).Loops(2, true);
+  if (now != before) FloatChange(now - before);
+}
+
+void FightHud::FloatChange(int change) {
+  Text& copy = World::Get().Instantiate(*skillPoints, skillPointsParent->object);
+  copy.floats = true;
+  copy.anchor = {vec2(0.75f, 0.1f), vec2(0.75f, 0.1f), vec2(0.5f)};
+  copy.text = (change > 0 ? "+" : "") + std::to_string(change);
+  copy.textSize = 36;
+  copy.tone = change > 0 ? Tone::Gain : Tone::Loss;
+  copy.object->SetLocalScale(vec3(1));
+  Tweens::MoveLocal(*copy.object, {0, -CHANGE_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
+  Motion::Fade(copy, 0, CHANGE_TIME / 2).Delay(CHANGE_TIME / 2).Easing(Ease::InExpo).OnComplete([&copy] {
+    copy.object->Destroy();
+  });
+}
+
+// In the first missions: what nobody has tried yet.
+Words FightHud::FirstSteps() const {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat || !combat->IsInCombat() || combat->IsReplayAvailable() || combat->IsAutoModeEnabled()) return "";
+  auto* mission = dynamic_cast<CampaignMatch*>(combat->Match);
+  if (!mission || mission->totalMissionIndex > LAST_TAUGHT_MISSION) return "";
+  if (combat->SoftOrderSystem->DragOrders + combat->SoftOrderSystem->TapOrders == 0)
+    return Words::Key("FIGHT_HINT_FIRST_ORDER");
+  bool canUse = false;
+  for (int i = 0; i < fighters.Count(); ++i)
+    for (int k = 0; k < fighters[i].skills.Count(); ++k) {
+      const SkillCombatInfo& button = fighters[i].skills[k];
+      if (!button.Skill || !button.Fighter) continue;
+      if (combat->SkillsManager->GetSkillUses(*button.Fighter, *button.Skill) > 0) return "";
+      canUse |= button.IsAvailable();
+    }
+  return canUse ? Words::Key("FIGHT_HINT_FIRST_SKILL") : Words();
 }
 
 Words FightHud::WhatToDo() const {
   if (DragToGiveOrderController::Dragging) return Words::Key("FIGHT_HINT_ORDER");
-  if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return "";
+  if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return FirstSteps();
   const ActiveSkillSO& skill = *steering_->applyingSkillState.Skill();
   constexpr const char* KEYS[] = {"FIGHT_HINT_MYSELF", "FIGHT_HINT_ENEMY", "FIGHT_HINT_FLOOR", "FIGHT_HINT_ALLY",
                                   "FIGHT_HINT_MYSELF"};

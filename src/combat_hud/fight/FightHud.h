@@ -11,7 +11,7 @@ class Notice;
 // widgets over the fighters and the steering with it, also while it is still hidden.
 class FightHud : public Component, public PressesAtOnce {
  public:
-  std::string widgets;  // the layout of what fighters carry
+  std::vector<std::string> layers;  // layouts below and above it: what fighters carry, what happens to them
   Rect* skillPointsParent = nullptr;
   Text* skillPoints = nullptr;
   Notice* hint = nullptr;
@@ -28,7 +28,10 @@ class FightHud : public Component, public PressesAtOnce {
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void CreateSkillCombatInfoCopies();
   void HandleOnPointsModified(int now, int before, bool silently);
+  void FloatChange(int change);
   Words WhatToDo() const;
-  Ref<Object> widgets_, stage_;
+  Words FirstSteps() const;
+  std::vector<Ref<Object>> layers_;
+  Ref<Object> stage_;
   Ref<FightSteering> steering_;
 };

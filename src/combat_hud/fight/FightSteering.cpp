@@ -63,7 +63,7 @@ void FightSteering::CombatState::Tap() {
     return;
   }
   AbstractFighter* own = ArenaPointer::FighterUnder(true);
-  if (own && orders.HasOrder(*own)) return orders.RemoveAllOrders(*own);
+  if (own && orders.HasOrder(*own)) return orders.CancelOrder(*own);
   auto floor = ArenaPointer::Floor();
   QevGridCell* cell = floor ? combat.Grid->GetCell(*floor) : nullptr;
   if (!own && cell && cell->celltype == CellTypes::NORMAL)

@@ -10,7 +10,7 @@ DESCRIBE(FighterFloatingWidget) {
 }
 
 namespace {
-constexpr vec3 OUT_OF_SIGHT{-1e5f, -1e5f, 0};
+constexpr vec2 OUT_OF_SIGHT{-1e5f, -1e5f};
 constexpr float CHEST = 1.2f;  // below the head
 }  // namespace
 
@@ -47,5 +47,6 @@ void FighterFloatingWidget::Reposition() {
   vec3 head = ShownHead();
   // Seen from above, a point over the head would stand beside the body.
   auto seen = Follow::OnCanvas(*camera, head + offset), body = Follow::OnCanvas(*camera, head - vec3(0, CHEST, 0));
-  object->SetLocalPosition(seen && body ? vec3(vec2(body->x, seen->y) + shift, 0) : OUT_OF_SIGHT);
+  place_ = seen && body ? vec2(body->x, seen->y) + shift : OUT_OF_SIGHT;
+  object->SetLocalPosition({place_.x, place_.y - lift, 0});
 }

@@ -7,11 +7,13 @@ class FighterFloatingWidget : public Component {
  public:
   vec3 offset{0};  // from the head, in the world
   vec2 shift{0};   // on the canvas
+  float lift = 0;  // out of the way of nearer ones
   DESCRIBED_CLASS(FighterFloatingWidget)
 
   void Init(AbstractFighter& fighter, vec3 offset);
   void Reposition();
   AbstractFighter* Target() const { return target_; }
+  vec2 Place() const { return place_; }  // on the canvas, without the lift
 
  protected:
   void OnEnable() override;
@@ -22,4 +24,5 @@ class FighterFloatingWidget : public Component {
   Ref<AbstractFighter> target_;
   vec3 before_{0}, now_{0};
   uint64_t steps_ = 0;
+  vec2 place_{0};
 };

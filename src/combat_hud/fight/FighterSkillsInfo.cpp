@@ -15,7 +15,8 @@ bool FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
     if (skill) known.push_back(skill);
   object->SetActive(!known.empty());
   if (known.empty()) return false;
-  fighterName->text = fighter.GetFighterName();
+  std::string name = fighter.GetFighterName();
+  fighterName->text = name.substr(0, name.find(' '));  // there is no room for the family
   if (fighter.Data)
     FighterThumbnailsDrawerHelper::DrawThumbnail(*portrait, fighter.Data, "skills " + fighter.GetFighterId());
   skills.Resize(std::max(int(known.size()), MIN_SKILLS));

@@ -4,6 +4,7 @@
 #include "engine/ui/rect.h"
 #include "engine/world/world.h"
 #include "matches/CombatManager.h"
+#include "ui/floats/Apart.h"
 #include "ui/tooltips/QevTooltip.h"
 
 DESCRIBE(FighterWidgets) {
@@ -12,6 +13,11 @@ DESCRIBE(FighterWidgets) {
 }
 
 using ColorScheme = FighterWorldMarker::ColorScheme;
+
+namespace {
+constexpr vec2 BAR{110, 22};  // with some air
+constexpr float LIFT_SPEED = 12;
+}  // namespace
 
 void FighterWidgets::OnCreate() {
   instance_ = *this;
@@ -28,6 +34,24 @@ void FighterWidgets::OnCreate() {
 
 void FighterWidgets::OnDestroy() {
   if (floor_) floor_->Destroy();
+}
+
+// Life bars of fighters that stand close rise over each other, with what is above them.
+void FighterWidgets::OnLateFrame() {
+  std::vector<std::pair<Carried*, FighterFloatingWidget*>> bars;
+  for (Carried& c : fighters_)
+    if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive())
+      bars.push_back({&c, bar->Get<FighterFloatingWidget>()});
+  std::stable_sort(bars.begin(), bars.end(),
+                   [](auto& a, auto& b) { return a.second->Place().y > b.second->Place().y; });
+  std::vector<Area> wanted;
+  for (auto& [carried, bar] : bars) wanted.push_back(Area::Around(bar->Place(), BAR.x, BAR.y));
+  std::vector<float> lifts = LiftApart(wanted);
+  for (size_t i = 0; i < bars.size(); ++i) {
+    float& lift = bars[i].second->lift;
+    lift = glm::mix(lift, lifts[i], std::min(1.0f, Step() * LIFT_SPEED));
+    if (SkillsUiFeedbackGroup* group = bars[i].first->feedback) group->lift = lift;
+  }
 }
 
 FighterWidgets::Carried& FighterWidgets::Of(AbstractFighter& fighter) {

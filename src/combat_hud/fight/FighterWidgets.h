@@ -42,6 +42,7 @@ class FighterWidgets : public Component {
  protected:
   void OnCreate() override;
   void OnDestroy() override;
+  void OnLateFrame() override;
 
  private:
   struct Carried {

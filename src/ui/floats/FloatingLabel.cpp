@@ -65,8 +65,8 @@ Area FloatingLabel::Wanted() const {
   return Area::Around(place_, size.x, size.y);
 }
 
-void FloatingLabel::MoveAside(float up, bool atOnce) {
-  aside_ = atOnce ? up : glm::mix(aside_, up, std::min(1.0f, Step() * ASIDE_SPEED));
+void FloatingLabel::MoveAside(float up) {
+  aside_ = glm::mix(aside_, up, std::min(1.0f, Step() * ASIDE_SPEED));
   object->SetLocalPosition({place_.x, place_.y - aside_, 0});
 }
 

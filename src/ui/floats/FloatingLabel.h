@@ -26,7 +26,7 @@ class FloatingLabel : public Component {
 
   // Where it would stand alone, and where it has to go for others; on the canvas.
   Area Wanted() const;
-  void MoveAside(float up, bool atOnce);
+  void MoveAside(float up);
 
  protected:
   void OnCreate() override;

@@ -1,6 +1,7 @@
 #include "ui/floats/FloatingLabelManager.h"
 
 #include "engine/world/world.h"
+#include "ui/floats/Apart.h"
 
 DESCRIBE(FloatingLabelManager) {
   type.Base<Component>();
@@ -40,22 +41,14 @@ void FloatingLabelManager::Join(FloatingLabel& label, bool group) {
 }
 
 // The newest stands where it wants to; earlier ones go up until nothing covers them.
-void FloatingLabelManager::MoveApart(bool atOnce) {
-  std::vector<Area> taken;
-  for (size_t i = shown_.size(); i-- > 0;) {
-    FloatingLabel* label = shown_[i];
-    if (!label || !label->IsShown()) continue;
-    Area wanted = label->Wanted(), place = wanted;
-    for (bool moved = true; moved;) {
-      moved = false;
-      for (const Area& other : taken) {
-        Area common = place.Cut(other);
-        if (common.w < 1 || common.h < 1) continue;
-        place.y = other.y - place.h;
-        moved = true;
-      }
+void FloatingLabelManager::OnLateFrame() {
+  std::vector<FloatingLabel*> labels;
+  std::vector<Area> wanted;
+  for (size_t i = shown_.size(); i-- > 0;)
+    if (FloatingLabel* label = shown_[i]; label && label->IsShown()) {
+      labels.push_back(label);
+      wanted.push_back(label->Wanted());
     }
-    taken.push_back(place);
-    label->MoveAside(wanted.y - place.y, atOnce);
-  }
+  std::vector<float> lifts = LiftApart(wanted);
+  for (size_t i = 0; i < labels.size(); ++i) labels[i]->MoveAside(lifts[i]);
 }

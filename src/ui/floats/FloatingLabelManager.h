@@ -18,12 +18,11 @@ class FloatingLabelManager : public Component {
   const std::vector<Ref<FloatingLabel>>& Shown() const { return shown_; }  // the oldest first
 
  protected:
-  void OnLateFrame() override { MoveApart(false); }
+  void OnLateFrame() override;
 
  private:
   FloatingLabel& Take();
   void Join(FloatingLabel& label, bool group);
-  void MoveApart(bool atOnce);
   std::vector<Ref<FloatingLabel>> labelsList_;
   std::vector<Ref<FloatingLabel>> shown_;
 };
