@@ -50,7 +50,7 @@ Routine EndStepState::IdleWhenAnimationEnds() {
   }
   if (fsm->GetCurrentState() == this)
     myOwner->ChangeStateToIdle();
-  else
+  else if (!interrupted_)  // by a skill, after which the step goes on
     Log::Error("ERROR THIS SHOULD CAUSE A COMBAT BLOCK currentState: {0}", fsm->GetCurrentState()->GetName());
 }
 
