@@ -1,58 +1,21 @@
-#include <gtest/gtest.h>
-
-#include "app/ArenaStart.h"
-#include "app/Game.h"
-#include "app/ScriptPlayer.h"
 #include "combat_hud/NewCombatHud.h"
 #include "combat_hud/placing/PlaceFightersState.h"
 #include "combat_hud/placing/PlacementPanel.h"
 #include "core/texts/LocalizationManager.h"
-#include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
-#include "engine/input/input.h"
-#include "engine/render/camera.h"
 #include "engine/ui/check.h"
 #include "matches/CombatManager.h"
+#include "support/in_arena.h"
 
 namespace {
-Options InArena(const char* mission) {
-  Options options;
-  options.headless = true;
-  options.arena = mission;
-  return options;
-}
-
-// A person before the fight of a mission, with the gladiators that ArenaStart lends.
-class PlacementTest : public testing::Test {
+class PlacementTest : public InArena {
  protected:
-  PlacementTest() {
-    CurrentGame::gameData = nullptr;
-    game.Begin();
-    Pass(3);
-  }
-  ~PlacementTest() override { CurrentGame::gameData = nullptr; }
-
-  CombatManager& Combat() { return *CombatManager::Instance; }
   RowList<CombatFighterInfo>& Cards() { return NewCombatHud::Instance->placing->Get<PlacementPanel>()->fighters; }
-  void Pass(float seconds) {
-    for (float end = float(game.Age()) + seconds; game.Age() < end;) game.Frame();
-  }
-  std::string Do(const std::string& line) {
-    std::string fault;
-    auto step = ScriptStep::Read(line, fault);
-    return step ? ScriptPlayer(game).Do(*step) : fault;
-  }
-  std::string PlaceOf(HexCoord cell) {
-    vec2 at = Ui::Get().ToCanvas(vec2(CameraView::Main()->WorldToPixel(QevGrid::GetPosition(cell))));
-    return std::to_string(at.x) + "," + std::to_string(at.y);
-  }
   std::string NameOf(int card) {
     const std::string& name = Cards()[card].GetFighter()->name;
     return name.substr(0, name.find(' '));
   }
   int Placed() { return int(Combat().GetFighters(true).size()); }
-
-  Game game{InArena("4")};
 };
 
 TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
@@ -72,9 +35,7 @@ TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
 }
 
 TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
-  Do("press \"" + NameOf(0) + "\"");
-  Do("press " + PlaceOf({-2, 0}));
-  Pass(3);
+  Place(NameOf(0), {-2, 0});
   int begun = 0;
   CombatManager::OnCombatStarted.Add(&Combat(), [&](CombatManager&) { ++begun; });
   EXPECT_EQ(Do("press toCombatButton"), "");
@@ -99,16 +60,10 @@ TEST_F(PlacementTest, WhoeverFellStandsUpForHardCoinsAndIsSaved) {
 TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   using STATE = CombatFighterInfo::STATE;
   constexpr HexCoord PLACES[] = {{-2, 0}, {-3, 2}, {-3, 0}};
-  for (int i = 0; i < 3; ++i) {
-    Do("press \"" + NameOf(i) + "\"");
-    Do("press " + PlaceOf(PLACES[i]));
-  }
-  Pass(3);
+  for (int i = 0; i < 3; ++i) Place(NameOf(i), PLACES[i]);
   ASSERT_EQ(Placed(), 3);
   EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
-  vec3 chest = QevGrid::GetPosition(PLACES[1]) + vec3(0, 1.5f, 0);  // a tap on the gladiator itself
-  vec2 at = Ui::Get().ToCanvas(vec2(CameraView::Main()->WorldToPixel(chest)));
-  Do("press " + std::to_string(at.x) + "," + std::to_string(at.y));
+  Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
   EXPECT_EQ(Placed(), 2);
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
 }

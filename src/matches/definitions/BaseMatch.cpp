@@ -115,17 +115,17 @@ void BaseMatch::LogWrongMode(const std::string& wanted) const {
 std::string BaseMatch::GetMatchModeLogo(MatchMode mode) {
   switch (mode) {
     case MatchMode::ROUNDS:
-      return "RoundMatchLogo";
+      return "rounds";
     case MatchMode::ROUNDS_SURVIVAL:
-      return "RoundsSurvivalMatchLogo";
+      return "survival";
     case MatchMode::ROUNDS_HORDE:
-      return "RoundsHordeMatchLogo";
+      return "horde";
     case MatchMode::DEFAULT:
       break;
     default:
       Log::Warning("[WARNING] No case defined for MatchMode: {0}. Using default logo.", EnumName(mode));
   }
-  return "DefaultMatchModeLogo";
+  return "normal";
 }
 
 std::string BaseMatch::GetLocalizedMatchMode(MatchMode mode) {
