@@ -163,7 +163,11 @@ void QevWindow::LeaveStack() {
 }
 
 void QevWindow::HandleBackgroundClicked(Object&) {
-  if (closeIfBackgroundIsClicked) CloseAll();
+  if (!closeIfBackgroundIsClicked) return;
+  if (popUpWindow)
+    Close(true);  // what it lies on stays
+  else
+    CloseAll();
 }
 
 void QevWindow::CloseAll(QevWindow* exceptThisOne) {

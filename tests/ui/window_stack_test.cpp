@@ -82,8 +82,9 @@ TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   popup.Open();
   EXPECT_TRUE(b.object->IsActive());
   EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &b);
-  popup.Close(true);
-  EXPECT_TRUE(b.object->IsActive());
+  popup.HandleBackgroundClicked(*popup.object);
+  EXPECT_FALSE(popup.IsOpened());
+  EXPECT_TRUE(b.object->IsActive()) << "a press beside a popup closes that alone";
 
   b.Close(true);
   EXPECT_TRUE(a.object->IsActive());

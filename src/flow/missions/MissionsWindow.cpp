@@ -1,5 +1,6 @@
 #include "flow/missions/MissionsWindow.h"
 
+#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -13,7 +14,6 @@
 #include "gladiators/classes/FighterClasses.h"
 #include "matches/definitions/CampaignMatch.h"
 #include "matches/factory/MatchsFactory.h"
-#include "ui/Figures.h"
 #include "ui/prices/QevBuyHardWindow.h"
 #include "ui/prices/QevMultiResourceButton.h"
 
@@ -71,7 +71,7 @@ void DifficultyCard::Show(const CampaignMatch& mission, MatchDifficulties level,
   difficulty->text = Words::Key(DIFFICULTY_KEYS[int(level)]);
   state->icon = isOpen ? "power" : "lock";
   if (isOpen)
-    power->text = GroupDigits(AdvisedPower(mission, level));
+    power->text = Grouped(AdvisedPower(mission, level));
   else
     power->text = Words::Key("MISSION_WIN_BEFORE");
   power->style = isOpen ? "value" : "body";
@@ -147,7 +147,7 @@ void MissionsWindow::ShowMission() {
 void MissionsWindow::ShowCosts() {
   int own = CurrentGame::gameData ? CurrentGame::gameData->GetBestFightersPower(false) : 0;
   int asked = AdvisedPower(*mission_, difficulty_);
-  advice->text = Words::Key("MISSION_YOUR_POWER", {GroupDigits(own), GroupDigits(asked)});
+  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
   advice->tone = own < asked ? Tone::Loss : Tone::Gain;
   auto pay = [this](bool affordable) {
     if (affordable) return Attack();

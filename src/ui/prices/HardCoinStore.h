@@ -5,6 +5,6 @@
 class HardCoinStore {
  public:
   static inline Event<const std::string&> OnAsked;  // what they are for
-  // Without a shop the player is told that they are missing.
+  // Without a shop the player is told that there is none.
   static void Open(const std::string& context);
 };
