@@ -43,6 +43,22 @@ TEST_F(MainRoadTest, ARestartMakesANewRootAndComesBackToTheCity) {
   EXPECT_EQ(heard, 0) << "whoever listened before the restart is gone";
 }
 
+TEST_F(MainRoadTest, WoundsHealWhileTheGladiatorsAreAtHomeTheGameOpenOrNot) {
+  ASSERT_TRUE(ComesToCity());
+  auto health = [] { return CurrentGame::gameData->fighters[0]->normalizedHealth; };
+  CurrentGame::gameData->fighters[0]->normalizedHealth = 0;
+  Pass(30);  // of the 60 seconds that a beginner needs
+  EXPECT_NEAR(health(), 0.5f, 0.05f);
+  game->Sleep(12);
+  Pass(0.1);
+  EXPECT_NEAR(health(), 0.7f, 0.05f);
+  game->Pause(true);
+  game.reset();
+  DeviceClock::Advance(TimeSpan::Seconds(60));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(health(), 1);
+}
+
 bool IsArenaReady() {
   CombatManager* combat = CombatManager::Instance;
   return combat && combat->Initialized && !SceneOperations::IsTransitionAcitve();

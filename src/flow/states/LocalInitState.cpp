@@ -1,4 +1,5 @@
 #include "core/TimeManager.h"
+#include "core/names/CityNameUtils.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -22,11 +23,14 @@ void LocalInitState::LoadGame() {
   CurrentGame::gameData = found.gameData;
   CurrentGame::userSaveGame = found.userSaveGame;
   myOwner->FirstExecution = found.gameData->IsNew();
+  myOwner->cityState.RestingSince = CurrentGame::User()->lastTimeWriteLocalUtc;
 }
 
 void LocalInitState::Mend() {
   GameData& game = *CurrentGame::gameData;
-  CurrentGame::User()->RefreshDeviceName(false);
+  UserInfo& user = *CurrentGame::User();
+  user.RefreshDeviceName(false);
+  if (user.GetUserName() == UserInfo::DEFAULT_USER_NAME) user.SetUserName(CityNameUtils::GenerateCityRandomName());
   if (game.armory.standardInventory.size() < GameFSM::INITIAL_ARMORY_CAPACITY) {
     game.AddArmorySlots(GameFSM::INITIAL_ARMORY_CAPACITY - int(game.armory.standardInventory.size()));
     game.armory.overflowEnabled = GameFSM::RequireSaveAfterInit = true;

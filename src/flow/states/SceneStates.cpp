@@ -8,7 +8,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
-#include "flow/Newcomers.h"
+#include "flow/HomeLife.h"
 #include "flow/SceneOperations.h"
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
@@ -29,10 +29,20 @@ void CityState::Enter(const FSMParameters& given) {
   auto city = given.Get<std::shared_ptr<GameData>>("city");
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
-  if (!CurrentGame::isSpectator && WelcomeNewcomers(*CurrentGame::gameData))
+  if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData))
     SaveGameManager::Instance->SaveGame(false, true);
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
+  if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();
   myOwner->StartRoutine(Continue());
+}
+
+void CityState::OnFrame() {
+  constexpr double NOTICED = 1;  // seconds
+  DateTime now = CurrentGame::ServerTime();
+  double seconds = (now - RestingSince).TotalSeconds();
+  if (seconds >= 0 && seconds < NOTICED) return;
+  RestingSince = now;
+  if (!CurrentGame::isSpectator) HomeLife::HealWounds(*CurrentGame::gameData, seconds);
 }
 
 Routine CityState::Continue() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/date.h"
 #include "flow/states/GameState.h"
 
 struct MatchResult;
@@ -28,7 +29,9 @@ class LoadingState : public GameState {
 class CityState : public GameState {
  public:
   std::shared_ptr<::UserInfo> UserInfo;  // whose city is shown
+  DateTime RestingSince;                 // the gladiators are at home
   void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
 
  private:
   Routine Continue();

@@ -1,14 +1,15 @@
-#include "flow/Newcomers.h"
+#include "flow/HomeLife.h"
 
 #include "data/player/GameData.h"
 #include "gladiators/FighterManager.h"
+#include "gladiators/levels/HealingTable.h"
 #include "items/StatueSO.h"
 
 namespace {
 constexpr size_t BEDS = 3;  // of a residence of the first level
 }
 
-bool WelcomeNewcomers(GameData& game) {
+bool HomeLife::WelcomeNewcomers(GameData& game) {
   bool hasCome = false;
   for (auto& [id, quantity] : game.statuesOwned) {
     const StatueSO* statue = Assets::Load<StatueSO>("Statues/" + id);
@@ -22,4 +23,13 @@ bool WelcomeNewcomers(GameData& game) {
   }
   if (hasCome) game.SetFightersName();
   return hasCome;
+}
+
+void HomeLife::HealWounds(const GameData& game, double seconds) {
+  for (auto& fighter : game.fighters) {
+    double needed = HealingTable::GetHealingTime(*fighter);
+    if (needed <= 0 || game.GetFighterCurrentTask(*fighter) != TaskTypes::NONE) continue;
+    float share = float(std::clamp(seconds / needed, 0.0, 1.0));
+    FighterManager::Instance().ModifyHealth(*fighter, std::lerp(fighter->normalizedHealth, 1.0f, share));
+  }
 }
