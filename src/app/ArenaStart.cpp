@@ -12,6 +12,7 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
+#include "matches/ArenaFight.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/CampaignMatch.h"
 #include "matches/factory/MatchsFactory.h"
@@ -51,7 +52,7 @@ void AddTeam(GameData& game, const CampaignMatch& mission, uint32_t seed) {
 }
 }  // namespace
 
-void ArenaStart::Begin(const std::string& mission, uint32_t seed) {
+void ArenaStart::Begin(const std::string& mission, uint32_t seed, bool isWatched) {
   auto& texts = LocalizationManager::getInstance();
   if (!texts.LoadLanguageV2(Services::Get().device.GetFacts().language)) texts.LoadLanguageV2("EN");
   Object& root = World::Get().Create("ArenaStart");
@@ -63,15 +64,22 @@ void ArenaStart::Begin(const std::string& mission, uint32_t seed) {
   if (CurrentGame::gameData->fighters.empty()) AddTeam(*CurrentGame::gameData, chosen, seed);
   if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
   auto& start = root.Add<ArenaStart>();
-  start.StartTask(start.Open(chosen, seed));
+  start.StartTask(start.Open(chosen, seed, isWatched));
 }
 
-Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed) {
-  constexpr double LONGEST_LOAD = 30;
-  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
+Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed, bool isWatched) {
+  constexpr double LONGEST_LOAD = 30, LONGEST_INTRO = 60;
+  auto match = isWatched ? ArenaFight::Prepare(mission, MatchDifficulties::NORMAL, seed)
+                         : MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   match->randomSeed = int(seed);
   auto load = Scenes::Load(match->scene);
   Wait opened = Until([load] { return load->isDone; }, LONGEST_LOAD);
   co_await opened;
-  if (CombatManager* combat = World::Get().Find<CombatManager>()) combat->Initialize(match);
+  Ref<CombatManager> combat = World::Get().Find<CombatManager>();
+  if (!combat) co_return;
+  combat->Initialize(match);
+  if (!isWatched) co_return;
+  Wait ready = Until([combat] { return !combat || combat->IsIn(combat->idleState); }, LONGEST_INTRO);
+  co_await ready;
+  if (combat) combat->StartCombat();
 }

@@ -68,10 +68,12 @@ Game::~Game() {
 }
 
 void Game::Begin() {
-  if (options_.arena.empty())
-    Scenes::Load("Splash");
+  if (!options_.arena.empty())
+    ArenaStart::Begin(options_.arena, options_.seed, false);
+  else if (!options_.fight.empty())
+    ArenaStart::Begin(options_.fight, options_.seed, true);
   else
-    ArenaStart::Begin(options_.arena, options_.seed);
+    Scenes::Load("Splash");
   lastPicture_ = Now();
 }
 

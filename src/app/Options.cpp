@@ -24,7 +24,7 @@ const char* Options::Help() {
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
   --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)
-  --fight MISSION   the computer fights a mission for both sides, without a window
+  --fight MISSION   the computer fights a mission for both sides; with --headless or --log nothing is shown
   --team-fights N   N fights between random teams of equal power, with all skills, and what each skill was worth
   --seed N          with --arena, --fight and --team-fights: others
   --from RECORD     plays a recorded fight again

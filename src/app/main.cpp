@@ -20,8 +20,10 @@ int main(int count, char** words) {
     return 0;
   }
   try {
-    if (!options->fight.empty() || !options->from.empty() || options->teamFights > 0) return FightRun(*options).Run();
     if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
+    bool isShown = !options->headless && options->log.empty();
+    if (!options->from.empty() || options->teamFights > 0 || (!options->fight.empty() && !isShown))
+      return FightRun(*options).Run();
     Game game(*options);
     if (!options->show.empty()) return Showcase(game, *options).Run();
     game.Begin();

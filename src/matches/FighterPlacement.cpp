@@ -1,8 +1,10 @@
 // How fighters come into the arena: those of the scene, both sides of the snapshot, and those that the player drops.
 #include "combat/AbstractFighter.h"
+#include "combat/FighterScaling.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "matches/CombatManager.h"
+#include "matches/definitions/BaseMatch.h"
 
 bool CombatManager::IsConfiguringDefence() const { return MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG; }
 
@@ -76,7 +78,8 @@ AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterDat
     fighter->InitializeAsBanner(*Grid);
   else
     fighter->Initialize(*Grid, lifeProgress, clampMaxHealth);
-  if (!isAttacker && scale != 1) body.SetLocalScale(body.LocalScale() * scale);
+  if (auto* scaling = isAttacker ? nullptr : body.Get<FighterScaling>())
+    scaling->Initialize(*fighter, scale == 1 && Match && Match->useCombatFighterScales ? scaling->DefaultScale() : scale);
   return fighter;
 }
 

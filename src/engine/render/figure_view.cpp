@@ -59,7 +59,7 @@ void FigureView::Draw(DrawList& list) {
   vec3 hip = vec3(figure.place * bones[0] * vec4(Skeleton::Bones()[0].joint, 1));
   float scale = glm::length(vec3(figure.place[0]));
   vec4 blob = BLOB;
-  blob.a *= opacity;
+  blob.a *= opacity * shadow;
   list.marks.Blob({hip.x, figure.place[3].y + 0.05f, hip.z}, BLOB_RADIUS * scale, blob);
   list.bodies.push_back(std::move(figure));
 }

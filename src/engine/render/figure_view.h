@@ -10,6 +10,7 @@ class FigureView : public View {
   std::string body = "fighters/plain";
   std::string right, left, helmet, hair;  // models, or empty
   std::string swaps;                      // "team:crimson skin:skin-1"
+  float shadow = 1;                       // how dark the soft one under it is
   DESCRIBED_CLASS(FigureView)
 
   FigureLook GetFigure() const { return {body, right, left, helmet, hair, swaps}; }

@@ -99,7 +99,7 @@ void CombatState::FighterKilled(Object* who) {
   bool mine = fighter.IsPlayer();
   ++(mine ? TotalPlayerKilledFighters : TotalEnemyKilledFighters);
   --(mine ? RemainingPlayerFighters : RemainingEnemyFighters);
-  CombatFeedback::PlaySound.Raise(mine ? "crowd_gasp" : "crowd_cheer");
+  CombatFeedback::PlaySound.Raise(mine ? "crowd-gasp" : "crowd-cheer");
   (mine ? myOwner->deadAttackerFighters : myOwner->deadDefenderFighters)
       .try_emplace(fighter.GetFighterId(), myOwner->RoundIndex);
   if (RemainingEnemyFighters <= 0)
