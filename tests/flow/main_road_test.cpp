@@ -1,6 +1,8 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/input/input.h"
+#include "engine/ui/ui.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
 #include "matches/CombatManager.h"
@@ -103,5 +105,24 @@ TEST_F(MainRoadTest, TheBackKeyAsksOnceBeforeTheCityIsLeft) {
   EXPECT_TRUE(press());
   EXPECT_FALSE(press()) << "the same press does not ask again";
   EXPECT_TRUE(press());
+}
+
+TEST_F(MainRoadTest, WhoLacksTheGoldForAMissionPaysWithHardCoins) {
+  ASSERT_TRUE(ComesToCity());
+  auto& held = CurrentGame::gameData->resources;
+  QevResourcesManager::Instance->SetResource(ResourceTypes::GOLD, 3);
+  int coins = held["HARD_COIN"];
+  for (const char* button : {"missions", "attack", "hardButton"}) {
+    Pass(1);
+    auto seen = ScreenReader::Find(button);
+    ASSERT_TRUE(seen && !seen->covered) << button << "\n" << ScreenReader::Describe();
+    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
+    Input::Get().Press(at);
+    Pass(0.1);
+    Input::Get().Release(at);
+  }
+  ASSERT_TRUE(PassUntil(IsArenaReady));
+  EXPECT_EQ(held["GOLD"], 0);
+  EXPECT_LT(held["HARD_COIN"], coins);
 }
 }  // namespace
