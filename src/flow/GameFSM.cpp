@@ -1,5 +1,6 @@
 #include "flow/GameFSM.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/scenes/PrefabForInstantiate.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "core/utils/PlatformUtilsManager.h"
@@ -114,6 +115,8 @@ void GameFSM::OnPause(bool paused) {
 }
 
 void GameFSM::Resume() {
+  // Whatever was known of the connection is old.
+  if (InternetConnectionChecker* probe = InternetConnectionChecker::Instance) probe->ForceCheck();
   if (m_doRestartWhenReturnFromBackground) {
     Log::Error("[ERROR] Force game restart after background.");
     return RestartGame();

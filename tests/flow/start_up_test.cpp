@@ -47,6 +47,23 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
   }
 }
 
+// Such as a purchase in the store, which takes the screen for a moment.
+TEST_F(StartUpTest, AShortAbsenceThatWasAnnouncedIsNoNewStart) {
+  ASSERT_TRUE(ComesToCity());
+  GameFSM& game = *GameFSM::Instance;
+  CurrentGame::User()->maintenance = true;  // a start would stop here
+  int before = game.InitCount;
+  game.SkipInitializationWhenReturningFromBackground(60);
+  this->game->Sleep(50);
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_EQ(game.InitCount, before + 1);
+  game.SkipInitializationWhenReturningFromBackground(60);
+  this->game->Sleep(70);
+  Pass(1);
+  EXPECT_FALSE(IsInCity());
+  CurrentGame::User()->maintenance = false;
+}
+
 TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   ASSERT_TRUE(ComesToCity());
   auto& probe = *InternetConnectionChecker::Instance;
@@ -70,6 +87,9 @@ TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   probe.Reset();
   Pass(60);
   EXPECT_EQ(heard, "");
+  game->Sleep(60);
+  Pass(0.5);
+  EXPECT_EQ(heard, "found ") << "whoever comes back asks at once";
 }
 
 TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {

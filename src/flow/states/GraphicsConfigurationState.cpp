@@ -8,6 +8,10 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 
+namespace {
+constexpr double FIRST_PICTURES = 0.5;  // seconds; models and land are made in them
+}
+
 void GraphicsConfigurationState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   UserLocalData& device = *CurrentGame::userSaveGame;
@@ -30,6 +34,7 @@ Routine GraphicsConfigurationState::Measure() {
   auto* test = load_->scene ? load_->scene->GetInChildren<FPSQualityAutoSetting>() : nullptr;
   if (test) {
     World::Get().PutOnScreenClock(*load_->scene);
+    co_await ScreenSeconds(FIRST_PICTURES);
     test->Initialize();
     Wait finished = Until([test] { return test->HasFinished(); }, 2 * test->timeToGatherPerformanceInfo);
     co_await finished;
