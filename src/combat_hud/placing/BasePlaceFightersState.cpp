@@ -164,8 +164,11 @@ void BasePlaceFightersState::FindOpenCells() {
 
 void BasePlaceFightersState::ShowHint() {
   const CombatFighterInfo* picked = CombatFighterInfo::CurrentSelected;
-  panel->hint->object->SetActive(picked);
-  if (picked) panel->hint->text = Words::Key("TAP_CELL_TO_PLACE", {picked->GetFighter()->name});
+  bool isFirst = !picked && myOwner->Combat().GetFighters(true).empty();
+  panel->hint->object->SetActive(picked || isFirst);
+  if (picked || isFirst)
+    panel->hint->text =
+        picked ? Words::Key("TAP_CELL_TO_PLACE", {picked->GetFighter()->name}) : Words::Key("TAP_CARD_FIRST");
 }
 
 }  // namespace HudStates
