@@ -117,7 +117,8 @@ bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, Act
 }
 
 bool AbstractFighter::CanBeInterrupted() const {
-  if (TargetOfSkillLock) return false;
+  // A killing blow that is being staged goes on to its end.
+  if (TargetOfSkillLock || MemorableDeathExecuter != MEMORABLE_DEATHS::None) return false;
   if (IsIn(executeManualAction)) {
     ActionController* action = executeManualAction.GetActionController();
     return !action || action->CanBeInterrupted();

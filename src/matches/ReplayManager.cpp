@@ -85,7 +85,7 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   now_ = {};
   uses_.clear();
   World::Get().onContacts.Add(this, &ReplayManager::BeginStep);
-  FighterOrder::OrderReceived.Add(this, &ReplayManager::OnOrder);
+  SoftOrderSystem::RegisterNewOrder.Add(this, &ReplayManager::OnOrder);
   SoftOrderSystem::OrderCancelled.Add(this, &ReplayManager::OnOrderCancelled);
   if (combat.SkillsManager) combat.SkillsManager->OnSkillApplied.Add(this, &ReplayManager::RecordSkill);
   combat.OnAutoModeModified.Add(this, &ReplayManager::OnAutoMode);
@@ -94,15 +94,14 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   });
   if (SoftOrderSystem* orders = combat.SoftOrderSystem)
     for (const OrderPtr& order : orders->GetAllOrders())
-      if (order->OrderType == OrderTargetType::Enemy && order->Fighter && order->Enemy)
-        OnOrder(*order->Fighter, *order->Enemy, false);
+      if (order->Fighter) OnOrder(*order->Fighter, order);
 }
 
 void ReplayManager::StopRecording(MatchResult& result) {
   if (!isRecording_) return Log::Warning("[WARNING] StopRecording ignored because StartRecording wasn't called.");
   isRecording_ = false;
   ReplayClock::OnTick.RemoveAll(this);
-  FighterOrder::OrderReceived.RemoveAll(this);
+  SoftOrderSystem::RegisterNewOrder.RemoveAll(this);
   SoftOrderSystem::OrderCancelled.RemoveAll(this);
   if (combat_->SkillsManager) combat_->SkillsManager->OnSkillApplied.RemoveAll(this);
   combat_->OnAutoModeModified.RemoveAll(this);
@@ -117,12 +116,13 @@ void ReplayManager::Write(int tick, ReplayAction action) {
   record_->replayActionsDictionary[std::max(tick, 1)].push_back(std::move(action));
 }
 
-void ReplayManager::OnOrder(AbstractFighter& fighter, AbstractFighter& enemy, bool interrupted) {
-  if (!fighter.IsPlayer()) return;
+// Also one that repeats the last: it counts the blows anew.
+void ReplayManager::OnOrder(AbstractFighter& fighter, const OrderPtr& given) {
+  if (!fighter.IsPlayer() || given->OrderType != OrderTargetType::Enemy || !given->Enemy) return;
   ReplayAction order{.actionType = ActionTypes::ORDER};
   order.parameters["executerID"] = GetFighterId(fighter);
-  order.parameters["targetID"] = GetFighterId(enemy);
-  Write(ReplayClock::GetCurrentTick() + (interrupted ? -1 : 1), std::move(order));
+  order.parameters["targetID"] = GetFighterId(*given->Enemy);
+  Write(ReplayClock::GetCurrentTick() + 1, std::move(order));
 }
 
 void ReplayManager::OnOrderCancelled(AbstractFighter& fighter) {

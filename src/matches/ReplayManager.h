@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/SoftOrderSystem.h"
 #include "data/matches/ReplayMatchInfo.h"
 #include "engine/world/component.h"
 
@@ -46,7 +47,7 @@ class ReplayManager : public Component {
   void BeginStep();
   void RunSkill(const ReplayAction& action);
   void OnTick(int tick);
-  void OnOrder(AbstractFighter& fighter, AbstractFighter& enemy, bool interrupted);
+  void OnOrder(AbstractFighter& fighter, const OrderPtr& given);
   void OnAutoMode(bool on);
   void Write(int tick, ReplayAction action);
   void TakeMark(int tick);

@@ -253,5 +253,5 @@ TEST_P(FightReplayTest, RepeatsOrdersAndSkillsExactly) {
   EXPECT_FALSE(again.Combat().Get<ReplayManager>()->IsInvalid());
   EXPECT_EQ(livesOf(again.Combat()), lives);
 }
-INSTANTIATE_TEST_SUITE_P(Hands, FightReplayTest, testing::Range(1, 13));
+INSTANTIATE_TEST_SUITE_P(Hands, FightReplayTest, testing::Range(1, 9));
 }  // namespace

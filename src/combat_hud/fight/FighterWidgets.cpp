@@ -27,8 +27,8 @@ void FighterWidgets::OnCreate() {
   combat->OnFighterAdded.Add(this, &FighterWidgets::HandleOnFighterAdded);
   combat->OnFighterRemoved.Add(this, &FighterWidgets::HandleOnFighterRemoved);
   combat->Fsm->OnStateChange.Add(this, &FighterWidgets::ListenCombatStateChanges);
-  TurnsManager::OnTurnStepStarts.Add(this, &FighterWidgets::StepChanged);
-  TurnsManager::OnTurnStepEnds.Add(this, &FighterWidgets::StepChanged);
+  TurnsManager::OnTurnStepStarts.Add(this, &FighterWidgets::TurnsManager_OnTurnStepStarts);
+  TurnsManager::OnTurnStepEnds.Add(this, &FighterWidgets::TurnsManager_OnTurnStepEnds);
   ListenToSkills();
 }
 
@@ -125,12 +125,16 @@ void FighterWidgets::ResetMarker(AbstractFighter& fighter) {
   FighterWorldMarker* marker = GetFighterMarker(&fighter, false);
   if (!marker || fighter.IsDead() || marker->HasCustommanagement()) return;
   marker->SetScheme(fighter.IsPlayer() ? ColorScheme::Friend : ColorScheme::Enemy);
-  TurnsManager* turns = CombatManager::Instance->TurnsManager;
-  marker->DefaultMarker(turns && turns->StepTarget == &fighter ? 1 : 0.5f);
+  marker->DefaultMarker(acting_ == &fighter ? 1 : 0.5f);
 }
 
-void FighterWidgets::StepChanged(ITurnTarget* target) {
-  if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) ResetMarker(*fighter);
+void FighterWidgets::TurnsManager_OnTurnStepStarts(ITurnTarget* target) {
+  acting_ = dynamic_cast<AbstractFighter*>(target);
+  if (acting_) ResetMarker(*acting_);
+}
+void FighterWidgets::TurnsManager_OnTurnStepEnds(ITurnTarget* target) {
+  acting_ = nullptr;
+  if (auto* fighter = dynamic_cast<AbstractFighter*>(target); fighter && fighter->IsAlive()) ResetMarker(*fighter);
 }
 
 // Names.

@@ -65,7 +65,8 @@ class FighterWidgets : public Component {
                                    AbstractFighter& target, bool positive, const std::string& readableEffect);
   void Fighter_OnConditionAdded(ConditionController& condition, int quantity);
   void FighterClicked(AbstractFighter& fighter);
-  void StepChanged(ITurnTarget* target);
+  void TurnsManager_OnTurnStepStarts(ITurnTarget* target);
+  void TurnsManager_OnTurnStepEnds(ITurnTarget* target);
   void CreateFighterNameInfoCopy(AbstractFighter& target);
   void RemoveName(Carried& carried);
   SkillsUiFeedbackGroup* GetFeedbackGroup(AbstractFighter& fighter);
@@ -74,5 +75,6 @@ class FighterWidgets : public Component {
 
   static inline Ref<FighterWidgets> instance_;
   std::vector<Carried> fighters_;
+  Ref<AbstractFighter> acting_;  // whose step it is
   Ref<Object> floor_;
 };
