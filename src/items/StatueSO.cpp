@@ -1,19 +1,48 @@
 #include "items/StatueSO.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 
 DESCRIBE(StatueSO) {
-  type.Base<DataAsset>();
-  FIELDS(id, minRarity, maxRarity, rewardRarity, availableTypes, equipedStatue, equipmentOptions);
+  type.Base<RewardSO>();
+  FIELDS(id, descriptionKey, minRarity, maxRarity, rewardRarity, availableTypes, equipedStatue, equipmentOptions);
 }
+DESCRIBE(StatueOpenedInCity) { type.Base<StatueSO>(); }
 DESCRIBE(GroupUnlockStatueSO) {
-  type.Base<StatueSO>();
+  type.Base<StatueOpenedInCity>();
   FIELDS(m_unlockGroup);
 }
 DESCRIBE(AutoGroupUnlockStatueSO) {
-  type.Base<StatueSO>();
+  type.Base<StatueOpenedInCity>();
   FIELDS(m_unlockMode);
+}
+
+int StatueSO::ApplyReward(const RewardCollection& reward, bool, Object*) {
+  if (!CurrentGame::gameData) return 0;
+  CurrentGame::gameData->AddStatue(id, uint32_t(reward.quantity));
+  return reward.quantity;
+}
+
+std::string StatueOpenedInCity::CanApplyReward(const RewardCollection&, bool) {
+  return IsInCity() ? "" : VeltrinLocalization::Get(ERROR_CITY);
+}
+
+int StatueOpenedInCity::ApplyReward(const RewardCollection& reward, bool, Object*) {
+  if (!IsInCity() || !presentNewGladiator) return 0;
+  presentNewGladiator(*this);
+  return reward.quantity;
+}
+
+int GroupUnlockStatueSO::ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) {
+  if (IsInCity() && CurrentGame::gameData) CurrentGame::gameData->AddToUnlockGroup(int(m_unlockGroup));
+  return StatueOpenedInCity::ApplyReward(reward, isPayment, source);
+}
+
+std::string AutoGroupUnlockStatueSO::CanApplyReward(const RewardCollection& reward, bool force) {
+  std::string error = StatueOpenedInCity::CanApplyReward(reward, force);
+  if (!error.empty() || force || !CurrentGame::gameData) return error;
+  return GetUnlockGroupContent(CurrentGame::gameData->GetHqLevel()) ? "" : VeltrinLocalization::Get(ERROR_KEY);
 }
 
 const FighterTypeUnlockSO::Group* StatueSO::GetUnlockGroupContent(int hqLevel) const {

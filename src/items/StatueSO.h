@@ -3,11 +3,13 @@
 #include "data/enums/Rarity.h"
 #include "gladiators/classes/FighterTypeUnlockSO.h"
 #include "gladiators/recruits/FighterStatueEquipmentOptions.h"
+#include "rewards/RewardSO.h"
 
-// A statue from which a gladiator is recruited, below "Statues/".
-class StatueSO : public DataAsset {
+// A statue from which a gladiator is recruited, below "Statues/". As a reward it is owned until it is opened.
+class StatueSO : public RewardSO {
  public:
   std::string id;
+  std::string descriptionKey;
   Rarity minRarity = Rarity::R1;
   Rarity maxRarity = Rarity::R5;
   Rarity rewardRarity = Rarity::R1;  // of the statue as a reward
@@ -15,16 +17,39 @@ class StatueSO : public DataAsset {
   bool equipedStatue = false;  // its gladiators come with equipment
   FighterStatueEquipmentOptions equipmentOptions;
 
+  int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
+  std::string GetSprite() const override { return sprite.empty() ? "statue" : sprite; }
+  Rarity GetRarity() const override { return rewardRarity; }
+  std::string GetResourcesPath() const override { return "Statues/" + name; }
+
   // The group that opening it unlocks: one just reached or bought; none as a rule.
   virtual const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const;
   DESCRIBED_CLASS(StatueSO)
 };
 
+// A statue that is opened at once, and only in the city; elsewhere it waits. The city plugs in.
+class StatueOpenedInCity : public StatueSO {
+ public:
+  static inline std::function<bool()> isInCity;
+  static inline std::function<void(const StatueSO&)> presentNewGladiator;
+  static constexpr const char* ERROR_CITY = "NEED TO BE OPENED IN CITY";
+
+  int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
+  bool StoreAsPendingIfErrorExist() const override { return storeAsPendingIfErrorExist || !IsInCity(); }
+  static const Type& StaticType();
+  static void Describe(TypeBuilder<StatueOpenedInCity>& type);
+
+ protected:
+  static bool IsInCity() { return isInCity && isInCity(); }
+};
+
 // Always gives a gladiator of its group, and unlocks the group.
-class GroupUnlockStatueSO : public StatueSO {
+class GroupUnlockStatueSO : public StatueOpenedInCity {
  public:
   UnlockGroup m_unlockGroup = UnlockGroup::NONE;
   UnlockGroup GetUnlockGroup() const { return m_unlockGroup; }
+  int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
   DESCRIBED_CLASS(GroupUnlockStatueSO)
 };
@@ -32,10 +57,11 @@ class GroupUnlockStatueSO : public StatueSO {
 ENUM(UnlockMode, int, NONE, AUTO, RANDOM)
 
 // Chooses by itself which group it unlocks: the next one, or one that stays the same all day.
-class AutoGroupUnlockStatueSO : public StatueSO {
+class AutoGroupUnlockStatueSO : public StatueOpenedInCity {
  public:
   static constexpr const char* ERROR_KEY = "STATUE_AUTO_FIGHTER_UNLOCK_ERROR";
   UnlockMode m_unlockMode = UnlockMode::NONE;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
   const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
   DESCRIBED_CLASS(AutoGroupUnlockStatueSO)
 };

@@ -31,7 +31,7 @@ bool IsWhole(const SavedGame& found) {
                      [&](const auto& entry) { return entry.second == game.numOfPayments; });
 }
 
-[[noreturn]] void SaveForEver(int reports) {
+void SaveForEver(int reports) {
   World world;
   auto& manager = world.Create("Game").Add<SaveGameManager>();
   for (int number = CurrentGame::gameData->numOfPayments + 1;; ++number) {
@@ -42,6 +42,17 @@ bool IsWhole(const SavedGame& found) {
   }
 }
 }  // namespace
+
+void RunAndKill(const std::function<void()>& play, int microseconds) {
+  pid_t child = fork();
+  if (child == 0) {
+    play();
+    _exit(0);
+  }
+  usleep(useconds_t(microseconds));
+  kill(child, SIGKILL);
+  waitpid(child, nullptr, 0);
+}
 
 KilledSaves KillSaves(int times, const std::string& folder) {
   KilledSaves result;
@@ -56,12 +67,8 @@ KilledSaves KillSaves(int times, const std::string& folder) {
   for (int i = 0; i < times; ++i) {
     int pipes[2];
     if (pipe(pipes) != 0) break;
-    pid_t child = fork();
-    if (child == 0) SaveForEver(pipes[1]);
+    RunAndKill([&] { SaveForEver(pipes[1]); }, std::uniform_int_distribution(1000, longestLife)(random));
     close(pipes[1]);
-    usleep(std::uniform_int_distribution(1000, longestLife)(random));
-    kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
     for (int number; read(pipes[0], &number, sizeof number) == sizeof number; last = number) ++result.saves;
     close(pipes[0]);
     if (result.saves <= i / 4) longestLife = std::min(longestLife * 2, 2000000);

@@ -1,5 +1,9 @@
 #pragma once
+#include <functional>
 #include <string>
+
+// Runs it in a process of its own, for as long as it lives, and kills that after so many microseconds.
+void RunAndKill(const std::function<void()>& play, int microseconds);
 
 // Starts a process that saves without pause, kills it at a random moment, and looks at what the next start finds; again
 // and again in one folder.

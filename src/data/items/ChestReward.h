@@ -35,3 +35,15 @@ struct ChestReward {
     DESCRIBED(ChestRewardInfo)
   };
 };
+
+namespace type_detail {
+// See AmountText.
+template <>
+struct TextForm<ChestReward::ItemOrLootTable> {
+  static bool From(ChestReward::ItemOrLootTable& entry, std::string_view text);
+};
+template <>
+struct TextForm<ChestReward::ResourceAndQuantity> {
+  static bool From(ChestReward::ResourceAndQuantity& entry, std::string_view text);
+};
+}  // namespace type_detail

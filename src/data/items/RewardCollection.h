@@ -13,6 +13,8 @@ struct RewardCollection {
   bool alreadyClaimed = false;
 
   bool IsAlreadyClaimed() const { return alreadyClaimed; }
+  // Where the definition of a kind is; resources are known by their name alone.
+  static std::string PathOfKind(const std::string& name);
   DESCRIBED(RewardCollection)
 };
 
@@ -21,3 +23,16 @@ struct FixedRewardArray {
   std::vector<RewardCollection> array;
   DESCRIBED(FixedRewardArray)
 };
+
+namespace type_detail {
+// See AmountText; without a rarity, the kind's own.
+template <>
+struct TextForm<RewardCollection> {
+  static bool From(RewardCollection& reward, std::string_view text);
+};
+// "Gold Reward 160; Wood Reward 160"
+template <>
+struct TextForm<FixedRewardArray> {
+  static bool From(FixedRewardArray& rewards, std::string_view text);
+};
+}  // namespace type_detail

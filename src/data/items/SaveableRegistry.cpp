@@ -1,6 +1,9 @@
 #include "data/items/SaveableRegistry.h"
 
+DESCRIBE(RewardsBundle) { FIELDS(id, analitycsId, sendAnalitycs, isViewed, isPayment, isAGift, msg, chestPath); }
+
 DESCRIBE(SaveableRegistry) {
   type.Name("RewardsRegistry.SaveableRegistry");
-  FIELDS(id, analitycsId, sendAnalitycs, isViewed, isPayment, isAGift, msg, chestPath, saveableRewards);
+  type.Base<RewardsBundle>();
+  FIELDS(saveableRewards);
 }

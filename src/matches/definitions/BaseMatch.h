@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesCollection.h"
 #include "matches/definitions/CombatModeSO.h"
 #include "matches/definitions/FighterClassRestrictionsSV.h"
+#include "rewards/RandomReward.h"
 
 struct MatchResult;
 struct MatchSnapshot;
@@ -24,7 +25,7 @@ class BaseMatch : public DataAsset {
     int playerFame = 0;
     std::string ToString() const;
   };
-  using LootTables = std::vector<std::string>;
+  using LootTables = std::vector<RandomReward>;
 
   MatchTypes type = MatchTypes::CAMPAIGN;
   MatchMode mode = MatchMode::DEFAULT;

@@ -8,9 +8,11 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "gladiators/FighterManager.h"
+#include "items/consumables/BoosterManager.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
 #include "matches/factory/MatchsFactorySettings.h"
+#include "rewards/MatchRewards.h"
 
 namespace {
 using CombatData = BaseMatch::PlayerCombatDataForFameAndXp;
@@ -71,11 +73,6 @@ void ApplyToGladiators(MatchResult& result, GameData& game) {
     FighterLevels::ResetTrainingLost(*fighter);
   }
 }
-
-void KeepRewardsAsPending(MatchResult& result, GameData& game) {
-  if (result.fixedRewardsRegistry.HasRewards())
-    game.StorePendingReward(std::make_shared<SaveableRegistry>(result.fixedRewardsRegistry), true);
-}
 }  // namespace
 
 MatchResult::RoundResult MatchResults::EndRound(const CombatManager& combat, bool gameOver, bool surrender) {
@@ -103,7 +100,7 @@ float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float old
 float MatchResults::CalculateFighterHealth(float currentHealth, float oldHealth) {
   if (currentHealth >= oldHealth) return currentHealth;
   float life = MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth);
-  if (auto boost = GetBoosterValue ? GetBoosterValue(BoosterType::HEALING) : std::nullopt) life += *boost;
+  if (auto boost = BoosterManager::GetValue(BoosterType::HEALING)) life += *boost;
   return std::clamp(life, 0.0f, oldHealth);
 }
 
@@ -118,7 +115,7 @@ int MatchResults::CalculateFighterXp(const MatchSnapshot& match, const BaseMatch
   float multiplier = GetXpMultiplierBasedOnDifficulty(match.totalPower, totalPlayerPower, baseMatch);
   if (!hasWin) multiplier *= MatchsFactorySettings::Get().loseExpMultiplier;
   int xp = RoundToEven(multiplier * MatchsFactorySettings::BASE_XP_PER_COMBAT / 5) * 5;
-  auto boost = GetBoosterValue ? GetBoosterValue(BoosterType::XP) : std::nullopt;
+  auto boost = BoosterManager::GetValue(BoosterType::XP);
   return boost ? RoundToEven(*boost * float(xp)) : xp;
 }
 
@@ -185,9 +182,8 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   ApplyToGladiators(*result, game);
   if (won || definition->giveFixedRewardsWhenLose) {
     result->SetFixedsRewards(match.fixedRewardsRegistry.value_or(SaveableRegistry()));
-    bool isFirst = !definition->IsAlreadyPlayed(match.difficulty);  // this win is not written down yet
-    if (isFirst && GiveRewards) GiveRewards(*result, combat);
-    if (isFirst && !GiveRewards) KeepRewardsAsPending(*result, game);
+    // This win is not written down yet.
+    if (!definition->IsAlreadyPlayed(match.difficulty)) MatchRewards::Give(*result, *definition, won);
   }
   definition->DoSavegameOperationsWhenMatchEnds(*result);
   OnMatchProcessed.Raise(*result);

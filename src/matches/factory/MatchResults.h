@@ -1,5 +1,4 @@
 #pragma once
-#include "data/enums/BoosterType.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/event.h"
 
@@ -14,11 +13,7 @@ class MatchResults {
   using Result = std::shared_ptr<MatchResult>;
   static inline Result LastMatchResult;
 
-  // Grants what a match has earned, as part of the same save. Without one, fixed rewards wait as pending.
-  static inline std::function<void(MatchResult&, CombatManager*)> GiveRewards;
   static inline Event<const MatchResult&> OnMatchProcessed;
-  // What the player's running booster of that kind is worth; none when none runs.
-  static inline std::function<std::optional<float>(BoosterType)> GetBoosterValue;
 
   // Game over: the player's side has lost.
   static MatchResult::RoundResult EndRound(const CombatManager& combat, bool gameOver, bool surrender);

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/paint/letters.h"
 #include "matches/definitions/CampaignMatch.h"
+#include "rewards/RewardsRegistry.h"
 
 DESCRIBE(MatchsFactory) { type.Base<Component>(); }
 
@@ -51,18 +52,9 @@ int MatchsFactory::GetStableHash(std::string_view name) {
 }
 
 SaveableRegistry MatchsFactory::MakeRegistry(const std::vector<RewardCollection>& rewards) {
-  SaveableRegistry made;
-  for (const RewardCollection& reward : rewards) {
-    // Amounts of a resource are stored by their name, all else by its path.
-    const std::string& path = reward.rewardType.Path();
-    DataAsset* asset = Assets::Exists(path) ? Assets::LoadData(path, TypeOf<DataAsset>()) : nullptr;
-    std::string kind = asset ? asset->GetType().name : "ResourceReward";
-    auto& line = made.saveableRewards[kind][kind == "ResourceReward" ? path.substr(path.rfind('/') + 1) : path];
-    if (!line) line = std::make_shared<RewardCollection>();
-    line->quantity += reward.quantity;
-    line->rarity = std::max(line->rarity, reward.rarity);
-  }
-  return made;
+  RewardsRegistry made;
+  made.RegisterFixedRewardsHelper(rewards);
+  return made.Save();
 }
 
 MatchsFactory::Snapshot MatchsFactory::GenerateCampaignMatch(const CampaignMatch& campaignMatch,

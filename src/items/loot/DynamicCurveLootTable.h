@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/base/curve.h"
+#include "gladiators/classes/UnlockGroup.h"
+#include "gladiators/heroes/HeroFightersUnlocks.h"
+#include "items/loot/GenericLootTable.h"
+
+// An entry that comes up from some level on.
+struct DynamicCurveLootItem : GenericLootInfo {
+  Curve chanceCurve;            // by distance: 0 at its level, 1 at twice that; without one, the table's
+  float lvlForCurveCenter = 0;  // 0: at every level as at its own
+  float metaLevelLimit = 0;     // it is passed over in draws for less
+  float maxChance = 1;
+  // Whoever has unlocked one of the groups gets it as if its level were reached.
+  bool m_fighterUnlockHack = false;
+  UnlockGroup m_fighterUnlockGroup1 = UnlockGroup::NONE;
+  UnlockGroup m_fighterUnlockGroup2 = UnlockGroup::NONE;
+
+  float GetLvlForCurveCenter() const { return IsUnlocked() ? 1 : lvlForCurveCenter; }
+  float GetMetaLevelLimit() const { return IsUnlocked() ? 0 : metaLevelLimit; }
+  float GetChance(float lootMetaLevel, const Curve& tableCurve) const;
+  DESCRIBED(DynamicCurveLootItem)
+
+ private:
+  bool IsUnlocked() const;
+};
+
+class DynamicCurveLootTable : public GenericLootTable {
+ public:
+  Curve chanceCurve;
+  std::vector<DynamicCurveLootItem> itemList;
+  DESCRIBED_CLASS(DynamicCurveLootTable)
+
+ protected:
+  std::vector<Candidate> PrepareItemList(const RandomItemOptions& options, float lootMetaLevel,
+                                         const Filter& filter) override;
+};
+
+// Tokens of a group of heroes, while the player has use for them.
+struct HeroTokenLootItem : DynamicCurveLootItem {
+  HeroTokenType tokenType = HeroTokenType::ASTORAN_TOKEN;
+  bool CanReceibe() const { return HeroFightersUnlocks::Get().CanReceiveMoreTokensOfType(tokenType); }
+  DESCRIBED(HeroTokenLootItem)
+};
+
+class HeroTokenDinamycLootTable : public GenericLootTable {
+ public:
+  Curve chanceCurve;
+  std::vector<HeroTokenLootItem> itemList;
+  DESCRIBED_CLASS(HeroTokenDinamycLootTable)
+
+ protected:
+  std::vector<Candidate> PrepareItemList(const RandomItemOptions& options, float lootMetaLevel,
+                                         const Filter& filter) override;
+};

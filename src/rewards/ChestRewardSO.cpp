@@ -1,0 +1,6 @@
+#include "rewards/ChestRewardSO.h"
+
+DESCRIBE(ChestRewardSO) {
+  type.Base<DataAsset>();
+  FIELDS(chestReward);
+}

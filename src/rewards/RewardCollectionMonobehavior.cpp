@@ -1,0 +1,6 @@
+#include "rewards/RewardCollectionMonobehavior.h"
+
+DESCRIBE(RewardCollectionMonobehavior) {
+  type.Base<AbstractLootItem>();
+  FIELDS(reward);
+}
