@@ -3,7 +3,7 @@
 #include "core/texts/Figures.h"
 #include "engine/ui/motion.h"
 #include "gladiators/FighterManager.h"
-#include "matches/factory/MatchResults.h"
+#include "items/consumables/BoosterManager.h"
 #include "results/EndGameWindow.h"
 
 DESCRIBE(EndGameFighterInfo) {
@@ -16,7 +16,6 @@ namespace {
 constexpr float RISE = 40;           // that a part comes from below
 constexpr float LOW_HEALTH = 0.35f;  // shown in red
 
-bool IsBoosted(BoosterType type) { return MatchResults::GetBoosterValue && MatchResults::GetBoosterValue(type); }
 }  // namespace
 
 Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
@@ -89,7 +88,8 @@ void EndGameFighterInfo::HealthAnimation(Timeline& line) {
 }
 
 void EndGameFighterInfo::SummaryAnimation() {
-  bool isXpBoosted = IsBoosted(BoosterType::XP), isHealthBoosted = IsBoosted(BoosterType::HEALING);
+  bool isXpBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP),
+       isHealthBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
   xpBoosterArrow->object->SetActive(isXpBoosted);
   hpBoosterArrow->object->SetActive(isHealthBoosted);
   if (isXpBoosted) xpText->tone = Tone::Bonus;
