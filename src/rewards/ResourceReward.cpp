@@ -8,6 +8,12 @@ DESCRIBE(ResourceReward) {
   FIELDS(resourceType);
 }
 
+ResourceReward* ResourceReward::KindOf(ResourceTypes type) {
+  for (ResourceReward* kind : Assets::LoadAll<ResourceReward>("Rewards"))
+    if (kind->resourceType == type) return kind;
+  return nullptr;
+}
+
 int ResourceReward::ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   return resources ? std::max(0, resources->TryAdd(resourceType, reward.quantity, source, isPayment, true, true)) : 0;

@@ -6,6 +6,7 @@
 class ResourceReward : public RewardSO {
  public:
   ResourceTypes resourceType = ResourceTypes::GOLD;
+  static ResourceReward* KindOf(ResourceTypes type);  // none for what is never a reward
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string CanApplyReward(const RewardCollection& reward, bool force) override;

@@ -54,7 +54,7 @@ TEST(ChainedMatchTest, ExtraRewardsComeOnTopOfTheMatchs) {
   auto gold = [&] {
     auto made = chain.GenerateMatchSnapshot(0);
     auto& all = made->fixedRewardsRegistry->saveableRewards;
-    auto& line = all["ResourceReward"]["GOLD"];
+    auto& line = all["ResourceReward"]["Gold Reward"];
     return line ? line->quantity : 0;
   };
   int before = gold();

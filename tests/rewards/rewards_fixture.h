@@ -1,6 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -13,6 +14,7 @@
 class RewardsFixture : public testing::Test {
  protected:
   RewardsFixture() {
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
     CurrentGame::gameData = game;
     game->InitArmory(5, true);
     game->InitInventoryConsumable(5, true);

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <random>
+#include <thread>
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -46,7 +47,7 @@ void SaveForEver(int reports) {
 void RunAndKill(const std::function<void()>& play, int microseconds) {
   pid_t child = fork();
   if (child == 0) {
-    play();
+    std::thread(play).join();  // whose ids are new ones in every process
     _exit(0);
   }
   usleep(useconds_t(microseconds));

@@ -1,5 +1,7 @@
 #include "items/consumables/QevConsumableItemManager.h"
 
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -30,4 +32,19 @@ const ConsumableItemPrefab* QevConsumableItemManager::GetItemPrefabObjectData(co
 int QevConsumableItemManager::GetCosumablePrice(const std::string& item) const {
   const ConsumableItemPrefab* known = GetItemPrefabObjectData(item);
   return known ? known->GetConsumableItemDefinition().sellPrice : 0;
+}
+
+std::string QevConsumableItemManager::UseConsumable(const Owned& item, FighterData* fighter) const {
+  const ConsumableItemPrefab* kind = GetItemPrefabObjectData(item->objPath);
+  if (!kind || !CurrentGame::gameData || (!fighter && !kind->GetConsumableItemDefinition().IsBooster())) return "";
+  if (std::string error = fighter ? kind->CanBeUsed(*fighter) : ""; !error.empty()) return error;
+  if (!CurrentGame::gameData->inventoryConsumable.FindItem(item->id)) {
+    Log::Warning("[WARNING] You are triying to use a consumable that doesn't exist in the inventory");
+    return "";
+  }
+  // Gone and felt in the same save.
+  CurrentGame::gameData->RemoveConsumableItem(item, false);
+  kind->UseConsumable(fighter);
+  CurrentGame::OnSaveWanted();
+  return "";
 }

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "matches/definitions/ConsecutiveMatchesTables.h"
 #include "matches/factory/MatchsFactory.h"
+#include "rewards/ResourceReward.h"
 
 DESCRIBE(SerializableChainedMatch::StageFighter) {
   FIELDS(useThisAndNotFromPreset, overrideName, nameOverride, overrideFighterPreset, fighterPreset, overrideIsABoss,
@@ -69,7 +70,7 @@ std::vector<RewardCollection> SerializableChainedMatch::GetExtraRewards(const St
   std::vector<RewardCollection> rewards;
   for (auto& resource : stage.extraFixedRewards) {
     rewards.emplace_back();
-    rewards.back().rewardType = AssetRef<RewardSO>(std::string(EnumName(resource.type)));
+    rewards.back().rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(resource.type));
     rewards.back().quantity = resource.quantity;
   }
   return rewards;
