@@ -32,7 +32,7 @@ class StatueOpenedInCity : public StatueSO {
  public:
   static inline std::function<bool()> isInCity;
   static inline std::function<void(const StatueSO&)> presentNewGladiator;
-  static constexpr const char* ERROR_CITY = "NEED TO BE OPENED IN CITY";
+  static constexpr const char* ERROR_CITY = "NEED_TO_BE_OPENED_IN_CITY";
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string CanApplyReward(const RewardCollection& reward, bool force) override;
