@@ -31,6 +31,7 @@ Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const
   InitializeForReplay(std::move(data));
   result = change;
   Timeline line(*this);
+  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.2f).From());
   Appear(*xpParent, line);
   XpAnimation(line);
   Appear(*healthParent, line);

@@ -9,6 +9,7 @@
 #include "engine/ui/ui.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
+#include "rewards/MatchRewards.h"
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
@@ -141,7 +142,10 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
-  fixedRewards.Clear();
+  fixedRewards.Show(MatchRewards::GetLoadedFixedRewards(*result_)->GetAllRewards(),
+                    [](GainedReward& entry, const RewardsRegistry::Line& line) {
+                      entry.Set(line->kind->GetSprite(), Signed(line->quantity), line->kind->GetLocalizedName());
+                    });
   chest->object->SetActive(HasChest());
   chest->Set("chest", "1", Words::Key("_CHEST"));
   fixedRewardsParent->object->SetActive(true);

@@ -1,18 +1,23 @@
 #pragma once
-#include "engine/world/component.h"
+#include "engine/ui/rect.h"
+#include "results/ChestController.h"
 
-class CombatManager;
-
-// Leads the player from the end of a match to the way home: results, then the chest. Part of the
-// fight's HUD.
+// Leads the player from the end of a match to the way home: results, then the chest. Part of the fight's HUD.
 class MatchEnding : public Component {
  public:
+  std::string chestPositionAnchorTag = "ShowingChestPositionAnchor";
+  std::string chestPrefab = "Chests/Wood";
   DESCRIBED_CLASS(MatchEnding)
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   void OnShowingResults();
   void OnShowingChest();
+  void OnChestOpened(ChestController&);
+  void ShowRewards();
+  Ref<Rect> tapToOpen;
+  Ref<ChestController> singleChest;
 };

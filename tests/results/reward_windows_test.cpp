@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "core/texts/LocalizationManager.h"
+#include "engine/input/input.h"
+#include "engine/ui/check.h"
+#include "engine/ui/reader.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "results/ChestController.h"
+#include "results/PendingRewardsWindow.h"
+#include "results/finished_match.h"
+#include "rewards/RewardsManager.h"
+
+namespace {
+class RewardWindowsTest : public testing::Test {
+ protected:
+  World world;
+  FinishedMatch game;  // for its player
+  RewardWindowsTest() {
+    QevWindow::Reset();
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+  }
+  void Wait(float seconds) {
+    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
+  }
+  void Tap(vec2 at) {
+    Input::Get().Press(Ui::Get().ToPixel(at));
+    Wait(0.05f);
+    Input::Get().Release(Ui::Get().ToPixel(at));
+    Wait(0.5f);
+  }
+  void Press(const char* name) {
+    auto seen = ScreenReader::Find(name);
+    ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
+    Tap(seen->area.Middle());
+  }
+  static std::shared_ptr<RewardsRegistry> Bundle() {
+    auto rewards = std::make_shared<RewardsRegistry>();
+    for (const char* kind : {"Orbs/Blue Big Orb Reward", "Statues/Fighter_Statue_Wood"}) {
+      RewardCollection line;
+      line.rewardType = AssetRef<RewardSO>(std::string(kind));
+      line.quantity = 2;
+      rewards->RegisterReward(line);
+    }
+    return rewards;
+  }
+};
+
+TEST_F(RewardWindowsTest, AChestOpensOnceItHasLanded) {
+  auto& chest = *world.Instantiate(*Assets::Template("Chests/Wood")).Get<ChestController>();
+  int refused = 0, opened = 0, clicked = 0;
+  chest.OnChestCantBeOpened.Add(&chest, [&](ChestController&) { ++refused; });
+  chest.OnChestCkicled.Add(&chest, [&](ChestController&) { ++clicked; });
+  chest.OnChestOpened.Add(&chest, [&](ChestController&) { ++opened; });
+  chest.Shake();
+  Wait(0.1f);
+  chest.Tap();
+  EXPECT_EQ(refused, 1);
+  EXPECT_FALSE(chest.IsAlreadyOpen());
+  Wait(1);
+  chest.Tap();
+  chest.Tap();
+  EXPECT_TRUE(chest.IsOpening());
+  Wait(1);
+  EXPECT_EQ(clicked, 1);
+  EXPECT_EQ(opened, 1);
+  chest.OpenAgain();
+  Wait(1);
+  EXPECT_EQ(opened, 2);
+}
+
+TEST_F(RewardWindowsTest, WhatIsNotTakenNowWaitsAndIsGivenOnce) {
+  auto& window = QevWindow::Of<PendingRewardsWindow>();
+  window.Open(Bundle());
+  Wait(1.5f);
+  Tap({640, 300});
+  Wait(1);
+  Press("notNowBtn");
+  EXPECT_FALSE(window.IsOpened());
+  ASSERT_EQ(RewardsManager::CountPendingRewards(), 1);
+
+  window.Open(RewardsManager::GetFirstPendingReward());
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1) << "killed now, it is still there";
+  Wait(1.5f);
+  Tap({640, 300});
+  Wait(1);
+  Press("claimBtn");
+  EXPECT_FALSE(window.IsOpened());
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
+}
+}  // namespace
