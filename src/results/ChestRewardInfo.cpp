@@ -58,7 +58,10 @@ ChestRewardInfo::FxsOptionsForRarities ChestRewardInfo::SearchFxsOptions(Rarity 
 }
 
 void ChestRewardInfo::SetThumbnail() { thumbnail->Hide(); }
-void ChestRewardInfo::RewardError(const std::string&) { Card().alpha = 0.6f; }
+void ChestRewardInfo::RewardError(const std::string&) {
+  Card().alpha = 0.7f;
+  Card().rarityName = Words::Key("NO_ROOM");
+}
 
 void ChestRewardInfo::HideElements(bool hide) {
   Card().faceUp = !hide;

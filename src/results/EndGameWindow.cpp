@@ -126,11 +126,34 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   line.Append(Tweens::Scale(shield, shield.LocalScale() * vec3(1.5f, 1.5f, 1), 0.4f).From().Easing(Ease::OutBounce));
   line.Join(Motion::Fade(banner, 0, 0.4f).From());
   line.Call([this, won] { PlaySound(won ? winnerShieldAppearSound : loserShieldAppearSound); });
-  line.Interval(0.4f);
+  won ? SwordsArrive(line) : void(line.Interval(0.23f));
+  line.Interval(0.3f);
   line.Append(Tweens::Scale(shield, vec3(1), 0.3f).Easing(Ease::OutQuart));
   line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
   SoundManager& sounds = *SoundManager::Instance();
   sounds.Play2DSound(won ? winnerJingle : loserJingle, SoundMangerAudiomixers::JINGLE);
+  if (won && winnerJingle) After(winnerJingle->Length(), [this] { WinJingleLoop(); });
+}
+
+void EndGameWindow::WinJingleLoop() {
+  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::JINGLE, false);
+}
+
+// One after the other, each with a blow that shakes the banner.
+void EndGameWindow::SwordsArrive(Timeline& line) {
+  constexpr float BOTH = 0.38f, FIRST = 0.23f;
+  Banner* banner = winnerShield;
+  banner->swords = 0;
+  auto strike = [this, banner](float side) {
+    PlaySound(swordSound);
+    if (!Skipped) Tweens::Shake(*banner->object, vec3(13 * side, 13, 0), 0.15f, 4);
+  };
+  float start = line.Length();
+  line.Append(Tweens::To(
+                  *banner, [banner] { return banner->swords; }, [banner](float v) { banner->swords = v; }, 1, BOTH)
+                  .Easing(Ease::Linear));
+  line.CallAt(start + FIRST, [strike] { strike(-1); });
+  line.Call([strike] { strike(1); });
 }
 
 Timeline EndGameWindow::FixedRewardsSequence() {

@@ -40,6 +40,7 @@ class EndGameWindow : public QevWindow {
   void FixedRewardAppear(GainedReward& entry, int number, Timeline& line);
   void FightersSequence(Timeline& line, bool isReplay);
   void PlaceFighters();
+  void SwordsArrive(Timeline& line);
   void WinJingleLoop();
 
   Ref<Button> skipBtn;

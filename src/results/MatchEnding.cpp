@@ -1,5 +1,6 @@
 #include "results/MatchEnding.h"
 
+#include "core/effects/ParticleSystemManager.h"
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "matches/CombatManager.h"
@@ -8,7 +9,7 @@
 
 DESCRIBE(MatchEnding) {
   type.Base<Component>();
-  FIELDS(chestPositionAnchorTag, chestPrefab, tapToOpen);
+  FIELDS(chestPositionAnchorTag, chestPrefab, levelUpParticles, tapToOpen);
 }
 
 void MatchEnding::OnCreate() {
@@ -17,11 +18,20 @@ void MatchEnding::OnCreate() {
   if (!combat) return;
   combat->OnShowingResults.Add(this, &MatchEnding::OnShowingResults);
   combat->OnShowingChest.Add(this, &MatchEnding::OnShowingChest);
+  EndGameFighterInfo::OnLevelUp.Add(this, &MatchEnding::OnLevelUp);
 }
 
 void MatchEnding::OnShowingResults() {
   CombatManager& combat = *CombatManager::Instance;
   QevWindow::Of<EndGameWindow>().Open(combat.MatchResults, combat.IsReplayAvailable());
+}
+
+void MatchEnding::OnLevelUp(const std::string& fighterId) {
+  CombatManager& combat = *CombatManager::Instance;
+  AbstractFighter* fighter = combat.GetFighter(fighterId, false);
+  if (!fighter) return;
+  ParticleSystemManager::Instance()->Emit(levelUpParticles, fighter->object->Position());
+  if (combat.showingResultsState.HasWon()) fighter->MyAnimator->SetTrigger("doLevelUp");
 }
 
 void MatchEnding::OnShowingChest() {

@@ -7,6 +7,7 @@ class MatchEnding : public Component {
  public:
   std::string chestPositionAnchorTag = "ShowingChestPositionAnchor";
   std::string chestPrefab = "Chests/Wood";
+  std::string levelUpParticles = "confetti";
   DESCRIBED_CLASS(MatchEnding)
 
  protected:
@@ -15,6 +16,7 @@ class MatchEnding : public Component {
 
  private:
   void OnShowingResults();
+  void OnLevelUp(const std::string& fighterId);
   void OnShowingChest();
   void OnChestOpened(ChestController&);
   void ShowRewards();

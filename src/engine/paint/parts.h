@@ -139,7 +139,13 @@ void DrawDamage(Painter& painter, vec2 middle, const DamageLook& look);
 vec2 MeasureDamage(const DamageLook& look);
 
 // How a fight ended, with as many stars lit as were won; none where there are none to win.
-void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars = 0, int starsToWin = 0);
+struct BannerLook {
+  std::string_view title;
+  int stars = 0, starsToWin = 0;
+  bool lost = false;   // grey, and without swords
+  float swords = 1;    // how far they have come from below, the right one first
+};
+void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look);
 
 struct RewardLook {
   int rarity = 1;

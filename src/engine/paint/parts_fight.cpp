@@ -143,29 +143,35 @@ void DrawDamage(Painter& painter, vec2 middle, const DamageLook& look) {
     put(plan.word, {middle.x - plan.word.Size().x / 2, middle.y - (plan.row.y + plan.above) / 2}, plan.wordStyle);
 }
 
-void DrawBanner(Painter& painter, const Area& ribbon, std::string_view title, int stars, int starsToWin) {
+void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look) {
   const auto& t = T();
   constexpr float SHIELD = 98, SWORD = 122, UNDER = 11;
   vec2 middle = ribbon.Middle();
   for (float side : {-1.0f, 1.0f}) {
-    vec2 end{middle.x + side * ribbon.w / 2, middle.y};
-    painter.Icon("sword", Square(end + vec2(side * SWORD * 0.32f, -SWORD * 0.16f), SWORD), {.mirrored = side < 0});
+    constexpr float WAY = 0.6f;  // of the time for each of them
+    float come = look.lost ? 0 : std::clamp((look.swords - (side < 0 ? 1 - WAY : 0)) / WAY, 0.0f, 1.0f);
+    if (come <= 0) continue;
+    vec2 end{middle.x + side * ribbon.w / 2, middle.y}, away = vec2(side * 260, 380) * (1 - come);
+    painter.Icon("sword", Square(end + away + vec2(side * SWORD * 0.32f, -SWORD * 0.16f), SWORD),
+                 {.tint = Colour(1, 1, 1, come), .mirrored = side < 0});
   }
-  Fill fold = t.fills.cinnabar;
-  fold.top = fold.bottom = t.fills.red.lip;
+  const Fill& cloth = look.lost ? t.fills.stone : t.fills.cinnabar;
+  Fill fold = cloth;
+  fold.top = fold.bottom = cloth.lip;
   painter.Box({ribbon.x + 16, ribbon.y + 20, ribbon.w - 32, ribbon.h - 20 + UNDER},
               Under(Surface(fold, 10, t.sizes.border, t.colours.ink), t.shadows.window, 0.6f));
-  painter.Box(ribbon, Surface(t.fills.cinnabar, 0, t.sizes.border, t.colours.ink));
+  painter.Box(ribbon, Surface(cloth, 0, t.sizes.border, t.colours.ink));
   for (float y : {ribbon.y + 7, ribbon.Bottom() - 9})
     painter.Box({ribbon.x, y, ribbon.w, 2}, Plain(t.colours.ribbonLine, 0));
-  for (float end : {ribbon.x, ribbon.Right()}) painter.Icon("shield", Square({end, middle.y}, SHIELD));
-  DrawLabel(painter, ribbon.Inset(SHIELD / 2 + 8, 0), title, t.texts.banner, Align::Middle,
+  for (float end : {ribbon.x, ribbon.Right()})
+    painter.Icon("shield", Square({end, middle.y}, SHIELD), {.grey = look.lost ? 0.8f : 0.0f});
+  DrawLabel(painter, ribbon.Inset(SHIELD / 2 + 8, 0), look.title, t.texts.banner, Align::Middle,
             {.lines = 1, .smallest = 0.5f});
-  for (int i = 0; i < starsToWin; ++i) {
+  for (int i = 0; i < look.starsToWin; ++i) {
     // The middle one stands out.
-    float offset = float(i) - float(starsToWin - 1) / 2, size = offset == 0 ? 74 : 58;
-    IconStyle style{.grey = i < stars ? 0.0f : 1.0f};
-    if (i >= stars) style.tint = {0.6f, 0.6f, 0.6f, 1};
+    float offset = float(i) - float(look.starsToWin - 1) / 2, size = offset == 0 ? 74 : 58;
+    IconStyle style{.grey = i < look.stars ? 0.0f : 1.0f};
+    if (i >= look.stars) style.tint = {0.6f, 0.6f, 0.6f, 1};
     float x = painter.RightToLeft() ? -offset : offset;
     painter.Icon("star", Square({middle.x + x * 70, ribbon.Bottom() + (offset == 0 ? 20.0f : 14.0f)}, size), style);
   }

@@ -20,7 +20,7 @@ DESCRIBE(DamageText) {
 }
 DESCRIBE(Banner) {
   type.Base<Rect>();
-  FIELDS(title, stars, starsToWin);
+  FIELDS(title, stars, starsToWin, lost, swords);
 }
 DESCRIBE(Portrait) {
   type.Base<Rect>();
@@ -52,7 +52,7 @@ Rect::Wish DamageText::MeasureWidth() { return {wanted_.x, wanted_.x}; }
 Rect::Wish DamageText::MeasureHeight(float) { return {wanted_.y, wanted_.y}; }
 
 Banner::Banner() { size = {576, 98}; }
-void Banner::Draw(DrawContext& on) { DrawBanner(on.painter, on.area, title.Get(), stars, starsToWin); }
+void Banner::Draw(DrawContext& on) { DrawBanner(on.painter, on.area, {title.Get(), stars, starsToWin, lost, swords}); }
 
 void Portrait::Draw(DrawContext& on) { DrawPortraitFrame(on.painter, on.area, enemy, acting); }
 void Portrait::DrawOver(DrawContext& on) { DrawPortraitBorder(on.painter, on.area, acting); }

@@ -66,6 +66,8 @@ class Banner : public Rect {
  public:
   Words title;
   int stars = 0, starsToWin = 0;
+  bool lost = false;
+  float swords = 1;  // how far they have come to cross behind it
   DESCRIBED_CLASS(Banner)
   Banner();
   std::string Says() const override { return title.Get(); }
