@@ -7,8 +7,14 @@
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/world/world.h"
+#include "gladiators/FighterManager.h"
+#include "matches/ArenaFight.h"
+#include "matches/CombatManager.h"
+#include "matches/definitions/CampaignMatch.h"
 
 namespace {
+constexpr size_t FULL_MISSION = 10;  // five enemies
+
 // Whole pictures of 1280 x 720 without multisampling while the camera wanders and everybody moves, each finished before
 // the next begins.
 void DrawScene(benchmark::State& state, const char* scene, float wander) {
@@ -35,6 +41,34 @@ void DrawScene(benchmark::State& state, const char* scene, float wander) {
   for (auto _ : state) draw(time += 1.0f / 30);
   state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 }
+// A real fight of four against four, as the computer leads it, with everything that it throws up.
+void DrawFight(benchmark::State& state) {
+  std::string error;
+  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
+  if (!screen) return state.SkipWithError(error.c_str());
+  World world;
+  Renderer renderer(world);
+  renderer.quality.samples = 0;
+  FighterManager::Instance();
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[FULL_MISSION], MatchDifficulties::NORMAL, 1);
+  world.Instantiate(*Assets::Template("scenes/" + match->scene));
+  CombatManager& combat = *CombatManager::Instance;
+  combat.Initialize(match);
+  auto draw = [&] {
+    world.Frame(1.0 / 30);
+    screen->Begin();
+    renderer.Draw();
+    screen->End();
+    glFinish();
+  };
+  while (!combat.IsIn(combat.idleState)) draw();
+  combat.StartCombat();
+  for (int i = 0; i < 40; ++i) draw();
+  for (auto _ : state) draw();
+  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+  state.counters["fighters"] = double(combat.GetFighters().size());
+}
+BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(6);
 BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);

@@ -1,5 +1,7 @@
 #include "stage/intros/BossIntro.h"
 
+#include "combat_hud/NewCombatHud.h"
+#include "combat_hud/banners/BossPresentation.h"
 #include "engine/input/input.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
@@ -76,10 +78,9 @@ void BossIntro::CameraAnimationEnds() {
   cameraAnimationEnds_ = true;
   if (const Object* screen = Assets::Template(dialogPrefab)) {
     screen_ = World::Get().Instantiate(*screen);
-    for (const char* part : {"speech", "touch"})
-      if (Object* o = screen_->Find(part)) o->SetActive(false);
-    if (Text* name = Show("name")) name->text = boss_->GetFighterName();
+    for (Object* part : screen_->Children()) part->SetActive(false);
   }
+  if (NewCombatHud* hud = NewCombatHud::Instance) banner_ = hud->OpenBossPresentation(boss_->GetFighterName());
   StartRoutine(Present());
 }
 
@@ -112,6 +113,7 @@ void BossIntro::OnFrame() {
 
 Routine BossIntro::End() {
   if (screen_) screen_->Destroy();
+  if (banner_) banner_->Close();
   co_await Seconds(LAST_DELAY);
   if (fade_) fade_->StartFade(BLACK, LAST_FADE);
   co_await Seconds(LAST_FADE);

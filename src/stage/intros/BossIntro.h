@@ -4,6 +4,7 @@
 #include "stage/intros/MatchIntro.h"
 
 class AbstractFighter;
+class BossPresentation;
 class CameraFade;
 
 // A flight towards the boss of a mission, who then has a word to say. The first tap after it ends the intro.
@@ -42,6 +43,7 @@ class BossIntro : public MatchIntro {
   Ref<CameraFade> fade_;
   Ref<AbstractFighter> boss_;
   Ref<Object> screen_;
+  Ref<BossPresentation> banner_;
   vec3 lookAtPosition_{0}, targetPosition_{0};
   bool cameraAnimationEnds_ = false, canQuit_ = false;
 };
