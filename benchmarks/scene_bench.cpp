@@ -68,8 +68,8 @@ void DrawFight(benchmark::State& state) {
   state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
   state.counters["fighters"] = double(combat.GetFighters().size());
 }
-BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(6);
-BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
+BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 }  // namespace
