@@ -55,6 +55,10 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   EXPECT_TRUE(ScreenReader::Find("Música")) << "what is open changes too";
   for (int i = 0; i < 13; ++i) Press("languageButton");
   EXPECT_EQ(device.language, "EN") << "the first comes after the last";
+  LocalizationManager::getInstance().LoadLanguageV2("french");  // as the system calls it
+  Press("languageButton");
+  EXPECT_EQ(device.language, "DE");
+  LocalizationManager::getInstance().LoadLanguageV2("EN");
 
   auto& quality = QualitySettingsConfigurator::Instance();
   window.object->Find("resolutionMultiplier")->Get<Slider>()->Set(0);

@@ -38,6 +38,10 @@ void Save() {
 void Report(const char* option, const std::string& value) {
   if (Services::Exist()) Services::Get().analytics.Send("OptionChange", {{"option", option}, {"value", value}});
 }
+size_t CurrentLanguage() {
+  const std::string& loaded = LocalizationManager::getInstance().getLanguageLoaded();  // a name or a code
+  return size_t(LocalizationManager::GetLanguageIndex(LocalizationManager::GetLanguageCode(loaded)));
+}
 const char* Word(bool on) { return on ? "True" : "False"; }
 }  // namespace
 
@@ -83,8 +87,7 @@ void QevOptionWindow::ShowTexts() {
   resolutionMultiplierLabel->text =
       "x" + Log::ToText(QualitySettingsConfigurator::Instance().GetSavedResolutionMultiplier());
   const auto& languages = LocalizationManager::GetAllAvailableLanguages();
-  int language = LocalizationManager::GetLanguageIndex(LocalizationManager::getInstance().getLanguageLoaded());
-  languageButton->Get<Button>()->label = Words::Key("_" + languages[size_t(language)]);
+  languageButton->Get<Button>()->label = Words::Key("_" + languages[CurrentLanguage()]);
   cityName->text = settings.user->customUsername;
   buddyCodeLabel->text = settings.user->GetUserId();
   shareButton->object->Parent()->SetActive(!settings.user->GetUserId().empty());
@@ -148,8 +151,7 @@ void QevOptionWindow::ResolutionMultiplierChange(float value) {
 void QevOptionWindow::LanguageButton_OnClickEvent(Object&) {
   auto& texts = LocalizationManager::getInstance();
   const auto& languages = LocalizationManager::GetAllAvailableLanguages();
-  size_t next = size_t(LocalizationManager::GetLanguageIndex(texts.getLanguageLoaded())) + 1;
-  texts.LoadLanguageV2(LocalizationManager::GetLanguageCode(languages[next % languages.size()]));
+  texts.LoadLanguageV2(LocalizationManager::GetLanguageCode(languages[(CurrentLanguage() + 1) % languages.size()]));
   Settings().language = texts.getLanguageLoaded();
   Save();
   ShowTexts();
