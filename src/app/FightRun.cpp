@@ -5,9 +5,15 @@
 
 #include "app/ArenaStart.h"
 #include "app/Game.h"
-#include "matches/ArenaFight.h"
 #include "matches/TeamFights.h"
 #include "matches/definitions/CampaignMatch.h"
+
+ArenaFight FightRun::Begin(std::vector<std::string>& diary) const {
+  if (options_.from.empty())
+    return ArenaFight(ArenaFight::Prepare(FindMission(options_.fight), MatchDifficulties::NORMAL, options_.seed),
+                      &diary);
+  return ArenaFight(ArenaFight::ReadRecord(options_.from), &diary);
+}
 
 int FightRun::Run() {
   if (options_.teamFights > 0) {
@@ -19,7 +25,7 @@ int FightRun::Run() {
   headless.headless = true;
   Game game(headless);
   std::vector<std::string> diary;
-  ArenaFight fight(ArenaFight::Prepare(FindMission(options_.fight), MatchDifficulties::NORMAL, options_.seed), &diary);
+  ArenaFight fight = Begin(diary);
   bool ended = fight.Run();
   std::cout << diary.back() << " after " << fight.Turns() << " turns and " << int(fight.Seconds()) << " seconds\n";
   if (!options_.log.empty()) {
@@ -27,5 +33,6 @@ int FightRun::Run() {
     for (const std::string& line : diary) file << line << "\n";
     if (!file.flush()) throw std::runtime_error("can't write " + options_.log);
   }
-  return ended ? 0 : 1;
+  if (!fight.WentAsRecorded()) std::cout << "It did not go as it was recorded.\n";
+  return ended && fight.WentAsRecorded() ? 0 : 1;
 }

@@ -1,6 +1,7 @@
 #include "app/Game.h"
 
 #include <chrono>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -14,6 +15,7 @@
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
+#include "matches/MatchBook.h"
 
 namespace {
 constexpr double SIMULATED_STEP = 1.0 / 60;
@@ -28,6 +30,7 @@ TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER
 
 Game::Folders::Folders(const Options& options) {
   if (!options.dataFolder.empty()) Files::SetDataFolder(options.dataFolder);
+  if (!options.record.empty()) MatchBook::recordFile = std::filesystem::absolute(options.record);
   Background::SetThreaded(!options.headless);
   if (options.headless) DeviceClock::Set(DeviceClock::UtcNow());
 }

@@ -27,7 +27,8 @@ const char* Options::Help() {
   --fight MISSION   the computer fights a mission for both sides; with --headless or --log nothing is shown
   --team-fights N   N fights between random teams of equal power, with all skills, and what each skill was worth
   --seed N          with --arena, --fight and --team-fights: others
-  --from RECORD     plays a recorded fight again
+  --record FILE     with --arena and --fight: records the fight
+  --from FILE       plays a recorded fight again, without a window
   --log FILE        with --fight and --from: what happened, a line each
   --help            this text
 
@@ -53,6 +54,7 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--team-fights",
        [&](const std::string& v) { return ReadNumber(v, options.teamFights) && options.teamFights > 0; }},
       {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},
+      {"--record", [&](const std::string& v) { return !(options.record = v).empty(); }},
       {"--from", [&](const std::string& v) { return !(options.from = v).empty(); }},
       {"--log", [&](const std::string& v) { return !(options.log = v).empty(); }},
   };

@@ -14,6 +14,7 @@ struct Options {
   std::string arena;    // a mission before whose fight the game begins
   int teamFights = 0;   // so many between random teams with all skills
   std::string from;     // a recorded fight to play again
+  std::string record;   // where a fight is recorded
   uint32_t seed = 1;    // of that fight
   std::string log;      // what happened in it, a line each
   bool help = false;

@@ -1,14 +1,20 @@
 #include "matches/ArenaFight.h"
 
+#include <filesystem>
+
 #include "combat/CombatRandom.h"
 #include "combat/ReplayClock.h"
 #include "combat/TurnsManager.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/base/random.h"
+#include "engine/files/files.h"
+#include "engine/files/json.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
+#include "matches/MatchBook.h"
+#include "matches/ReplayManager.h"
 #include "matches/definitions/CampaignMatch.h"
 #include "matches/factory/MatchsFactory.h"
 
@@ -111,6 +117,18 @@ bool ArenaFight::Run() {
   }
   return ended;
 }
+
+std::shared_ptr<MatchResult> ArenaFight::ReadRecord(const std::string& file) {
+  std::string error = "it can't be read";
+  auto text = Files::Read(std::filesystem::absolute(file));
+  auto record = std::make_shared<MatchResult>();
+  if (!text || !FromJson(*text, *record, &error)) throw std::runtime_error(file + " is no record: " + error);
+  if (!record->matchSnapshot || !record->replayInfo)
+    throw std::runtime_error(file + " holds a result without a record");
+  return record;
+}
+
+bool ArenaFight::WentAsRecorded() const { return !record_ || !combat_->Get<MatchBook>()->Replay->IsInvalid(); }
 
 bool ArenaFight::HasWon() const { return combat_->showingResultsState.HasWon(); }
 int ArenaFight::Turns() const { return combat_->TurnsManager->TurnCounter; }

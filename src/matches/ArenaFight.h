@@ -16,6 +16,9 @@ class ArenaFight : public Mortal {
   static Snapshot Prepare(const CampaignMatch& mission, MatchDifficulties difficulty, uint32_t seed);
   static void PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel);
 
+  // Throws with the reason when the file is none.
+  static std::shared_ptr<MatchResult> ReadRecord(const std::string& file);
+
   // With a diary every tick, draw and change is written down, so that two fights can be compared.
   explicit ArenaFight(Snapshot match, std::vector<std::string>* diary = nullptr);
   explicit ArenaFight(std::shared_ptr<MatchResult> record, std::vector<std::string>* diary = nullptr);
@@ -24,6 +27,7 @@ class ArenaFight : public Mortal {
 
   bool Run();  // false when it has not ended in time
   bool HasWon() const;
+  bool WentAsRecorded() const;  // true as well for one that was not
   int Turns() const;
   double Seconds() const;
   CombatManager& Combat() const { return *combat_; }

@@ -1,5 +1,8 @@
 #include "matches/MatchBook.h"
 
+#include "engine/base/log.h"
+#include "engine/files/files.h"
+#include "engine/files/json.h"
 #include "matches/CombatManager.h"
 #include "matches/ReplayManager.h"
 #include "matches/definitions/BaseMatch.h"
@@ -23,7 +26,7 @@ void MatchBook::OnCreate() {
 }
 
 void MatchBook::OnPreparingCombat(CombatManager& combat) {
-  bool wanted = recordsAlways || (combat.Match && combat.Match->recordReplay);
+  bool wanted = recordsAlways || !recordFile.empty() || (combat.Match && combat.Match->recordReplay);
   // A record holds one round: the clock would start again with the next.
   if (wanted && !combat.IsReplayAvailable() && combat.MatchSnapshot->mode != MatchMode::ROUNDS)
     Replay->StartRecording(combat);
@@ -54,4 +57,11 @@ void MatchBook::OnMatchEnded(bool gameOver, bool surrender) {
   combat.MatchResults = MatchResults::EndMatch(combat, gameOver, surrender, [this](MatchResult& result) {
     if (Replay->IsRecording()) Replay->StopRecording(result);
   });
+  if (!recordFile.empty()) WriteRecord();
+}
+
+void MatchBook::WriteRecord() const {
+  std::string error;
+  if (!Files::Write(recordFile, ToJson(*Combat().MatchResults, {.typeTags = true}), &error))
+    Log::Error("[ERROR] The record was not written: {0}", error);
 }

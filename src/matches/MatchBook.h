@@ -10,6 +10,8 @@ class ReplayManager;
 class MatchBook : public Component {
  public:
   bool recordsAlways = false;  // whatever the match's definition says
+  // Where results with their records are written as well; empty: nowhere. Such a file is played again by ArenaFight.
+  static inline std::string recordFile;
   Ref<ReplayManager> Replay;
   DESCRIBED_CLASS(MatchBook)
 
@@ -17,6 +19,7 @@ class MatchBook : public Component {
   void OnCreate() override;
 
  private:
+  void WriteRecord() const;
   void OnPreparingCombat(CombatManager& combat);
   void OnRoundEnded(bool gameOver, bool surrender);
   void OnNewRound(int index);

@@ -8,7 +8,9 @@ DESCRIBE(DamageReductionModifierSO) {
   type.Base<DataAsset>();
   FIELDS(damageCondition, levels);
 }
-DESCRIBE(DamageReductionModifierSO::DamageReductionModifierSV) { FIELDS(damageReductionModifier, baseChanceMultiplier); }
+DESCRIBE(DamageReductionModifierSO::DamageReductionModifierSV) {
+  FIELDS(damageReductionModifier, baseChanceMultiplier);
+}
 
 const DamageReductionModifierSO::Level* DamageReductionModifierSO::GetLevel(int level) const {
   if (level >= 0 && level < int(levels.size())) return &levels[level];

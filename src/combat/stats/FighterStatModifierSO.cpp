@@ -19,6 +19,29 @@ bool type_detail::TextForm<SerializableFighterStatModifier>::From(SerializableFi
   return ReadNumber(words[1].substr(!modifier.isAdditive), modifier.baseValue);
 }
 
+std::vector<std::string> SerializableFighterStatModifier::ToTexts(
+    const std::vector<SerializableFighterStatModifier>& modifiers) {
+  std::vector<std::string> texts;
+  for (const SerializableFighterStatModifier& m : modifiers) {
+    const char* sign = !m.isAdditive ? " x" : m.baseValue < 0 ? " " : " +";
+    texts.push_back(m.statModifier->name + sign + WriteNumber(m.baseValue));
+  }
+  return texts;
+}
+
+std::vector<SerializableFighterStatModifier> SerializableFighterStatModifier::FromTexts(
+    const std::vector<std::string>& texts) {
+  std::vector<SerializableFighterStatModifier> modifiers;
+  for (const std::string& text : texts) {
+    SerializableFighterStatModifier modifier;
+    if (type_detail::TextForm<SerializableFighterStatModifier>::From(modifier, text) && modifier.statModifier)
+      modifiers.push_back(std::move(modifier));
+    else
+      Log::Error("[ERROR] A gladiator has a modifier that nobody knows: {0}", text);
+  }
+  return modifiers;
+}
+
 float SerializableFighterStatModifier::GetValue(int forgeLevel) const {
   if (!IsDifferentFromDefault()) return baseValue;
   const ForgeWeaponSO* forge = ForgeWeaponSO::Load();

@@ -18,6 +18,9 @@ struct SerializableFighterStatModifier {
   StatType GetStatType() const { return statModifier->fighterStat->statType; }
   float GetValue(int forgeLevel) const;  // a forged item's modifiers grow with its level
   bool IsDifferentFromDefault() const { return isAdditive ? baseValue > 0 : baseValue != 1; }
+  // As records keep them: "HealthModifier x0.9".
+  static std::vector<std::string> ToTexts(const std::vector<SerializableFighterStatModifier>& modifiers);
+  static std::vector<SerializableFighterStatModifier> FromTexts(const std::vector<std::string>& texts);
   void SetValueWithMultiplier(float factor) { baseValue = float(int(baseValue * factor)); }
   DESCRIBED(SerializableFighterStatModifier)
 };

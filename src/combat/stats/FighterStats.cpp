@@ -16,8 +16,11 @@ struct PowerStat {
   StatType type;
   float reference;
 };
-constexpr PowerStat STATS_FOR_POWER[] = {{StatType::ATTACK, 100}, {StatType::DEFENSE, 100}, {StatType::ARMOR, 50},
-                                         {StatType::HEALTH, 500}, {StatType::DAMAGE, 100}};
+constexpr PowerStat STATS_FOR_POWER[] = {{StatType::ATTACK, 100},
+                                         {StatType::DEFENSE, 100},
+                                         {StatType::ARMOR, 50},
+                                         {StatType::HEALTH, 500},
+                                         {StatType::DAMAGE, 100}};
 }  // namespace
 
 void FighterStats::Factor::Set(float v) {

@@ -14,7 +14,7 @@ DESCRIBE(FighterData) {
          normalizedHealth, lvlData, initialRank, activeSkills, passiveSkills, unlocks, savableSkinConfig, isAI,
          AImetalevelTweak, trainingLostDate, heroNumberOfPackagesPayed, isTrainingBoosterActive, skillGenerationSeed,
          fixedSkillsGenerated, someSkillHasBeenRevealed, skillRevealIndex, heroAscensionLevel, isHeroTestFigther,
-         fixedActiveSkills, fixedPassiveSkills, CurrentHeat);
+         fixedActiveSkills, fixedPassiveSkills, CurrentHeat, enemyCustomModifiers);
   type.NoneWhenEmpty({"name", "visualPrefab", "combatPrefab", "cityPrefab"});
 }
 
@@ -25,7 +25,6 @@ FighterData::FighterData(const LevelData& level) : id(NewGuid()), lvlData(level)
 std::shared_ptr<FighterData> FighterData::CreateCopy() const {
   auto copy = std::make_shared<FighterData>();
   CopyFields(StaticType(), copy.get(), this);
-  copy->enemyCustomModifiers = enemyCustomModifiers;
   copy->m_eloModifier = m_eloModifier;
   return copy;
 }

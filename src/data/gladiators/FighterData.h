@@ -7,7 +7,6 @@
 #include "data/items/Inventory.h"
 #include "engine/base/date.h"
 
-struct SerializableFighterStatModifier;
 
 // One gladiator outside a fight: the player's own, a recruit, an enemy, a hero. What moves it between levels and ranks
 // are the rules of the gladiators' folder; here are its figures and the small questions about them.
@@ -57,11 +56,11 @@ struct FighterData {
   std::vector<std::string> fixedActiveSkills;  // two for each slot
   std::vector<std::string> fixedPassiveSkills;
   int CurrentHeat = 0;
+  std::shared_ptr<std::vector<std::string>> enemyCustomModifiers;  // of a generated one: "HealthModifier x0.9"
 
   // Not saved.
   std::vector<UnlockTypes> newUnlocks;  // by the last level-up or promotion
   int metalevelReference = 0;           // for generated enemies: the match's level in place of their own
-  std::shared_ptr<std::vector<SerializableFighterStatModifier>> enemyCustomModifiers;
   float m_eloModifier = 1;
 
   FighterData();

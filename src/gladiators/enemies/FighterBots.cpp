@@ -68,8 +68,8 @@ FighterBots::Fighter FighterBots::GenerateAIFighterData(FighterTypes type, int m
   SetEquipment(*fighter, *preset);
   SetUnlocks(*fighter, *preset);
   if (!preset->customEnemyModifiers.empty())
-    fighter->enemyCustomModifiers =
-        std::make_shared<std::vector<SerializableFighterStatModifier>>(preset->customEnemyModifiers);
+    fighter->enemyCustomModifiers = std::make_shared<std::vector<std::string>>(
+        SerializableFighterStatModifier::ToTexts(preset->customEnemyModifiers));
   fighter->GetSkillGenerationSeed();
   customization_.RandomCustomizationForFighterData(
       *fighter,

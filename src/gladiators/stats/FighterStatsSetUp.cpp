@@ -52,7 +52,8 @@ void FighterStatsSetUp::InitializeFighterStats(FighterStats& stats, const Fighte
   if (training == -1) training = float(fighter.training) / float(FighterSettings::Get().maxTraining);
   InitializeFighterStats(stats, metaLevel, fighter.rarity, training, fighter.isAI, fighter.AImetalevelTweak, isHero);
   if (fighter.isAI) {
-    if (fighter.enemyCustomModifiers) stats.RegisterStatsModifiers(*fighter.enemyCustomModifiers, 0);
+    if (fighter.enemyCustomModifiers)
+      stats.RegisterStatsModifiers(SerializableFighterStatModifier::FromTexts(*fighter.enemyCustomModifiers), 0);
     return;
   }
   isHero ? AddAscensions(stats, heroAscensionLevel) : AddItems(stats, fighter);
