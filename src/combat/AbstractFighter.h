@@ -52,7 +52,7 @@ class AbstractFighter : public Component, public ITurnTarget {
 
   // From the fighter's template.
   FighterTypes type = FighterTypes::SWORD_SHIELD;
-  Curve pushCurve;           // seconds of a push to the share of its way; must reach 1
+  Curve pushCurve;  // seconds of a push to the share of its way; must reach 1
   Curve pushWithDodgeCurve;
   std::vector<AssetRef<PassiveSkillSO>> passiveSkills;
   std::vector<AssetRef<ActiveSkillSO>> activeSkills;  // by animator slot
@@ -119,7 +119,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   Event<bool, AbstractFighter&> OnMovementEnded;  // enemies in range
   Event<ActionController*> MovementStarted;
   static inline Event<AbstractFighter&> OnKilled;
-  static inline Event<AbstractFighter&> OnEquip;  // its weapons add their conditions and skills
+  static inline Event<AbstractFighter&> OnEquip;               // its weapons add their conditions and skills
   static inline Event<AbstractFighter&, bool> OnSkillStarted;  // by whom, with immediate effect
 
   // Set-up.
@@ -210,6 +210,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   void ApplyTrapDamage(float damage, const DamageConditionEntry* condition, bool backDamage, AttackTypes type,
                        CellTypes cellType);
   void ModifyDamageMultiplier(float multiplier);
+  float DamageMultiplier() const { return currentDamageMultiplier_; }
   HIT_ANIMATIONS GetHitAnimation(const AttackResult& result) const;
   HIT_ANIMATIONS GetHitAnimation(const AbstractFighter& target, AttackTypes type, int pushedCells) const;
   bool IsConditionActive(DamageTypes type) const { return Conditions.IsConditionActive(type); }

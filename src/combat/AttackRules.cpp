@@ -7,14 +7,17 @@
 #include "core/chance/DependentRandom.h"
 #include "engine/base/log.h"
 
-bool AttackResult::TargetWillDie() const { return target && target->MyLifeModule->GetCurrentLife() <= damage; }
+bool AttackResult::TargetWillDie() const {
+  return target && !target->MyLifeModule->invulnerable &&
+         target->MyLifeModule->GetCurrentLife() <= damage * target->DamageMultiplier();
+}
 
 std::string AttackResult::ToString() const {
   return Log::Fill(
       "<color={0}>[AttackResult] {1} From: {2} To:{3} Damage:{4} Succeses:{5} Pushed Cells:{6} Flee Points:{7}</color>",
-      {attacker && attacker->IsPlayer() ? "cyan" : "yellow", EnumName(attackType), attacker ? attacker->object->name : "",
-       target ? target->object->name : "", Log::ToText(damage), Log::ToText(successes), Log::ToText(pushedCells),
-       Log::ToText(fleePoints)});
+      {attacker && attacker->IsPlayer() ? "cyan" : "yellow", EnumName(attackType),
+       attacker ? attacker->object->name : "", target ? target->object->name : "", Log::ToText(damage),
+       Log::ToText(successes), Log::ToText(pushedCells), Log::ToText(fleePoints)});
 }
 
 int AttackRules::RollDiceForSucceses(AbstractFighter& attacker, AbstractFighter& attacked, AttackTypes attackType) {
@@ -40,15 +43,16 @@ int AttackRules::RollDiceForSucceses(AbstractFighter& attacker, AbstractFighter&
 bool AttackRules::RollDiceForCritic(const AbstractFighter& owner, const AbstractFighter& attacker,
                                     AttackTypes attackType) {
   if (attackType == AttackTypes::SKILL || attackType == AttackTypes::BLOCK) return false;
-  return Zuv::DependentRandom::IsProcked(owner.object->name + "Critic", attacker.GetStatValue(StatType::CRITICAL_CHANCES));
+  return Zuv::DependentRandom::IsProcked(owner.object->name + "Critic",
+                                         attacker.GetStatValue(StatType::CRITICAL_CHANCES));
 }
 
 AttackResultPtr AttackRules::GenerateAttackResult(AbstractFighter& owner, AbstractFighter& target, int successes,
                                                   AttackTypes attackType) {
   auto result = std::make_shared<AttackResult>();
   result->successes = successes;
-  result->succesiveAttacksCounter = int(owner.GetStatValue(StatType::ATTACK_POINTS)) -
-                                    owner.GetConsumableStatPoints(StatType::ATTACK_POINTS) + 1;
+  result->succesiveAttacksCounter =
+      int(owner.GetStatValue(StatType::ATTACK_POINTS)) - owner.GetConsumableStatPoints(StatType::ATTACK_POINTS) + 1;
   if (successes >= 0) {
     result->attackType = attackType;
     result->target = target;
@@ -111,8 +115,7 @@ float AbstractFighter::CalculateDamage(const AbstractFighter& attacker, AttackTy
   float DMG = attacker.GetStatValue(StatType::DAMAGE);
   if (type == AttackTypes::DAMAGE_CONDITION || DMG == 0) return 0;
   float c = CombatSettings::Get().damageArmorRelation.At(GetStatValue(StatType::ARMOR) / ARMOR_NUMBER_TWEAK / DMG);
-  float counter =
-      type == AttackTypes::COUNTER ? GetStatValue(StatType::COUNTER_DAMAGE_RECEIVED_MULTIPLIER) - 1 : 0;
+  float counter = type == AttackTypes::COUNTER ? GetStatValue(StatType::COUNTER_DAMAGE_RECEIVED_MULTIPLIER) - 1 : 0;
   float back = type == AttackTypes::BACK ? (GetStatValue(StatType::BACKSTAB_DAMAGE_RECEIVED_MULTIPLIER) - 1) +
                                                (attacker.GetStatValue(StatType::BACKSTAB_DAMAGE_MULTIPLIER) - 1)
                                          : 0;

@@ -12,13 +12,15 @@ namespace {
 // Hears a fighter's changes of state until the call says that it has heard enough.
 void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* old, FSM::FSMState* now)> enough) {
   auto scope = std::make_shared<Scope>();
-  fighter.Fsm->OnStateChange.Add(scope.get(), [scope, enough, f = Ref(fighter)](FSM::FSMState* old, FSM::FSMState* now) {
-    if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
-  });
+  fighter.Fsm->OnStateChange.Add(scope.get(),
+                                 [scope, enough, f = Ref(fighter)](FSM::FSMState* old, FSM::FSMState* now) {
+                                   if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
+                                 });
 }
 }  // namespace
 
-AttackSequence::AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results, AbstractFighter& firstTarget)
+AttackSequence::AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results,
+                               AbstractFighter& firstTarget)
     : owner_(owner), results_(std::move(results)), processed_(results_.size()), firstTarget_(firstTarget) {}
 
 void AttackSequence::Start() {
@@ -162,8 +164,8 @@ void AttackSequence::CounterEnded(size_t index) {
 }
 
 ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends) {
-  auto* action = ActionController::CreateNewActionController(executer.fightingState.defaultHitAction, 0, executer, &target,
-                                                             target.object->Position());
+  auto* action = ActionController::CreateNewActionController(executer.fightingState.defaultHitAction, 0, executer,
+                                                             &target, target.object->Position());
   if (action)
     action->StartExecutingAction(std::move(ends));
   else if (ends)
@@ -172,6 +174,10 @@ ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFi
 }
 
 void AttackSequence::ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds) {
+  if (!result->target) {  // a banner that was taken away
+    if (result->pushedCells > 0 && pushEnds) pushEnds();
+    return;
+  }
   AbstractFighter& target = *result->target;
   if (result->pushedCells > 0) {
     target.ChangeStateToPush(result);
@@ -195,6 +201,7 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   AbstractFighter &defender = *result->attacker, &striker = *result->target;
   if (defender.Fx) defender.Fx->OnHitBlocked(false);
   CombatFeedback::ShowDamageLabel.Raise(*defender.object, 0, result->attackType, false, DamageTypes::NONE);
+  if (defender.IsExecutingASkill()) return blockEnds();  // begun in this moment: no other clip may cut it short
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (CombatManager::Instance->CheckMemorableDeath(*result)) {
     StartHit(defender, striker, [this, self = Ref(this), result] {

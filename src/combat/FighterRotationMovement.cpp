@@ -34,8 +34,11 @@ void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::funct
   lookAtPoint_ = point;
   turning_ = true;
   if (inmediate) return RotateInmediately();
-  if (AngleBetween(object->Forward(), point - object->Position()) > 35)
-    if (Animator* animator = GetAnimator()) animator->SetBool("move", true);
+  // The feet step only under one who stands: any other clip would be left for it.
+  Animator* animator = GetAnimator();
+  if (!animator || animator->Current().group != "idle") return;
+  stepping_ = AngleBetween(object->Forward(), point - object->Position()) > 35;
+  if (stepping_) animator->SetBool("move", true);
 }
 
 void FighterRotationMovement::OnFrame() {
@@ -52,7 +55,7 @@ void FighterRotationMovement::RotateInmediately() {
 
 void FighterRotationMovement::Finish() {
   turning_ = false;
-  if (Animator* animator = GetAnimator()) animator->SetBool("move", false);
+  if (Animator* animator = GetAnimator(); animator && std::exchange(stepping_, false)) animator->SetBool("move", false);
   FixRotation(lookAtPoint_ - object->Position());
   if (auto finished = std::exchange(onFinishLookAt_, nullptr)) finished();
 }

@@ -22,6 +22,7 @@ class FighterRotationMovement : public Component {
   void Finish();
   vec3 lookAtPoint_{0};
   bool turning_ = false;
+  bool stepping_ = false;  // it has set the animator's "move", which a walk may have set as well
   std::function<void()> onFinishLookAt_;
 };
 

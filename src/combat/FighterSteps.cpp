@@ -22,9 +22,13 @@ bool AbstractFighter::ReadyToStartStep() const {
 
 void AbstractFighter::DoStartStepActions(bool interrupted) {
   if (!CombatManager::Instance->IsInCombat()) return;
-  if (std::exchange(skipMyTurnVolatil_, false)) return EndStep();
+  if (std::exchange(skipMyTurnVolatil_, false)) {
+    if (!IsIn(groundedState)) return EndStep();
+    return CombatManager::Instance->TurnsManager->EndStep(this);  // lying down
+  }
   if (IsIn(idleState)) return BeginStep(interrupted);
-  Log::Warning("Step started for: {0} but current state isn't idle: {1}", object->name, Fsm->GetCurrentState()->GetName());
+  Log::Warning("Step started for: {0} but current state isn't idle: {1}", object->name,
+               Fsm->GetCurrentState()->GetName());
   auto scope = std::make_shared<Scope>();
   Fsm->OnStateChange.Add(scope.get(), [this, scope, interrupted](FSM::FSMState*, FSM::FSMState* now) {
     if (now != &idleState) {
@@ -34,6 +38,7 @@ void AbstractFighter::DoStartStepActions(bool interrupted) {
     Fsm->OnStateChange.RemoveAll(scope.get());
     BeginStep(interrupted);
   });
+  if (IsIn(groundedState)) groundedState.StandUpAndGoToIdle(nullptr);  // thrown down in its own step, which goes on
 }
 
 void AbstractFighter::BeginStep(bool interrupted) {
@@ -104,13 +109,15 @@ void AbstractFighter::InterruptStep(ITurnTarget* who, const std::string&) {
     if (other && !other->IsDead() && other->IsIn(other->movingState)) other->movingState.Interrupt(who);
 }
 
-bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, ActionController& action, bool duplicated) {
+bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, ActionController& action,
+                                               bool duplicated) {
   TurnsManager& turns = *CombatManager::Instance->TurnsManager;
   auto* before = dynamic_cast<AbstractFighter*>(turns.StepTarget);
   turns.InterruptCurrentStep(this, "Skill execution");
   Fsm->ChangeState(&executeManualAction, {{"action", &action}, {"skill", &skill}, {"duplicated", duplicated}});
   if (!before || before == turns.StepTarget) return false;
-  if (before->IsIn(before->executeManualAction) || before->IsIn(before->idleState) || before->IsIn(before->groundedState))
+  if (before->IsIn(before->executeManualAction) || before->IsIn(before->idleState) ||
+      before->IsIn(before->groundedState))
     return false;
   before->ChangeStateToIdle();
   return true;

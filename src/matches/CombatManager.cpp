@@ -226,7 +226,7 @@ bool CombatManager::ThereAreMoreRounds(bool offset) const {
 
 // Some killing blows are staged: the draw is spent whether or not it was lethal.
 bool CombatManager::CheckMemorableDeath(AttackResult& result) {
-  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded()) return false;
+  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner) return false;
   float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
   if (r >= CombatSettings::Get().memorableDeathDebugProbability || !result.TargetWillDie()) return false;
   AbstractFighter &attacker = *result.attacker, &target = *result.target;

@@ -18,6 +18,7 @@
 
 namespace {
 constexpr HexCoord PLACES[] = {{-3, 0}, {-4, 2}, {-2, -2}};
+constexpr const char* USED = "after ";
 constexpr int POWERS[] = {110, 250, 800};
 
 // Those that a gladiator can learn: not the marks of event enemies, the gifts between rounds and what other skills use.
@@ -80,16 +81,23 @@ TeamFights::Outcome TeamFights::Run(int fights, uint32_t firstSeed) {
         for (auto* skills : {&fighter->activeSkills, &fighter->passiveSkills})
           for (auto& [name, level] : *skills) owned[side].insert(name);
     ArenaFight fight(match);
-    fight.Combat().SkillsManager->OnSkillApplied.Add(&fight, [&](SkillScriptableObject& skill, ActionController&, bool,
-                                                                 bool, bool) { ++outcome.skills[skill.ID()].uses; });
+    fight.Combat().ToggleAutoMode(true);
+    fight.Combat().SkillsManager->OnSkillApplied.Add(&fight, [&](SkillScriptableObject& skill, ActionController& action,
+                                                                 bool, bool, bool) {
+      ++outcome.skills[skill.ID()].uses;
+      Log::Info("{0}{1} by {2} on {3}", USED, skill.ID(), action.Executer->object->name, action.Target->object->name);
+    });
     bool ended = fight.Run();
     auto fault = [&](const std::string& what) {
       outcome.faults.push_back("seed " + std::to_string(seed) + ": " + what);
     };
     if (!ended) fault("nobody wins");
     if (fight.Turns() > MOST_TURNS) fault(std::to_string(fight.Turns()) + " turns");
-    for (auto& line : log.Lines())
-      if (line.level == LogLevel::Error) fault(line.text);
+    std::string lastUse = "before any skill";
+    for (auto& line : log.Lines()) {
+      if (line.text.starts_with(USED)) lastUse = line.text;
+      if (line.level == LogLevel::Error) fault(line.text + " (" + lastUse + ")");
+    }
     ++outcome.fights;
     bool won = ended && fight.HasWon();
     outcome.won += won;

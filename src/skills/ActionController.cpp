@@ -104,6 +104,7 @@ void ActionController::Interrupt() {
 
 void ActionController::PlayActionAnim(bool playDefault) {
   Animator& animator = *Executer->MyAnimator;
+  for (const char* leftOver : {"forceIdle", "dodge"}) animator.ResetTrigger(leftOver);  // would cut this clip short
   animator.SetInteger(animationSelectorParameter, playDefault ? DEFAULT_ANIM_INDEX : animationSelectionIndex);
   animator.SetTrigger(triggerName);
   animator.SetInteger(Executer->animationSelectionIdleParamater, int(Executer->GetIdleAnimation(true)));

@@ -101,7 +101,7 @@ void DashAction::StartExecutingAction(Callback callback) {
   validTargetPoint = goal->point;
   if (goal->target) Target = *goal->target;
   validTargetCell_ = me.MyGrid->GetCell(validTargetPoint);
-  validTargetCell_->Reserve(me);
+  if (!validTargetCell_->WhoHasReserved()) validTargetCell_->Reserve(me);
   if (validTargetPoint != me.GetPoint()) me.ToggleSnapToDesiredPosition(false);
   ticks_.Start(me, TargetPosition);
   me.OnAttackReceived.Add(this, &DashAction::ExecuterStruck);

@@ -135,7 +135,8 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   AbstractFighter& me = *Executer;
   currentPoint_ = me.GetPoint();
-  if (auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1)) path_ = *path;
+  auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1);
+  if (path && !me.IsExecutingASkill()) path_ = *path;  // a skill is not left for it
   if (path_.empty()) {
     TargetHextPoint = me.GetPoint();
     EndAction();
@@ -144,6 +145,7 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   TargetHextPoint = path_.back().Location;
   DodgeValid = true;
   me.ToggleSnapToDesiredPosition(false);
+  me.MyAnimator->SetInteger(animationSelectorParameter, int(AbstractFighter::MOVE_ANIMATIONS::DodgeBack));
   me.MyAnimator->SetTrigger(triggerName);
 }
 

@@ -9,6 +9,7 @@
 #include "skills/SkillsManager.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
+constexpr float LONGEST_REACTION = 2;
 
 DESCRIBE(JumpBaseAction) {
   type.Base<ActionController>();
@@ -154,7 +155,8 @@ void AreaAttackAction::HitAction() {
       if (AbstractFighter* enemy = cell->GetFighterIfAny(!me.IsPlayer(), nullptr, true)) around.push_back(enemy);
   for (auto& enemy : around)
     if (enemy && !enemy->IsDead()) Strike(*enemy);
-  if (expectedReactions_ == 0) End();
+  if (expectedReactions_ == 0) return End();
+  After(LONGEST_REACTION, [this] { End(); });  // some may be hindered in their fall
 }
 
 void AreaAttackAction::Strike(AbstractFighter& enemy) {

@@ -71,6 +71,7 @@ void MovementActionController::StartExecutingAction(Callback callback) {
 
 void MovementActionController::StepAction() {
   AbstractFighter& me = *Executer;
+  me.MyAnimator->SetBool(animatorMoveBoolName, true);  // a turn that ends now has taken it away
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
   if (waitingMoving_) return;
   nextPoint_ = Node() ? Node()->Location : currentPathPoint_;
@@ -142,7 +143,7 @@ void MovementActionController::CheckDodgeMovement(HexCoord next) {
 void MovementActionController::ReserveCells() {
   for (HexCoord c : {currentPathPoint_, nextPoint_}) {
     QevGridCell* cell = Executer->MyGrid->GetCell(c);
-    if (cell && cell->WhoHasReserved() != Executer) cell->Reserve(*Executer);
+    if (cell && !cell->WhoHasReserved()) cell->Reserve(*Executer);
   }
 }
 void MovementActionController::CancelReserve() {
@@ -281,6 +282,7 @@ void ForceMoveActionController::StartExecutingAction(Callback callback) {
 
 void ForceMoveActionController::StepAction() {
   AbstractFighter& me = *Executer;
+  me.MyAnimator->SetBool(animatorMoveBoolName, true);
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
   if (waitingMoving_) return;
   float s = walkForwards_ ? 1 : -1;

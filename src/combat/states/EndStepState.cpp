@@ -3,7 +3,6 @@
 #include "combat/AbstractFighter.h"
 #include "combat/ReplayClock.h"
 #include "combat/TurnsManager.h"
-#include "engine/base/log.h"
 #include "matches/CombatManager.h"
 #include "skills/NewFighterAI.h"
 
@@ -48,10 +47,7 @@ Routine EndStepState::IdleWhenAnimationEnds() {
     co_await EndOfFrame();
     if (myOwner->IsIdle()) break;
   }
-  if (fsm->GetCurrentState() == this)
-    myOwner->ChangeStateToIdle();
-  else if (!interrupted_)  // by a skill, after which the step goes on
-    Log::Error("ERROR THIS SHOULD CAUSE A COMBAT BLOCK currentState: {0}", fsm->GetCurrentState()->GetName());
+  if (fsm->GetCurrentState() == this) myOwner->ChangeStateToIdle();  // else a blow or a skill has taken it elsewhere
 }
 
 void EndStepState::OnFrame() {

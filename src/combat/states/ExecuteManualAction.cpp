@@ -9,6 +9,15 @@ namespace FighterStates {
 
 DESCRIBE(ExecuteManualAction) { type.Base<CommonFighterState>(); }
 
+namespace {
+// A clip that another one has cut short never tells its moments, so its action would wait for ever.
+Routine EndActionAfterItsClip(AbstractFighter& me, Ref<ActionController> action) {
+  constexpr float PATIENCE = 2.5f;
+  for (float idle = 0; idle < PATIENCE; idle = me.IsIdle() ? idle + me.Step() : 0) co_await NextFrame();
+  if (action && !action->HasFinished()) action->EndAction();
+}
+}  // namespace
+
 ActionController* ExecuteManualAction::GetActionController() const {
   return static_cast<ActionController*>(action_.Get());
 }
@@ -32,7 +41,9 @@ void ExecuteManualAction::Enter(const FSMParameters& parameters) {
       action->OnActionFinishes.Add(this, &ExecuteManualAction::ExitWhenActionEnds);
     me.OnAttackReceived.Add(this, &ExecuteManualAction::OnAttackReceived);
     if (!duplicated) action->StartExecutingAction(nullptr);
-    if (!leavesWithItsAction && fsm->GetCurrentState() == this) waiting_ = me.StartRoutine(ExitWhenSkillAnimationEnds());
+    if (fsm->GetCurrentState() == this)
+      waiting_ = me.StartRoutine(leavesWithItsAction ? EndActionAfterItsClip(me, Ref(action))
+                                                     : ExitWhenSkillAnimationEnds());
   }
   EnterDone();
 }

@@ -49,7 +49,8 @@ void FightingState::OnFrame() {
                          selectedPointToAttack_, true);
 }
 
-std::vector<AbstractFighter*> FightingState::GetEnemiesInAttackArea(int attackRadius, int attackDistance, int attackRange,
+std::vector<AbstractFighter*> FightingState::GetEnemiesInAttackArea(int attackRadius, int attackDistance,
+                                                                    int attackRange,
                                                                     std::optional<HexCoord> pointToAttack,
                                                                     bool startAttacking) {
   AbstractFighter& me = *myOwner;
@@ -71,8 +72,9 @@ std::vector<AbstractFighter*> FightingState::GetEnemiesInAttackArea(int attackRa
   ReplayClock::IncrementTickCount("AttackArea");
   if (!startAttacking) return struck;
   if (struck.empty()) {
-    Log::Error(
-        "Something is wrong with Qevgrid.GetEnemiesInAttackArea method, it can't return null, at least this method has to "
+    Log::Warning(
+        "Something is wrong with Qevgrid.GetEnemiesInAttackArea method, it can't return null, at least this method has "
+        "to "
         "return one enemy equal to _mainEnemyToAttack: {0} Attacker: {1}",
         pointToAttack->ToString(), me.object->name);
     me.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
@@ -112,7 +114,9 @@ void FightingState::Exit(FSMState* nextState) {
   CommonFighterState::Exit(nextState);
   myOwner->MyGrid->OnEnemyCellClicked.Remove(this, &FightingState::HandleOnCellClicked);
   listening_ = false;
-  if (nextState != &myOwner->pushedState) myOwner->StopRoutines();
+  if (nextState == &myOwner->pushedState) return;
+  myOwner->StopRoutines();
+  if (sequence_) sequence_->RoutineStopped();
 }
 
 void FightingState::Interrupt(ITurnTarget* who) {

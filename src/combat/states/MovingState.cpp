@@ -95,6 +95,11 @@ void MovingState::WhatToDoWhenPathEnds(bool enoughMovementPoints, bool path, boo
     me.OnMovementEnded.Raise(false, me);
     return;
   }
+  if (!me.IsMyTurn()) {  // it has fled, and strikes nobody for it
+    me.ChangeStateToIdle();
+    me.OnMovementEnded.Raise(false, me);
+    return;
+  }
   int attacks = me.GetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (me.GetConsumableStatPoints(StatType::MOVEMENT_POINTS) > 0 && path)
     me.ChangeStateSelectingTarget();
