@@ -14,10 +14,11 @@
 #include "matches/CombatManager.h"
 
 namespace {
-void SetMusicVolume() {
+void PlayMusic(const std::string& piece) {
   SoundManager& sound = *SoundManager::Instance();
   bool isOn = CurrentGame::userSaveGame && CurrentGame::userSaveGame->music;
   sound.SetMusicVolume(isOn ? sound.defaultMusicVolume : 0);
+  if (!piece.empty()) sound.PlayMusic(AssetRef<SoundClip>(piece));
 }
 }  // namespace
 
@@ -49,14 +50,13 @@ Routine CityState::Continue() {
   co_await NextFrame();
   GameFSM::SceneInitialized.Raise(*UserInfo);
   SceneOperations::EndLoadingScreen();
-  SetMusicVolume();
+  PlayMusic("sounds/music/city");
 }
 
 void CombatState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
   GameState::Enter(given);
   if (isAgain) return;
-  SetMusicVolume();
   matchResultReplay = given.Get<std::shared_ptr<MatchResult>>("matchResultReplay");
   matchSnapshot = matchResultReplay ? nullptr : given.Get<std::shared_ptr<MatchSnapshot>>("matchSnapshot");
   CombatManager* combat = CombatManager::Instance;
@@ -65,6 +65,7 @@ void CombatState::Enter(const FSMParameters& given) {
     QevSceneLoader::ForceCanLoad();
     return SceneOperations::GoToCityScene();
   }
+  PlayMusic(combat->mainMusic);
   CombatManager::localUserId = CurrentGame::UserId();
   if (matchResultReplay)
     combat->InitializeForReplay(matchResultReplay);
