@@ -10,10 +10,11 @@
 #include "combat_hud/banners/CombatStartAnimation.h"
 #include "combat_hud/banners/NextRoundAnimatedUI.h"
 #include "combat_hud/power_ups/SelectPowerUpWindow.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
-#include "matches/definitions/BaseMatch.h"
+#include "matches/definitions/CampaignMatch.h"
 #include "skills/SkillPointsManager.h"
 #include "ui/prices/HardCoinStore.h"
 #include "ui/prices/QevResourcesBar.h"
@@ -29,6 +30,14 @@ NewCombatHud::~NewCombatHud() = default;
 
 CombatManager& NewCombatHud::Combat() const { return *CombatManager::Instance; }
 ArenaTaps& NewCombatHud::Taps() const { return *Get<ArenaTaps>(); }
+
+Words NewCombatHud::GetMatchTitle() const {
+  const CombatManager& combat = Combat();
+  auto* mission = dynamic_cast<const CampaignMatch*>(combat.Match);
+  if (!mission) return Words::Key(combat.MatchSnapshot->missionNameKey);
+  return Words::Key("MISSION_AND_NAME", {std::to_string(mission->totalMissionIndex + 1),
+                                         VeltrinLocalization::Get(mission->missionTitleKey)});
+}
 
 void NewCombatHud::OnCreate() {
   Instance = *this;
@@ -82,8 +91,7 @@ void NewCombatHud::StartCombat() {
   if (startAnimation->IsPlaying()) return;
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
   DisableAll();
-  if (combat.RoundIndex == 0 && !combat.IsRoundRetry)
-    return startAnimation->DoAnimation([this] { BeginFight(); });
+  if (combat.RoundIndex == 0 && !combat.IsRoundRetry) return startAnimation->DoAnimation([this] { BeginFight(); });
   startAnimation->PlayBattleStart();
   BeginFight();
 }
@@ -125,9 +133,7 @@ void NewCombatHud::OpenBuyDiamondsWindow(Object&) { HardCoinStore::Open("CombatH
 void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
 }
-void NewCombatHud::OnPointsModified(int now, int, bool) {
-  skillPointsCounter->amount = std::to_string(now);
-}
+void NewCombatHud::OnPointsModified(int now, int, bool) { skillPointsCounter->amount = std::to_string(now); }
 
 void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
 void NewCombatHud::ToggleSpeedButton(bool toggle) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "combat_hud/HudState.h"
+#include "engine/ui/words.h"
 #include "engine/world/component.h"
 
 class AbstractFighter;
@@ -57,6 +58,7 @@ class NewCombatHud : public Component {
 
   CombatManager& Combat() const;
   ArenaTaps& Taps() const;
+  Words GetMatchTitle() const;
   // The first round of a match begins with a flourish; whoever asks again meanwhile is not heard.
   void StartCombat();
   void StartCombatReplay();

@@ -1,5 +1,6 @@
 #include "combat_hud/ReplayPanel.h"
 
+#include "combat_hud/NewCombatHud.h"
 #include "data/matches/MatchResult.h"
 #include "matches/CombatManager.h"
 
@@ -11,7 +12,7 @@ DESCRIBE(ReplayPanel) {
 
 void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
   const MatchSnapshot& match = *result.matchSnapshot;
-  eventName->text = Words::Key(match.missionNameKey);
+  eventName->text = NewCombatHud::Instance->GetMatchTitle();
   const MatchPlayerInfo *player = match.playerInfo.get(), *enemy = match.enemyInfo.get();
   if (!player || !enemy) return;
   if (enemy->ItsMe(CombatManager::localUserId)) std::swap(player, enemy);

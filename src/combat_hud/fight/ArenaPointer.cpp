@@ -20,10 +20,13 @@ float DistanceToBody(const Ray& ray, vec3 foot) {
 
 bool ArenaPointer::IsOverInterface() { return Pointers::Get().IsOverUi(Input::Get().Position()); }
 
-std::optional<vec3> ArenaPointer::Floor() {
+std::optional<vec3> ArenaPointer::Ground() {
   CameraView* camera = CameraView::Main();
-  if (!camera) return std::nullopt;
-  auto hit = camera->RayThrough(Input::Get().Position()).AtHeight(0);
+  return camera ? camera->RayThrough(Input::Get().Position()).AtHeight(0) : std::nullopt;
+}
+
+std::optional<vec3> ArenaPointer::Floor() {
+  auto hit = Ground();
   return hit && CombatManager::Instance->Grid->IsInsideGrid(QevGrid::GetPoint(*hit)) ? hit : std::nullopt;
 }
 

@@ -6,7 +6,8 @@
 // front.
 namespace ArenaPointer {
 bool IsOverInterface();
-std::optional<vec3> Floor();  // inside the grid
+std::optional<vec3> Ground();  // also beside the grid
+std::optional<vec3> Floor();   // inside the grid
 // The body under the finger, or whoever stands on the cell there.
 AbstractFighter* FighterUnder(bool isPlayer);
 }  // namespace ArenaPointer

@@ -3,8 +3,8 @@
 #include "combat_hud/ArenaFloor.h"
 #include "combat_hud/ArenaTaps.h"
 #include "combat_hud/NewCombatHud.h"
+#include "combat_hud/fight/ArenaPointer.h"
 #include "combat_hud/placing/PlacementPanel.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
@@ -12,7 +12,7 @@
 #include "engine/ui/text.h"
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
-#include "matches/definitions/CampaignMatch.h"
+#include "matches/definitions/BaseMatch.h"
 
 namespace HudStates {
 
@@ -30,7 +30,7 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   myOwner->placing->SetActive(true);
   myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
-  panel->title->text = GetTitle();
+  panel->title->text = myOwner->GetMatchTitle();
   for (auto& restriction : combat.ClassRestrictions)
     restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
   if (std::exchange(firstTime, false))
@@ -122,18 +122,10 @@ void BasePlaceFightersState::OnFrame() {
 }
 
 void BasePlaceFightersState::Tap() {
-  const ArenaTaps& taps = myOwner->Taps();
-  AbstractFighter* fighter = CombatFighterInfo::CurrentSelected ? nullptr : taps.OnFighter();
-  if (fighter) return fighter->OnPointerUpDelegate();
-  if (auto at = taps.OnFloor()) myOwner->Combat().Grid->Click(HexCoord::AtPosition(*at));
-}
-
-Words BasePlaceFightersState::GetTitle() const {
-  const CombatManager& combat = myOwner->Combat();
-  auto* mission = dynamic_cast<const CampaignMatch*>(combat.Match);
-  if (!mission) return Words::Key(combat.MatchSnapshot->missionNameKey);
-  return Words::Key("MISSION_AND_NAME", {std::to_string(mission->totalMissionIndex + 1),
-                                         VeltrinLocalization::Get(mission->missionTitleKey)});
+  if (!CombatFighterInfo::CurrentSelected)
+    for (bool isPlayer : {true, false})
+      if (AbstractFighter* fighter = ArenaPointer::FighterUnder(isPlayer)) return fighter->OnPointerUpDelegate();
+  if (auto at = ArenaPointer::Ground()) myOwner->Combat().Grid->Click(HexCoord::AtPosition(*at));
 }
 
 void BasePlaceFightersState::DirectorChanged(FSMState*, FSMState* now) {
@@ -150,7 +142,7 @@ void BasePlaceFightersState::PaintCells() {
   CombatManager& combat = myOwner->Combat();
   if (!combat.IsIn(combat.placeFighterState)) return;
   const Colour free = Colour::Hex(0x8fe3d8).Faded(0.75f), meant = Colour::Hex(0xffd75f);
-  auto under = myOwner->Taps().OnFloor();
+  auto under = ArenaPointer::Ground();
   HexCoord pointed = under ? HexCoord::AtPosition(*under) : HexCoord(99, 99);
   for (HexCoord cell : openCells_) floor->Paint(cell, cell == pointed ? meant : free);
 }

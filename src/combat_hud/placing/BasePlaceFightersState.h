@@ -2,7 +2,6 @@
 #include "combat/hex/HexCoord.h"
 #include "combat_hud/HudState.h"
 #include "data/player/RosterRecords.h"
-#include "engine/ui/words.h"
 
 class AbstractFighter;
 class PlacementPanel;
@@ -34,7 +33,6 @@ class BasePlaceFightersState : public HudState {
   bool IsReadyToFight(const FighterData& fighter) const;
   void AddRentHeroIfNeccessary(Fighters& fighters) const;
   void ShowStatBonuses();
-  Words GetTitle() const;
   void ShowCounters();
   void Tap();
   void ShowHint();

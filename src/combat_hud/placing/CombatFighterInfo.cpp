@@ -1,7 +1,6 @@
 #include "combat_hud/placing/CombatFighterInfo.h"
 
-#include "combat_hud/ArenaTaps.h"
-#include "combat_hud/NewCombatHud.h"
+#include "combat_hud/fight/ArenaPointer.h"
 #include "combat_hud/placing/FighterStatusUI.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
@@ -275,8 +274,7 @@ void CombatFighterInfo::OnDragBegin(const PointerEvent&) {
 }
 void CombatFighterInfo::OnDragEnd(const PointerEvent&) {
   if (state != STATE::WAITING_TO_BE_PLACED) return;
-  const ArenaTaps& taps = NewCombatHud::Instance->Taps();
-  auto at = taps.IsOverUi() ? std::nullopt : taps.OnFloor();
+  auto at = ArenaPointer::IsOverInterface() ? std::nullopt : ArenaPointer::Ground();
   if (at) Combat().Grid->Click(HexCoord::AtPosition(*at));
   if (state == STATE::WAITING_TO_BE_PLACED) PlacingCancelled();
 }
