@@ -1,5 +1,6 @@
 #include "results/MatchEnding.h"
 
+#include "combat_hud/fight/FighterWidgets.h"
 #include "core/effects/ParticleSystemManager.h"
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
@@ -23,6 +24,7 @@ void MatchEnding::OnCreate() {
 
 void MatchEnding::OnShowingResults() {
   CombatManager& combat = *CombatManager::Instance;
+  if (auto* widgets = World::Get().Find<FighterWidgets>()) widgets->ToggleMarkers(false);
   QevWindow::Of<EndGameWindow>().Open(combat.MatchResults, combat.IsReplayAvailable());
 }
 
