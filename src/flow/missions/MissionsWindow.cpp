@@ -14,6 +14,7 @@
 #include "gladiators/classes/FighterClasses.h"
 #include "matches/definitions/CampaignMatch.h"
 #include "matches/factory/MatchsFactory.h"
+#include "rewards/RewardSO.h"
 #include "ui/prices/QevBuyHardWindow.h"
 #include "ui/prices/QevMultiResourceButton.h"
 
@@ -129,8 +130,14 @@ void MissionsWindow::ShowMission() {
     auto level = MatchDifficulties(i);
     difficulties[i].Show(*mission_, level, IsOpen(level), level == difficulty_);
   }
-  std::vector<std::pair<std::string, std::string>> gains = {{"xp", Words::Key("MISSION_EXPERIENCE").Get()}};
-  if (mission_->HasRandomRewards(difficulty_)) gains.insert(gains.begin(), {"chest", "1"});
+  std::vector<std::pair<std::string, std::string>> gains;
+  if (!mission_->IsAlreadyPlayed(difficulty_)) {  // given for the first win
+    if (mission_->HasFixedRewards(difficulty_))
+      for (const RewardCollection& reward : mission_->fixedRewards[size_t(difficulty_)].array)
+        if (RewardSO* kind = RewardSO::Of(reward)) gains.emplace_back(kind->GetSprite(), Grouped(reward.quantity));
+    if (mission_->HasRandomRewards(difficulty_)) gains.emplace_back("chest", "1");
+  }
+  gains.emplace_back("xp", Words::Key("MISSION_EXPERIENCE").Get());
   rewards.Show(gains, [](RewardPlace& place, auto& gain) { place.Show(gain.first, gain.second); });
   hint->text = Words::Key(mission_->IsAlreadyPlayed(difficulty_) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty_)]);
 
