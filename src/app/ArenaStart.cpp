@@ -71,7 +71,7 @@ Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed, bool isWatched) 
   constexpr double LONGEST_LOAD = 30, LONGEST_INTRO = 60;
   auto match = isWatched ? ArenaFight::Prepare(mission, MatchDifficulties::NORMAL, seed)
                          : MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
-  if (!CombatManager::localUserId.empty()) match->playerInfo->id = CombatManager::localUserId;
+  if (isWatched) CombatManager::localUserId = match->playerInfo->id;
   match->randomSeed = int(seed);
   auto load = Scenes::Load(match->scene);
   Wait opened = Until([load] { return load->isDone; }, LONGEST_LOAD);

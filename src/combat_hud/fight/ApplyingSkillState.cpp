@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
 #include "skills/ActionController.h"
+#include "stage/camera/CombatDebugCamera.h"
 
 void ApplyingSkillState::Init() {
   recursiveState = true;  // another skill may be chosen while one is aimed
@@ -34,6 +35,7 @@ void ApplyingSkillState::Enter(const FSMParameters& parameters) {
     Log::Error("[ERROR] This state requires a parameter 'skill' with an SkillScriptableObject");
     return ChangeState(combatState);
   }
+  if (auto* camera = CombatDebugCamera::Main()) camera->GoToApplySkill();
   skillsManager_ = CombatManager::Instance->SkillsManager;
   skillsManager_->OnExecuterSelected.Add(this, &ApplyingSkillState::HandleOnExecuterSelected);
   skillsManager_->OnSkillApplied.Add(this, &ApplyingSkillState::HandleOnSkillApplied);
@@ -46,6 +48,8 @@ void ApplyingSkillState::Enter(const FSMParameters& parameters) {
 void ApplyingSkillState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   if (!skill_) return;
+  CombatManager* combat = CombatManager::Instance;
+  if (auto* camera = CombatDebugCamera::Main(); camera && combat && combat->IsInCombat()) camera->GoToCombat();
   SkillCombatInfo::OnSkillStatusChanged.RemoveAll(this);
   AbstractFighter::OnKilled.RemoveAll(this);
   if (skillsManager_) {

@@ -8,7 +8,7 @@ class FighterFloorMarksController : public View {
   std::vector<AssetRef<SoundClip>> footStepClips;
   std::string footSmoke = "footstep";  // an effect
   Colour footPrintColor = Colour::Hex(0x7A4A30, 0.34f);
-  Colour pushMarksColor = Colour::Hex(0x7A4A30, 0.45f);
+  Colour pushMarksColor = Colour::Hex(0x7A4A30, 0.3f);
   float footPrintSeconds = 25;
   bool useSound = true;
   DESCRIBED_CLASS(FighterFloorMarksController)
