@@ -140,3 +140,8 @@ float AbstractFighter::GetDefenseMultiplierByType(FighterTypes against) const {
   auto found = defenseMultipliersByType_.find(against);
   return found == defenseMultipliersByType_.end() ? 1 : found->second;
 }
+
+bool AttackRules::IsInStagedDeath(const AbstractFighter& fighter) {
+  constexpr auto NONE = AbstractFighter::MEMORABLE_DEATHS::None;
+  return fighter.MemorableDeathExecuter != NONE || (fighter.MemorableDeathReceiver != NONE && !fighter.IsDead());
+}

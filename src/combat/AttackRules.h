@@ -11,4 +11,7 @@ class AttackRules {
   // The owner is the fighter that rolled; its class's tables apply, whoever the outcome belongs to.
   static AttackResultPtr GenerateAttackResult(AbstractFighter& owner, AbstractFighter& target, int successes,
                                               AttackTypes attackType);
+  // Strikes or receives a staged killing blow, which goes on to its end: whoever broke it off would leave somebody
+  // between life and death.
+  static bool IsInStagedDeath(const AbstractFighter& fighter);
 };

@@ -1,5 +1,6 @@
 // The fighter's side of the order of play: its steps, what they grant, and how a skill breaks in.
 #include "combat/AbstractFighter.h"
+#include "combat/AttackRules.h"
 #include "combat/TurnsManager.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
@@ -124,8 +125,7 @@ bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, Act
 }
 
 bool AbstractFighter::CanBeInterrupted() const {
-  // A killing blow that is being staged goes on to its end.
-  if (TargetOfSkillLock || MemorableDeathExecuter != MEMORABLE_DEATHS::None) return false;
+  if (TargetOfSkillLock || AttackRules::IsInStagedDeath(*this)) return false;
   if (IsIn(executeManualAction)) {
     ActionController* action = executeManualAction.GetActionController();
     return !action || action->CanBeInterrupted();

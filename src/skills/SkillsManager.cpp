@@ -1,5 +1,6 @@
 #include "skills/SkillsManager.h"
 
+#include "combat/AttackRules.h"
 #include "combat/ReplayClock.h"
 #include "combat/TargetBanner.h"
 #include "combat/TurnsManager.h"
@@ -14,6 +15,14 @@ DESCRIBE(SkillsManager) {
   type.Base<Component>();
   FIELDS(skillCostModifierByUses, cantApplySkill, snapUmbral);
 }
+
+namespace {
+bool IsDeathStaged() {
+  auto& all = CombatManager::Instance->GetFighters();
+  return std::any_of(all.begin(), all.end(),
+                     [](AbstractFighter* f) { return f->IsAlive() && AttackRules::IsInStagedDeath(*f); });
+}
+}  // namespace
 
 void SkillsManager::OnCreate() {
   CombatManager& combat = *CombatManager::Instance;
@@ -101,7 +110,7 @@ std::string SkillsManager::CanApplySkill(const ActiveSkillSO& skill, vec3 positi
 std::string SkillsManager::WhyNot(const ActiveSkillSO& skill, vec3 position, AbstractFighter* executer,
                                   AbstractFighter* target) const {
   constexpr const char *TARGET = "SKILL_TARGET_ERROR", *POSITION = "SKILL_POSITION_ERROR";
-  if (executer && !executer->IsReadyToExecuteSkill()) return "CANT_EXECUTE_SKILL";
+  if ((executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged()) return "CANT_EXECUTE_SKILL";
   if (skill.skillTarget == SkillTarget::NONE) return "";
   if (!executer) return TARGET;
   if (skill.skillTarget != SkillTarget::FLOOR) {
@@ -165,6 +174,7 @@ bool SkillsManager::ApplyActiveSkill(ActiveSkillSO& skill, AbstractFighter& exec
     CombatFeedback::ShowError.Raise(SKILL_IN_USE_ERROR);
     return false;
   }
+  if (!silentSkill && IsDeathStaged()) return false;
   int level = silentSkill ? 0 : GetLevel(executer, skill);
   auto actions = CreateActions(skill, level, executer, TargetsOf(skill, skill.GetArea(level), executer, target),
                                position, automatic);
