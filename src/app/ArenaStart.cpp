@@ -71,7 +71,7 @@ Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed, bool isWatched) 
   constexpr double LONGEST_LOAD = 30, LONGEST_INTRO = 60;
   auto match = isWatched ? ArenaFight::Prepare(mission, MatchDifficulties::NORMAL, seed)
                          : MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
-  if (isWatched) CombatManager::localUserId = match->playerInfo->id;
+  if (isWatched) match->playerInfo->id = CombatManager::localUserId = CurrentGame::UserId();
   match->randomSeed = int(seed);
   auto load = Scenes::Load(match->scene);
   Wait opened = Until([load] { return load->isDone; }, LONGEST_LOAD);

@@ -206,17 +206,16 @@ float AbstractFighter::GetEnemyMissionPower() const {
   if (!MyStats) return 0;
   CombatManager& combat = *CombatManager::Instance;
   const MatchSnapshot& match = *combat.MatchSnapshot;
-  bool online = match.type == MatchTypes::MULTIPLAYER;
-  if (online) {
+  if (match.type == MatchTypes::MULTIPLAYER) {
     if (!Data) return float(MyStats->GetPower(false));
     auto record = match.enemyInfo ? match.enemyInfo->GetFighter(GetFighterId()) : nullptr;
     if (record && record->power != 0) return float(record->power);
   }
   RoundSnapshot* round = combat.MatchSnapshot->GetRoundSnapshot(combat.RoundIndex, false);
-  float mine = float(MyStats->GetPower(!online));
+  float mine = float(MyStats->GetPower(false));  // the other one would make light classes look like nobody
   if (!round || round->roundPower == 0) return mine;
   float sum = 0;
-  for (AbstractFighter* f : combat.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(!online);
+  for (AbstractFighter* f : combat.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
   return sum > 0 ? mine / sum * round->roundPower : mine;
 }
 

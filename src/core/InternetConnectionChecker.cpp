@@ -53,7 +53,7 @@ void InternetConnectionChecker::Finish(int probe, bool connected) {
   doingCheck_ = false;
   auto status = connected ? CONNECTION_STATUS::CONNECTED : CONNECTION_STATUS::DISCONNECTED;
   if (std::exchange(currentConnectionStatus_, status) == status) return;
-  Log::Info(connected ? "<color=blue>Gano Conexion</color>" : "<color=blue>Pierdo Conexion</color>");
+  Log::Info(connected ? "<color=blue>Connection found</color>" : "<color=blue>Connection lost</color>");
   (connected ? OnInternetConnectionFound : OnInternetConnectionLost).Raise();
 }
 

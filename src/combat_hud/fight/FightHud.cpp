@@ -13,7 +13,7 @@
 
 DESCRIBE(FightHud) {
   type.Base<Component>();
-  FIELDS(layers, skillPointsParent, skillPoints, hint, fighters, turnOrder);
+  FIELDS(layers, foot, skillPointsParent, skillPoints, hint, fighters, turnOrder);
 }
 
 namespace {
@@ -62,7 +62,7 @@ void FightHud::CreateSkillCombatInfoCopies() {
   fighters.Clear();
   bool someSkill = false;
   for (AbstractFighter* fighter : mine) someSkill |= fighters.Add().Initialize(*fighter);
-  skillPointsParent->object->SetActive(someSkill);
+  for (Rect* part : {foot, skillPointsParent}) part->object->SetActive(someSkill);
 }
 
 void FightHud::HandleOnPointsModified(int now, int before, bool silently) {

@@ -12,6 +12,7 @@ class Notice;
 class FightHud : public Component, public PressesAtOnce {
  public:
   std::vector<std::string> layers;  // layouts below and above it: what fighters carry, what happens to them
+  Rect* foot = nullptr;             // there as long as somebody has a skill
   Rect* skillPointsParent = nullptr;
   Text* skillPoints = nullptr;
   Notice* hint = nullptr;

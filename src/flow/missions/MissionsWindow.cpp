@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -169,13 +168,13 @@ void MissionsWindow::ShowCosts() {
   attack->Get<QevMultiResourceButton>()->Initialize(mission_->GetCosts(difficulty_), 0, pay, "MISSION_ATTACK");
 }
 
-// Paid here; who leaves before the fight gets it back.
+// Paid here, and given back to whoever leaves before the fight. Nothing is saved before the arena stands: a game that
+// is killed on the way has the price still.
 void MissionsWindow::Attack() {
   auto match = MatchsFactory::GenerateMatchSnapshot(*mission_, difficulty_, true);
   if (!match) return;
   for (auto& left : QevResourcesManager::Instance->TrySubstract(mission_->GetCosts(difficulty_)))
     if (left.quantity < 0) return;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);
   CloseAll();
   SceneOperations::GoToCombatScene(match);
 }
