@@ -144,8 +144,10 @@ void MissionsWindow::ShowMission() {
   int most = all ? all->quantity : 3;
   team->text = Words::Key(most == 1 ? "MISSION_ONE_GLADIATOR" : "MISSION_GLADIATORS", {std::to_string(most)});
   limits.Show(CLASSES, [&](RewardPlace& place, FighterTypes type) {
-    auto limit = mission_->GetFighterClassRestriction(type, false);
-    place.Show(FighterClasses::GetClassSprite(type), "x" + std::to_string(limit ? limit->quantity : most));
+    int limit = most;
+    for (auto& restriction : mission_->fighterClassRestrictions)
+      if (restriction.fighterType == type) limit = restriction.quantity;
+    place.Show(FighterClasses::GetClassSprite(type), "x" + std::to_string(limit));
   });
   ShowCosts();
 }

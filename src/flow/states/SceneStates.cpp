@@ -30,8 +30,10 @@ void CityState::Enter(const FSMParameters& given) {
   auto city = given.Get<std::shared_ptr<GameData>>("city");
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
-  if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData))
-    SaveGameManager::Instance->SaveGame(false, true);
+  if (!CurrentGame::isSpectator) {
+    bool hasCome = HomeLife::WelcomeNewcomers(*CurrentGame::gameData);
+    if (HomeLife::RaiseLevels(*CurrentGame::gameData) || hasCome) SaveGameManager::Instance->SaveGame(false, true);
+  }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();
   myOwner->StartRoutine(Continue());
