@@ -9,7 +9,7 @@ TEST(HomeLifeTest, ExperienceBecomesLevelsOnceAndOnlyWhereItSuffices) {
   World world;
   FighterManager& gladiators = FighterManager::Instance();
   GameData game;
-  for (int i : {0, 1})
+  while (game.fighters.size() < 2)
     game.AddFighter(gladiators.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 100}, nullptr, false));
   FighterData &wise = *game.fighters[0], &young = *game.fighters[1];
   wise.lvlData = young.lvlData = {};
