@@ -9,24 +9,11 @@
 #include "engine/world/world.h"
 #include "results/EndGameWindow.h"
 #include "results/finished_match.h"
+#include "support/at_windows.h"
 
 namespace {
-class EndGameWindowTest : public testing::Test {
+class EndGameWindowTest : public AtWindows {
  protected:
-  World world;
-  EndGameWindowTest() {
-    QevWindow::Reset();
-    LocalizationManager::getInstance().LoadLanguageV2("EN");
-  }
-  void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
-  }
-  void Tap(vec2 at) {
-    Input::Get().Press(Ui::Get().ToPixel(at));
-    Wait(0.05f);
-    Input::Get().Release(Ui::Get().ToPixel(at));
-    Wait(0.5f);
-  }
   bool Sees(const char* words) {
     auto seen = ScreenReader::Find(words);
     return seen && seen->words.find(words) != std::string::npos;

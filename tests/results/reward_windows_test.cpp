@@ -10,30 +10,12 @@
 #include "results/PendingRewardsWindow.h"
 #include "results/finished_match.h"
 #include "rewards/RewardsManager.h"
+#include "support/at_windows.h"
 
 namespace {
-class RewardWindowsTest : public testing::Test {
+class RewardWindowsTest : public AtWindows {
  protected:
-  World world;
   FinishedMatch game;  // for its player
-  RewardWindowsTest() {
-    QevWindow::Reset();
-    LocalizationManager::getInstance().LoadLanguageV2("EN");
-  }
-  void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
-  }
-  void Tap(vec2 at) {
-    Input::Get().Press(Ui::Get().ToPixel(at));
-    Wait(0.05f);
-    Input::Get().Release(Ui::Get().ToPixel(at));
-    Wait(0.5f);
-  }
-  void Press(const char* name) {
-    auto seen = ScreenReader::Find(name);
-    ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
-    Tap(seen->area.Middle());
-  }
   static std::shared_ptr<RewardsRegistry> Bundle() {
     auto rewards = std::make_shared<RewardsRegistry>();
     for (const char* kind : {"Orbs/Blue Big Orb Reward", "Statues/Fighter_Statue_Wood"}) {

@@ -9,34 +9,18 @@
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui.h"
 #include "services/standins/StandIns.h"
+#include "support/at_windows.h"
 #include "ui/options/QevOptionWindow.h"
 #include "ui/popups/TextWindows.h"
 
 namespace {
-class OptionsTest : public testing::Test {
+class OptionsTest : public AtWindows {
  protected:
-  OptionsTest() {
-    QevWindow::Reset();
-    LocalizationManager::getInstance().LoadLanguageV2("EN");
-    CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
-  }
+  OptionsTest() { CurrentGame::userSaveGame = std::make_shared<UserLocalData>(); }
   ~OptionsTest() override {
     LocalizationManager::getInstance().LoadLanguageV2("EN");
     CurrentGame::userSaveGame = nullptr;
   }
-  void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
-  }
-  void Press(const char* name) {
-    auto seen = ScreenReader::Find(name);
-    ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
-    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
-    Input::Get().Press(at);
-    Wait(0.05f);
-    Input::Get().Release(at);
-    Wait(0.5f);
-  }
-  World world;
   StandIns outside;
 };
 

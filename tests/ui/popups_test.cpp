@@ -5,27 +5,14 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "support/at_windows.h"
 #include "ui/popups/ErrorMessageManager.h"
 #include "ui/popups/TextWindows.h"
 #include "ui/popups/YesNoWindow.h"
 
 namespace {
-class PopupsTest : public testing::Test {
+class PopupsTest : public AtWindows {
  protected:
-  World world;
-  PopupsTest() { QevWindow::Reset(); }
-  void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
-  }
-  void Press(const char* name) {
-    auto seen = ScreenReader::Find(name);
-    ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
-    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
-    Input::Get().Press(at);
-    Wait(0.05f);
-    Input::Get().Release(at);
-    Wait(0.4f);
-  }
 };
 
 TEST_F(PopupsTest, AQuestionIsAnsweredOnceAndTheStageRestsMeanwhile) {

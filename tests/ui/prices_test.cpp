@@ -6,6 +6,7 @@
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "support/at_windows.h"
 #include "ui/prices/HardCoinStore.h"
 #include "ui/prices/QevBuyHardWindow.h"
 #include "ui/prices/QevBuySellWindow.h"
@@ -17,28 +18,18 @@ using R = ResourceTypes;
 using Costs = ResourceFollower::Costs;
 using namespace Veltrin::TaskManaging;
 
-class PricesTest : public testing::Test {
+class PricesTest : public AtWindows {
  protected:
   PricesTest() {
-    QevWindow::Reset();
     Hold(R::GOLD, 100);
     Hold(R::HARD_COIN, 1000);
     HardCoinStore::OnAsked.Add(&scope, [&](const std::string&) { ++storeOpened; });
   }
   void Hold(R type, int quantity) { manager.SetResource(type, quantity); }
   int Held(R type) { return manager.GetResource(type); }
-  void Wait(float seconds) {
-    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
-  }
   void Press(const char* name) {
     Wait(0.5f);
-    auto seen = ScreenReader::Find(name);
-    ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
-    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
-    Input::Get().Press(at);
-    Wait(0.05f);
-    Input::Get().Release(at);
-    Wait(0.5f);
+    AtWindows::Press(name);
   }
   std::shared_ptr<Task> MakeTask(int seconds) {
     auto task = std::make_shared<Task>();
@@ -54,7 +45,6 @@ class PricesTest : public testing::Test {
     button.object->Add<VeltrinButton>();
     return button.object->Add<T>();
   }
-  World world;
   std::shared_ptr<GameData> game = std::make_shared<GameData>();
   QevResourcesManager& manager = [this]() -> QevResourcesManager& {
     auto& made = world.Create("Resources").Add<QevResourcesManager>();
