@@ -95,6 +95,7 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   if (SoftOrderSystem* orders = combat.SoftOrderSystem)
     for (const OrderPtr& order : orders->GetAllOrders())
       if (order->Fighter) OnOrder(*order->Fighter, order);
+  if (auto_) OnAutoMode(true);
 }
 
 void ReplayManager::StopRecording(MatchResult& result) {
@@ -191,6 +192,9 @@ void ReplayManager::StartReplay(CombatManager& combat, std::shared_ptr<ReplayMat
     for (const ReplayAction& action : actions)
       coming_.push_back({{int(FromText(action, TICK)), int(FromText(action, STEPS))}, action});
   std::stable_sort(coming_.begin(), coming_.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  // Who decides from the start on is known before the fight begins.
+  for (auto action = coming_.begin(); action != coming_.end() && action->first == Moment(); ++action)
+    if (action->second.actionType == ActionTypes::AUTO_ON) combat.ToggleAutoMode(true);
 }
 
 void ReplayManager::StopReplay() {
