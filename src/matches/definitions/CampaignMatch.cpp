@@ -21,7 +21,9 @@ std::vector<CampaignMatch*> CampaignMatch::All() {
   return all;
 }
 
-std::string CampaignMatch::GetResourcesFolder() const { return std::string(FOLDER) + "/" + name + "/" + name; }
+std::string CampaignMatch::GetResourcesFolder() const {
+  return std::string(FOLDER).append("/").append(name).append("/").append(name);
+}
 
 GameProgress::CampaignResultData* CampaignMatch::GetResultsData() const {
   return CurrentGame::gameData ? CurrentGame::gameData->progress.GetCampaignResult(campaignId, pathId, name) : nullptr;

@@ -17,11 +17,11 @@ FighterGenerationOverrideFields CombatLevelPreset::FighterPosition::Overrides() 
 
 bool CombatLevelPreset::CheckCompatibility(const CombatLevelPreset* combatPreset,
                                            const ScenarioTrapPreset* trapPreset) {
-  constexpr float NEAR = 1.5f;
   if (!combatPreset || combatPreset->randomPositions || !trapPreset) return true;
+  // On the same cell.
   auto isNear = [](const auto& places, vec3 position) {
     return std::any_of(places.begin(), places.end(),
-                       [&](auto& place) { return glm::distance(place.position, position) < NEAR; });
+                       [&](auto& place) { return glm::distance(place.position, position) < 1.5f; });
   };
   auto fits = [&](const FighterPosition& fighter) {
     return !isNear(trapPreset->scenarioTraps, fighter.position) && isNear(trapPreset->safeCellList, fighter.position);
