@@ -22,6 +22,9 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
   tooltip.fighterData = fighter.Data;
   tooltip.fighterStats = fighter.MyStats;
+  if (CombatManager* combat = CombatManager::Instance; combat && combat->MatchSnapshot)
+    if (const auto& side = combat->MatchSnapshot->Side(fighter.IsPlayer()))
+      tooltip.fighterStatBonus = side->fighterStatBonus;
   CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
   object->SetActive(true);
 }

@@ -94,6 +94,7 @@ void CombatFighterInfo::UpdateToolTip() {
   const auto& side = Combat().MatchSnapshot->playerInfo;
   tooltip->fighterData = fighterData;
   tooltip->fighterStats = ofClass->Clone();
+  if (side) tooltip->fighterStatBonus = side->fighterStatBonus;
   FighterManager::InitializeFighterStats(*tooltip->fighterStats, *fighterData,
                                          side ? &side->fighterStatBonus : nullptr);
   tooltip->power = fighterData->power > 0 ? fighterData->power : tooltip->fighterStats->GetPower(false);

@@ -6,6 +6,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
+#include "ui/tooltips/WordsTooltip.h"
 
 DESCRIBE(QevTooltip) { type.Base<Component>(); }
 
@@ -74,16 +75,23 @@ void QevTooltip::OnFrame() {
     Hide(true);
 }
 
-QevTooltip* ToolTipManager::ShowToolTip(const std::string& layout, Rect& target, vec2 offset,
-                                        TOOLTIP_POSITION position) {
+namespace {
+QevTooltip* Make(const std::string& name, Object& canvas) {
+  const TooltipContent* words = TooltipContent::Find(name);
+  Object* original = Assets::Template("layouts/" + (words ? "WordsTooltip" : name));
+  QevTooltip* made = original ? World::Get().Instantiate(*original, &canvas).Get<QevTooltip>() : nullptr;
+  if (auto* box = dynamic_cast<WordsTooltip*>(made)) box->content = words;
+  return made;
+}
+}  // namespace
+
+QevTooltip* ToolTipManager::ShowToolTip(const std::string& name, Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   static Ref<Canvas> canvas;
   static std::map<std::string, Ref<QevTooltip>, std::less<>> pool;
   if (!canvas) canvas = Canvas::Make("Tooltips", ORDER);
-  Ref<QevTooltip>& tooltip = pool[layout];
-  if (!tooltip)
-    if (Object* original = Assets::Template("layouts/" + layout))
-      tooltip = World::Get().Instantiate(*original, canvas->object).Get<QevTooltip>();
-  if (!tooltip) return Log::Error("[ERROR] {0} is no tooltip", layout), nullptr;
+  Ref<QevTooltip>& tooltip = pool[name];
+  if (!tooltip) tooltip = Make(name, *canvas->object);
+  if (!tooltip) return Log::Error("[ERROR] {0} is no tooltip", name), nullptr;
   if (tooltip->IsAlreadyOpened()) return tooltip;
   tooltip->object->SetActive(true);  // pictures are only taken for what is there
   if (!tooltip->Fill(*target.object)) return tooltip->object->SetActive(false), nullptr;

@@ -15,7 +15,7 @@ class QevTooltip : public Component {
   // False when there is nothing to tell: then nothing opens.
   virtual bool Fill(Object& target) { return true; }
   void Show(Rect& target, vec2 offset, TOOLTIP_POSITION position);
-  void Hide(bool withAnimation);
+  virtual void Hide(bool withAnimation);
   bool IsAlreadyOpened() const { return isOpened_; }
   static QevTooltip* Opened();
 
@@ -30,8 +30,8 @@ class QevTooltip : public Component {
   bool isOpened_ = false, isOld_ = false;
 };
 
-// Shows tooltips by the names of their layouts, on a canvas over all others.
+// Shows tooltips by their names, on a canvas over all others: those of TooltipWords, and layouts.
 namespace ToolTipManager {
-QevTooltip* ShowToolTip(const std::string& layout, Rect& target, vec2 offset = vec2(0),
+QevTooltip* ShowToolTip(const std::string& name, Rect& target, vec2 offset = vec2(0),
                         TOOLTIP_POSITION position = TOOLTIP_POSITION::BottomCenter);
 }
