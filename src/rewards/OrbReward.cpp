@@ -9,9 +9,15 @@ DESCRIBE(OrbReward) {
   FIELDS(orbColor, orbSize);
 }
 
+const OrbReward* OrbReward::Find(OrbColor color, OrbSize size) {
+  for (const std::string& path : Assets::List("Orbs", "json"))
+    if (auto* orb = Assets::Load<OrbReward>(path); orb && orb->orbColor == color && orb->orbSize == size) return orb;
+  return nullptr;
+}
+
 int OrbReward::ApplyReward(const RewardCollection& reward, bool, Object*) {
   if (!CurrentGame::gameData) return 0;
-  CurrentGame::gameData->orbs[EnumName(orbColor) + "_" + EnumName(orbSize)] += reward.quantity;
+  CurrentGame::gameData->orbs[OrbCollection{orbColor, orbSize}.GetKey()] += reward.quantity;
   return reward.quantity;
 }
 

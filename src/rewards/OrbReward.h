@@ -1,6 +1,5 @@
 #pragma once
-#include "data/enums/OrbColor.h"
-#include "data/enums/OrbSize.h"
+#include "data/items/OrbCollection.h"
 #include "rewards/RewardSO.h"
 
 // Orbs, from which the sculptor makes statues.
@@ -8,6 +7,7 @@ class OrbReward : public RewardSO {
  public:
   OrbColor orbColor = OrbColor::NONE;
   OrbSize orbSize = OrbSize::NONE;
+  static const OrbReward* Find(OrbColor color, OrbSize size);  // none for orbs that nobody has
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string GetSprite() const override;

@@ -1,43 +1,49 @@
 #include "ui/QevTabWindow.h"
 
 DESCRIBE(QevTabWindow) { type.Base<QevWindow>(); }
-DESCRIBE(QevGridWindow) {
-  type.Base<QevTabWindow>();
-  FIELDS(gridTransform);
-}
 
 void QevTabWindow::OnCreate() {
   QevWindow::OnCreate();
   for (Tab* tab : object->GetAllInChildren<Tab>(true)) {
     buttons.emplace_back(tab);
-    tab->onPress.Add(this, &QevTabWindow::ButtonClickedHandler);
+    tab->onPress.Add(this, &QevTabWindow::OnPressed);
+  }
+  for (QevContainedWindow* window : object->GetAllInChildren<QevContainedWindow>(true)) {
+    windows.emplace_back(window);
+    window->SetparentWindow(*this);
+    window->object->SetActive(false);
   }
 }
+
 Tab* QevTabWindow::GetButton(int index) const {
   return index >= 0 && index < int(buttons.size()) ? buttons[size_t(index)].Get() : nullptr;
 }
+int QevTabWindow::GetButtonIndex(const Object& source) const {
+  auto isIt = [&](const Ref<Tab>& tab) { return tab && tab->object == &source; };
+  return int(std::find_if(buttons.begin(), buttons.end(), isIt) - buttons.begin());
+}
+QevContainedWindow* QevTabWindow::GetWindow(int index) const {
+  return index >= 0 && index < int(windows.size()) ? windows[size_t(index)].Get() : nullptr;
+}
 
 void QevTabWindow::Open(int tab) {
-  lastButtonIndex = tab;
-  if (Tab* button = GetButton(tab)) button->Choose();
-  OnTab(tab);
   QevWindow::Open();
+  Select(tab);
 }
-void QevTabWindow::ButtonClickedHandler(Pressable& source) {
-  auto pressed = std::find_if(buttons.begin(), buttons.end(), [&](auto& tab) { return tab.Get() == &source; });
-  int index = int(pressed - buttons.begin());
-  if (std::exchange(lastButtonIndex, index) != index) OnTab(index);
+void QevTabWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (QevContainedWindow* window = std::exchange(activeWindow, {})) window->Close(withAnimation);
 }
 
-void QevGridWindow::Close(bool withAnimation) {
-  QevTabWindow::Close(withAnimation);
-  CleanGrid();
+void QevTabWindow::Select(int tab) {
+  lastButtonIndex = tab;
+  if (Tab* button = GetButton(tab)) button->Choose();
+  QevContainedWindow* window = GetWindow(tab);
+  if (activeWindow && activeWindow != window) activeWindow->Close(false);
+  activeWindow = window;
+  if (window) window->Open();
+  OnTab(tab);
 }
-void QevGridWindow::ReloadGrid() {
-  CleanGrid();
-  LoadGrid(lastButtonIndex);
-}
-void QevGridWindow::CleanGrid() {
-  if (gridTransform)
-    for (Object* item : std::vector(gridTransform->object->Children())) item->Destroy();
+void QevTabWindow::ButtonClickedHandler(Object& source) {
+  if (int index = GetButtonIndex(source); index != lastButtonIndex) Select(index);
 }

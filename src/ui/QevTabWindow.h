@@ -1,37 +1,31 @@
 #pragma once
 #include "engine/ui/tab.h"
-#include "ui/QevWindow.h"
+#include "ui/QevContainedWindow.h"
 
-// A window with tabs. It opens with the first one, or where it was when it comes back from below another window. Pages
-// of the layout follow their tabs by themselves; a component on a page is enabled with it.
+// A window with tabs. It opens with the first one, or where it was when it comes back from below another window. Each
+// tab shows the contained window that stands in the same order; plain pages follow their tabs by themselves.
 class QevTabWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(QevTabWindow)
   void Open() override { Open(0); }
   void OpenFromStack() override { Open(lastButtonIndex); }
   virtual void Open(int tab);
+  void Close(bool withAnimation) override;
+
   Tab* GetButton(int index) const;
+  int GetButtonIndex(const Object& source) const;  // their number when it is none of them
+  QevContainedWindow* GetWindow(int index) const;
+  void ButtonClickedHandler(Object& source);  // chooses a tab as the player would
 
  protected:
   void OnCreate() override;
+  void Select(int tab);
   virtual void OnTab(int index) {}  // chosen by the player or by opening
   int lastButtonIndex = 0;
 
  private:
-  void ButtonClickedHandler(Pressable& source);
+  void OnPressed(Pressable& source) { ButtonClickedHandler(*source.object); }
   std::vector<Ref<Tab>> buttons;
-};
-
-// One whose tabs are categories of a grid, which its class fills.
-class QevGridWindow : public QevTabWindow {
- public:
-  DESCRIBED_CLASS(QevGridWindow)
-  void Close(bool withAnimation) override;
-  void ReloadGrid();
-
- protected:
-  void OnTab(int) override { ReloadGrid(); }
-  virtual void LoadGrid(int category) {}
-  virtual void CleanGrid();  // by default all that the grid holds
-  Ref<Rect> gridTransform;   // where its items go
+  std::vector<Ref<QevContainedWindow>> windows;
+  Ref<QevContainedWindow> activeWindow;
 };

@@ -2,7 +2,9 @@
 #include "engine/files/assets.h"
 #include "engine/ui/canvas.h"
 #include "engine/world/world.h"
+#include "ui/floats/FixUIPositionToWorldPoint.h"
 #include "ui/floats/FloatingText.h"
+#include "ui/floats/FloatingWidget.h"
 
 namespace {
 struct TestBuilding : Component, Footprint {
@@ -47,6 +49,26 @@ TEST_F(FloatsTest, AWidgetKeepsClearOfItsBuilding) {
     EXPECT_EQ(widget.offset, c.then);
   }
   EXPECT_TRUE(rect.object->IsActive());
+}
+
+TEST_F(FloatsTest, WidgetsStandBesideThingsAndOverPlaces) {
+  Object& hud = *Canvas::Make("HUD").object;
+  auto& beside = world.Create("beside", &hud).Add<Rect>().object->Add<FloatingWidget>();
+  beside.Init(fighter, {1, 2});
+  auto& over = world.Create("over", &hud).Add<Rect>().object->Add<FixUIPositionToWorldPoint>();
+  over.SetWorldAnchorPoint({-2, 0, 0});
+  auto at = [](Component& widget) {
+    Area place = widget.Get<Rect>()->OnCanvas();
+    return vec2(std::round(place.x), std::round(place.y));
+  };
+  Wait(0.1f);
+  EXPECT_EQ(at(beside), vec2(640 + 100, 360 - 200));
+  EXPECT_EQ(at(over), vec2(640 - 200, 360));
+  fighter.SetPosition({1, 0, 0});
+  over.SetWorldAnchorPoint({0, 1, 0});
+  Wait(0.1f);
+  EXPECT_EQ(at(beside), vec2(640 + 200, 360 - 200));
+  EXPECT_EQ(at(over), vec2(640, 360 - 100));
 }
 
 TEST_F(FloatsTest, AGainRisesFromItsSourceAndCloses) {

@@ -1,16 +1,19 @@
 #include "core/tasks/TaskManager.h"
 #include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
+#include "engine/world/binding.h"
 #include "engine/world/world.h"
 #include "support/at_windows.h"
 #include "ui/prices/HardCoinStore.h"
 #include "ui/prices/QevBuyHardWindow.h"
 #include "ui/prices/QevBuySellWindow.h"
 #include "ui/prices/QevMultiResourceButton.h"
+#include "ui/prices/QevOrbIconPair.h"
 #include "ui/prices/ResourceHud.h"
 
 namespace {
@@ -196,6 +199,32 @@ TEST_F(PricesTest, SellingPaysOutUpToTheCapacityAndBuyingIsPaidByItsOwner) {
   Press("resourcesButton");
   EXPECT_EQ(Held(R::GOLD), 150);
   EXPECT_EQ(answers, (std::vector<bool>{true, true}));
+}
+
+TEST_F(PricesTest, WhatCantBeAffordedIsSeen) {
+  auto& window = QevBuySellWindow::Instance();
+  auto fill = [&] { return window.object->Find("resourcesButton")->Get<Button>()->fill; };
+  window.Open("Buy it?", "", "Remove Obstacle", {R::GOLD, 150}, nullptr, true);
+  EXPECT_EQ(fill(), "stone");
+  Hold(R::GOLD, 150);
+  EXPECT_EQ(fill(), "saffron") << "without a new call";
+
+  CurrentGame::gameData = game;
+  Object& line = world.Create("line", Canvas::Make("HUD").object);
+  line.Add<Rect>();
+  Image& icon = world.Create("icon", &line).Add<Image>();
+  Text& label = world.Create("label", &line).Add<Text>();
+  auto& orbs = line.Add<QevOrbIconPair>();
+  BindByName(orbs);
+  orbs.checkEnoughOrbs = true;
+  game->orbs["BLUE_BIG"] = 2;
+  for (int wanted : {2, 3}) {
+    orbs.Set(OrbColor::BLUE, OrbSize::BIG, wanted);
+    EXPECT_EQ(label.text.Get(), "x" + std::to_string(wanted));
+    EXPECT_EQ(label.tone, wanted > 2 ? Tone::Loss : Tone::Plain);
+  }
+  EXPECT_EQ(icon.icon, "orb-blue-big");
+  CurrentGame::gameData = nullptr;
 }
 
 TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {

@@ -1,7 +1,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/world/binding.h"
 #include "engine/world/world.h"
-#include "ui/QevTabWindow.h"
+#include "ui/QevGridWindow.h"
 
 namespace {
 struct Catalogue : QevGridWindow {
@@ -51,5 +51,37 @@ TEST(TabWindowTest, AGridFollowsItsTabsAndIsEmptyWhenClosed) {
   EXPECT_EQ(items(), 0u);
   window.Open();
   EXPECT_TRUE(window.GetButton(0)->chosen);
+}
+
+struct CountedPage : QevContainedWindow {
+  int opened = 0, closed = 0;
+  DESCRIBED_CLASS(CountedPage)
+  void Open() override { ++opened, QevContainedWindow::Open(); }
+  void Close(bool withAnimation) override { ++closed, QevContainedWindow::Close(withAnimation); }
+};
+DESCRIBE(CountedPage) { type.Base<QevContainedWindow>(); }
+
+TEST(TabWindowTest, EachTabOpensItsPageAndTheWindowClosesIt) {
+  World world;
+  QevWindow::Reset();
+  Object original("pages");
+  original.Add<Rect>();
+  for (int i = 0; i < 2; ++i) original.MakeChild("tab").Add<Tab>();
+  for (int i = 0; i < 2; ++i) original.MakeChild("page").Add<Rect>().object->Add<CountedPage>();
+  original.Add<QevTabWindow>();
+  auto& window = *world.Instantiate(original, Canvas::Make("Windows").object).Get<QevTabWindow>();
+  auto page = [&](int i) -> CountedPage& { return *static_cast<CountedPage*>(window.GetWindow(i)); };
+  EXPECT_FALSE(page(0).object->IsActiveSelf());
+  window.Open();
+  EXPECT_TRUE(page(0).object->IsActive());
+  window.GetButton(1)->Press();
+  EXPECT_EQ(page(0).closed, 1);
+  EXPECT_FALSE(page(0).object->IsActive());
+  EXPECT_TRUE(page(1).object->IsActive());
+  window.ButtonClickedHandler(*window.GetButton(1)->object);
+  EXPECT_EQ(page(1).opened, 1) << "it is there already";
+  window.Close(false);
+  EXPECT_FALSE(page(1).object->IsActiveSelf());
+  EXPECT_EQ(window.GetButtonIndex(*window.object), 2) << "none of them";
 }
 }  // namespace

@@ -1,5 +1,4 @@
-#include "data/enums/OrbColor.h"
-#include "data/enums/OrbSize.h"
+#include "data/items/OrbCollection.h"
 #include "data/serialization/ByteCodes.h"
 #include "data/serialization/CompactSave.h"
 #include "engine/base/log.h"
@@ -40,7 +39,7 @@ void CompactSave::DeserializeResources(ByteReader& in, GameData& game) {
 }
 
 namespace {
-std::string OrbKey(int colour, int size) { return EnumName(OrbColor(colour)) + "_" + EnumName(OrbSize(size)); }
+std::string OrbKey(int colour, int size) { return OrbCollection{OrbColor(colour), OrbSize(size)}.GetKey(); }
 constexpr int COLOURS = 5, SIZES = 4;
 }  // namespace
 

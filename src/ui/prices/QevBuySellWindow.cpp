@@ -25,7 +25,7 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
   message->align = message->down = Align::Middle;
   Button& button = *resourcesButton->Get<Button>();
   button.label = Words::Key(isBuying ? "BUY" : "SELL");
-  button.fill = !isBuying ? "red" : cost.type == ResourceTypes::HARD_COIN ? "purple" : "saffron";
+  resourcesButton->canBuyColor = !isBuying ? "red" : cost.type == ResourceTypes::HARD_COIN ? "purple" : "saffron";
   auto done = [this, whenDone = std::move(whenDone)](bool bought, int hardCoins) {
     Close(true);
     if (auto answer = whenDone) answer(bought, hardCoins);

@@ -6,11 +6,11 @@
 
 DESCRIBE(QevMultiResourceButton) {
   type.Base<ResourceFollower>();
-  FIELDS(showWithZeroQuantity);
+  FIELDS(showWithZeroQuantity, normalColor, hardColor);
 }
 
 void QevMultiResourceButton::OnCreate() {
-  normalFill = Get<Button>()->fill;
+  if (normalColor.empty()) normalColor = Get<Button>()->fill;
   Get<VeltrinButton>()->OnClickEvent.Add(this, &QevMultiResourceButton::TryToBuy);
 }
 
@@ -39,7 +39,7 @@ void QevMultiResourceButton::ShowAs(bool free) {
     for (const Cost& cost : costs)
       if (cost.quantity > 0 || showWithZeroQuantity) button.prices.push_back(PriceOf(cost));
   bool costsHardCoins = !free && costs.size() == 1 && costs[0].type == ResourceTypes::HARD_COIN;
-  button.fill = costsHardCoins ? "purple" : normalFill;
+  button.fill = costsHardCoins ? hardColor : normalColor;
 }
 
 void QevMultiResourceButton::TryToBuy(Object&) {

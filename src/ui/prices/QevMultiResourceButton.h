@@ -10,6 +10,8 @@ class QevMultiResourceButton : public ResourceFollower {
   using BuyCallback = std::function<void(bool affordable)>;
   using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
   bool showWithZeroQuantity = false;
+  std::string normalColor;           // its fill; none: the button's own
+  std::string hardColor = "purple";  // when hard coins are all that it costs
   Costs costs;
   TaskList activeTasks;  // that its owner hands on to QevBuyHardWindow
   DESCRIBED_CLASS(QevMultiResourceButton)
@@ -28,7 +30,7 @@ class QevMultiResourceButton : public ResourceFollower {
   void ShowAs(bool free);
   void TryToBuy(Object&);
   BuyCallback buyCallback;
-  std::string titleKey, normalFill;
+  std::string titleKey;
   float seconds = 0;
   bool isFree = false;
 };

@@ -1,6 +1,7 @@
 #include "ui/prices/QevResourceIconPair.h"
 
 #include "core/texts/Figures.h"
+#include "rewards/RewardSO.h"
 
 DESCRIBE(QevResourceIconPair) {
   type.Base<ResourceFollower>();
@@ -16,6 +17,10 @@ void QevResourceIconPair::Set(int amount, const std::string& sprite) {
 void QevResourceIconPair::SetResource(const Cost& cost) {
   resource = cost;
   Set(cost.quantity, IconOf(cost.type));
+}
+void QevResourceIconPair::SetReward(const RewardCollection& reward) {
+  const RewardSO* kind = RewardSO::Of(reward);
+  Set(reward.quantity, kind ? kind->GetSprite() : "");
 }
 void QevResourceIconPair::SetWithQuantityCheck(const Cost& cost) {
   SetResource(cost);

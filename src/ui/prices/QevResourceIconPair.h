@@ -1,4 +1,5 @@
 #pragma once
+#include "data/items/RewardCollection.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/prices/ResourceFollower.h"
@@ -12,6 +13,7 @@ class QevResourceIconPair : public ResourceFollower {
 
   void Set(int amount, const std::string& sprite);
   void SetResource(const Cost& cost);
+  void SetReward(const RewardCollection& reward);
   void SetWithQuantityCheck(const Cost& cost);
   void CheckAvailability();
   const Cost& Resource() const { return resource; }

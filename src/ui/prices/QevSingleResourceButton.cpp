@@ -6,7 +6,7 @@
 
 DESCRIBE(QevSingleResourceButton) {
   type.Base<ResourceFollower>();
-  FIELDS(costLabel, resourceIcon);
+  FIELDS(canBuyColor, cantBuyColor, costLabel, resourceIcon);
 }
 
 void QevSingleResourceButton::OnCreate() {
@@ -25,6 +25,7 @@ void QevSingleResourceButton::ShowPrice() {
   costLabel->text = (isBuying ? "" : "+") + price.amount;
   costLabel->tone = !isBuying ? Tone::Gain : price.lacking ? Tone::Loss : Tone::Plain;
   resourceIcon->icon = Get<Button>()->icon = price.icon;
+  Get<Button>()->fill = isBuying && price.lacking ? cantBuyColor : canBuyColor;
 }
 
 void QevSingleResourceButton::OnPressed(Object&) {

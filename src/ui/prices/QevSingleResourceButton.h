@@ -9,6 +9,7 @@
 class QevSingleResourceButton : public ResourceFollower {
  public:
   using Callback = std::function<void(bool paid, int hardCoins)>;
+  std::string canBuyColor = "saffron", cantBuyColor = "stone";  // its fill; it can be pressed either way
   DESCRIBED_CLASS(QevSingleResourceButton)
   // The context says what hard coins would be bought for.
   void Initialize(Cost price, const std::string& whatFor, Callback whenPaid, bool buys);

@@ -1,0 +1,3 @@
+#include "data/items/OrbCollection.h"
+
+DESCRIBE(OrbCollection) { FIELDS(orbColor, orbSize, quantity); }

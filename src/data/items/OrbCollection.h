@@ -1,0 +1,15 @@
+#pragma once
+#include "data/enums/OrbColor.h"
+#include "data/enums/OrbSize.h"
+
+// A stack of orbs of one colour and size.
+struct OrbCollection {
+  OrbColor orbColor = OrbColor::NONE;
+  OrbSize orbSize = OrbSize::NONE;
+  int quantity = 0;
+
+  // Under which saved games count them: "BLUE_MEDIUM".
+  std::string GetKey() const { return EnumName(orbColor) + "_" + EnumName(orbSize); }
+  bool operator==(const OrbCollection&) const = default;
+  DESCRIBED(OrbCollection)
+};
