@@ -16,6 +16,7 @@
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
 #include "matches/MatchBook.h"
+#include "ui/popups/SupportPageWindow.h"
 
 namespace {
 constexpr double SIMULATED_STEP = 1.0 / 60;
@@ -54,6 +55,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
   outside_->sharing.onOpen.Add(&scope_, [this](const std::string& address) {
     if (screen_ && !options_.headless) screen_->OpenLink(address);
   });
+  outside_->support.onPage.Add(&scope_, [](const std::string& page) { QevWindow::Of<SupportPageWindow>().Open(page); });
   outside_->network.onChange.Add(&scope_, [this](bool up) {
     auto fail = [](const std::string&) { return ScriptedDownloads::Answer{"", 0, "No connection"}; };
     cutOff_ = up ? nullptr : std::make_unique<ScriptedDownloads>(fail);

@@ -17,6 +17,7 @@
 #include "matches/CombatManager.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
+#include "ui/options/QevOptionWindow.h"
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();
@@ -58,6 +59,7 @@ void GameFSM::SetUp() {
   PrefabForInstantiate::InstantiatePrefabs(*object);
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourcesModified.Add(this, &GameFSM::HandleOnResourcesModified);
+  QevOptionWindow::OnTutorialForced.Add(this, [] { SceneOperations::GoToCityScene(); });
   if (AvoidsInitialization())
     Log::Info("******** Init Boostrap can't initialize automatically in this scene");
   else

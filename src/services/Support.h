@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/standard.h"
+#include "engine/base/event.h"
 
 // Help for players, on pages that the support service shows.
 class Support {
@@ -9,4 +9,6 @@ class Support {
   virtual void ShowSection(std::string id) = 0;
   virtual void ShowConversation() = 0;
   virtual void DescribePlayer(std::map<std::string, std::string> facts) = 0;
+
+  Event<const std::string&> onPage;  // "QUESTIONS" or a section, for whoever can show it
 };

@@ -18,9 +18,16 @@ std::string CityNameUtils::GenerateCityRandomName() {
   return first + " " + word();
 }
 
-std::string CityNameUtils::CityNameValidator(std::string_view text) {
-  std::u32string name = ToLetters(Trim(text));
+std::string CityNameUtils::WithoutPunctuation(std::string_view text) {
+  std::u32string name = ToLetters(text);
   std::erase_if(name, [](char32_t letter) { return !IsWordLetter(letter) && !IsBlank(letter); });
-  auto blanks = std::count_if(name.begin(), name.end(), IsBlank);
-  return name.size() - size_t(blanks) > 2 ? ToUtf8(name) : GenerateCityRandomName();
+  return ToUtf8(name);
+}
+bool CityNameUtils::IsLongEnough(std::string_view name) {
+  std::u32string letters = ToLetters(name);
+  return letters.size() - size_t(std::count_if(letters.begin(), letters.end(), IsBlank)) > 2;
+}
+std::string CityNameUtils::CityNameValidator(std::string_view text) {
+  std::string name = WithoutPunctuation(Trim(text));
+  return IsLongEnough(name) ? name : GenerateCityRandomName();
 }

@@ -133,6 +133,7 @@ void QualitySettingsConfigurator::ApplyToScene() {
   renderer->quality.samples = UseRTAntialiasing || (isLandscape ? UseMSAA : UseFXAA) ? SMOOTH : 0;
   renderer->quality.resolution = resolutionMultiplier;
   renderer->quality.outlines = rim;
+  renderer->quality.softLight = UseHDR;
   renderer->quality.shadowTexels = 256 << std::max(qualityLevel, 2);  // 1024, 2048, 4096
 }
 

@@ -154,6 +154,7 @@ void Renderer::Draw(CameraView& camera) {
   manner.background = list.land ? vec4(vec3(light.haze.Vec()), 1) : camera.background.Vec();
   manner.corners = isPicture ? 0 : CORNERS;
   manner.outlines = quality.outlines;
+  manner.softLight = quality.softLight || isPicture;
   manner.flushes = isSoftware;
   inner_->drawing.Draw(list, toClip, light, shadows, target, manner);
   if (isPicture)

@@ -12,7 +12,8 @@ class Renderer : public Mortal {
     int samples = 4;       // a point, for smooth edges; 0 where the processor draws
     float resolution = 1;  // share of the screen's
     int shadowTexels = 2048;
-    bool outlines = true;  // around figures
+    bool outlines = true;   // around figures
+    bool softLight = true;  // what is very bright keeps its colour, instead of ending in white
   };
 
   explicit Renderer(World& world);

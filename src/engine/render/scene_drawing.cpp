@@ -83,7 +83,7 @@ const gl::Program& SceneDrawing::Use(const std::string& words) {
 }
 
 void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
-                            vec2 pixels, float corners) {
+                            vec2 pixels, const Manner& manner) {
   Frame frame{};
   frame.toClip = toClip;
   frame.toShadow = shadows.ToSun();
@@ -96,7 +96,7 @@ void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Ligh
   frame.focus = vec4(Ray{list.eye.at, list.eye.forward}.AtHeight(0).value_or(list.eye.at), 0);
   frame.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
                     list.land ? list.land->water.value_or(-1e3f) : 0, 0);
-  frame.screen = vec4(1.0f / pixels, corners, 0);
+  frame.screen = vec4(1.0f / pixels, manner.corners, manner.softLight ? 0 : 1);
   glBindBuffer(GL_UNIFORM_BUFFER, block_);
   glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof frame, &frame);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, block_);
@@ -116,7 +116,7 @@ GLuint SceneDrawing::PaintOf(const DrawList& list) {
 
 void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
                         Target& target, const Manner& manner) {
-  SetFrame(list, toClip, light, shadows, target.GetForm().size, manner.corners);
+  SetFrame(list, toClip, light, shadows, target.GetForm().size, manner);
   GLuint paint = PaintOf(list);
   BindTextures({shadows.SunMap(), shadows.HeightMap(), paint, noise_});
   glDepthFunc(GL_LESS);

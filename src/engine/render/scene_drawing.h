@@ -13,6 +13,7 @@ class SceneDrawing {
     vec4 background{0};
     float corners = 0;  // how dark they are
     bool outlines = true;
+    bool softLight = true;
     bool flushes = false;  // while the processor's other threads draw one part, the first prepares the next
   };
   void Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, Target& target,
@@ -24,7 +25,7 @@ class SceneDrawing {
   // A program by the words that select what it can do: "SHINY NODES".
   const gl::Program& Use(const std::string& words);
   void SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, vec2 pixels,
-                float corners);
+                const Manner& manner);
   GLuint PaintOf(const DrawList& list);
   void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);

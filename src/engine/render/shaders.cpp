@@ -11,7 +11,7 @@ layout(std140) uniform Frame {
   vec4 dark;        // begins, is full, how much, around
   vec4 focus;       // what is looked at
   vec4 land;        // the size of the picture of heights, that of the ground, and the water's height
-  vec4 screen;      // one pixel across and up
+  vec4 screen;      // one pixel across and up, how dark the corners are, and whether bright light ends in white
 };
 )";
 
@@ -33,7 +33,7 @@ uniform sampler2D heightMap;
 // Soft shoulder, display curve, and a grade: a little more colour and contrast, plum in the shadows, darker corners.
 vec3 Grade(vec3 c) {
   vec3 q = c * c;
-  c = sqrt(c * inversesqrt(sqrt(1.0 + q * q)));
+  c = sqrt(screen.w > 0.0 ? min(c, vec3(1)) : c * inversesqrt(sqrt(1.0 + q * q)));
   float y = dot(c, vec3(0.3, 0.59, 0.11)), k = 1.0 - y;
   c = mix(vec3(y), c, 1.08);
   c = mix(c, c * c * (3.0 - 2.0 * c), 0.30) + k * k * vec3(0.020, 0.0, 0.035);

@@ -94,6 +94,7 @@ void TextField::KeepCaretInView() {
   float at = laid.CaretAt(ToShown(caret_));
   if (Language::IsRightToLeft()) at = laid.Size().x - at;
   scrolled_ = std::clamp(scrolled_, std::max(at - room, 0.0f), at);
+  scrolled_ = std::min(scrolled_, std::max(laid.Size().x - room, 0.0f));  // no gap after a text that has room
   if (World::Exists()) blinkFrom_ = World::Get().screen.time;
 }
 

@@ -35,6 +35,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
  protected:
   void Draw(DrawContext& on) override;
   void OnDisable() override;
+  void OnResize() override { KeepCaretInView(); }
   Wish MeasureWidth() override;
   Wish MeasureHeight(float width) override;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/QevWindow.h"
 
-class Slider;
+class GraphicsPanel;
 class Text;
 class Toggle;
 
@@ -10,31 +10,34 @@ class Toggle;
 class QevOptionWindow : public QevWindow {
  public:
   static constexpr int CITY_NAME_MAX_LENGTH = 30;
-  AssetRef<SoundClip> clickSound = AssetRef<SoundClip>(std::string(DefaultButtonSound::DEFAULT_CLIP));
+  static constexpr const char* CHANGE_NAME_KEY = "CHANGE_CITY_NAME";
+  std::string TERMS_AND_CONDITIONS_ID = "TERMS";  // a page of the support service
+  // Whoever holds five fingers on the window and knows this code may begin what others meet later. Without a code
+  // nobody is asked.
+  std::string hardcodedPasswordToDisableMultiplayerTutorial;
+  static inline Event<> OnTutorialForced;
   DESCRIBED_CLASS(QevOptionWindow)
   void Open() override;
   void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   void ShowTexts();
   void HandleOnClickMusic(bool on);
   void HandleOnClickFx(bool on);
-  void ToggleLocalNotifications(bool on);
-  void ShadowQualityChange(float value);
-  void ResolutionMultiplierChange(float value);
-  void GraphicsChanged(const char* option, int value);
   void LanguageButton_OnClickEvent(Object&);
   void ChangeCityNameOnOnClickEvent(Object&);
-  void OnCityNamed(const std::string& name);
   void OnShareButtonClicked(Object&);
+  void HelpButtonOnClick(Object&);
+  void TermsAndConditionsButtonOnClick(Object&);
+  void OnAccessCode(const std::string& code);
 
-  Ref<Toggle> musicToggle, fxToggle, notificationsToggle;
-  Ref<Toggle> antialiasingCity, antialiasingCombat, hqShaders;
-  Ref<Slider> shadowQuality, resolutionMultiplier;
-  Ref<Text> shadowQualityLabel, resolutionMultiplierLabel, cityName, lastTimeSaved, buddyCodeLabel;
-  Ref<VeltrinButton> languageButton, changeCityName, shareButton;
-  bool hasChangedOption = false;
+  Ref<Toggle> musicToggle, fxToggle;
+  Ref<GraphicsPanel> graphicsPanel;
+  Ref<Text> cityName, lastTimeSaved, buddyCodeLabel;
+  Ref<VeltrinButton> languageButton, changeCityName, shareButton, helpButton, termsAndConditions;
+  bool passwordWindowOpened = false;
 };

@@ -1,6 +1,7 @@
 #include "ui/thumbnails/ThumbnailManager.h"
 
 #include "core/Singleton.h"
+#include "core/quality/QualitySettingsConfigurator.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
@@ -59,6 +60,7 @@ ThumbnailManager::Texture ThumbnailManager::TakeSnapshot(const std::string& id, 
                                                          Picture* picture) {
   Texture texture = Find(id);
   if (!texture) {
+    size /= float(1 << QualitySettingsConfigurator::Instance().masterTextureLimit);
     size = CapSize(size, Services::Exist() ? Services::Get().device.GetFacts().memoryMegabytes : 0);
     Picture taken{int(size.x), int(size.y), {}};
     if (Renderer* renderer = Renderer::Get()) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/toggle.h"
+
+// What may reach the player from outside. A switch waits while the device or the server has not answered.
+class NotificationsPanel : public Component {
+ public:
+  static constexpr const char* WAR_ORDERS =
+      "ClanWarsOrderPush";  // the player's data on the server: who sends them asks
+  DESCRIBED_CLASS(NotificationsPanel)
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnPause(bool paused) override;
+
+ private:
+  void ToggleLocalNotifications(bool on);
+  void ToggleWarOrderPush(bool subscribe);
+  Ref<Toggle> notificationsToggle, warOrdersPush;
+};
