@@ -18,7 +18,7 @@
 
 namespace {
 using R = ResourceTypes;
-using Costs = ResourceFollower::Costs;
+using CostList = ResourceFollower::CostList;
 using namespace Veltrin::TaskManaging;
 
 class PricesTest : public AtWindows {
@@ -86,7 +86,7 @@ TEST_F(PricesTest, WhatIsMissingIsPaidForAndGrantedWhole) {
 TEST_F(PricesTest, TooFewHardCoinsLeadToTheStoreAndNothingIsTaken) {
   Hold(R::HARD_COIN, 3);
   auto& window = QevBuyHardWindow::Instance();
-  window.Open("Missing", answer, {}, Costs{{R::GOLD, -300}});
+  window.Open("Missing", answer, {}, CostList{{R::GOLD, -300}});
   Press("hardButton");
   EXPECT_EQ(storeOpened, 1);
   EXPECT_EQ(answers, std::vector<bool>{false});
@@ -105,7 +105,7 @@ TEST_F(PricesTest, TooFewHardCoinsLeadToTheStoreAndNothingIsTaken) {
 TEST_F(PricesTest, MissingHardCoinsAreNeverPaidFor) {
   Hold(R::HARD_COIN, 30);
   auto& window = QevBuyHardWindow::Instance();
-  for (const Costs& missing : {Costs{{R::HARD_COIN, -50}}, Costs{{R::HARD_COIN, -1}, {R::GOLD, -20}}}) {
+  for (const CostList& missing : {CostList{{R::HARD_COIN, -50}}, CostList{{R::HARD_COIN, -1}, {R::GOLD, -20}}}) {
     window.Open("Missing", answer, {}, missing);
     EXPECT_GT(window.TotalHardCost(), 30);
     Press("hardButton");
@@ -113,7 +113,7 @@ TEST_F(PricesTest, MissingHardCoinsAreNeverPaidFor) {
   }
   EXPECT_EQ(answers, (std::vector<bool>{false, false}));
   // Nothing is missing.
-  window.Open("Missing", answer, {}, Costs{{R::HARD_COIN, 10}});
+  window.Open("Missing", answer, {}, CostList{{R::HARD_COIN, 10}});
   EXPECT_EQ(answers.back(), true);
   EXPECT_EQ(Held(R::HARD_COIN), 30);
 }
@@ -126,7 +126,7 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
 
   window.Open("Missing", answer, {}, {{R::GOLD, -1}, {R::XP, -1}});
   EXPECT_FALSE(window.IsOpened()) << "experience is not for sale";
-  window.Open("Missing", answer, {}, Costs{});
+  window.Open("Missing", answer, {}, CostList{});
   EXPECT_EQ(answers, (std::vector<bool>{false, false, true}));
 
   // One that is opened from the answer of another stays open.
@@ -134,13 +134,13 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
   window.Open(
       "First",
       [&](bool) {
-        window.Open("Second", answer, {}, Costs{{R::GOLD, -1}});
+        window.Open("Second", answer, {}, CostList{{R::GOLD, -1}});
       },
-      {}, Costs{{R::GOLD, -1}});
+      {}, CostList{{R::GOLD, -1}});
   Press("hardButton");
   EXPECT_TRUE(window.IsOpened());
   EXPECT_TRUE(answers.empty());
-  window.Open("Third", nullptr, {}, Costs{{R::GOLD, -1}});
+  window.Open("Third", nullptr, {}, CostList{{R::GOLD, -1}});
   EXPECT_EQ(answers, std::vector<bool>{false});
 }
 
@@ -148,7 +148,7 @@ TEST_F(PricesTest, WorkThatEndsMeanwhileCostsNothingMore) {
   auto& tasks = world.Create("Tasks").Add<TaskManager>();
   auto& window = QevBuyHardWindow::Instance();
   auto work = MakeTask(3600);
-  window.Open("Missing", answer, {work}, Costs{{R::GOLD, -300}});
+  window.Open("Missing", answer, {work}, CostList{{R::GOLD, -300}});
   work->status = Status::COMPLETED;
   tasks.OnTaskComplete.Raise(*work);
   EXPECT_TRUE(window.IsOpened());
@@ -157,7 +157,7 @@ TEST_F(PricesTest, WorkThatEndsMeanwhileCostsNothingMore) {
   window.Close(true);
 
   auto other = MakeTask(3600);
-  window.Open("In the way", answer, {other}, Costs{});
+  window.Open("In the way", answer, {other}, CostList{});
   other->status = Status::COMPLETED;
   tasks.OnTaskComplete.Raise(*other);
   EXPECT_EQ(answers, (std::vector<bool>{false, true})) << "nothing is in the way any longer";

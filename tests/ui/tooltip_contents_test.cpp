@@ -74,6 +74,13 @@ std::vector<QevTooltipButton*> TooltipContentsTest::All() {
       told.skill = skill;
       all.push_back(&told);
     }
+  all.push_back(&Beside<ResourceTooltipButton>());
+  auto& building = Beside<BuildingTooltipButton>();
+  struct Building {
+    std::string nameKey = "OPTIONS", descriptionKey = "OPTIONS_REMINDERS_WHAT";
+  };
+  building.Initialize(Building());
+  all.push_back(&building);
   auto& two = Beside<TwoSkillTooltipButton>();
   two.fighterData = fighter;
   all.push_back(&two);

@@ -15,7 +15,7 @@ namespace {
 using namespace Veltrin::TaskManaging;
 const ResourcesManager& Resources() { return *QevResourcesManager::Instance; }
 
-int PriceOfMissing(const ResourceFollower::Costs& differences) {
+int PriceOfMissing(const ResourceFollower::CostList& differences) {
   int64_t sum = 0;
   for (auto [type, difference] : differences) {
     if (type == ResourceTypes::HARD_COIN) {
@@ -43,7 +43,7 @@ int PriceOfFirstToEnd(const QevBuyHardButton::TaskList& tasks) {
 void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
 
 void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor,
-                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const Costs& costs) {
+                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const CostList& costs) {
   targetKey = target;
   context = whatFor;
   buyCallback = std::move(actionWhenBuy);

@@ -15,11 +15,11 @@ class QevBuyHardButton : public ResourceFollower {
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
-  // Costs are differences: what is missing stands below 0.
+  // CostList are differences: what is missing stands below 0.
   void Initialize(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
-                  const TaskList& activeTasks = {}, const Costs& costs = {});
+                  const TaskList& activeTasks = {}, const CostList& costs = {});
   void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
-                  const Costs& costs) {
+                  const CostList& costs) {
     Initialize(0, target, whatFor, std::move(actionWhenBuy), {}, costs);
   }
   // A fixed price.

@@ -20,7 +20,7 @@ void QevBuyHardWindow::OnCreate() {
   hardButton->OnStoreOpened.Add(this, &QevBuyHardWindow::OnStoreOpened);
 }
 
-void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, TaskList tasks, Costs differences) {
+void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, TaskList tasks, CostList differences) {
   if (IsOpened()) Close(false);
   for (auto [type, quantity] : differences) {
     const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(type);
@@ -47,7 +47,7 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   if (TotalHardCost() == 0) BuyCallbackWrapper(true);
 }
 void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, QevResourcesCollection difference) {
-  Open(message, std::move(callback), {}, Costs{difference});
+  Open(message, std::move(callback), {}, CostList{difference});
   staysBehindStore = true;
 }
 
@@ -89,7 +89,7 @@ void QevBuyHardWindow::HandleOnTaskComplete(Task& task) {
   auto isIt = [&](const std::shared_ptr<Task>& t) { return t.get() == &task; };
   if (std::none_of(activeTasks.begin(), activeTasks.end(), isIt)) return;
   BuyCallback answer = std::exchange(buyCallback, nullptr);
-  Costs missing = neededResources;
+  CostList missing = neededResources;
   Close(false);
   Open(messageKey, std::move(answer), activeTasks, std::move(missing));
 }

@@ -7,7 +7,7 @@
 // for is granted whole, so that the one who asked can then take its full price.
 class QevBuyHardWindow : public QevWindow {
  public:
-  using Costs = ResourceFollower::Costs;
+  using CostList = ResourceFollower::CostList;
   using BuyCallback = QevBuyHardButton::BuyCallback;
   using TaskList = QevBuyHardButton::TaskList;
   static QevBuyHardWindow& Instance() { return Of<QevBuyHardWindow>(); }
@@ -17,7 +17,7 @@ class QevBuyHardWindow : public QevWindow {
 
   // Differences, as GetResourcesDiff gives them: what is missing stands below 0. The answer comes exactly once, now
   // when nothing is missing and nothing in the way. The message is a key, or a text in the player's language.
-  void Open(const std::string& messageKey, BuyCallback buyCallback, TaskList activeTasks, Costs differences);
+  void Open(const std::string& messageKey, BuyCallback buyCallback, TaskList activeTasks, CostList differences);
   // The same for one resource; it stays open while the player is in the store.
   void Open(const std::string& messageKey, BuyCallback buyCallback, QevResourcesCollection difference);
   using QevWindow::Open;
@@ -40,7 +40,7 @@ class QevBuyHardWindow : public QevWindow {
 
   BuyCallback buyCallback;
   std::string messageKey;
-  Costs neededResources;
+  CostList neededResources;
   TaskList activeTasks;
   std::vector<Ref<QevResourceIconPair>> createdPairs;
   bool paid = false;

@@ -14,13 +14,13 @@ void QevMultiResourceButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &QevMultiResourceButton::TryToBuy);
 }
 
-void QevMultiResourceButton::Initialize(Costs newCosts, float waitSeconds, BuyCallback callback,
+void QevMultiResourceButton::Initialize(CostList newCosts, float waitSeconds, BuyCallback callback,
                                         const std::string& title, TaskList tasks) {
-  costs = std::move(newCosts);
+  Costs = std::move(newCosts);
   seconds = waitSeconds;
   buyCallback = std::move(callback);
   titleKey = title;
-  activeTasks = std::move(tasks);
+  ActiveTasks = std::move(tasks);
   ShowAs(false);
 }
 void QevMultiResourceButton::InitializeAsFree(BuyCallback callback, const std::string& title) {
@@ -36,15 +36,15 @@ void QevMultiResourceButton::ShowAs(bool free) {
   button.prices.clear();
   button.time = free || seconds <= 0 ? "" : Veltrin::TaskManaging::Task::GetFormatedDate(seconds);
   if (!free)
-    for (const Cost& cost : costs)
+    for (const Cost& cost : Costs)
       if (cost.quantity > 0 || showWithZeroQuantity) button.prices.push_back(PriceOf(cost));
-  bool costsHardCoins = !free && costs.size() == 1 && costs[0].type == ResourceTypes::HARD_COIN;
+  bool costsHardCoins = !free && Costs.size() == 1 && Costs[0].type == ResourceTypes::HARD_COIN;
   button.fill = costsHardCoins ? hardColor : normalColor;
 }
 
 void QevMultiResourceButton::TryToBuy(Object&) {
-  bool affordable = isFree || costs.empty() || QevResourcesManager::Instance->HasEnoughResources(costs);
-  if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !costs.empty() && Services::Exist())
+  bool affordable = isFree || Costs.empty() || QevResourcesManager::Instance->HasEnoughResources(Costs);
+  if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !Costs.empty() && Services::Exist())
     Services::Get().analytics.Send("Multiresource Button Click",
                                    {{"title", titleKey}, {"window", window->GetType().name}});
   if (buyCallback) buyCallback(affordable);

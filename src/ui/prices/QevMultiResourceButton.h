@@ -12,11 +12,11 @@ class QevMultiResourceButton : public ResourceFollower {
   bool showWithZeroQuantity = false;
   std::string normalColor;           // its fill; none: the button's own
   std::string hardColor = "purple";  // when hard coins are all that it costs
-  Costs costs;
-  TaskList activeTasks;  // that its owner hands on to QevBuyHardWindow
+  CostList Costs;
+  TaskList ActiveTasks;  // that its owner hands on to QevBuyHardWindow
   DESCRIBED_CLASS(QevMultiResourceButton)
 
-  void Initialize(Costs newCosts, float waitSeconds, BuyCallback callback, const std::string& title,
+  void Initialize(CostList newCosts, float waitSeconds, BuyCallback callback, const std::string& title,
                   TaskList tasks = {});
   void InitializeAsFree(BuyCallback callback, const std::string& title);
   void Refresh() { ShowAs(false); }  // with its price

@@ -6,7 +6,7 @@
 class ResourceFollower : public Component {
  public:
   using Cost = QevResourcesCollection;
-  using Costs = std::vector<QevResourcesCollection>;
+  using CostList = std::vector<QevResourcesCollection>;
   DESCRIBED_CLASS(ResourceFollower)
 
   // As buttons show it; lacking when the player holds less.

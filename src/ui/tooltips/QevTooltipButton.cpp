@@ -9,9 +9,13 @@
 #include "skills/SkillScriptableObject.h"
 #include "ui/VeltrinButton.h"
 
-DESCRIBE(QevTooltipButton) {
+DESCRIBE(ToolTipAnchor) {
   type.Base<Component>();
-  FIELDS(tooltip, tooltipAnchor, offset, tooltipSound, tooltipEnabled, secondsToEnable);
+  FIELDS(tooltip, tooltipAnchor, offset);
+}
+DESCRIBE(QevTooltipButton) {
+  type.Base<ToolTipAnchor>();
+  FIELDS(tooltipSound, tooltipEnabled, secondsToEnable);
 }
 DESCRIBE(GeneralTitleAndDescriptionTooltipButton) {
   type.Base<QevTooltipButton>();
@@ -32,6 +36,10 @@ DESCRIBE(SkillTooltipButton) {
   FIELDS(skill, skillLvl, isSkill);
 }
 DESCRIBE(TwoSkillTooltipButton) { type.Base<QevTooltipButton>(); }
+DESCRIBE(BuildingTooltipButton) {
+  type.Base<QevTooltipButton>();
+  FIELDS(nameKey, descriptionKey);
+}
 DESCRIBE(ChallengeTooltipButton) {
   type.Base<QevTooltipButton>();
   FIELDS(baseDifficulty, quantity);
@@ -54,13 +62,15 @@ void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   if (!tooltipEnabled) return;
   if (tooltip.empty()) return Log::Error("[ERROR] No tooltip prefab assigned in this tooltip {0} ", object->name);
   waiting_.Stop();
-  if (isPressed) waiting_ = After(secondsToEnable, [this] { ShowToolTip(); });
+  if (isPressed)
+    waiting_ = After(secondsToEnable, [this] {
+      if (ShowToolTip() && tooltipSound)
+        SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
+    });
 }
 
-QevTooltip* QevTooltipButton::ShowToolTip() {
-  QevTooltip* shown = ToolTipManager::ShowToolTip(tooltip, *Get<Rect>(), offset, tooltipAnchor);
-  if (shown && tooltipSound) SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
-  return shown;
+QevTooltip* ToolTipAnchor::ShowToolTip() {
+  return ToolTipManager::ShowToolTip(tooltip, *Get<Rect>(), offset, tooltipAnchor);
 }
 
 void SkillTooltipButton::Initialize(SkillScriptableObject* shown, int level) {

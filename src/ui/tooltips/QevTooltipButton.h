@@ -13,17 +13,23 @@ class FighterStats;
 class HeroFigtherSO;
 class SkillScriptableObject;
 
-// Beside a control: its tooltip opens when it is held for a moment, or when it is asked for.
-class QevTooltipButton : public Component {
+// Beside a control that has a tooltip.
+class ToolTipAnchor : public Component {
  public:
-  std::string tooltip;  // its layout
+  std::string tooltip;  // its name
   TOOLTIP_POSITION tooltipAnchor = TOOLTIP_POSITION::BottomCenter;
   vec2 offset{0};
+  DESCRIBED_CLASS(ToolTipAnchor)
+  QevTooltip* ShowToolTip();  // none when there is nothing to tell
+};
+
+// Opens it when the button is held for a moment.
+class QevTooltipButton : public ToolTipAnchor {
+ public:
   AssetRef<SoundClip> tooltipSound;
   bool tooltipEnabled = true;
   float secondsToEnable = 0.15f;
   DESCRIBED_CLASS(QevTooltipButton)
-  QevTooltip* ShowToolTip();
 
  protected:
   void OnEnable() override;
@@ -103,6 +109,25 @@ class FighterTooltipButton : public QevTooltipButton {
   std::shared_ptr<FighterStats> fighterStats;
   DESCRIBED_CLASS(FighterTooltipButton)
   FighterTooltipButton() { tooltip = "FighterTooltip"; }
+};
+
+// What a building is and what it is for.
+class BuildingTooltipButton : public QevTooltipButton {
+ public:
+  std::string nameKey, descriptionKey;
+  DESCRIBED_CLASS(BuildingTooltipButton)
+  BuildingTooltipButton() { tooltip = "UnlockTooltip"; }
+  template <class Building>
+  void Initialize(const Building& building) {
+    nameKey = building.nameKey;
+    descriptionKey = building.descriptionKey;
+  }
+};
+
+// Rows that a tooltip explains, wherever in them it is asked for.
+struct HasTooltipKey {
+  std::string tooltipKey;
+  virtual ~HasTooltipKey() = default;
 };
 
 // How many challenges of one difficulty bring one of the next.

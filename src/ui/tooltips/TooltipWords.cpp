@@ -45,6 +45,26 @@ Told SpecialResource(const SpecialResourceTooltipButton& about) {
   return words;
 }
 
+// Without a limit there is always room.
+Told Resource(const ResourceTooltipButton& about) {
+  const QevResourcesManager& resources = *QevResourcesManager::Instance;
+  TooltipWords words{VeltrinLocalization::Get("_" + EnumName(about.type))};
+  if (auto* icon = resources.GetResourceIcon(about.type)) words.icon = icon->sprite, words.titleColour = icon->color;
+  if (int most = resources.GetMaxCapacity(about.type); most < INT32_MAX)
+    words.facts.push_back({"crate", VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY"), "", Grouped(most)});
+  return words;
+}
+
+Told Building(const BuildingTooltipButton& about) { return TooltipWords{"", TextOf(about.descriptionKey)}; }
+Told Unlock(const BuildingTooltipButton& about) {
+  return TooltipWords{TextOf(about.nameKey), TextOf(about.descriptionKey)};
+}
+Told Property(Object& target) {
+  auto* row = target.GetInParents<HasTooltipKey>();
+  if (!row) return std::nullopt;
+  return TooltipWords{"", TextOf(row->tooltipKey)};
+}
+
 std::string KindOf(const SkillScriptableObject& skill) {
   return VeltrinLocalization::Get(skill.IsActive() ? "ACTIVE_SKILL_TOOLTIP" : "PASSIVE_SKILL_TOOLTIP");
 }
@@ -143,6 +163,10 @@ const TooltipContent* TooltipContent::Find(std::string_view name) {
         {"SuscriptionDescriptionTooltip", By(Description)},
         {"SpecialResouerceTooltip", By(SpecialResource)},
         {"MultiplayerTicketTooltip", By(SpecialResource)},
+        {"ResourceTooltip", By(Resource)},
+        {"BuildingTooltip", By(Building)},
+        {"UnlockTooltip", By(Unlock)},
+        {"PropertyTooltip", {Property}},
         {"SkillTooltip", By(Skill)},
         {"TwoSkillTooltip", By(TwoSkills)},
         {"ActiveBoosterTooltip", {ActiveBoosters, true}},
