@@ -82,7 +82,7 @@ TEST_F(CameraTest, AReleasedPullGlidesOn) {
 
 TEST_F(CameraTest, TheWheelStaysNearItsLimits) {
   for (float way : {1.0f, -1.0f}) {
-    camera->zoomSpeed = 120;
+    camera->zoomSpeed = 60;
     for (int i = 0; i < 100; ++i) {
       Input::Get().Turn(way);
       world.Frame(STAGE_STEP);
