@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scenes/SceneSignals.h"
 #include "data/enums/ResourceTypes.h"
 #include "data/storage/ConversionMode.h"
 #include "flow/InitBoostrap.h"
@@ -57,8 +58,8 @@ class GameFSM : public Component, public InitBoostrap {
 
   void HandleOnResourcesModified(ResourceTypes resource, int oldQuantity, int newQuantity, Object* source);
 
-  static inline Event<const UserInfo&> SceneInitialized;  // with whose scene it is
-  static inline Event<> SceneExit;                        // a scene change has begun
+  static inline Event<const UserInfo&>& SceneInitialized = SceneSignals::SceneInitialized;
+  static inline Event<>& SceneExit = SceneSignals::SceneExit;
   DESCRIBED_CLASS(GameFSM)
   GameFSM();
 

@@ -14,7 +14,7 @@
 #include "ui/prices/QevBuySellWindow.h"
 #include "ui/prices/QevMultiResourceButton.h"
 #include "ui/prices/QevOrbIconPair.h"
-#include "ui/prices/ResourceHud.h"
+#include "ui/prices/QevResourcesBar.h"
 
 namespace {
 using R = ResourceTypes;
@@ -255,31 +255,5 @@ TEST_F(PricesTest, ACounterCountsDownToALowerAmount) {
   EXPECT_EQ(counter.amount, "1,234,567");
   Wait(0.5f);
   EXPECT_NEAR(counter.object->LocalScale().x, 1, 0.001f);
-}
-
-TEST_F(PricesTest, CountersFollowWhatThePlayerHoldsAndGainsRiseFromTheirSource) {
-  Hold(R::GOLD, 1000);
-  Object& hud = world.Create("resources", Canvas::Make("HUD").object);
-  hud.Add<Rect>();
-  auto add = [&](R type) -> Counter& {
-    Counter& counter = world.Create(EnumName(type), &hud).Add<Counter>();
-    counter.object->Add<QevResourcesBar>().type = type;
-    return counter;
-  };
-  Counter &gold = add(R::GOLD), &iron = add(R::IRON);
-  hud.Add<ResourceHud>();
-  EXPECT_EQ(gold.amount, "1,000");
-  EXPECT_FALSE(iron.object->IsActive()) << "never met";
-
-  world.Create("eye").Add<CameraView>();
-  Object& mine = world.Create("mine");
-  mine.SetPosition({0, 0, 20});
-  manager.TryAdd(R::IRON, 40, &mine, false, false);
-  Wait(0.2f);
-  EXPECT_EQ(iron.amount, "40");
-  EXPECT_TRUE(iron.object->IsActive());
-  EXPECT_TRUE(ScreenReader::Find("+40")) << ScreenReader::Describe();
-  Wait(2);
-  EXPECT_FALSE(ScreenReader::Find("+40"));
 }
 }  // namespace

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/base/event.h"
+
+struct UserInfo;
+
+// What the game's flow tells every room of the scene that runs.
+struct SceneSignals {
+  static inline Event<const UserInfo&> SceneInitialized;  // with whose scene it is
+  static inline Event<> SceneExit;                        // a scene change has begun
+};
