@@ -18,11 +18,13 @@ void AndroidBackKey::OnLateFrame() {
 
 void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
-  if (!game || !game->fsm || SceneOperations::IsTransitionAcitve()) return;
+  if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
   if (QevWindow* window = UppermostWindow()) {
     if (window->HasWorkingCloseButton()) window->Close(false);
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     AskToLeave();
+  } else if (game->fsm->GetCurrentState() == &game->mapState) {
+    SceneOperations::GoToCityScene();
   } else if (game->fsm->GetCurrentState() == &game->combatState) {
     LeaveFight();
   }

@@ -14,6 +14,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
+#include "gladiators/FighterSurroundings.h"
 #include "matches/CombatManager.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
@@ -21,8 +22,9 @@
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();
-  FIELDS(gameVersion, compatibilityVersion, enableSaveGame, writeMode, requireOnlineFirstExecution,
-         scenesToAvoidAutomaticInitialization);
+  FIELDS(gameVersion, compatibilityVersion, enableTutorial, enableSaveGame, writeMode, requireOnlineFirstExecution,
+         scenesToInitializeOnline, scenesToInitializeOnlineAsMaintenance, scenesToAvoidAutomaticInitialization,
+         hardCoinRewardWhenChangeDefenseTeam);
 }
 
 Ref<GameFSM> GameFSM::Instance;
@@ -32,7 +34,7 @@ namespace {
 constexpr float SPLASH_DELAY = 0.16f;  // so that the splash screen is seen first
 }
 
-GameFSM::GameFSM() : InitBoostrap(*this) {}
+GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this) {}
 
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own
@@ -71,7 +73,8 @@ void GameFSM::MakeMachine() {
   fsm = FSM::CreateFSM(*this);
   fsm->AddFSMState({&androidAskForPermissionsState, &localInitState, &onlineInitState, &checkCanPlayState,
                     &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
-                    &cityState, &loadingState, &combatState, &restartState});
+                    &developerSceneState, &cityState, &mapState, &clanWarsState, &loadingState, &combatState,
+                    &restartState});
   CombatManager::Leave = [](EXIT_REASON, bool toLastScene) {
     if (toLastScene)
       SceneOperations::ReturnToPreviousScene();
@@ -87,16 +90,29 @@ bool GameFSM::AvoidsInitialization() const {
 
 bool GameFSM::LastEnteredStateIsEqualTo(const FSM::FSMState& state) const { return lastEnteredState == &state; }
 
-GameStates GameFSM::ActualGameStateBasedOnCurrentScene() {
-  if (currentSceneName.empty()) currentSceneName = Scenes::Active();
+namespace {
+GameStates KindOf(const std::string& sceneName) {
   static const std::pair<const char*, GameStates> KINDS[] = {{"Battle", GameStates::Combat},
                                                              {"City", GameStates::City},
                                                              {"WorldMap", GameStates::WorldMap},
                                                              {"ClanWarsMap", GameStates::ClanWars}};
   for (auto& [part, kind] : KINDS)
-    if (currentSceneName.find(part) != std::string::npos) return kind;
+    if (sceneName.find(part) != std::string::npos) return kind;
   return GameStates::None;
 }
+}  // namespace
+
+GameStates GameFSM::ActualGameStateBasedOnCurrentScene() {
+  if (currentSceneName.empty()) currentSceneName = Scenes::Active();
+  return KindOf(currentSceneName);
+}
+
+GameState* GameFSM::GetStateOfScene(const std::string& sceneName) {
+  GameState* const STATES[] = {nullptr, &cityState, &mapState, &combatState, &clanWarsState};  // by GameStates
+  return sceneName == "DeveloperScene" ? &developerSceneState : STATES[int(KindOf(sceneName))];
+}
+
+bool GameFSM::IsTutorialActive() { return FighterSurroundings::IsTutorialActive(); }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 
@@ -112,13 +128,14 @@ void GameFSM::OnPause(bool paused) {
   if (!isSetup_) return;
   if (!paused) return Resume();
   SaveGameManager::Instance->SaveGameAndUpload(true, "FromFocusChange");
+  Services::Get().analytics.Send("SaveFromFocusChange");
   Interrupt();
   fsm->ChangeState(&goToBackgroundState);
 }
 
 void GameFSM::Resume() {
-  // Whatever was known of the connection is old.
-  if (InternetConnectionChecker* probe = InternetConnectionChecker::Instance) probe->ForceCheck();
+  InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
+  if (probe && !probe->InternetAvailable()) probe->ForceCheck();
   if (m_doRestartWhenReturnFromBackground) {
     Log::Error("[ERROR] Force game restart after background.");
     return RestartGame();

@@ -3,6 +3,8 @@
 #include "data/enums/ResourceTypes.h"
 #include "data/storage/ConversionMode.h"
 #include "flow/InitBoostrap.h"
+#include "flow/OnlineRecords.h"
+#include "flow/states/MapStates.h"
 #include "flow/states/SceneStates.h"
 #include "flow/states/StartUpStates.h"
 
@@ -12,21 +14,25 @@ ENUM(GameStates, int, None, City, WorldMap, Combat, ClanWars)
 
 // The root of the running game: it stands in the first scene, outlives all others, makes the managers, and owns the
 // machine whose states are the steps of the start-up and the scenes.
-class GameFSM : public Component, public InitBoostrap {
+class GameFSM : public Component, public InitBoostrap, public OnlineRecords {
  public:
   static constexpr int INITIAL_ARMORY_CAPACITY = 5;
   static constexpr int INITIAL_CONSUMABLES_CAPACITY = 5;
   static constexpr const char* SPLASH_TRANSITION = "SplashToGameTransition";
   static constexpr const char* CLOUDS_TRANSITION = "CloudsTransition";
+  static constexpr const char* MULTIPLAYER_TRANSITION = "OnlineCombatTransition";
   static constexpr uint64_t MIN_DISK_SPACE = 75000000;
   static Ref<GameFSM> Instance;
 
   // Settings of the first scene.
   std::string gameVersion;
   int compatibilityVersion = 0;
+  bool enableTutorial = true;  // new players begin with a fight
   bool enableSaveGame = true;
   ConversionMode writeMode = ConversionMode::CompressedAndEncrypted;
   bool requireOnlineFirstExecution = false;
+  std::vector<std::string> scenesToInitializeOnline;  // a start in any other one stays offline
+  std::vector<std::string> scenesToInitializeOnlineAsMaintenance;
   std::vector<std::string> scenesToAvoidAutomaticInitialization;
 
   Ref<FSM> fsm;
@@ -40,8 +46,12 @@ class GameFSM : public Component, public InitBoostrap {
   GameGoToBackgroundState goToBackgroundState;
   LoadingState loadingState;
   CityState cityState;
+  MapState mapState;
+  ClanWarsState clanWarsState;
+  DeveloperSceneState developerSceneState;
   CombatState combatState;
   RestartState restartState;
+  Ref<GameState> multiplayerCombatHandshakeState;  // looks for an opponent; plugged in by whoever knows the events
 
   GameState* lastEnteredState = nullptr;  // steps of the start-up do not count
   bool FirstExecution = false;            // nobody has played this game yet
@@ -52,7 +62,9 @@ class GameFSM : public Component, public InitBoostrap {
 
   bool LastEnteredStateIsEqualTo(const FSM::FSMState& state) const;
   GameStates ActualGameStateBasedOnCurrentScene();
-  bool AvoidsInitialization() const;  // in this scene
+  GameState* GetStateOfScene(const std::string& sceneName);  // none for a scene that is only passed through
+  bool AvoidsInitialization() const;                         // in this scene
+  static bool IsTutorialActive();
   static bool ThereIsSpaceAvailable();
   void TryAgain() { RestartGame(); }  // for buttons
 

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "online/QevOnlineManager.h"
 #include "ui/QevWindow.h"
 
 using Step = GameFsmInitBoostrap;
@@ -34,7 +35,7 @@ void InitBoostrap::Begin(Step after) {
 }
 
 Step InitBoostrap::ChooseStart(const std::string& reason) {
-  if (skipInitializationAfterBackground) return Step::Finished;
+  if (skipInitializationAfterBackground || QevOnlineManager::performingMaintenance) return Step::Finished;
   if (auto until = std::exchange(dateTimeToSkipInitialization, std::nullopt);
       until && *until > CurrentGame::ServerTime()) {
     Log::Info("******** Skipping initialization: {0}", reason);
@@ -69,7 +70,7 @@ void InitBoostrap::EnterStep() {
                                    &game_.checkCanPlayState,
                                    &game_.downloadContentState,
                                    &game_.finalInitGameState};
-  if (currentInitBoostrapState == Step::CheckCanPlay) {
+  if (currentInitBoostrapState == Step::CheckCanPlay && !QevOnlineManager::performingMaintenance) {
     GameData::UpdateGameVersion();
     CurrentGame::User()->UpdateGameVersion();
   }
@@ -80,7 +81,7 @@ void InitBoostrap::Finish() {
   ++InitCount;
   OnOnlineInitialized.Raise();
   IsInitializationDone = true;
-  SaveGameManager::Instance->ToggleSaving(true);
+  if (!GameFSM::IsTutorialActive()) SaveGameManager::Instance->ToggleSaving(true);
   choosing_ = game_.StartTask(ChooseScene());
 }
 
@@ -92,17 +93,17 @@ Routine InitBoostrap::ChooseScene() {
 void InitBoostrap::EndAction() {
   JustOpened = false;
   CurrentGame::isStartingUp = false;
-  if (GameFSM::RequireSaveAfterInit) SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
+  if (GameFSM::RequireSaveAfterInit && !QevOnlineManager::performingMaintenance)
+    SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
 }
 
 void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback, const std::string& sceneName) {
   if (sceneName == "Splash" || sceneName == "Empty") {
     QevSceneLoader::ForceCanLoad();
-    SceneOperations::GoToCityScene();
-  } else if (sceneName == "City") {
-    game_.fsm->ChangeState(&game_.cityState);
-  } else if (sceneName.find("Battle") != std::string::npos) {
-    game_.fsm->ChangeState(&game_.combatState);
+    bool isNew = sceneName == "Splash" && game_.FirstExecution && game_.enableTutorial;
+    if (!isNew || !SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
+  } else if (GameState* state = game_.GetStateOfScene(sceneName)) {
+    game_.fsm->ChangeState(state);
   } else {
     Log::Warning("[Warning] Level name {0} not registered in GameFSM. Add it to this Switch.", sceneName);
     GameFSM::SceneInitialized.Raise(*CurrentGame::User());
@@ -114,7 +115,7 @@ void InitBoostrap::IncreaseInitializationStep(bool reset) {
   initializationStep_ = reset ? 0 : initializationStep_ + 1;
   if (initializationStep_ > MAX_INITIALIZATION_STEPS)
     Log::Warning("One developer has to increase MAX_INITIALIZATION_STEPS to: {0}", initializationStep_);
-  OnInitializationProgressChange.Raise(float(initializationStep_) / MAX_INITIALIZATION_STEPS);
+  OnInitializationProgressChange.Raise(InitializationProgress());
 }
 
 void InitBoostrap::SkipInitializationWhenReturningFromBackground(float maxSecondsInBackground) {

@@ -36,6 +36,7 @@ class InitBoostrap {
   bool JustOpened = false;  // a start from the first step, until the scene has been chosen
   bool IsInitializationDone = false;
   int InitCount = 0;
+  float InitializationProgress() const { return float(initializationStep_) / MAX_INITIALIZATION_STEPS; }
   bool InitBoostrapRunning() const;
 
   static inline Event<float> OnInitializationProgressChange;  // the share that is done

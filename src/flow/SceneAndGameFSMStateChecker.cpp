@@ -11,12 +11,13 @@ void SceneAndGameFSMStateChecker::OnEnable() {
 }
 
 bool SceneAndGameFSMStateChecker::IsSceneOKWithCurrentState(const std::string& sceneName) {
-  const GameFSM* game = GameFSM::Instance;
+  GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm) return false;
   if (game->InitBoostrapRunning()) return true;
   const FSM::FSMState* state = game->fsm->GetCurrentState();
-  auto isNamed = [&](const char* part) { return sceneName.find(part) != std::string::npos; };
-  return state == &game->cityState ? isNamed("City") : state == &game->combatState ? isNamed("Battle") : true;
+  const FSM::FSMState* const inScenes[] = {&game->cityState, &game->combatState, &game->mapState, &game->clanWarsState};
+  bool isInScene = std::find(std::begin(inScenes), std::end(inScenes), state) != std::end(inScenes);
+  return !isInScene || state == game->GetStateOfScene(sceneName);
 }
 
 void SceneAndGameFSMStateChecker::Check() {

@@ -1,42 +1,126 @@
 #include "flow/SceneOperations.h"
 
 #include "core/scenes/QevSceneLoader.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/pvp_events/MatchResultSummary.h"
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "gladiators/FighterSurroundings.h"
+#include "matches/definitions/MultiplayerEvent.h"
+#include "matches/definitions/SerializableChainedMatch.h"
+#include "matches/factory/MatchsFactory.h"
+#include "ui/popups/ErrorMessageManager.h"
 
 namespace {
 constexpr const char* DEFAULT_TRANSITION = "DefaultTransition";
+constexpr const char* FIRST_COMBATS = "Matches/CampaignMatches/";
 
-bool GoTo(const std::string& scene, const char* transition, GameState& nextState, FSMParameters parameters) {
-  if (!QevSceneLoader::CanLoad() || !QevSceneLoader::LoadScene(scene, false, transition)) return false;
+bool GoTo(const std::string& scene, const char* transition, GameState& nextState, FSMParameters parameters = {}) {
+  if (!SceneOperations::CanGoTo(scene) || !QevSceneLoader::LoadScene(scene, false, transition)) return false;
   parameters.Set("nextState", &nextState);
   GameFSM& game = *GameFSM::Instance;
   game.fsm->ChangeState(&game.loadingState, std::move(parameters));
   return true;
 }
+
+// The maps lie above the clouds over the city.
+const char* FromCity() {
+  GameFSM& game = *GameFSM::Instance;
+  return game.fsm->GetCurrentState() == &game.cityState ? GameFSM::CLOUDS_TRANSITION : DEFAULT_TRANSITION;
+}
+const char* ToCity() {
+  GameFSM& game = *GameFSM::Instance;
+  const FSM::FSMState* from = game.fsm->GetCurrentState();
+  if (Scenes::Active() == "Splash") return GameFSM::SPLASH_TRANSITION;
+  return from == &game.mapState || from == &game.clanWarsState ? GameFSM::CLOUDS_TRANSITION : DEFAULT_TRANSITION;
+}
 }  // namespace
 
-void SceneOperations::GoToCityScene(std::shared_ptr<GameData> city, std::shared_ptr<UserInfo> user) {
-  GameFSM& game = *GameFSM::Instance;
+bool SceneOperations::CanGoTo(const std::string& scene) {
+  if (!QevSceneLoader::CanLoad()) return false;
+  bool exists = !scene.empty() && Assets::Exists("scenes/" + scene);
+  if (!exists) Log::Error("[ERROR] There is no scene {0}", scene);
+  return exists;
+}
+
+bool SceneOperations::GoToCityScene(std::shared_ptr<GameData> city, std::shared_ptr<UserInfo> user) {
   if (bool(city) != bool(user)) Log::Error("One parameter is set but not the two");
+  bool goes = GoTo("City", ToCity(), GameFSM::Instance->cityState, {{"city", city}, {"user", user}});
+  if (!goes) Log::Warning("[WARNING] Go to city cancelled because there is a loading active");
+  return goes;
+}
+
+bool SceneOperations::GoToMapScene() { return GoTo("WorldMap", FromCity(), GameFSM::Instance->mapState); }
+bool SceneOperations::GoToClanWarsScene() { return GoTo("ClanWarsMap", FromCity(), GameFSM::Instance->clanWarsState); }
+bool SceneOperations::GoToDeveloperScene() {
+  return GoTo("DeveloperScene", DEFAULT_TRANSITION, GameFSM::Instance->developerSceneState);
+}
+
+bool SceneOperations::GoToCombatScene(std::shared_ptr<MatchSnapshot> match) {
+  return GoTo(match->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState, {{"matchSnapshot", match}});
+}
+
+bool SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {
+  return GoTo(result->matchSnapshot->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
+              {{"matchResultReplay", result}});
+}
+
+bool SceneOperations::GoToFirstCombat() {
+  std::string name = FighterSurroundings::IsAbFeatureActive(CampaignTypes::Targeting) ? "FirstCombatMissionWithOrders"
+                                                                                      : "FirstCombatMissionNoOrders";
+  const BaseMatch* first = BaseMatch::LoadBaseMatchFromResources(FIRST_COMBATS + name + "/" + name);
+  auto match = first ? MatchsFactory::GenerateMatchSnapshot(*first, MatchDifficulties::NORMAL, true) : nullptr;
+  if (!match) return false;
   const char* transition = Scenes::Active() == "Splash" ? GameFSM::SPLASH_TRANSITION : DEFAULT_TRANSITION;
-  if (!GoTo("City", transition, game.cityState, {{"city", city}, {"user", user}}))
-    Log::Warning("[WARNING] Go to city cancelled because there is a loading active");
+  return GoTo(match->scene, transition, GameFSM::Instance->combatState, {{"matchSnapshot", match}});
 }
 
-void SceneOperations::GoToCombatScene(std::shared_ptr<MatchSnapshot> match) {
-  GoTo(match->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState, {{"matchSnapshot", match}});
+bool SceneOperations::GoToSinglePlayerEventCombat(std::shared_ptr<SerializableChainedMatch> event, int stageIndex) {
+  const SerializableChainedMatch::Stage* stage = event->GetStage(stageIndex);
+  return stage &&
+         GoTo(stage->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
+              {{CombatState::SP_EVENT_PARAMETER, event}, {CombatState::SP_EVENT_STAGEINDEX_PARAMETER, stageIndex}});
 }
 
-void SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {
-  GoTo(result->matchSnapshot->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
-       {{"matchResultReplay", result}});
+bool SceneOperations::GoToMultiplayerCombat(MultiplayerEvent& event, MatchDifficulties difficulty,
+                                            const std::string& enemyUserId, const std::string& revengeOf,
+                                            bool firstCandidate) {
+  GameState* handshake = GameFSM::Instance->multiplayerCombatHandshakeState;
+  if (!handshake) {
+    Log::Error("[ERROR] Nobody looks for other players to fight");
+    return false;
+  }
+  return GoTo("Empty", GameFSM::MULTIPLAYER_TRANSITION, *handshake,
+              {{"MultiplayerEvent", &event},
+               {"matchDifficulty", difficulty},
+               {"enemyUserId", enemyUserId},
+               {"idOfMatchResultSummaryIfRevenge", revengeOf},
+               {"firstCandidate", firstCandidate}});
 }
 
-// Fights are not gone back to; the city is.
-void SceneOperations::ReturnToPreviousScene() { GoToCityScene(); }
+bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {
+  MultiplayerEvent* event = MultiplayerEvent::LoadEvent(summary.eventId);
+  if (!event) return false;
+  std::string reason = event->CanBePlayed(CurrentGame::ServerTime());
+  if (reason.empty())
+    return GoToMultiplayerCombat(*event, summary.difficulty, summary.attacker.playerId, summary.GetId(), true);
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason));
+  return false;
+}
+
+// Fights are not gone back to, and neither is what was before the first scene; the city is.
+void SceneOperations::ReturnToPreviousScene() {
+  const std::string& previous = GameFSM::Instance->loadingState.PreviousScene;
+  bool goes = previous == "WorldMap"         ? GoToMapScene()
+              : previous == "ClanWarsMap"    ? GoToClanWarsScene()
+              : previous == "DeveloperScene" ? GoToDeveloperScene()
+                                             : false;
+  if (!goes) GoToCityScene();
+}
 
 void SceneOperations::EndLoadingScreen() {
   if (auto* cover = World::Get().Find<SceneTransition>()) cover->EndLoadingScreen();

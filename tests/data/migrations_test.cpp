@@ -42,7 +42,7 @@ class Rules : public MigrationRules {
     if (building.originalPrefab == "Ruin") return std::nullopt;
     return std::vector{100, 200, 300};
   }
-  void GiveBackOrbCost(const BuildingData&) override { ++orbsBack; }
+  bool GiveBackOrbCost(const BuildingData&) override { return ++orbsBack; }
   std::vector<Division> OldLeague() override { return {{0, 1000}, {1000, 2000}}; }
   std::vector<Division> NewLeague() override { return {{0, 500}, {500, 1500}, {1500, 3000}}; }
   void CheckRetroAchievements() override { ++retro; }

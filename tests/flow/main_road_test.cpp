@@ -1,8 +1,7 @@
+#include "core/scenes/QevSceneLoader.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "engine/input/input.h"
-#include "engine/ui/ui.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
 #include "matches/CombatManager.h"
@@ -84,11 +83,12 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   }
 }
 
-TEST_F(MainRoadTest, AMissingArenaLeadsBackToTheCity) {
+// Such as one whose file is broken.
+TEST_F(MainRoadTest, ASceneThatCantBeLoadedLeadsBackToTheCity) {
   ASSERT_TRUE(ComesToCity());
-  auto match = std::make_shared<MatchSnapshot>();
-  match->scene = "Battle_Arena_Nowhere";
-  SceneOperations::GoToCombatScene(match);
+  ASSERT_TRUE(QevSceneLoader::LoadScene("Battle_Arena_Nowhere"));
+  GameFSM& fsm = *GameFSM::Instance;
+  fsm.fsm->ChangeState(&fsm.loadingState, {{"nextState", &fsm.combatState}});
   Pass(0.1);
   EXPECT_TRUE(ReachesCity());
 }
@@ -96,10 +96,7 @@ TEST_F(MainRoadTest, AMissingArenaLeadsBackToTheCity) {
 TEST_F(MainRoadTest, TheBackKeyAsksOnceBeforeTheCityIsLeft) {
   ASSERT_TRUE(ComesToCity());
   auto press = [&] {
-    Input::Get().KeyDown(Key::Back);
-    Pass(0.05);
-    Input::Get().KeyUp(Key::Back);
-    Pass(0.5);
+    Press(Key::Back);
     return ScreenReader::Find("Leave the city?").has_value();
   };
   EXPECT_TRUE(press());
@@ -114,12 +111,7 @@ TEST_F(MainRoadTest, WhoLacksTheGoldForAMissionPaysWithHardCoins) {
   int coins = held["HARD_COIN"];
   for (const char* button : {"missions", "attack", "hardButton"}) {
     Pass(1);
-    auto seen = ScreenReader::Find(button);
-    ASSERT_TRUE(seen && !seen->covered) << button << "\n" << ScreenReader::Describe();
-    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
-    Input::Get().Press(at);
-    Pass(0.1);
-    Input::Get().Release(at);
+    Press(button);
   }
   ASSERT_TRUE(PassUntil(IsArenaReady));
   EXPECT_EQ(held["GOLD"], 0);

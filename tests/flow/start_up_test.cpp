@@ -1,7 +1,10 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/quality/FPSQualityAutoSetting.h"
+#include "core/texts/LocalizationDelta.h"
+#include "core/texts/LocalizationManager.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
-#include "engine/ui/ui.h"
+#include "data/storage/SaveGameManager.h"
 #include "engine/world/scenes.h"
 #include "support/running_game.h"
 
@@ -45,6 +48,80 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
     ASSERT_TRUE(ReachesCity()) << block.reason;
     EXPECT_FALSE(ScreenReader::Find(block.title)) << block.reason;
   }
+}
+
+TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
+  Start();
+  Pass(0.05);
+  GameFSM::Instance->requireOnlineFirstExecution = true;
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Connect once").has_value(); }));
+  Press(Key::Back);
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Connect once")) << "no key leads past it";
+  EXPECT_FALSE(IsInCity());
+  Press("Try again");
+  Start();  // the root that follows was never told of it
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_FALSE(ScreenReader::Find("Connect once"));
+}
+
+TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
+  ASSERT_TRUE(ComesToCity());
+  StandIns& outside = game->Outside();
+  UserLocalData& device = *CurrentGame::userSaveGame;
+  device.banInfo = BanInfo{.banned = true, .banType = BanType::BAN_TYPE_UNDEFINED};
+  game->Sleep(60);
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates will stay closed.").has_value(); }));
+  EXPECT_EQ(outside.backend.CountAsked("SignOut"), 1);
+  Pass(1);
+  Press("Rules of the game");
+  EXPECT_EQ(outside.sharing.CountAsked("OpenLink"), 1);
+
+  device.banInfo.reset();
+  device.updateInfo = {.playFabMinVersion = "v.9.0", .playForbidden = true};
+  game->Sleep(60);
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("A new version").has_value(); }));
+  Pass(1);
+  Press("Update");
+  Press("Update");
+  EXPECT_EQ(outside.device.CountAsked("OpenStorePage"), 1);
+  device.updateInfo.playFabMinVersion = CurrentGame::gameVersion;  // as after an update
+  game->Sleep(60);
+  EXPECT_TRUE(ReachesCity());
+}
+
+TEST_F(StartUpTest, ASaveOfAnOlderVersionIsBroughtUpToDateOnce) {
+  ASSERT_TRUE(ComesToCity());
+  GameData& game = *CurrentGame::gameData;
+  FighterData& fighter = *game.fighters[0];
+  fighter.activeSkills = {{"TauntSkill", 0}};
+  fighter.training = -3;
+  game.gameVersion = "v.2.8.0";
+  SaveGameManager::Instance->ForceLocalSave();
+  Pass(0.2);
+  ASSERT_TRUE(ComesToCity());
+  const GameData& later = *CurrentGame::gameData;
+  EXPECT_EQ(later.gameVersion, GameFSM::Instance->gameVersion);
+  EXPECT_EQ(later.fighters[0]->training, 0);
+  EXPECT_FALSE(later.fighters[0]->SkillExist("TauntSkill", false));
+  EXPECT_TRUE(GameFSM::RequireSaveAfterInit);
+  Pass(0.2);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_FALSE(GameFSM::RequireSaveAfterInit) << "there is nothing left to do";
+}
+
+TEST_F(StartUpTest, CorrectedTextsOutliveTheRunAndAChangeOfLanguage) {
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(Files::Write(LocalizationDelta::GetCompleteAndUniquePath("LocalizationDelta"),
+                           "KEY,EN,ES\nMISSIONS,Quests,Encargos\n"));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_TRUE(ScreenReader::Find("Quests"));
+  Pass(1);
+  Press("options");
+  Pass(1);
+  Press("languageButton");
+  Pass(0.5);
+  EXPECT_EQ(LocalizationManager::getInstance().GetText("MISSIONS"), "Encargos");
 }
 
 // Such as a purchase in the store, which takes the screen for a moment.

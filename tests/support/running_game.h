@@ -3,7 +3,9 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/files/files.h"
+#include "engine/input/input.h"
 #include "engine/ui/reader.h"
+#include "engine/ui/ui.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 
@@ -44,6 +46,22 @@ class RunningGame : public testing::Test {
   bool ComesToCity() {
     Start();
     return ReachesCity();
+  }
+
+  void Press(const char* name) {
+    auto seen = ScreenReader::Find(name);
+    ASSERT_TRUE(seen && !seen->covered) << name << "\n" << ScreenReader::Describe();
+    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
+    Input::Get().Press(at);
+    Pass(0.1);
+    Input::Get().Release(at);
+    Pass(0.3);  // a button acts when it has moved
+  }
+  void Press(Key key) {
+    Input::Get().KeyDown(key);
+    Pass(0.05);
+    Input::Get().KeyUp(key);
+    Pass(0.5);
   }
 
   std::string folder = Files::DataFolder() + "/running-game";

@@ -6,5 +6,6 @@ class AbstractEntity : public Component {
  public:
   virtual int GetMaxActivesTasks() const = 0;  // that may run at once
   virtual std::string GetId() const = 0;
+  virtual std::string GetNameKey() const { return ""; }  // of the text that players know it by, where it has one
   DESCRIBED_CLASS(AbstractEntity)
 };

@@ -4,9 +4,9 @@
 #include "data/player/GameVars.h"
 #include "engine/base/log.h"
 
-int CityRepairs::XpOf(const BuildingData& building) {
+std::optional<int> CityRepairs::XpOf(const BuildingData& building) {
   auto gains = rules_.GetXpGains(building);
-  if (!gains) return 0;
+  if (!gains) return std::nullopt;
   if (building.level > int(gains->size()))
     Log::Warning("{0} has more levels than it should. Current stored lvl {1}", building.ToString(), building.level);
   int xp = 0;
@@ -18,7 +18,13 @@ int CityRepairs::XpOf(const BuildingData& building) {
 void CityRepairs::UpdateCityLevelByCurrentBuildingXP() {
   Log::Info("[START] Fixing City level And XP. Current Level: {0} Current XP: {1}", user_.lvl, user_.xp);
   int xp = 0;
-  for (auto& [id, building] : game_.buildings) xp += XpOf(*building);
+  bool isKnown = game_.buildings.empty();
+  for (auto& [id, building] : game_.buildings)
+    if (auto gained = XpOf(*building)) {
+      xp += *gained;
+      isKnown = true;
+    }
+  if (!isKnown) return Log::Warning("[WARNING] No building of the city is known: it keeps its level");
   user_.OverrideXp(xp);
   user_.OverrideLevel(rules_.GetCityLevel(xp));
   Log::Info("[END] City level And XP Fixed. Current Level: {0} Current XP: {1}", user_.lvl, user_.xp);
@@ -83,7 +89,7 @@ void CityRepairs::DeleteOldSculptures() {
     if (task->type != TaskTypes::UPGRADE) continue;
     auto statue = game_.GetBuilding(task->targetId);
     if (!statue || statue->originalPrefab.find("SculptorStatue") == std::string::npos) continue;
-    rules_.GiveBackOrbCost(*statue);
+    if (!rules_.GiveBackOrbCost(*statue)) continue;
     game_.RemoveBuilding(task->targetId);
     done.push_back(taskId);
   }

@@ -15,7 +15,7 @@ class CityRepairs {
  private:
   bool HasBuilding(const std::string& id) const;
   void FixGroup(BonusData::Group& group, const char* warning, const std::string& about);
-  int XpOf(const BuildingData& building);
+  std::optional<int> XpOf(const BuildingData& building);  // none where the kind is not in use
   GameData& game_;
   UserInfo& user_;
   MigrationRules& rules_;

@@ -30,7 +30,7 @@ class MigrationRules {
   virtual int GetCityLevel(int xp) = 0;
   // What the building's levels gave, from the first one on; none where the kind is not in use.
   virtual std::optional<std::vector<int>> GetXpGains(const BuildingData& building) = 0;
-  virtual void GiveBackOrbCost(const BuildingData& statue) = 0;
+  virtual bool GiveBackOrbCost(const BuildingData& statue) = 0;  // false where the kind is not in use
 
   // League definitions before and after clans came; the old one may be empty.
   virtual std::vector<Division> OldLeague() = 0;

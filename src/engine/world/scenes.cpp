@@ -7,6 +7,7 @@
 
 namespace {
 Ref<Object> active;
+std::string arriving;  // its objects' first hooks run already
 
 void Change(SceneLoad& load, bool additive) {
   load.isDone = true;
@@ -14,8 +15,12 @@ void Change(SceneLoad& load, bool additive) {
   load.hasFailed = !scene;
   if (!scene) return Log::Error("[ERROR] The scene {0} cannot be loaded", load.name);
   World& world = World::Get();
-  if (!additive) world.Clear();
+  if (!additive) {
+    world.Clear();
+    arriving = load.name;
+  }
   Object& made = world.Instantiate(*scene);
+  arriving.clear();
   made.name = load.name;
   load.scene = made;
   if (!additive) active = made;
@@ -29,7 +34,7 @@ std::shared_ptr<const SceneLoad> Scenes::Load(std::string name, bool additive) {
   return load;
 }
 
-std::string Scenes::Active() { return active ? active->name : ""; }
+std::string Scenes::Active() { return !arriving.empty() ? arriving : active ? active->name : ""; }
 
 void Scenes::Keep(Object& object) {
   if (object.Root().staysAcrossScenes) return;

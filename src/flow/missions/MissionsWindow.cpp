@@ -174,7 +174,7 @@ void MissionsWindow::ShowCosts() {
 // is killed on the way has the price still.
 void MissionsWindow::Attack() {
   auto match = MatchsFactory::GenerateMatchSnapshot(*mission_, difficulty_, true);
-  if (!match) return;
+  if (!match || !SceneOperations::CanGoTo(match->scene)) return;
   for (auto& left : QevResourcesManager::Instance->TrySubstract(mission_->GetCosts(difficulty_)))
     if (left.quantity < 0) return;
   CloseAll();

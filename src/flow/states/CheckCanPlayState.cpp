@@ -1,8 +1,10 @@
 #include "core/texts/VeltrinLocalization.h"
+#include "data/migrations/VersionText.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "online/QevOnlineManager.h"
 #include "ui/popups/BlockingWindows.h"
 
 namespace {
@@ -25,6 +27,12 @@ void OpenBanWindow(const BanInfo& ban) {
   QevWindow::Of<BanWindow>().Open(Text("BAN_TITLE"), Text("BAN_MSG"), left);
 }
 
+// What was found too old may be a new version by now.
+bool IsTooOld(const UpdateInfo& update) {
+  return update.playForbidden && (update.playFabMinVersion.empty() ||
+                                  VersionText::IsVersionGreater(update.playFabMinVersion, CurrentGame::gameVersion));
+}
+
 // Opens the window that speaks against playing; false where nothing does.
 bool IsBlocked(const GameFSM& game) {
   const UserLocalData& device = *CurrentGame::userSaveGame;
@@ -32,11 +40,11 @@ bool IsBlocked(const GameFSM& game) {
     Block("NO_DISK_SPACE_TITLE", Text("NO_DISK_SPACE_MSG", {std::to_string(GameFSM::MIN_DISK_SPACE / 1000000)}), false);
   } else if (game.requireOnlineFirstExecution && game.FirstExecution && device.user->GetUserId().empty()) {
     Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", Text("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
-  } else if (device.user->IsUnderMaintenance()) {
+  } else if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) {
     Block("MAINTENANCE_MODE_TITLE", Text("MAINTENANCE_MODE_MSG"), false);
   } else if (device.banInfo && device.banInfo->banned) {
     OpenBanWindow(*device.banInfo);
-  } else if (device.updateInfo.playForbidden) {
+  } else if (IsTooOld(device.updateInfo)) {
     QevWindow::Of<ForceUpdateWindow>().Open();
   } else {
     return false;

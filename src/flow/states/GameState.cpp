@@ -1,6 +1,10 @@
 #include "flow/states/GameState.h"
 
+#include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
 #include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 
 void GameState::Init() { myOwner = static_cast<GameFSM*>(owner); }
 
@@ -16,6 +20,18 @@ void GameState::Exit(FSMState* nextState) {
 }
 
 bool GameState::IsEnteredAgain() const { return myOwner->LastEnteredStateIsEqualTo(*this); }
+
+void GameState::ShowScene(const UserInfo& whose) {
+  GameFSM::SceneInitialized.Raise(whose);
+  SceneOperations::EndLoadingScreen();
+}
+
+void GameState::PlayMusic(const std::string& piece) {
+  SoundManager& sound = *SoundManager::Instance();
+  bool isOn = CurrentGame::userSaveGame && CurrentGame::userSaveGame->music;
+  sound.SetMusicVolume(isOn ? sound.defaultMusicVolume : 0);
+  if (!piece.empty()) sound.PlayMusic(AssetRef<SoundClip>(piece));
+}
 
 void CommonInitializationState::Init() { myOwner = static_cast<GameFSM*>(owner); }
 

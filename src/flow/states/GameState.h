@@ -2,6 +2,7 @@
 #include "core/FSM.h"
 
 class GameFSM;
+struct UserInfo;
 
 // A state in which the player is somewhere, or on the way.
 class GameState : public FSM::FSMState {
@@ -13,6 +14,9 @@ class GameState : public FSM::FSMState {
  protected:
   // The start-up ran in the same scene in between, such as after a return from the background: it stands as it was.
   bool IsEnteredAgain() const;
+  // The scene is ready: it is told to everybody and can be seen from now on.
+  static void ShowScene(const UserInfo& whose);
+  static void PlayMusic(const std::string& piece);
   GameFSM* myOwner = nullptr;
   bool isLoadingState = false;
 };

@@ -1,21 +1,41 @@
 #include "core/TimeManager.h"
 #include "core/names/CityNameUtils.h"
+#include "core/texts/LocalizationDelta.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/migrations/DoNewVersionOperations.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SavedGame.h"
+#include "engine/base/log.h"
+#include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
+#include "flow/GameMigrationRules.h"
+#include "online/QevOnlineManager.h"
+#include "ui/notifications/LocalNotificationsManager.h"
 #include "ui/thumbnails/ThumbnailManager.h"
 
 void LocalInitState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   GameFSM::RequireSaveAfterInit = false;
+  ChooseOnlineMode();
   LoadGame();
   Mend();
   TellManagers();
+  UpdateVersion();
+  LoadLocalization(CurrentGame::userSaveGame->language);
   Report();
+}
+
+void LocalInitState::ChooseOnlineMode() {
+  auto isIn = [scene = Scenes::Active()](const std::vector<std::string>& scenes) {
+    return std::find(scenes.begin(), scenes.end(), scene) != scenes.end();
+  };
+  bool isMaintenance = isIn(myOwner->scenesToInitializeOnlineAsMaintenance);
+  if (isMaintenance) QevOnlineManager::performingMaintenance = true;
+  if (QevOnlineManager* online = QevOnlineManager::Instance)
+    online->onlineActivated = isMaintenance || isIn(myOwner->scenesToInitializeOnline);
 }
 
 void LocalInitState::LoadGame() {
@@ -52,5 +72,22 @@ void LocalInitState::TellManagers() {
     if (int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*fighter); slot >= 0)
       ThumbnailManager::Instance().CacheSystem().ReserveSlot(slot);
   if (TimeManager::Instance) TimeManager::Instance->Initialize();
-  LocalizationManager::getInstance().LoadLanguageV2(CurrentGame::userSaveGame->language);
+  if (LocalNotificationsManager::Instance) LocalNotificationsManager::Instance->Initialize();
+}
+
+void LocalInitState::UpdateVersion() {
+  if (QevOnlineManager::performingMaintenance) return;
+  GameData& game = *CurrentGame::gameData;
+  Log::Info("NEW VERSIONS OPERATIONS: CURRENT: {0} NEW: {1}", game.gameVersion, myOwner->gameVersion);
+  GameMigrationRules rules;
+  if (!DoNewVersionOperations(game, *CurrentGame::User(), rules).UpdateVersion(myOwner->gameVersion, game.gameVersion))
+    return;
+  GameFSM::RequireSaveAfterInit = true;
+  game.SetFightersName();
+}
+
+void LocalInitState::LoadLocalization(const std::string& language) {
+  Log::Info("<color=orange>Loading localization: {0}</color>", language);
+  LocalizationManager::getInstance().LoadLanguageV2(language);
+  LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
 }

@@ -1,9 +1,11 @@
+#include "core/InternetConnectionChecker.h"
 #include "core/scenes/SceneTransition.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "online/QevOnlineManager.h"
 #include "ui/QevWindow.h"
 
 namespace {
@@ -21,6 +23,11 @@ bool OutlivesRestart(const Object& root) {
 void GameGoToBackgroundState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   Log::Info("-Game in Background-");
+  // Whoever is away for a while only finds everything as it was.
+  const GameFSM& game = *GameFSM::Instance;
+  bool staysKnown =
+      game.dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || game.AvoidsInitialization();
+  if (InternetConnectionChecker* probe = InternetConnectionChecker::Instance; probe && !staysKnown) probe->Reset();
 }
 
 void RestartState::Enter(const FSMParameters& given) {

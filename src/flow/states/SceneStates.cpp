@@ -1,7 +1,6 @@
 #include "flow/states/SceneStates.h"
 
 #include "core/scenes/QevSceneLoader.h"
-#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -12,15 +11,7 @@
 #include "flow/SceneOperations.h"
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
-
-namespace {
-void PlayMusic(const std::string& piece) {
-  SoundManager& sound = *SoundManager::Instance();
-  bool isOn = CurrentGame::userSaveGame && CurrentGame::userSaveGame->music;
-  sound.SetMusicVolume(isOn ? sound.defaultMusicVolume : 0);
-  if (!piece.empty()) sound.PlayMusic(AssetRef<SoundClip>(piece));
-}
-}  // namespace
+#include "matches/definitions/SerializableChainedMatch.h"
 
 void CityState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
@@ -50,8 +41,7 @@ void CityState::OnFrame() {
 
 Routine CityState::Continue() {
   co_await NextFrame();
-  GameFSM::SceneInitialized.Raise(*UserInfo);
-  SceneOperations::EndLoadingScreen();
+  ShowScene(*UserInfo);
   PlayMusic("sounds/music/city");
 }
 
@@ -61,11 +51,14 @@ void CombatState::Enter(const FSMParameters& given) {
   if (isAgain) return;
   matchResultReplay = given.Get<std::shared_ptr<MatchResult>>("matchResultReplay");
   matchSnapshot = matchResultReplay ? nullptr : given.Get<std::shared_ptr<MatchSnapshot>>("matchSnapshot");
+  if (auto event = given.Get<std::shared_ptr<SerializableChainedMatch>>(SP_EVENT_PARAMETER))
+    matchSnapshot = MakeStage(*event, given.Get<int>(SP_EVENT_STAGEINDEX_PARAMETER));
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !(matchSnapshot || matchResultReplay)) {
     Log::Error("[ERROR] There is nothing to fight in the scene {0}", myOwner->currentSceneName);
     QevSceneLoader::ForceCanLoad();
-    return SceneOperations::GoToCityScene();
+    SceneOperations::GoToCityScene();
+    return;
   }
   PlayMusic(combat->mainMusic);
   CombatManager::localUserId = CurrentGame::UserId();
@@ -76,9 +69,18 @@ void CombatState::Enter(const FSMParameters& given) {
   myOwner->StartRoutine(Continue());
 }
 
+std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedMatch& event, int stageIndex) {
+  if (!event.IsConfigured) {
+    Log::Error("[ERROR] Chained match found but not configured");
+    return nullptr;
+  }
+  auto stage = event.GenerateMatchSnapshot(stageIndex);
+  if (!stage) Log::Error("[ERROR] Something went wrong initializing a combat with a chained match");
+  return stage;
+}
+
 Routine CombatState::Continue() {
   co_await Until([] { return !CombatManager::Instance || CombatManager::Instance->Initialized; }, LONGEST_PREPARATION);
   if (!CombatManager::Instance) co_return;
-  GameFSM::SceneInitialized.Raise(*CurrentGame::User());
-  SceneOperations::EndLoadingScreen();
+  ShowScene(*CurrentGame::User());
 }

@@ -4,6 +4,7 @@
 
 struct MatchResult;
 struct MatchSnapshot;
+struct SerializableChainedMatch;
 struct UserInfo;
 
 // Between two scenes: nothing reacts until the next one is there, whose state is then entered with what was handed
@@ -39,12 +40,15 @@ class CityState : public GameState {
 
 class CombatState : public GameState {
  public:
+  static constexpr const char* SP_EVENT_PARAMETER = "SinglePlayerEvent";
+  static constexpr const char* SP_EVENT_STAGEINDEX_PARAMETER = "SinglePlayerEventStageIndex";
   static constexpr double LONGEST_PREPARATION = 20;  // seconds until both sides stand in the arena
   std::shared_ptr<MatchSnapshot> matchSnapshot;
   std::shared_ptr<MatchResult> matchResultReplay;
   void Enter(const FSMParameters& parameters) override;
 
  private:
+  static std::shared_ptr<MatchSnapshot> MakeStage(const SerializableChainedMatch& event, int stageIndex);
   Routine Continue();
 };
 

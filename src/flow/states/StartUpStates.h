@@ -16,9 +16,12 @@ class LocalInitState : public CommonInitializationState {
   void Enter(const FSMParameters& parameters) override;
 
  private:
+  void ChooseOnlineMode();
   void LoadGame();
   void Mend();
   void TellManagers();
+  void UpdateVersion();
+  void LoadLocalization(const std::string& language);
 };
 
 // Measures on the first run what the device can draw, and applies the player's options.

@@ -1,10 +1,10 @@
 #include "ui/options/NotificationsPanel.h"
 
 #include "services/Backend.h"
-#include "services/LocalNotifications.h"
 #include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "ui/notifications/LocalNotificationsManager.h"
 #include "ui/options/OptionRecord.h"
 
 DESCRIBE(NotificationsPanel) {
@@ -39,16 +39,11 @@ void NotificationsPanel::OnPause(bool paused) {
 }
 
 void NotificationsPanel::ToggleLocalNotifications(bool on) {
-  auto keep = [this](bool enabled) {
-    notificationsToggle->waiting = false;
-    notificationsToggle->SetQuietly(enabled);
-    OptionRecord::Device().localNotifications = enabled;
-    OptionRecord::Save();
-    OptionRecord::Report("ToggleNotifications", enabled);
-  };
-  if (!on || !Services::Exist()) return keep(on);
   notificationsToggle->waiting = true;
-  Services::Get().notifications.AskPermission({this, keep});
+  LocalNotificationsManager::ToggleNotifications(on, {this, [this](bool enabled) {
+                                                        notificationsToggle->waiting = false;
+                                                        notificationsToggle->SetQuietly(enabled);
+                                                      }});
 }
 
 void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {

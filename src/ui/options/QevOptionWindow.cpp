@@ -1,6 +1,7 @@
 #include "ui/options/QevOptionWindow.h"
 
 #include "core/sound/SoundManager.h"
+#include "core/texts/LocalizationDelta.h"
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/input/input.h"
@@ -85,6 +86,7 @@ void QevOptionWindow::LanguageButton_OnClickEvent(Object&) {
   auto& texts = LocalizationManager::getInstance();
   const auto& languages = LocalizationManager::GetAllAvailableLanguages();
   texts.LoadLanguageV2(LocalizationManager::GetLanguageCode(languages[(CurrentLanguage() + 1) % languages.size()]));
+  LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
   OptionRecord::Device().language = texts.getLanguageLoaded();
   OptionRecord::Save();
   ShowTexts();

@@ -1,0 +1,24 @@
+#pragma once
+#include "data/migrations/MigrationRules.h"
+
+// Answers from the game's own rules. What the game does not have yet (kinds of buildings, leagues,
+// achievements) changes nothing in a save.
+class GameMigrationRules : public MigrationRules {
+ public:
+  std::vector<Unlock> GetUnlocks(const FighterData& fighter, int metaLevel) override;
+  std::vector<std::string> GetRandomSkills(bool passive, FighterData& fighter, int count) override;
+  void GenerateFighterFixedSkills(FighterData& fighter) override;
+  int MaxTraining() override;
+  void ResetTrainingLost(FighterData& fighter) override;
+  float GetExpProgressInOldData(const FighterData& fighter) override;
+  float GetExpOfLevelStart(const FighterData& fighter, int metaLevel) override;
+
+  int GetCityLevel(int xp) override;
+  std::optional<std::vector<int>> GetXpGains(const BuildingData& building) override { return std::nullopt; }
+  bool GiveBackOrbCost(const BuildingData& statue) override { return false; }
+
+  std::vector<Division> OldLeague() override { return {}; }
+  std::vector<Division> NewLeague() override { return {}; }
+  void CheckRetroAchievements() override {}
+  void IncreasePathAchievement(int path, int stars) override {}
+};

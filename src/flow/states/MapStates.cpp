@@ -1,0 +1,35 @@
+#include "flow/states/MapStates.h"
+
+#include "core/Blackboard.h"
+#include "data/player/CurrentGame.h"
+#include "engine/world/world.h"
+#include "ui/QevWindow.h"
+
+void MapState::Enter(const FSMParameters& given) {
+  bool isAgain = IsEnteredAgain();
+  GameState::Enter(given);
+  if (isAgain) return;
+  PlayMusic("sounds/music/map");
+  ShowScene(*CurrentGame::User());
+}
+
+void ClanWarsState::Enter(const FSMParameters& given) {
+  bool isAgain = IsEnteredAgain();
+  GameState::Enter(given);
+  if (isAgain) return;
+  PlayMusic("sounds/music/map");
+  ShowScene(*CurrentGame::User());
+}
+
+void ClanWarsState::Exit(FSMState* nextState) {
+  GameState::Exit(nextState);
+  if (const Object* camera = World::Get().FindByTag("MainCamera"))
+    Blackboard::Instance()->clanWarsMapCamPos = camera->Position();
+  QevWindow::CloseAll();
+}
+
+void DeveloperSceneState::Enter(const FSMParameters& given) {
+  bool isAgain = IsEnteredAgain();
+  GameState::Enter(given);
+  if (!isAgain) ShowScene(*CurrentGame::User());
+}

@@ -1,0 +1,6 @@
+#include "online/PlayFabCore.h"
+
+DESCRIBE(PlayFabCore) {
+  type.Base<Component>();
+  FIELDS(enableLocalNotifications);
+}

@@ -1,0 +1,126 @@
+#include "online/QevOnlineManager.h"
+
+#include "core/InternetConnectionChecker.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/DataEncryptor.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/files/background.h"
+#include "engine/files/codec/text_codes.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
+#include "services/backend/TitleRequests.h"
+
+DESCRIBE(QevOnlineManager) {
+  type.Base<Component>();
+  FIELDS(onlineActivated);
+}
+
+namespace {
+Backend& Server() { return Services::Get().backend; }
+
+// In a later frame, as any other answer.
+template <class Answer>
+void Refuse(Answer answer) {
+  Log::Warning(QevOnlineManager::OFFLINE_WARNING);
+  Background::OnMainThread(std::move(answer));
+}
+
+std::string UnpackSave(const std::string& base64) {
+  auto bytes = FromBase64(base64);
+  auto json = bytes ? DataEncryptor::CryptedAndZipped2Plain(*bytes) : std::nullopt;
+  if (!json) Log::Error("[ERROR] The save on the server can't be read");
+  return json.value_or("");
+}
+}  // namespace
+
+void QevOnlineManager::OnCreate() {
+  Instance = this;
+  SaveGameManager::cloud = this;
+}
+
+void QevOnlineManager::OnDestroy() {
+  if (SaveGameManager::cloud == this) SaveGameManager::cloud = nullptr;
+}
+
+bool QevOnlineManager::InternetAvailable() {
+  const InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
+  return probe && probe->InternetAvailable();
+}
+
+bool QevOnlineManager::IsReady() const {
+  return onlineActivated && InternetAvailable() && Services::Exist() && Server().IsSignedIn();
+}
+
+void QevOnlineManager::Disconnect() {
+  if (Services::Exist()) Server().SignOut();
+}
+
+void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
+  if (!InternetAvailable()) return Refuse([answer] { answer(std::nullopt); });
+  Server().Ask(::GetServerTime{}, {this, [answer](const auto& result) {
+                                     answer(result.IsSuccess() ? std::optional(result.answer.time) : std::nullopt);
+                                   }});
+}
+
+void QevOnlineManager::DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId) {
+  if (!IsReady()) return Refuse([answer] { answer(nullptr); });
+  Server().Ask(GetUserData{playerId, {USER_INFO_KEY}}, {this, [answer](const auto& result) {
+                                                          auto found = result.answer.data.find(USER_INFO_KEY);
+                                                          std::shared_ptr<UserInfo> user;
+                                                          if (found != result.answer.data.end())
+                                                            user =
+                                                                QevSerializator<UserInfo>::Deserialize(found->second);
+                                                          if (user) user->OnLoad();
+                                                          answer(user);
+                                                        }});
+}
+
+void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) {
+  if (!IsReady()) return Refuse([answer] { answer(false); });
+  Upload({{USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(user)}}, answer);
+}
+
+void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
+  Server().Ask(UpdateUserData{std::move(data), {}}, {this, [answer](const auto& result) {
+                                                       if (!result.IsSuccess()) Log::Warning(result.error.message);
+                                                       answer(result.IsSuccess());
+                                                     }});
+}
+
+// Packing takes as long as a few pictures, so it is done beside the game.
+void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
+                                      Reply<bool> answer) {
+  if (!IsReady() || !CurrentGame::User()) return Refuse([answer] { answer(false); });
+  UserInfo& user = *CurrentGame::User();
+  user.gameDataUploadId = Server().PlayerId();
+  auto data = std::make_shared<std::map<std::string, std::string>>();
+  (*data)[USER_INFO_KEY] = QevSerializator<UserInfo>::Serialize(user);
+  Background::Run([json, data] { (*data)[SAVE_KEY] = ToBase64(DataEncryptor::Plain2CryptedAndZipped(*json)); },
+                  [self = Ref(this), data, answer] {
+                    if (self)
+                      self->Upload(std::move(*data), answer);
+                    else
+                      answer(false);
+                  });
+}
+
+void QevOnlineManager::SaveSnapshot(const std::string&, Reply<bool> answer) {
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  Background::OnMainThread([answer] { answer(true); });
+}
+
+void QevOnlineManager::DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) {
+  if (!IsReady()) return Refuse([answer] { answer(false, ""); });
+  Server().Ask(GetUserData{uploadId, {SAVE_KEY}}, {this, [answer](const auto& result) {
+                                                     auto found = result.answer.data.find(SAVE_KEY);
+                                                     if (found == result.answer.data.end()) return answer(false, "");
+                                                     auto json = std::make_shared<std::string>();
+                                                     Background::Run(
+                                                         [json, packed = found->second] { *json = UnpackSave(packed); },
+                                                         [json, answer] { answer(!json->empty(), *json); });
+                                                   }});
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "data/storage/CloudSaves.h"
+#include "engine/base/date.h"
+#include "engine/world/component.h"
+
+struct UserInfo;
+
+// The game's one door to its server: whether it can be used, and the player's records on it. Without a connection every
+// operation answers that it failed.
+class QevOnlineManager : public Component, public CloudSaves {
+ public:
+  static constexpr const char* USER_INFO_KEY = "UserInfo";  // the profile, as JSON
+  static constexpr const char* SAVE_KEY = "NGD";            // the saved game: packed, encrypted, in Base64
+  static constexpr const char* OFFLINE_WARNING = "Internet unavailable";
+  static inline Ref<QevOnlineManager> Instance;
+  static inline bool performingMaintenance = false;  // the staff works on another player's game
+
+  bool onlineActivated = true;  // for this scene
+  DESCRIBED_CLASS(QevOnlineManager)
+
+  static bool InternetAvailable();
+  bool IsReady() const override;  // and the player is signed in
+  bool IsUnderMaintenance() const override { return performingMaintenance; }
+  void Disconnect();
+
+  void GetServerTime(Reply<std::optional<DateTime>> answer);
+  // The player's own profile, or that of another player.
+  void DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId = "");
+  void UploadUserInfo(const UserInfo& user, Reply<bool> answer);
+
+  // What the save manager asks for. A save is known by the id of its player.
+  void UploadSaveGame(std::shared_ptr<const std::string> json, bool force, const std::string& playerId,
+                      Reply<bool> answer) override;
+  void SaveSnapshot(const std::string& base64, Reply<bool> answer) override;
+  void DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) override;
+  std::shared_ptr<GameData> ReadOlderSave(const std::string&) override { return nullptr; }  // there are none
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  void Upload(std::map<std::string, std::string> data, Reply<bool> answer);
+};

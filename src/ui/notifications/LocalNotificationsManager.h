@@ -1,0 +1,34 @@
+#pragma once
+#include "data/tasks/Task.h"
+#include "engine/world/component.h"
+#include "services/Reply.h"
+
+// Reminders that the device shows while the game is closed: what the city has finished. They are scheduled when the
+// game goes to the background and taken back when it returns. The player switches them on.
+class LocalNotificationsManager : public Component {
+ public:
+  static constexpr const char* HERO_NOTIFICATION_KEY = "HERO_NOTIFICATION_KEY";
+  static inline Ref<LocalNotificationsManager> Instance;
+
+  void Initialize();  // once the device record is there: takes back what a game that was killed had scheduled
+  static bool AreNotificationsEnabled();
+  // On asks the device too, which may refuse; the answer is what holds from then on.
+  static void ToggleNotifications(bool toggle, Reply<bool> then = {});
+  static void AskToEnableNotifications();
+  void ClearNotifications();
+
+  void CreateLocalNotificationFromTask(const Veltrin::TaskManaging::Task& task);
+  // For a hero on trial, whether or not the others are switched on.
+  void CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey);
+  // Empty for tasks that nobody needs to be told of.
+  static std::string GetBodyForNotification(const Veltrin::TaskManaging::Task& task);
+  DESCRIBED_CLASS(LocalNotificationsManager)
+
+ protected:
+  void OnCreate() override { Instance = this; }
+  void OnPause(bool paused) override;
+
+ private:
+  void ScheduleAll();
+  void CreateNotification(DateTime at, const char* titleKey, const std::string& body);
+};
