@@ -10,14 +10,14 @@ namespace {
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::Task;
 
-class House : public AbstractEntity {
+class ReminderHouse : public AbstractEntity {
  public:
   int GetMaxActivesTasks() const override { return 1; }
   std::string GetId() const override { return "house"; }
   std::string GetNameKey() const override { return "MISSIONS"; }
-  DESCRIBED_CLASS(House)
+  DESCRIBED_CLASS(ReminderHouse)
 };
-DESCRIBE(House) { type.Base<AbstractEntity>(); }
+DESCRIBE(ReminderHouse) { type.Base<AbstractEntity>(); }
 
 class RemindersTest : public RunningGame {
  protected:
@@ -26,8 +26,8 @@ class RemindersTest : public RunningGame {
     CurrentGame::userSaveGame->localNotifications = true;
     Object& city = World::Get().Create("City");
     auto& tasks = city.Add<QevTaskManager>();
-    tasks.Load(data_, {{"house", Ref<AbstractEntity>(&city.Add<House>())}});
-    AddTask(TaskTypes::UPGRADE, "house").target = city.Get<House>();
+    tasks.Load(data_, {{"house", Ref<AbstractEntity>(&city.Add<ReminderHouse>())}});
+    AddTask(TaskTypes::UPGRADE, "house").target = city.Get<ReminderHouse>();
   }
   Task& AddTask(TaskTypes type, const std::string& target, double seconds = 3600) {
     auto task = std::make_shared<Task>();

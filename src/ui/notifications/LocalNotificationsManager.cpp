@@ -67,7 +67,7 @@ void LocalNotificationsManager::ScheduleAll() {
 }
 
 void LocalNotificationsManager::CreateLocalNotificationFromTask(const Task& task) {
-  CreateNotification(task.GetUtcEndDate(), "NotificationFromTask", GetBodyForNotification(task));
+  CreateNotification(task.GetUtcEndDate(), "NOTIFICATION_FROM_TASK", GetBodyForNotification(task));
 }
 
 std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) {
@@ -95,7 +95,7 @@ std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) 
 void LocalNotificationsManager::CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey) {
   std::string hero = VeltrinLocalization::Get(heroKey);
   Log::Info("The trial of {0} ends at {1}", hero, date.ToIso());
-  CreateNotification(date, "NotificationForHeroDemo", VeltrinLocalization::Get(HERO_NOTIFICATION_KEY, {hero}));
+  CreateNotification(date, "NOTIFICATION_FOR_HERO_DEMO", VeltrinLocalization::Get(HERO_NOTIFICATION_KEY, {hero}));
 }
 
 // What is over by now is seen in the game.
