@@ -5,17 +5,13 @@
 #include "engine/ui/motion.h"
 #include "results/ApplyRewardsErrorsWindow.h"
 #include "rewards/ItemReward.h"
-#include "rewards/OrbReward.h"
-#include "rewards/ResourceReward.h"
 #include "rewards/RewardsManager.h"
-#include "rewards/TintReward.h"
 #include "ui/floats/QevUIFloat.h"
 
 DESCRIBE(ChestRewardsWindow) {
   type.Base<Component>();
   FIELDS(showClaimButtons, quickAppearTime, oneByOneMoveTime, timeBetweenRewards, claimBtn, notNowBtn, scroll, cards,
-         oneByOneCardSpawnPoint, shownCount, resourceRewardInfo, orbRewardInfo, equipableRewardInfo, statueRewardInfo,
-         consumableRewardInfo, tintRewardInfo);
+         oneByOneCardSpawnPoint, shownCount, rewardInfos);
 }
 
 namespace {
@@ -41,19 +37,9 @@ void ChestRewardsWindow::CommonOpen(Bundle rewards, const std::string& context) 
   if (!rewardsRegistry->IsClaimed()) rewardsRegistry->StoreInPendingRewards(true);
 }
 
-ChestRewardInfo* ChestRewardsWindow::TemplateFor(const RewardSO& kind) const {
-  if (dynamic_cast<const ResourceReward*>(&kind)) return resourceRewardInfo;
-  if (dynamic_cast<const OrbReward*>(&kind)) return orbRewardInfo;
-  if (dynamic_cast<const EquipableReward*>(&kind)) return equipableRewardInfo;
-  if (dynamic_cast<const ConsumableReward*>(&kind)) return consumableRewardInfo;
-  if (dynamic_cast<const TintReward*>(&kind)) return tintRewardInfo;
-  return statueRewardInfo;
-}
-
 void ChestRewardsWindow::BuildCards(bool checkForErrors) {
   for (const RewardsRegistry::Line& reward : rewardsRegistry->GetAllRewardsInOrder()) {
-    ChestRewardInfo& card = World::Get().Instantiate(*TemplateFor(*reward->kind), cards->object);
-    card.object->SetActive(true);
+    ChestRewardInfo& card = rewardInfos->Make(*reward->kind, cards->object);
     card.Initialize(reward, false, checkForErrors);
     rewardsList.emplace_back(card);
   }

@@ -2,7 +2,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
-#include "results/ChestRewardInfo.h"
+#include "results/RewardInfoTemplates.h"
 #include "ui/VeltrinButton.h"
 
 // The cards of one bundle of rewards, and the choice to take them now or later.
@@ -39,7 +39,6 @@ class ChestRewardsWindow : public Component {
  private:
   void CommonOpen(Bundle rewards, const std::string& context);
   void BuildCards(bool checkForErrors);
-  ChestRewardInfo* TemplateFor(const RewardSO& kind) const;
   void Reveal(ChestRewardInfo& card, bool quick, Timeline& line);
   void RevealAlone(ChestRewardInfo& card, Timeline& line);
   void TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half);
@@ -52,8 +51,7 @@ class ChestRewardsWindow : public Component {
   Ref<ScrollView> scroll;
   Ref<Rect> cards, oneByOneCardSpawnPoint;
   Ref<Text> shownCount;
-  Ref<ChestRewardInfo> resourceRewardInfo, orbRewardInfo, equipableRewardInfo, statueRewardInfo, consumableRewardInfo,
-      tintRewardInfo;
+  Ref<RewardInfoTemplates> rewardInfos;
 
   Bundle rewardsRegistry;
   std::vector<Ref<ChestRewardInfo>> rewardsList;

@@ -7,6 +7,8 @@
 #include "matches/CombatManager.h"
 #include "results/CombatChestRewardsWindow.h"
 #include "results/EndGameWindow.h"
+#include "results/multi_chests/MultiChestsAnchors.h"
+#include "results/multi_chests/MultiChestsRewardsWindow.h"
 
 DESCRIBE(MatchEnding) {
   type.Base<Component>();
@@ -37,6 +39,40 @@ void MatchEnding::OnLevelUp(const std::string& fighterId) {
 }
 
 void MatchEnding::OnShowingChest() {
+  if (CombatManager::Instance->MatchResults->multiChests)
+    StartRoutine(ShowMultiChests());
+  else
+    ShowSingleChest();
+}
+
+// A row after the other falls in while the camera arrives.
+Routine MatchEnding::ShowMultiChests() {
+  constexpr float CAMERA_IS_NEAR = 1.4f, BETWEEN_ROWS = 0.3f, LAST_LANDS = 0.5f;
+  co_await Seconds(CAMERA_IS_NEAR);
+  std::vector<Ref<ChestController>> chests;
+  const Object* original = Assets::Template(chestPrefab);
+  auto* anchors = World::Get().Find<MultiChestsAnchors>();
+  for (size_t row = 0; original && anchors && row < anchors->rows.size(); ++row) {
+    for (auto& place : anchors->rows[row].columns) chests.push_back(PlaceChest(*original, *place));
+    co_await Seconds(BETWEEN_ROWS);
+  }
+  co_await Seconds(LAST_LANDS);
+  MultiChestsController& controller = MultiChestsController::Instance();
+  controller.SetChests(std::move(chests));
+  QevWindow::Of<MultiChestsRewardsWindow>().Open(controller);
+}
+
+// It opens only for a key.
+ChestController* MatchEnding::PlaceChest(const Object& original, Object& place) {
+  ChestController* chest = World::Get().Instantiate(original, &place).Get<ChestController>();
+  chest->openAutomatically = false;
+  chest->idleSound = {};
+  chest->Animator()->SetBool("enableWait", true);
+  chest->OnChestHitGround.Add(chest, [](ChestController& landed) { landed.ToggleCanBeOpened(false); });
+  return chest;
+}
+
+void MatchEnding::ShowSingleChest() {
   Object* place = World::Get().FindByTag(chestPositionAnchorTag);
   const Object* original = Assets::Template(chestPrefab);
   if (!place || !original) return ShowRewards();

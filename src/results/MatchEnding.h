@@ -18,6 +18,9 @@ class MatchEnding : public Component {
   void OnShowingResults();
   void OnLevelUp(const std::string& fighterId);
   void OnShowingChest();
+  void ShowSingleChest();
+  Routine ShowMultiChests();
+  static ChestController* PlaceChest(const Object& original, Object& place);
   void OnChestOpened(ChestController&);
   void ShowRewards();
   Ref<Rect> tapToOpen;

@@ -39,8 +39,9 @@ int BelongingsRecords::FindItemPoppedCount(const std::string& table, const std::
 }
 
 void BelongingsRecords::RemoveItemChosen(const std::string& table, const std::string& item, int count) {
-  if (lootItemsHaveBeenChosen.contains(table) && lootItemsHaveBeenChosen[table].contains(item))
-    lootItemsHaveBeenChosen[table][item] -= count;
+  if (!lootItemsHaveBeenChosen.contains(table) || !lootItemsHaveBeenChosen[table].contains(item)) return;
+  int& chosen = lootItemsHaveBeenChosen[table][item];
+  chosen = std::max(0, chosen - count);
 }
 
 void BelongingsRecords::StorePendingReward(const Bundle& bundle, bool limitMaxRewards) {

@@ -67,11 +67,16 @@ class SceneryReader {
   void ReadSun(const XmlElement& e) {
     to_.light.from = e.Triple("from", to_.light.from);
     to_.light.sun = e.Triple("colour", to_.light.sun);
+    to_.light.sky = e.Triple("sky", to_.light.sky);
+    to_.light.bounce = e.Triple("bounce", to_.light.bounce);
     to_.light.tallest = e.Number("height", to_.light.tallest, 0, 200);
   }
   void ReadAir(const XmlElement& e) {
     if (auto fog = e.Numbers("fog", 4); fog.size() == 4) to_.light.fog = {fog[0], fog[1], fog[2], fog[3]};
     to_.light.dark = e.Triple("dark", to_.light.dark);
+    Colour& haze = to_.light.haze;
+    vec3 seen = e.Triple("haze", {haze.r, haze.g, haze.b});
+    haze = {seen.r, seen.g, seen.b};
     to_.light.exposure = e.Number("exposure", to_.light.exposure, 0, 10);
   }
 

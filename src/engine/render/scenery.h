@@ -7,7 +7,8 @@
 // still in it. What the game moves, builds or lets walk about are objects of their own.
 //
 //   <scenery>
-//     <camera at="0 0 -1" pitch="37.5" distance="32.5" field="35"/> <sun …/> <air …/>
+//     <camera at="0 0 -1" pitch="37.5" distance="32.5" field="35"/>
+//     <sun from colour sky bounce/> <air fog dark haze exposure/>
 //     <ground size colour water> paint and hill </ground>
 //     anything that a model is made of; it stands on the ground unless free="yes"
 //     <scatter part n="60" area="x z width depth" holes="x z radius …"/>  <line part every at="x z …"/>

@@ -183,7 +183,9 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   if (won || definition->giveFixedRewardsWhenLose) {
     result->SetFixedsRewards(match.fixedRewardsRegistry.value_or(SaveableRegistry()));
     // This win is not written down yet.
-    if (!definition->IsAlreadyPlayed(match.difficulty)) MatchRewards::Give(*result, *definition, won);
+    if (!definition->IsAlreadyPlayed(match.difficulty) &&
+        !(won && combat && OfferMultiChests && OfferMultiChests(result, *definition)))
+      MatchRewards::Give(*result, *definition, won);
   }
   definition->DoSavegameOperationsWhenMatchEnds(*result);
   OnMatchProcessed.Raise(*result);

@@ -14,6 +14,8 @@ class MatchResults {
   static inline Result LastMatchResult;
 
   static inline Event<const MatchResult&> OnMatchProcessed;
+  // Whoever offers several chests to choose from: whether this win brings them. They take the fixed rewards along.
+  static inline std::function<bool(const Result&, const BaseMatch&)> OfferMultiChests;
 
   // Game over: the player's side has lost.
   static MatchResult::RoundResult EndRound(const CombatManager& combat, bool gameOver, bool surrender);

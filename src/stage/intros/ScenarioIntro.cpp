@@ -2,18 +2,19 @@
 
 #include "core/sound/SoundManager.h"
 #include "engine/base/log.h"
+#include "engine/ui/motion.h"
 #include "engine/world/world.h"
 #include "matches/CombatManager.h"
 #include "stage/camera/CameraFade.h"
 
 DESCRIBE(ScenarioIntro) {
   type.Base<MatchIntro>();
-  FIELDS(particlesFX, flamesSound, logoSound, cameraPathAnimator, cameraFov, logoName, finalDelayBeforeFadein,
-         fadeIntime);
+  FIELDS(flamesSound, logoSound, cameraPathAnimator, cameraFov, logoName, finalDelayBeforeFadein, fadeIntime);
 }
 
 void ScenarioIntro::InitializeIntro() {
   MatchIntro::InitializeIntro();
+  for (ParticleView* flames : object->GetAllInChildren<ParticleView>(true)) particlesFX.emplace_back(flames);
   view_ = CameraView::Main();
   if (!view_) return MatchIntro::IntroEnds();
   fade_ = view_->Get<CameraFade>();
@@ -53,10 +54,20 @@ void ScenarioIntro::CustomEvent(const std::string& name) {
       play(flamesSound);
     }
   } else if (name == "LaunchLogo") {
-    if (logo_) logo_->SetActive(true);
+    ShowLogo();
     play(logoSound);
   } else {
     Log::Error("[ERROR] No event name found: {0}", name);
+  }
+}
+
+void ScenarioIntro::ShowLogo() {
+  constexpr float APPEARS = 0.35f;
+  if (!logo_) return;
+  logo_->SetActive(true);
+  for (Object* part : logo_->Children()) {
+    Tweens::Scale(*part, vec3(1.5f, 1.5f, 1), APPEARS).From().Easing(Ease::OutBack);
+    if (auto* rect = part->Get<Rect>()) Motion::Fade(*rect, 0, APPEARS).From();
   }
 }
 

@@ -10,7 +10,7 @@ class CameraFade;
 // A flight over the empty arena, with flames and its name.
 class ScenarioIntro : public MatchIntro {
  public:
-  std::vector<Ref<ParticleView>> particlesFX;
+  std::vector<Ref<ParticleView>> particlesFX;  // below it
   AssetRef<SoundClip> flamesSound, logoSound;
   Ref<CameraPathAnimator> cameraPathAnimator;  // of the first path
   float cameraFov = 60;
@@ -29,6 +29,7 @@ class ScenarioIntro : public MatchIntro {
  private:
   void Follow(CameraPathAnimator* path);
   void CustomEvent(const std::string& name);
+  void ShowLogo();
   void PathFinished();
   Routine End();
 

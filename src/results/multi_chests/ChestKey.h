@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/sound/clip.h"
+#include "engine/ui/rect.h"
+#include "engine/world/tween.h"
+
+// A key that opens one of several chests.
+class ChestKey : public Component {
+ public:
+  AssetRef<SoundClip> appearClip, consumeKey;
+  DESCRIBED_CLASS(ChestKey)
+
+  void Appear(int index, bool isOfVIP, std::function<void()> callback);  // one after the other
+  void ConsumeKey();
+
+ private:
+  Ref<Object> vipMark;
+  Tween appearSequence;
+};
