@@ -33,15 +33,3 @@ void HomeLife::HealWounds(const GameData& game, double seconds) {
     FighterManager::Instance().ModifyHealth(*fighter, std::lerp(fighter->normalizedHealth, 1.0f, share));
   }
 }
-
-bool HomeLife::RaiseLevels(const GameData& game) {
-  FighterManager& gladiators = FighterManager::Instance();
-  bool hasRisen = false;
-  for (auto& fighter : game.fighters) {
-    int before = fighter->lvlData.metaLvl;
-    while (FighterManager::CanLevelUp(*fighter)) gladiators.ForceLevelUp(*fighter);
-    if (FighterManager::CanPromote(*fighter)) gladiators.ForcePromoteFighter(*fighter);
-    hasRisen |= fighter->lvlData.metaLvl != before;
-  }
-  return hasRisen;
-}

@@ -6,6 +6,7 @@
 #include "data/player/HeroRentController.h"
 #include "gladiators/classes/FighterTypeUnlockSO.h"
 #include "gladiators/heroes/HeroFightersUnlocks.h"
+#include "gladiators/stats/GladiatorStats.h"
 #include "items/QevEquipableItemManager.h"
 #include "matches/CombatManager.h"
 
@@ -74,10 +75,8 @@ void FighterManager::HeroAscensionLevelUp(FighterData& fighter, FighterStats& st
 }
 
 void FighterManager::RefreshPower(FighterData& fighter, bool withBonus) {
-  bool isHero = fighter.type == FighterTypes::HERO;
-  const FighterStats* original = isHero ? GetHeroStats(fighter.name) : GetFighterStats(fighter.type);
-  if (!original) return;
-  auto stats = original->Clone();
+  auto stats = GladiatorStats::Original(fighter);
+  if (!stats) return;
   FighterStatsSetUp::StatBonus bonus = withBonus ? GetGlobalBonus(*stats) : FighterStatsSetUp::StatBonus();
   InitializeFighterStats(*stats, fighter, withBonus ? &bonus : nullptr);
   fighter.power = stats->GetPower(false);

@@ -5,7 +5,7 @@
 DESCRIBE(FighterStatus) { FIELDS(key, taskType, icon); }
 DESCRIBE(FighterSettings) {
   type.Base<DataAsset>();
-  FIELDS(autoLevelUp, clampExp, maxTraining, unlockIcons, fightersStatus, allFightersSprite, fighterCostsByRarity,
+  FIELDS(autoLevelUp, clampExp, maxTraining, unlockIcons, fightersStatus, armourLooks, allFightersSprite, fighterCostsByRarity,
          modifiersByRarity, powerMetalevelBase, powerMetalevelForEnemyOneHand, powerMetalevelForEnemyDual,
          powerMetalevelForEnemySpear, powerMetalevelForEnemyTwoHands, statsForAI, m_eloStatWeights, skillsToChoose,
          firstTwoSkills, secondTwoSkills, weaponsLootTable, helmetsLootTable, utils1LootTable, utils2LootTable);

@@ -29,6 +29,8 @@ class FighterSettings : public DataAsset {
   std::map<UnlockTypes, std::string> unlockIcons;
   std::vector<FighterStatus> fightersStatus;
 
+  std::vector<std::string> armourLooks;  // colours that each level of the unlock changes: "bronze:steel"
+
   std::string allFightersSprite;
   std::map<Rarity, int> fighterCostsByRarity;  // hard coins
   std::map<Rarity, std::vector<SerializableFighterStatModifier>> modifiersByRarity;

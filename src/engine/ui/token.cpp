@@ -39,7 +39,11 @@ SlotLook LookOf(const Slot& s) {
 
 Slot::Slot() { size = vec2(96); }
 std::string Slot::Says() const { return state == SlotState::Locked ? reason.Get() : level; }
-void Slot::Draw(DrawContext& on) { DrawSlot(on.painter, on.area, LookOf(*this)); }
+void Slot::Draw(DrawContext& on) {
+  SlotLook look = LookOf(*this);
+  if (!Children().empty()) look.level = {};
+  DrawSlot(on.painter, on.area, look);
+}
 // Over an item's picture, which is a child.
 void Slot::DrawOver(DrawContext& on) {
   if (!Children().empty()) DrawSlotMarks(on.painter, on.area, LookOf(*this));

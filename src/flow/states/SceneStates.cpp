@@ -22,8 +22,7 @@ void CityState::Enter(const FSMParameters& given) {
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   if (!CurrentGame::isSpectator) {
-    bool hasCome = HomeLife::WelcomeNewcomers(*CurrentGame::gameData);
-    if (HomeLife::RaiseLevels(*CurrentGame::gameData) || hasCome) SaveGameManager::Instance->SaveGame(false, true);
+    if (HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) SaveGameManager::Instance->SaveGame(false, true);
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();

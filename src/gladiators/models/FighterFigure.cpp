@@ -1,6 +1,7 @@
 #include "gladiators/models/FighterFigure.h"
 
 #include "engine/render/figure_view.h"
+#include "gladiators/FighterSettings.h"
 #include "gladiators/classes/FighterClasses.h"
 #include "items/QevEquipableItemManager.h"
 
@@ -23,8 +24,12 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   figure->right = ModelOf(*fighter, SlotType::RightWeapon, showDefaultItems);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right
                                                             : ModelOf(*fighter, SlotType::LeftWeapon, showDefaultItems);
-  if (std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems); !helmet.empty())
-    figure->helmet = helmet;
+  if (!ownHelmet_) ownHelmet_ = figure->helmet, ownSwaps_ = figure->swaps;
+  std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems);
+  figure->helmet = helmet.empty() ? *ownHelmet_ : helmet;
+  auto& armour = FighterSettings::Get().armourLooks;
+  size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
+  figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);
 }
 
 void FighterFigure::OnStart() {

@@ -2,7 +2,8 @@
 #include "engine/world/component.h"
 #include "gladiators/models/FighterPart.h"
 
-// Dresses the figure below it: weapons and helmet of the gladiator, and the colours of its side.
+// Dresses the figure below it: weapons, helmet and armour of the gladiator, and the colours of its side. It can be done
+// again when the gladiator has changed.
 class FighterFigure : public Component, public FighterPart {
  public:
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
@@ -10,4 +11,7 @@ class FighterFigure : public Component, public FighterPart {
 
  protected:
   void OnStart() override;
+
+ private:
+  std::optional<std::string> ownHelmet_, ownSwaps_;  // as its template has them
 };

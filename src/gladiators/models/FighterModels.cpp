@@ -3,23 +3,17 @@
 #include "combat/AbstractFighter.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
-#include "gladiators/classes/FighterClasses.h"
-#include "gladiators/heroes/HeroFightersUnlocks.h"
 #include "gladiators/models/FighterPart.h"
+#include "gladiators/stats/GladiatorStats.h"
 
 namespace {
 const Object* FindTemplate(const std::string& path) { return Assets::Exists(path) ? Assets::Template(path) : nullptr; }
 
-const FighterStats* StatsOf(const FighterData& fighter) {
-  return fighter.type == FighterTypes::HERO ? HeroFightersUnlocks::Get().GetHeroStats(fighter.name)
-                                            : FighterClasses::GetFighterStats(fighter.type);
-}
-
 void AddStats(Object& object, const FighterData& fighter, const FighterStatsSetUp::StatBonus* bonus) {
-  const FighterStats* stats = StatsOf(fighter);
+  auto stats = GladiatorStats::Original(fighter);
   if (!stats) return;
   auto& wrapper = object.GetOrAdd<FighterStatsMonobehaviourWrapper>();
-  wrapper.fighterStats = stats->Clone();
+  wrapper.fighterStats = stats;
   FighterStatsSetUp::InitializeFighterStats(*wrapper.fighterStats, fighter, bonus);
 }
 }  // namespace

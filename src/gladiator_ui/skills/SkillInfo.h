@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/world/component.h"
+
+class Image;
+class SkillScriptableObject;
+class Text;
+class VeltrinButton;
+
+// A skill with what it does at a level.
+class SkillInfo : public Component {
+ public:
+  DESCRIBED_CLASS(SkillInfo)
+  void Initialize(SkillScriptableObject& shown, int skillLevel);
+  SkillScriptableObject& Skill() const { return *skill_; }
+  Ref<VeltrinButton> selectButton;
+
+ private:
+  Ref<Image> skillImage;
+  Ref<Text> skillName, skillDesc, skilllevelText;
+  SkillScriptableObject* skill_ = nullptr;
+};

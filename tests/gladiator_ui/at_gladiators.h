@@ -1,0 +1,65 @@
+#pragma once
+#include <filesystem>
+
+#include "app/ScriptPlayer.h"
+#include "core/texts/LocalizationManager.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "gladiators/FighterManager.h"
+#include "items/QevEquipableItemManager.h"
+#include "support/running_game.h"
+#include "ui/QevWindow.h"
+
+// A player in the city with some gladiators; everything is done on the screen.
+class AtGladiators : public RunningGame {
+ protected:
+  using Gladiator = std::shared_ptr<FighterData>;
+  void SetUp() override {
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(ComesToCity());
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+    Data().fighters.clear();
+  }
+  static GameData& Data() { return *CurrentGame::gameData; }
+  static int Held(ResourceTypes type) { return QevResourcesManager::Instance->GetResource(type); }
+  static void Give(ResourceTypes type, int quantity) { QevResourcesManager::Instance->SetResource(type, quantity); }
+  static void RaiseHeadquarters(int level) {
+    Data().buildings.clear();
+    auto built = std::make_shared<BuildingData>(0.0f, 0.0f, 0.0f, level, GameData::HEADQUARTER_NAME);
+    Data().AddBuilding(built->id, built);
+  }
+
+  // One that has earned its level and wears nothing.
+  static Gladiator Own(FighterTypes type, const std::string& name, int metaLevel = 0) {
+    auto fighter = FighterManager::Instance().GenerateAIFighterData(type, 0, {.value = metaLevel, .isMetaLevel = true},
+                                                                    nullptr, false);
+    fighter->name = name;
+    fighter->totalExperience = FighterManager::GetAccumulatedExpInSpecificLevel(*fighter, metaLevel);
+    for (auto& item : fighter->GetAllItems()) fighter->RemoveItem(item);
+    Data().AddFighter(fighter);
+    return fighter;
+  }
+  static void ReadyForNextLevel(FighterData& fighter) {
+    fighter.totalExperience = FighterManager::GetTotalExpToNextLevel(fighter);
+  }
+  static std::shared_ptr<EquipableItemData> Store(const std::string& path) {
+    auto item = std::make_shared<EquipableItemData>(path);
+    Data().AddArmoryItem(item, false);
+    return item;
+  }
+
+  std::string Do(const std::string& line) {  // a step of a script; empty when it went well
+    std::string fault;
+    auto step = ScriptStep::Read(line, fault);
+    return step ? ScriptPlayer(*game).Do(*step) : fault;
+  }
+  void Press(const std::string& what) {
+    EXPECT_EQ(Do("press \"" + what + "\""), "");
+    Pass(0.6);
+  }
+  static bool Sees(const std::string& what) { return ScreenReader::Find(what).has_value(); }
+  static bool CanPress(const std::string& what) {
+    auto seen = ScreenReader::Find(what);
+    return seen && seen->reacts && seen->enabled && !seen->covered;
+  }
+};
