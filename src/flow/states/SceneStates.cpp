@@ -1,11 +1,15 @@
 #include "flow/states/SceneStates.h"
 
+#include "city/CityManager.h"
 #include "core/scenes/QevSceneLoader.h"
+#include "core/tasks/QevTaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "flow/HomeLife.h"
 #include "flow/SceneOperations.h"
@@ -21,12 +25,32 @@ void CityState::Enter(const FSMParameters& given) {
   auto city = given.Get<std::shared_ptr<GameData>>("city");
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
+  ShowCity(city);
   if (!CurrentGame::isSpectator) {
     if (HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) SaveGameManager::Instance->SaveGame(false, true);
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();
   myOwner->StartRoutine(Continue());
+}
+
+// The tasks of the city find their buildings; the buildings start after that, in their first frame.
+void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
+  using Veltrin::TaskManaging::TaskManager;
+  CityManager* manager = CityManager::Instance;
+  if (!manager) return Log::Error("[ERROR] There is no city in the scene");
+  if (!CurrentGame::isSpectator && !TaskManager::Instance) World::Get().Create("TaskManager").Add<QevTaskManager>();
+  manager->Initialize(shown);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OverwriteCapacities(manager->GetAllMaxCapacities());
+  const std::shared_ptr<GameData>& city = manager->GetCityData();
+  if (TaskManager* tasks = TaskManager::Instance)
+    tasks->Load(std::shared_ptr<Veltrin::TaskManaging::TaskManagerData>(city, &city->taskSaveGame),
+                manager->GetCityEntities());
+}
+void CityState::Exit(FSMState* nextState) {
+  GameState::Exit(nextState);
+  if (CityManager::Instance) CityManager::Instance->ExitScene();
 }
 
 void CityState::OnFrame() {

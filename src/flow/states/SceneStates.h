@@ -2,6 +2,7 @@
 #include "engine/base/date.h"
 #include "flow/states/GameState.h"
 
+struct GameData;
 struct MatchResult;
 struct MatchSnapshot;
 struct SerializableChainedMatch;
@@ -33,8 +34,10 @@ class CityState : public GameState {
   DateTime RestingSince;                 // the gladiators are at home
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
+  void Exit(FSMState* nextState) override;
 
  private:
+  static void ShowCity(const std::shared_ptr<GameData>& shown);
   Routine Continue();
 };
 

@@ -1,0 +1,10 @@
+#pragma once
+#include "city/Building.h"
+
+// Where statues are made. Rows count from 0, which is the first level.
+class Sculptor : public Building {
+ public:
+  DESCRIBED_CLASS(Sculptor)
+  int GetMaxStatues(int row) const;
+  int GetMaxStatues() const { return GetMaxStatues(GetLevel() - 1); }
+};

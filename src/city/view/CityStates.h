@@ -1,0 +1,73 @@
+#pragma once
+#include "core/FSM.h"
+
+class Building;
+class CameraBehaviour;
+class CityManager;
+class CityObstacle;
+
+// What a tap means in the city: the states of its machine.
+namespace CityStates {
+class CommonCityState : public FSM::FSMState {
+ public:
+  void Init() override;
+
+ protected:
+  Ref<CityManager> myOwner;
+  Ref<CameraBehaviour> cityCameraBehaviour;
+};
+
+class IdleState : public CommonCityState {
+ public:
+  void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
+};
+
+// A building is chosen: it can be dragged, and its buttons float over it.
+class SelectBuilding : public CommonCityState {
+ public:
+  Ref<Building> SelectedBuilding;
+  SelectBuilding() { recursiveState = true; }  // a tap on another building chooses that one
+  void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
+  void Exit(FSMState* nextState) override;
+
+ private:
+  void CollectFrom(Building& building);
+};
+
+// A building follows the finger. Leaving the state puts it down, and begins to build a new one.
+class MovingState : public CommonCityState {
+ public:
+  Ref<Building> SelectedBuilding;
+  void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
+  void Exit(FSMState* nextState) override;
+
+ private:
+  bool CanBePlacedTest();
+  void MoveCameraIfPlacedOutisde(bool immediate);
+  void Follow();
+  void ShowPlaceButtons(bool fits);
+  void OkButtonClicked();
+  void NoButtonClicked();
+  void RemoveBuilding();
+  void TakeBack();
+  void PutDown();
+  void Release();
+  vec3 oldPosition{0};
+  bool buttonTouched = false;
+  std::optional<vec3> grip_;  // from the finger's place on the ground to the building's middle
+};
+
+class SelectingObstacle : public CommonCityState {
+ public:
+  Ref<CityObstacle> currentObstacle;
+  void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
+  void Exit(FSMState* nextState) override;
+};
+
+// The city waits while a game is played over it.
+class MiniGameState : public CommonCityState {};
+}  // namespace CityStates
