@@ -185,6 +185,33 @@ TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {
   EXPECT_TRUE(IsInCity()) << "the second start does not measure";
 }
 
+TEST_F(StartUpTest, EachOptionOfTheGraphicsChangesWhatIsDrawn) {
+  ASSERT_TRUE(ComesToCity());
+  std::string path = folder + "/picture.png";
+  if (!game->TakePicture(path)) GTEST_SKIP() << "there is no OpenGL to draw with";
+  UserLocalData& device = *CurrentGame::userSaveGame;
+  device.hasChangedGraphicOptions = device.hdTextures = device.hdr = device.hqShaders = device.beautify = true;
+  device.shadowQuality = device.resolutionMultiplier = 2;
+  auto draw = [&] {
+    QualitySettingsConfigurator::Instance().ApplySavedConfig();
+    game->TakePicture(path);
+    return Files::Read(path).value_or("");
+  };
+  std::string finest = draw();
+  EXPECT_EQ(draw(), finest) << "nothing else changes it";
+  for (auto option : {&UserLocalData::hdTextures, &UserLocalData::hdr, &UserLocalData::hqShaders,
+                      &UserLocalData::beautify, &UserLocalData::antialiasingCity, &UserLocalData::antialiasingCombat}) {
+    device.*option = !(device.*option);
+    EXPECT_NE(draw(), finest) << ToJson(device);
+    device.*option = !(device.*option);
+  }
+  for (auto option : {&UserLocalData::shadowQuality, &UserLocalData::resolutionMultiplier}) {
+    device.*option = 0;
+    EXPECT_NE(draw(), finest) << ToJson(device);
+    device.*option = 2;
+  }
+}
+
 TEST_F(StartUpTest, TheMeasuredRateChoosesAQualityThatIsStoredAsOptions) {
   const struct {
     float rate;

@@ -130,10 +130,15 @@ void QualitySettingsConfigurator::ApplyToScene() {
   if (!renderer || !isChosen_) return;
   std::string scene = Scenes::Active();
   bool isLandscape = scene == "City" || scene == "WorldMap";
-  renderer->quality.samples = UseRTAntialiasing || (isLandscape ? UseMSAA : UseFXAA) ? SMOOTH : 0;
+  // What smooths everything and what smooths wide views add up.
+  renderer->quality.samples = SMOOTH * (int(UseFXAA) + int(isLandscape && UseMSAA));
+  renderer->quality.smoothPictures = UseRTAntialiasing;
   renderer->quality.resolution = resolutionMultiplier;
   renderer->quality.outlines = rim;
   renderer->quality.softLight = UseHDR;
+  renderer->quality.mirrors = !UseUnlitForScenario;
+  renderer->quality.corners = UseBeautify;
+  renderer->quality.coarsePaint = masterTextureLimit;
   renderer->quality.shadowTexels = 256 << std::max(qualityLevel, 2);  // 1024, 2048, 4096
 }
 

@@ -17,13 +17,13 @@ class QualitySettingsConfigurator : public Component {
   Event<QualitySettingsConfigurator&> OnQualityChange;
 
   QualitySelector Quality = QualitySelector::QualityAndroidBase;  // the last preset
-  bool UseRTAntialiasing = false;
-  bool UseMSAA = false;  // in the city and on the map
-  bool UseFXAA = false;  // everywhere else
-  bool UseHDR = false;
-  bool UseDOF = false;
-  bool UseBeautify = false;
-  bool UseUnlitForScenario = false;
+  bool UseRTAntialiasing = false;                                 // smooth edges in pictures of models
+  bool UseMSAA = false;                                           // in the city and on the map
+  bool UseFXAA = false;                                           // everywhere
+  bool UseHDR = false;                                            // bright light keeps its colour
+  bool UseDOF = false;                                            // nothing is blurred for being near or far
+  bool UseBeautify = false;                                       // darker corners
+  bool UseUnlitForScenario = false;                               // the scenery reflects nothing
   int MaxNumberOfSlavesInCity = 5;
   int MaxNumberOfFightersInCity = 2;
   int qualityLevel = 2;  // 2 to 4: how fine shadows are

@@ -59,7 +59,9 @@ Renderbuffer MakeRenderbuffer(int width, int height, GLenum format, int samples)
   GLuint id;
   glGenRenderbuffers(1, &id);
   glBindRenderbuffer(GL_RENDERBUFFER, id);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+  GLint most = 0;
+  glGetIntegerv(GL_MAX_SAMPLES, &most);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(samples, most), format, width, height);
   return Renderbuffer(id);
 }
 

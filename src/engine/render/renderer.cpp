@@ -147,12 +147,14 @@ void Renderer::Draw(CameraView& camera) {
 
   Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
   vec2 pixels = isPicture ? camera.Pixels() : vec2(screen.Width(), screen.Height()) * quality.resolution;
-  int samples = isPicture ? PICTURE_SAMPLES : quality.samples;
+  int samples = !isPicture ? quality.samples : quality.smoothPictures ? PICTURE_SAMPLES : 0;
   bool stores = isSoftware && samples == 0 && list.land && CountTriangles(list) > MANY_TRIANGLES;
   target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores});
   SceneDrawing::Manner manner;
   manner.background = list.land ? vec4(vec3(light.haze.Vec()), 1) : camera.background.Vec();
-  manner.corners = isPicture ? 0 : CORNERS;
+  manner.corners = isPicture || !quality.corners ? 0 : CORNERS;
+  manner.mirrors = quality.mirrors || isPicture;
+  manner.coarsePaint = quality.coarsePaint;
   manner.outlines = quality.outlines;
   manner.softLight = quality.softLight || isPicture;
   manner.flushes = isSoftware;

@@ -12,8 +12,12 @@ class Renderer : public Mortal {
     int samples = 4;       // a point, for smooth edges; 0 where the processor draws
     float resolution = 1;  // share of the screen's
     int shadowTexels = 2048;
-    bool outlines = true;   // around figures
-    bool softLight = true;  // what is very bright keeps its colour, instead of ending in white
+    bool smoothPictures = true;  // of models that stand in windows
+    bool outlines = true;        // around figures
+    bool softLight = true;       // what is very bright keeps its colour, instead of ending in white
+    bool mirrors = true;         // metal and wet stone of the scenery reflect the sky
+    bool corners = true;         // the picture grows darker towards them
+    int coarsePaint = 0;         // how often the size of the land's painting is halved
   };
 
   explicit Renderer(World& world);

@@ -102,14 +102,18 @@ void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Ligh
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, block_);
 }
 
-GLuint SceneDrawing::PaintOf(const DrawList& list) {
-  std::erase_if(paints_, [](auto& p) { return p.second.first.expired(); });
+GLuint SceneDrawing::PaintOf(const DrawList& list, int coarse) {
+  std::erase_if(paints_, [&](auto& p) { return coarse != coarsePaint_ || p.second.first.expired(); });
+  coarsePaint_ = coarse;
   if (!list.land) return 0;
   const std::shared_ptr<const Picture>& paint = list.land->paint;
   auto& [source, texture] = paints_[paint.get()];
   if (!texture) {
     source = paint;
-    texture = gl::MakeTexture(paint->width, paint->height, {}, paint->rgba.data());
+    gl::TextureForm form;
+    form.mipmaps = coarse > 0;
+    texture = gl::MakeTexture(paint->width, paint->height, form, paint->rgba.data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, coarse);
   }
   return texture;
 }
@@ -117,7 +121,8 @@ GLuint SceneDrawing::PaintOf(const DrawList& list) {
 void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
                         Target& target, const Manner& manner) {
   SetFrame(list, toClip, light, shadows, target.GetForm().size, manner);
-  GLuint paint = PaintOf(list);
+  GLuint paint = PaintOf(list, manner.coarsePaint);
+  mirrors_ = manner.mirrors;
   BindTextures({shadows.SunMap(), shadows.HeightMap(), paint, noise_});
   glDepthFunc(GL_LESS);
   glDepthMask(GL_TRUE);
@@ -185,7 +190,8 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
   } else if ((kind == GlMesh::Shiny ? body.mesh->shiny : body.mesh->matte).empty()) {
     return;
   }
-  std::string words = stage == Stage::Stored ? "STORED" : kind == GlMesh::Matte ? "" : "SHINY";
+  bool isShiny = kind != GlMesh::Matte && (mirrors_ || body.isFigure);
+  std::string words = stage == Stage::Stored ? "STORED" : isShiny ? "SHINY" : "";
   if (!body.nodes.empty()) words += " NODES";
   if (body.isFigure) words += " FIGURE";
   if (LooksOther(body.look)) words += " LOOK";
@@ -219,7 +225,7 @@ void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stag
 void SceneDrawing::DrawStored(const mat4& toClip) {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  Use("LIGHTING SHINY").Set("fromClip", glm::inverse(toClip));
+  Use(mirrors_ ? "LIGHTING SHINY" : "LIGHTING").Set("fromClip", glm::inverse(toClip));
   glBindVertexArray(none_);
   glDrawArrays(GL_TRIANGLES, 0, 3);
   glEnable(GL_DEPTH_TEST);

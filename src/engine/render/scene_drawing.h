@@ -14,6 +14,8 @@ class SceneDrawing {
     float corners = 0;  // how dark they are
     bool outlines = true;
     bool softLight = true;
+    bool mirrors = true;
+    int coarsePaint = 0;
     bool flushes = false;  // while the processor's other threads draw one part, the first prepares the next
   };
   void Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, Target& target,
@@ -26,7 +28,7 @@ class SceneDrawing {
   const gl::Program& Use(const std::string& words);
   void SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, vec2 pixels,
                 const Manner& manner);
-  GLuint PaintOf(const DrawList& list);
+  GLuint PaintOf(const DrawList& list, int coarse);
   void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
@@ -36,6 +38,8 @@ class SceneDrawing {
 
   std::map<std::string, gl::Program> programs_;
   std::map<const Picture*, std::pair<std::weak_ptr<const Picture>, gl::Texture>> paints_;
+  int coarsePaint_ = 0;  // of those that are there
+  bool mirrors_ = true;  // in the picture that is being drawn
   gl::Texture noise_;
   gl::Buffer block_, flatCorners_;
   gl::Array flatArray_, none_;
