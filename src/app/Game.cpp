@@ -52,6 +52,9 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
   outside_->device.onMoveToBackground.Add(&scope_, [this] {
     if (screen_ && !options_.headless) screen_->Minimise();
   });
+  outside_->device.onKeepAwake.Add(&scope_, [this](bool awake) {
+    if (screen_ && !options_.headless) screen_->KeepAwake(awake);
+  });
   outside_->sharing.onOpen.Add(&scope_, [this](const std::string& address) {
     if (screen_ && !options_.headless) screen_->OpenLink(address);
   });

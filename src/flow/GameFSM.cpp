@@ -140,7 +140,12 @@ void GameFSM::Resume() {
     Log::Error("[ERROR] Force game restart after background.");
     return RestartGame();
   }
-  if (lastEnteredState == &loadingState)
+  const GameState* goal = lastEnteredState == &loadingState ? loadingState.nextState : lastEnteredState;
+  if (goal && goal == multiplayerCombatHandshakeState) {
+    multiplayerCombatHandshakeState->Interrupt();  // no opponent waits so long
+    QevSceneLoader::ForceCanLoad();
+    SceneOperations::GoToCityScene();
+  } else if (lastEnteredState == &loadingState)
     fsm->ChangeState(&loadingState, {{LoadingState::GO_TO_INITIALIZATION_PARAMETER, true}});
   else
     PartialInitBoostrap("Return from background");

@@ -21,6 +21,9 @@ class Device {
   virtual void OpenStorePage() = 0;
   virtual void OpenSettingsPage() = 0;
   virtual void MoveToBackground() = 0;
+  virtual void KeepAwake(bool awake) = 0;  // the screen stays on though nobody touches it
 
-  Event<> onMoveToBackground;  // for whoever owns the window
+  // For whoever owns the window.
+  Event<> onMoveToBackground;
+  Event<bool> onKeepAwake;
 };

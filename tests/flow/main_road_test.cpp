@@ -10,7 +10,16 @@
 #include "support/running_game.h"
 
 namespace {
-class MainRoadTest : public RunningGame {};
+class MainRoadTest : public RunningGame {
+ protected:
+  // Of the device, and with what.
+  std::string LastAsked(const std::string& what) {
+    std::string with = "nothing";
+    for (auto& asked : game->Outside().device.AllAsked())
+      if (asked.what == what) with = asked.with;
+    return with;
+  }
+};
 
 TEST_F(MainRoadTest, ANewPlayerComesToTheCityWithAGladiatorAndFindsItAgain) {
   ASSERT_TRUE(ComesToCity());
@@ -78,8 +87,10 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
     Pass(1);
     ASSERT_TRUE(IsIn(GameFSM::Instance->combatState)) << "paused after " << pausedAfter << " s";
     EXPECT_EQ(Scenes::Active(), match->scene);
+    EXPECT_EQ(LastAsked("KeepAwake"), "True");
     CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
     ASSERT_TRUE(ReachesCity());
+    EXPECT_EQ(LastAsked("KeepAwake"), "False");
   }
 }
 

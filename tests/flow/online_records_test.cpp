@@ -4,12 +4,12 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "flow/OnlineRecords.h"
-#include "matches/definitions/MultiplayerEvent.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
 #include "support/running_game.h"
+#include "support/test_event.h"
 
 namespace {
 class OnlineRecordsTest : public RunningGame {
@@ -78,21 +78,6 @@ TEST_F(OnlineRecordsTest, ALoaderGivesUpAfterThreeTriesAndAtOnceWithoutAConnecti
     EXPECT_EQ(Asked() - before, c.asked) << c.what;
   }
 }
-
-// Its season is whatever the test says.
-class TestEvent : public MultiplayerEvent {
- public:
-  int season = 4;
-  std::string GetName() const override { return "Arena of Spring"; }
-  std::string GetResourcesFolder() const override { return ""; }
-  bool IsAlreadyPlayed(MatchDifficulties) const override { return false; }
-  int GetTotalPower(MatchDifficulties) const override { return 0; }
-  int GetLootMetalevel(const MatchSnapshot&) const override { return 0; }
-  std::string CanBePlayed(DateTime) const override { return ""; }
-  int GetCurrentSeasonConfigIndex(const UserInfo&, DateTime) const override { return season; }
-  DESCRIBED_CLASS(TestEvent)
-};
-DESCRIBE(TestEvent) { type.Base<MultiplayerEvent>(); }
 
 TEST_F(OnlineRecordsTest, TheFirstDefenceOfEachSeasonIsRewarded) {
   ASSERT_TRUE(ComesToCity());

@@ -7,6 +7,7 @@
 #include "flow/SceneOperations.h"
 #include "matches/definitions/SerializableChainedMatch.h"
 #include "support/running_game.h"
+#include "support/test_event.h"
 
 namespace {
 class SceneOperationsTest : public RunningGame {};
@@ -33,6 +34,32 @@ TEST_F(SceneOperationsTest, WhereThereIsNothingToGoToThePlayerStays) {
     EXPECT_TRUE(IsInCity()) << what;
   }
   EXPECT_EQ(left, 0);
+}
+
+class LookingForAnOpponent : public GameState {
+ public:
+  int interrupted = 0;
+  void Interrupt() override { ++interrupted; }
+};
+
+TEST_F(SceneOperationsTest, WhoeverIsAwayWhileAnOpponentIsLookedForFindsTheCity) {
+  ASSERT_TRUE(ComesToCity());
+  TestEvent event;
+  auto go = [&] { return SceneOperations::GoToMultiplayerCombat(event, MatchDifficulties::HARD, "rival"); };
+  EXPECT_FALSE(go()) << "nobody looks";
+  LookingForAnOpponent looking;
+  GameFSM::Instance->fsm->AddFSMState(looking);
+  GameFSM::Instance->multiplayerCombatHandshakeState = looking;
+  for (double seconds : {0.2, 3.0}) {  // on the way, and there
+    ASSERT_TRUE(go());
+    Pass(seconds);
+    game->Sleep(60);
+    EXPECT_TRUE(ReachesCity()) << seconds;
+  }
+  EXPECT_EQ(looking.interrupted, 2);
+  EXPECT_EQ(looking.parameters.Get<std::string>("enemyUserId"), "rival");
+  EXPECT_EQ(looking.parameters.Get<MultiplayerEvent*>("MultiplayerEvent"), &event);
+  game.reset();
 }
 
 // With a world map and a place for developers, which are empty scenes here.

@@ -58,6 +58,7 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
   };
   if (!settings.visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
+  SDL_EnableScreenSaver();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -117,6 +118,7 @@ void Screen::Resize(int width, int height) {
 void Screen::SetFullScreen(bool on) { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 
 void Screen::Minimise() { SDL_MinimizeWindow(window_); }
+void Screen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 void Screen::OpenLink(const std::string& address) { SDL_OpenURL(address.c_str()); }
 
 bool Screen::IsVisible() const {

@@ -30,6 +30,7 @@ class Screen {
   void Resize(int width, int height);  // of the window, in its own units
   void SetFullScreen(bool on);
   void Minimise();
+  void KeepAwake(bool awake);                 // otherwise it goes dark when the system wants it to
   void OpenLink(const std::string& address);  // in the program that the player uses for it
   // Drawn by the processor: effects should be few.
   bool IsSoftware() const { return software_; }

@@ -1,5 +1,6 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/sound/SoundManager.h"
+#include "core/tasks/TaskManager.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/world/world.h"
@@ -15,6 +16,7 @@ LoadingState::LoadingState() {
 void LoadingState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   BlockInputHelperForWindows::ResetInputBlock();
+  if (auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get()) tasks->ClearSubscriptions();
   toInitializationBeacuseOfInterruption_ = given.Has(GO_TO_INITIALIZATION_PARAMETER);
   if (!toInitializationBeacuseOfInterruption_) BeginChange(given);
   Pointers::Get().enabled = false;

@@ -2,6 +2,7 @@
 #include "core/scenes/SceneTransition.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
@@ -56,6 +57,7 @@ void RestartState::OnFrame() {
 // The next scene takes everything away that does not stay; nothing of it runs in between.
 void RestartState::TearDown() {
   std::string nextScene = parameters.Get<std::string>(SCENE_NAME_PARAM_KEY);
+  if (!Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
   SaveGameManager::DestroySingleton();
@@ -64,5 +66,5 @@ void RestartState::TearDown() {
   GameFSM::OnInitializationProgressChange.Clear();
   GameFSM::OnOnlineInitialized.Clear();
   QevWindow::Reset();
-  Scenes::Load(nextScene.empty() ? "Splash" : nextScene);
+  Scenes::Load(nextScene);
 }

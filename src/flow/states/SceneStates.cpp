@@ -16,6 +16,8 @@
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/SerializableChainedMatch.h"
+#include "services/Device.h"
+#include "services/Services.h"
 
 void CityState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
@@ -71,6 +73,7 @@ Routine CityState::Continue() {
 void CombatState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
   GameState::Enter(given);
+  Services::Get().device.KeepAwake(true);  // much of a fight is only watched
   if (isAgain) return;
   matchResultReplay = given.Get<std::shared_ptr<MatchResult>>("matchResultReplay");
   matchSnapshot = matchResultReplay ? nullptr : given.Get<std::shared_ptr<MatchSnapshot>>("matchSnapshot");
@@ -90,6 +93,11 @@ void CombatState::Enter(const FSMParameters& given) {
   else
     combat->Initialize(matchSnapshot);
   myOwner->StartRoutine(Continue());
+}
+
+void CombatState::Exit(FSMState* nextState) {
+  GameState::Exit(nextState);
+  Services::Get().device.KeepAwake(false);
 }
 
 std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedMatch& event, int stageIndex) {

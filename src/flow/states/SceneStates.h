@@ -49,6 +49,7 @@ class CombatState : public GameState {
   std::shared_ptr<MatchSnapshot> matchSnapshot;
   std::shared_ptr<MatchResult> matchResultReplay;
   void Enter(const FSMParameters& parameters) override;
+  void Exit(FSMState* nextState) override;
 
  private:
   static std::shared_ptr<MatchSnapshot> MakeStage(const SerializableChainedMatch& event, int stageIndex);

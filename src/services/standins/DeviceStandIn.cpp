@@ -51,3 +51,8 @@ void DeviceStandIn::MoveToBackground() {
   WriteDown("MoveToBackground");
   onMoveToBackground.Raise();
 }
+
+void DeviceStandIn::KeepAwake(bool awake) {
+  WriteDown("KeepAwake", awake ? "True" : "False");
+  onKeepAwake.Raise(awake);
+}

@@ -11,6 +11,7 @@ class DeviceStandIn final : public Device, public StandIn {
   void OpenStorePage() override { WriteDown("OpenStorePage"); }
   void OpenSettingsPage() override { WriteDown("OpenSettingsPage"); }
   void MoveToBackground() override;
+  void KeepAwake(bool awake) override;
 
   Facts facts;
   std::optional<int64_t> freeSpace;  // instead of the disk's

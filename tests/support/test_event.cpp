@@ -1,0 +1,3 @@
+#include "support/test_event.h"
+
+DESCRIBE(TestEvent) { type.Base<MultiplayerEvent>(); }
