@@ -17,6 +17,11 @@ void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* 
                                    if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
                                  });
 }
+
+bool IsAnswered(const AttackResult& result) {
+  return result.attackType == AttackTypes::BLOCK || result.attackType == AttackTypes::DODGE ||
+         result.attackType == AttackTypes::COUNTER;
+}
 }  // namespace
 
 AttackSequence::AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results,
@@ -61,6 +66,7 @@ Routine AttackSequence::WaitWhile(std::function<bool()> waiting) {
 bool AttackSequence::Guard(const char* error) {
   if (interrupted_) return false;
   if (securityTimer_ >= FightingState::MAX_TIME_WAITING) {
+    if (owner_.IsDead()) return false;  // a finishing answer is waited for by nobody
     Log::Error(error, interrupted_);
     owner_.EndStep();
   }
@@ -72,7 +78,7 @@ Routine AttackSequence::Play() {
   ReplayClock::IncrementTickCount("AttackStarts");
   if (results_.size() == 1 && results_[0]->attackType != AttackTypes::COUNTER &&
       results_[0]->attackType != AttackTypes::SKILL)
-    CombatManager::Instance->CheckMemorableDeath(*results_[0]);
+    StageDeath(*results_[0]);
   attackAction_ = StartHit(owner_, *firstTarget_, nullptr);
   ReplayClock::IncrementTickCount("HitStarted");
   auto isStriking = [this] {
@@ -87,6 +93,7 @@ Routine AttackSequence::Play() {
   ReplayClock::IncrementTickCount("AttackPaid");
   for (auto& r : results_)
     if (r->attacker) r->attacker->OnAttack.Raise(r);
+  if (stagedVictim_ && (IsAnswered(*results_[0]) || !results_[0]->TargetWillDie())) SpareVictim();
 
   int blocks = Count(AttackTypes::BLOCK), counters = Count(AttackTypes::COUNTER), dodges = Count(AttackTypes::DODGE);
   for (size_t i = 0; i < results_.size(); ++i) {
@@ -94,11 +101,13 @@ Routine AttackSequence::Play() {
     if (type == AttackTypes::COUNTER || type == AttackTypes::BLOCK || type == AttackTypes::DODGE) continue;
     ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
     processed_[i] = true;
+    if (IsOver()) co_return;
   }
   for (size_t i = 0; i < results_.size(); ++i)
     if (results_[i]->attackType == AttackTypes::DODGE) {
       ProcessDodgeAndDoDamage(results_[i], Counting(dodgesDone_));
       processed_[i] = true;
+      if (IsOver()) co_return;
     }
   for (size_t i = 0; i < results_.size(); ++i)
     if (!processed_[i]) {
@@ -130,6 +139,7 @@ Routine AttackSequence::Play() {
       ProcessDodgeAndDoDamage(results_[i], Counting(dodgesAfterCounters_));
     else
       ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+    if (IsOver()) co_return;
   }
   ReplayClock::IncrementTickCount("PushesStarted");
   auto isPushing = [=, this] {
@@ -144,6 +154,23 @@ Routine AttackSequence::Play() {
     if (interrupted_) co_return;
   }
   if (!ownerFlees_) CustomChangeStateAfterAttacking();
+}
+
+// What is blocked or dodged kills nobody here, and only takes its draw.
+void AttackSequence::StageDeath(const AttackResult& result) {
+  AttackResult blow = result;
+  if (IsAnswered(blow)) blow.damage = 0;
+  if (CombatManager::Instance->CheckMemorableDeath(blow)) stagedVictim_ = blow.target;
+}
+
+// Something has turned the finishing blow while it fell: its victim stands where it stood.
+void AttackSequence::SpareVictim() {
+  AbstractFighter& victim = *stagedVictim_;
+  victim.MemorableDeathReceiver = AbstractFighter::MEMORABLE_DEATHS::None;
+  victim.AvoidTraps = false;
+  victim.object->SetPosition(victim.desiredFixedPosition);
+  victim.ToggleSnapToDesiredPosition(true, victim.desiredFixedPosition);
+  victim.MyAnimator->Play("IdleNormal");  // at once: it may have to block
 }
 
 void AttackSequence::CounterEnded(size_t index) {
@@ -174,7 +201,7 @@ ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFi
 }
 
 void AttackSequence::ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds) {
-  if (!result->target) {  // a banner that was taken away
+  if (!result->target || result->target->IsDead()) {  // a banner that was taken away, or somebody was faster
     if (result->pushedCells > 0 && pushEnds) pushEnds();
     return;
   }

@@ -26,6 +26,8 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   // False when the state was interrupted: the sequence stops.
   bool Guard(const char* error);
 
+  void StageDeath(const AttackResult& result);
+  void SpareVictim();
   void ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds);
   void ProcessBlock(const AttackResultPtr& result, Done blockEnds);
   void ProcessCounters(const AttackResultPtr& result, Done counterEnds);
@@ -37,6 +39,8 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   bool MovementNeededBecauseMemorableExecution(const AbstractFighter& attacker) const;
 
   bool IsStillFighting() const;
+  // A death in the middle of it may have ended the attack, or let a skill break in.
+  bool IsOver() const { return interrupted_ || !running_; }
   Done Counting(int& counter);  // adds one, and a tick while the fight goes on
   int Count(AttackTypes type) const;
   int CountPushes() const;
@@ -46,6 +50,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   std::vector<AttackResultPtr> results_;
   std::vector<char> processed_;
   Ref<AbstractFighter> firstTarget_;
+  Ref<AbstractFighter> stagedVictim_;  // of a finishing blow
   Ref<Component> attackAction_, counterAction_;
   float securityTimer_ = 0;
   bool running_ = false;

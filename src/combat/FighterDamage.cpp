@@ -29,7 +29,8 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
     OnAttackAbsorved.Raise();
     if (Fx) Fx->OnHitBlocked(true);
   }
-  if (MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) > 0) {
+  bool dies = MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) <= 0;
+  if (!dies) {
     if (hit.playHitAnimation && !IsDead() && MyAnimator) {
       MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
       if (MemorableDeathReceiver == MEMORABLE_DEATHS::None) {
@@ -44,7 +45,8 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
     CombatFeedback::ShowDamageLabel.Raise(*object, -hit.damage,
                                           hit.type == AttackTypes::COUNTER ? AttackTypes::NORMAL : hit.type, hit.isCritic,
                                           hit.damageType);
-  MyLifeModule->DoDamage(hit.damage);
+  // What heals at the end of a step must not hold back who is falling.
+  MyLifeModule->DoDamage(dies ? std::max(hit.damage, MyLifeModule->GetCurrentLife()) : hit.damage);
   if (!IsDead() && IsGrounded() && IsIn(groundedState)) groundedState.StandUpAndGoToIdle(nullptr);
 }
 

@@ -238,6 +238,7 @@ bool CombatManager::CheckMemorableDeath(AttackResult& result) {
   target.object->SetRotation(attacker.object->Rotation());
   attacker.ToggleSnapToDesiredPosition(false);
   target.ToggleSnapToDesiredPosition(false);
+  target.AvoidTraps = true;  // it has not walked there
   target.MyAnimator->SetInteger(target.animationSelectorParameter, int(target.MemorableDeathReceiver));
   target.MyAnimator->SetTrigger(target.animationMemorableDeathParameter);
   return true;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "combat/QevGrid.h"
+#include "combat/TurnsManager.h"
 #include "data/gladiators/FighterData.h"
 #include "data/matches/MatchSnapshot.h"
 #include "engine/base/log.h"
@@ -31,6 +32,16 @@ std::vector<std::string> Learnable(bool passive) {
     if (!special) found.push_back(name);
   }
   return found;
+}
+
+// Whoever rests has a cell of his own.
+void ReportSharedCells(const CombatManager& combat) {
+  std::map<HexCoord, AbstractFighter*> resting;
+  for (AbstractFighter* f : combat.GetFighters()) {
+    if (f->IsDead() || !f->IsIn(f->idleState)) continue;
+    auto [other, isAlone] = resting.try_emplace(f->GetPoint(), f);
+    if (!isAlone) Log::Error("{0} and {1} stand on one cell", f->object->name, other->second->object->name);
+  }
 }
 }  // namespace
 
@@ -87,6 +98,7 @@ TeamFights::Outcome TeamFights::Run(int fights, uint32_t firstSeed) {
       ++outcome.skills[skill.ID()].uses;
       Log::Info("{0}{1} by {2} on {3}", USED, skill.ID(), action.Executer->object->name, action.Target->object->name);
     });
+    TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget*) { ReportSharedCells(fight.Combat()); });
     bool ended = fight.Run();
     auto fault = [&](const std::string& what) {
       outcome.faults.push_back("seed " + std::to_string(seed) + ": " + what);

@@ -78,14 +78,24 @@ void HookActionController::Pull() {
   int way = HexCoord::Distance(me.GetPoint(), target.GetPoint()) - 1;
   auto hit = MakeSkillHit(me, target, way);
   hit->affectsGrounded = true;
-  if (hit->pushedCells < 1) return hookController_->DettachFromCurrentTarget();
+  auto end = FreeCellBeforeMe();
+  if (hit->pushedCells < 1 || !end) return hookController_->DettachFromCurrentTarget();
   hookController_->AttachToTarget(target.object);
   if (target.Fx) target.Fx->DodgeParticles(0.1f);
   target.ApplyDamage(
       {.attacker = &me, .type = hit->attackType, .hitAnimation = me.GetHitAnimation(target, AttackTypes::SKILL, -way)});
   if (target.IsDead()) return;
-  HexCoord before = QevGrid::GetHexForwardPoint(*me.object, me.GetPoint(), 0, 1);
-  target.ChangeStateToPush(hit, before, 180, false);
+  target.ChangeStateToPush(hit, *end, 180, false);
+}
+
+// Where the target comes to rest: before its puller, or behind whoever stands there.
+std::optional<HexCoord> HookActionController::FreeCellBeforeMe() const {
+  AbstractFighter& me = *Executer;
+  std::vector<HexCoord> way = HexKit::Line(me.GetPoint(), Target->GetPoint(), false);
+  way.insert(way.begin(), QevGrid::GetHexForwardPoint(*me.object, me.GetPoint(), 0, 1));
+  for (HexCoord c : way)
+    if (QevGridCell* cell = me.MyGrid->GetCell(c); cell && cell->IsAccessible(Target)) return c;
+  return std::nullopt;
 }
 
 void HookActionController::HookReturned() {

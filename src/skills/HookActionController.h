@@ -32,6 +32,7 @@ class HookActionController : public ActionController {
   void HookReturned();
   void FinalHitWithDamage();
   bool TargetIsCaught() const;
+  std::optional<HexCoord> FreeCellBeforeMe() const;
   // 0: nothing on the way; 1: a trap; none: a trap with no free way behind it.
   std::optional<int> TrapsOnTheWay(const AbstractFighter& executer, const AbstractFighter& target) const;
   void ExecuterStruck(AbstractFighter*, AttackTypes, float) {

@@ -205,8 +205,10 @@ std::optional<HexCoord> JumpWithPushAction::GetValidAttackPosition(const Abstrac
                                                                    vec3 targetPosition) const {
   return target ? target->GetPoint() : HexCoord::AtPosition(targetPosition);
 }
+// Whoever can't be moved leaves no room to land.
 std::string JumpWithPushAction::DoErrorsCheckBeforeApply() {
-  return Target->GetStatValue(StatType::PUSH_MULTIPLIER) > 0 ? "" : NO_SPACE_ERROR;
+  bool isMoved = !Target->IsGrounded() && Target->GetStatValue(StatType::PUSH_MULTIPLIER) * Action->value >= 1;
+  return isMoved ? "" : NO_SPACE_ERROR;
 }
 void JumpWithPushAction::StartExecutingAction(Callback callback) {
   Executer->SkillToggleRootMotionRotation(true);
@@ -221,7 +223,11 @@ void JumpWithPushAction::HitAction() {
   if (target.IsDead() || HexCoord::Distance(me.GetPoint(), target.GetPoint()) > 1) return End();
   auto hit = MakeSkillHit(me, target, int(Action->value));
   LandSkillHit(*hit, damageMultiplier, me.GetHitAnimation(*hit));
-  if (hit->pushedCells < 1 || target.IsDead()) return End();
+  if (target.IsDead()) return End();
+  if (hit->pushedCells < 1) {
+    me.object->SetPosition(originalPosition);  // two can't stand on one cell
+    return End();
+  }
   HexCoord end = me.MyGrid->GetValidTargetPointInStraightOrPerpendicularLine(
       HexCoord::AtPosition(originalPosition), target, hit->targetHexPoint, hit->pushedCells, 0);
   target.FighterMovementRotation->LookAtPoint(originalPosition, true);

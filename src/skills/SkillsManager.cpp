@@ -110,7 +110,8 @@ std::string SkillsManager::CanApplySkill(const ActiveSkillSO& skill, vec3 positi
 std::string SkillsManager::WhyNot(const ActiveSkillSO& skill, vec3 position, AbstractFighter* executer,
                                   AbstractFighter* target) const {
   constexpr const char *TARGET = "SKILL_TARGET_ERROR", *POSITION = "SKILL_POSITION_ERROR";
-  if ((executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged()) return "CANT_EXECUTE_SKILL";
+  bool isHeld = executer && executer->TargetOfSkillLock;  // by somebody else's skill
+  if (isHeld || (executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged()) return "CANT_EXECUTE_SKILL";
   if (skill.skillTarget == SkillTarget::NONE) return "";
   if (!executer) return TARGET;
   if (skill.skillTarget != SkillTarget::FLOOR) {

@@ -81,6 +81,7 @@ void PushedState::CellChanged(HexCoord previous) {
   switch (cell->celltype) {
     case CellTypes::NORMAL:
     case CellTypes::TRAP_STAY:
+    case CellTypes::TRAP_SKILL:
       if (!cell->IsAccessible(&me)) Bounce(previous);
       break;
     case CellTypes::TRAP_CANT_STAY:
