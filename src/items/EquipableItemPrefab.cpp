@@ -1,5 +1,8 @@
 #include "items/EquipableItemPrefab.h"
 
+#include "engine/render/model_view.h"
+#include "engine/world/world.h"
+
 DESCRIBE(AutoDynamicLootItem) {
   type.Base<GenericLootInfo>();
   FIELDS(baseLootWeight);
@@ -14,6 +17,14 @@ DESCRIBE(EquipableItemPrefab) {
 }
 
 void GenericItemPrefab::OnLoaded() { loot.item = this; }
+
+Object& GenericItemPrefab::InstantiateModel(const std::string& model, const std::string& material) const {
+  Object& object = World::Get().Create(name);
+  ModelView& view = object.Add<ModelView>();
+  view.model = model.empty() ? GetItemDefinition().model : model;
+  view.swaps = material;
+  return object;
+}
 
 void EquipableItemPrefab::OnLoaded() {
   GenericItemPrefab::OnLoaded();

@@ -17,9 +17,13 @@ class ForgeWeaponSO : public DataAsset {
   std::string table;  // the levels' rows: "Balance/ForgeWeapons"
   std::vector<Level> levels;
   float GetStatsMultiplier(int level) const;
+  float GetSellPriceMultiplier(int level) const;
   static const ForgeWeaponSO* Load();
   DESCRIBED_CLASS(ForgeWeaponSO)
 
  protected:
   void OnLoaded() override;
+
+ private:
+  const Level& AtLevel(int level) const;
 };

@@ -16,6 +16,8 @@ class GenericItemPrefab : public AbstractLootItem {
   const std::string& InfoPrefabPath() const { return path; }
   virtual const GenericItemDefinition& GetItemDefinition() const = 0;
   virtual int GetLootMetalevel() const = 0;
+  // A thing of the scene with its model, or another one, in other colours than its own: "steel:gold".
+  Object& InstantiateModel(const std::string& model = "", const std::string& material = "") const;
   static const Type& StaticType();
   static void Describe(TypeBuilder<GenericItemPrefab>& type);
 

@@ -54,6 +54,16 @@ const EquipableItemPrefab* QevEquipableItemManager::GetItemPrefabObjectData(cons
   return item;
 }
 
+EquipableItem* QevEquipableItemManager::CreateItem(std::shared_ptr<EquipableItemData> itemData,
+                                                   const std::string& model) const {
+  const EquipableItemPrefab* kind = GetItemPrefabObjectData(itemData->objPath);
+  if (!kind) return nullptr;
+  Object& object = kind->InstantiateModel(model, ItemLooks::Get().GetMaterial(kind->equipmentInfo));
+  EquipableItem& item = object.Add<EquipableItem>();
+  item.Initialize(std::move(itemData));
+  return &item;
+}
+
 QevEquipableItemManager::Items QevEquipableItemManager::GetWeapons(FighterTypes fighter, SlotType slot) const {
   return Filter(WeaponsList(), fighter, slot);
 }

@@ -1,6 +1,7 @@
 #pragma once
-#include "data/items/EquipableItemData.h"
-#include "items/EquipableItemPrefab.h"
+#include "items/EquipableItem.h"
+#include "items/ForgeWeaponSO.h"
+#include "items/ItemLooks.h"
 
 // Every equipable item there is, by path and by kind.
 class QevEquipableItemManager {
@@ -9,6 +10,13 @@ class QevEquipableItemManager {
   static QevEquipableItemManager& Instance();
 
   const EquipableItemPrefab* GetItemPrefabObjectData(const std::string& itemPath) const;  // none, with an error
+
+  // The item as a thing of the scene, in the material of its skin; none, with an error, where there is no such item.
+  // Another model than its own may be given, such as a helmet's for one gladiator.
+  EquipableItem* CreateItem(std::shared_ptr<EquipableItemData> itemData, const std::string& model = "") const;
+  static Colour GetColorForRarity(Rarity rarity) { return ItemLooks::Get().GetColorForRarity(rarity); }
+  static AssetRef<SoundClip> GetSoundForRarity(Rarity rarity) { return ItemLooks::Get().GetSoundForRarity(rarity); }
+  static const ForgeWeaponSO* GetWeaponScriptable() { return ForgeWeaponSO::Load(); }
 
   const Items& WeaponsList() const { return AllItems().weapons; }
   const Items& HelmetsList() const { return AllItems().helmets; }
@@ -25,6 +33,9 @@ class QevEquipableItemManager {
     return type >= EquipableType::HELMET && type <= EquipableType::UTIL2;
   }
   static bool IsWeaponUtilOrHelmet(EquipableType type) { return type <= EquipableType::UTIL2; }
+
+  static bool FILTER_WEAPON(const EquipableItemDefinition& item) { return IsWeapon(item.type); }
+  static bool FILTER_UTILS(const EquipableItemDefinition& item) { return IsUtilOrHelmet(item.type); }
 
   // What the player's three best gladiators wear on average: right weapon, left weapon, both utilities, helmet.
   static std::vector<Rarity> GetAverageItemRarityOfBestPlayerFighters();

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/enums/FighterTypes.h"
 #include "data/enums/Rarity.h"
+#include "data/resources/QevResourcesCollection.h"
 #include "gladiators/classes/FighterTypeUnlockSO.h"
 #include "gladiators/recruits/FighterStatueEquipmentOptions.h"
 #include "rewards/RewardSO.h"
@@ -8,13 +9,24 @@
 // A statue from which a gladiator is recruited, below "Statues/". As a reward it is owned until it is opened.
 class StatueSO : public RewardSO {
  public:
+  struct MinMaxStats {
+    int min = std::numeric_limits<int>::max();
+    int max = std::numeric_limits<int>::min();
+    void Include(int value) { min = std::min(min, value), max = std::max(max, value); }
+    bool IsEmpty() const { return min > max; }
+  };
+  using Ranges = std::map<std::string, MinMaxStats>;
+
   std::string id;
   std::string descriptionKey;
+  // By the headquarters' level, from 1; of a special statue, by its gladiator's rank, from 0.
+  QevResourcesCollection::List costs;
   Rarity minRarity = Rarity::R1;
   Rarity maxRarity = Rarity::R5;
   Rarity rewardRarity = Rarity::R1;  // of the statue as a reward
   std::vector<FighterTypes> availableTypes;
-  bool equipedStatue = false;  // its gladiators come with equipment
+  std::string gladiatorLevelItemsPath = "LootTables/GladiatorLevel/Items/";  // one for each rank, "1" to "5"
+  bool equipedStatue = false;  // a special one: its gladiators come with equipment
   FighterStatueEquipmentOptions equipmentOptions;
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
@@ -22,46 +34,19 @@ class StatueSO : public RewardSO {
   Rarity GetRarity() const override { return rewardRarity; }
   std::string GetResourcesPath() const override { return "Statues/" + name; }
 
+  static const Object* LoadStatue(const std::string& id);  // its model; none where there is no such statue
+  Object* InstantiateModel() const;
+
+  QevResourcesCollection GetCurrentCost() const;
+  QevResourcesCollection GetEquipedGladiatorCost() const;
+  std::vector<FighterTypes> GetClassesAvailables() const;  // that it can give now
+  // Of the gladiators that it can give at that level: "RANK", from 0, and each stat by its name.
+  Ranges CalculateMinMax(int hqLevel) const;
   // The group that opening it unlocks: one just reached or bought; none as a rule.
   virtual const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const;
   DESCRIBED_CLASS(StatueSO)
-};
 
-// A statue that is opened at once, and only in the city; elsewhere it waits. The city plugs in.
-class StatueOpenedInCity : public StatueSO {
- public:
-  static inline std::function<bool()> isInCity;
-  static inline std::function<void(const StatueSO&)> presentNewGladiator;
-  static constexpr const char* ERROR_CITY = "NEED_TO_BE_OPENED_IN_CITY";
-
-  int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
-  bool StoreAsPendingIfErrorExist() const override { return storeAsPendingIfErrorExist || !IsInCity(); }
-  static const Type& StaticType();
-  static void Describe(TypeBuilder<StatueOpenedInCity>& type);
-
- protected:
-  static bool IsInCity() { return isInCity && isInCity(); }
-};
-
-// Always gives a gladiator of its group, and unlocks the group.
-class GroupUnlockStatueSO : public StatueOpenedInCity {
- public:
-  UnlockGroup m_unlockGroup = UnlockGroup::NONE;
-  UnlockGroup GetUnlockGroup() const { return m_unlockGroup; }
-  int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
-  const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
-  DESCRIBED_CLASS(GroupUnlockStatueSO)
-};
-
-ENUM(UnlockMode, int, NONE, AUTO, RANDOM)
-
-// Chooses by itself which group it unlocks: the next one, or one that stays the same all day.
-class AutoGroupUnlockStatueSO : public StatueOpenedInCity {
- public:
-  static constexpr const char* ERROR_KEY = "STATUE_AUTO_FIGHTER_UNLOCK_ERROR";
-  UnlockMode m_unlockMode = UnlockMode::NONE;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
-  const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
-  DESCRIBED_CLASS(AutoGroupUnlockStatueSO)
+ private:
+  QevResourcesCollection CostAt(int index, const char* error) const;
+  MinMaxStats GetRanks(int hqLevel) const;
 };

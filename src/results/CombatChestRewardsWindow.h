@@ -1,7 +1,7 @@
 #pragma once
 #include "data/matches/MatchResult.h"
-#include "results/ChestRewardsWindow.h"
-#include "results/RewardsWindowLoadAndRenderChestHelper.h"
+#include "reward_ui/ChestRewardsWindow.h"
+#include "reward_ui/RewardsWindowLoadAndRenderChestHelper.h"
 #include "ui/QevWindow.h"
 
 // What was in the chest of a match. Closing it leaves the arena.

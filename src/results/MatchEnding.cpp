@@ -9,6 +9,7 @@
 #include "results/EndGameWindow.h"
 #include "results/multi_chests/MultiChestsAnchors.h"
 #include "results/multi_chests/MultiChestsRewardsWindow.h"
+#include "rewards/MatchRewards.h"
 
 DESCRIBE(MatchEnding) {
   type.Base<Component>();
@@ -74,7 +75,8 @@ ChestController* MatchEnding::PlaceChest(const Object& original, Object& place) 
 
 void MatchEnding::ShowSingleChest() {
   Object* place = World::Get().FindByTag(chestPositionAnchorTag);
-  const Object* original = Assets::Template(chestPrefab);
+  std::string itsOwn = MatchRewards::GetLoadedRandomRewards(*CombatManager::Instance->MatchResults)->chestPath;
+  const Object* original = Assets::Template(itsOwn.empty() ? chestPrefab : itsOwn);
   if (!place || !original) return ShowRewards();
   Object& chest = World::Get().Instantiate(*original, place->Position(), place->Rotation());
   singleChest = chest.Get<ChestController>();

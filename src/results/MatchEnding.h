@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/rect.h"
-#include "results/ChestController.h"
+#include "reward_ui/ChestController.h"
 
 // Leads the player from the end of a match to the way home: results, then the chest. Part of the fight's HUD.
 class MatchEnding : public Component {

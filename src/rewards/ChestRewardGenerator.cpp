@@ -108,7 +108,10 @@ ChestRewardGenerator::Bundle ChestRewardGenerator::GenerateReward(const Recipe& 
     made->RegisterReward(wildcard, recipe.guaranteeForgeWildCards, wildcard->GetRarity());
   }
   for (const Entry& statue : recipe.guaranteeStatues)
-    any |= Register(*made, statue.itemOrPath, statue.quantityOrRolls, Rarity::NONE);
+    if (statue.quantityOrRolls < 1 || Assets::Load<StatueSO>(statue.itemOrPath))
+      any |= Register(*made, statue.itemOrPath, statue.quantityOrRolls, Rarity::NONE);
+    else
+      Log::Error("[ERROR] Statue not found: {0}", statue.itemOrPath);
   for (auto& resource : recipe.guaranteeResources)
     any |= Register(*made, resource.reward, resource.quantity, resource.rarity);
   for (const Entry& item : recipe.fixedItems) {

@@ -1,5 +1,6 @@
 #include "rewards/MatchRewards.h"
 
+#include "items/ItemLooks.h"
 #include "matches/definitions/BaseMatch.h"
 #include "rewards/RewardsManager.h"
 
@@ -16,6 +17,7 @@ void MatchRewards::Give(MatchResult& result, const BaseMatch& definition, bool w
   auto chest = std::make_shared<RewardsRegistry>();
   chest->RegisterRandomRewardsHelper(*definition.GetRandomRewards(difficulty), result.matchSnapshot->lootMetaLevel);
   if (!chest->HasRewards()) return;
+  chest->chestPath = ItemLooks::Get().GetChestForRarity(chest->GetBestRarity());
   chest->StoreInPendingRewards(true);
   result.randomRewardsRegistry = chest->Save();
   result.loadedRandomRewardsRegistry = chest;

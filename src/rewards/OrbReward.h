@@ -7,10 +7,10 @@ class OrbReward : public RewardSO {
  public:
   OrbColor orbColor = OrbColor::NONE;
   OrbSize orbSize = OrbSize::NONE;
-  static const OrbReward* Find(OrbColor color, OrbSize size);  // none for orbs that nobody has
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string GetSprite() const override;
+  std::string GetAudioClip() const override;
   std::string GetLocalizedName() const override;
   Rarity GetRarity() const override;
   std::string GetResourcesPath() const override { return "Orbs/" + name; }

@@ -17,10 +17,11 @@ bool type_detail::TextForm<RandomReward>::From(RandomReward& reward, std::string
 
 namespace {
 using Drawn = RandomReward::Drawn;
+using Kinds = std::map<std::string, std::shared_ptr<ItemReward>>;
+Kinds cachedRewardsForItems, cachedRewardsForConsumables;
 
 template <class Kind>
-std::shared_ptr<ItemReward> KindOf(const std::string& itemPath) {
-  static std::map<std::string, std::shared_ptr<ItemReward>> kinds;
+std::shared_ptr<ItemReward> KindOf(Kinds& kinds, const std::string& itemPath) {
   auto& kind = kinds[itemPath];
   if (!kind) kind = std::make_shared<Kind>(itemPath);
   return kind;
@@ -32,18 +33,6 @@ Drawn One(std::shared_ptr<RewardSO> kind) {
   drawn->reward.quantity = 1;
   drawn->reward.madeType = std::move(kind);
   return drawn;
-}
-
-// What the object itself gives; none for tables.
-Drawn MakeReward(DataAsset* object) {
-  if (auto* line = dynamic_cast<RewardCollectionMonobehavior*>(object)) {
-    auto drawn = std::make_shared<RewardCollectionMonobehavior>();
-    drawn->reward = line->reward;
-    return drawn;
-  }
-  if (dynamic_cast<EquipableItemPrefab*>(object)) return One(RandomReward::LoadEquipableReward(object->path));
-  if (dynamic_cast<ConsumableItemPrefab*>(object)) return One(RandomReward::LoadConsumableReward(object->path));
-  return nullptr;
 }
 
 // The limits on what can be earned in a while count every amount that is drawn.
@@ -58,41 +47,92 @@ void SaveFilterForLimiters(const RewardCollection& reward) {
   CurrentGame::OnSaveWanted();
 }
 
-Drawn Resolve(DataAsset* object, int lootMetaLevel, RandomItemOptions& options, const RandomReward::Filter& filter,
-              bool reduceChance) {
-  if (Drawn drawn = MakeReward(object)) {
+// One way down from a table to a reward.
+class Resolution {
+ public:
+  Resolution(int lootMetaLevel, RandomItemOptions& options, const RandomReward::Filter& filter)
+      : level_(lootMetaLevel), options_(options), filter_(filter) {}
+
+  Drawn Resolve(DataAsset* object, bool reduceChance) {
+    auto* table = dynamic_cast<GenericLootTable*>(object);
+    if (table) return FromTable(*table, reduceChance);
+    Drawn drawn = GiftOf(object);
+    if (!drawn) return nullptr;
+    if (RewardSO* kind = RewardSO::Of(drawn->reward); kind && drawn->reward.rarity == Rarity::NONE)
+      drawn->reward.rarity = kind->GetRarity();
+    if (GenericLootTable::logLootTablesResults)
+      Log::Info("Returning Reward {0} Rarity: {1}", object->name, EnumName(drawn->reward.rarity));
     SaveFilterForLimiters(drawn->reward);
     return drawn;
   }
-  auto* table = dynamic_cast<GenericLootTable*>(object);
-  if (!table) {
+
+ private:
+  using Counts = OrderedMap<std::string, int>;
+
+  // What the object itself gives.
+  Drawn GiftOf(DataAsset* object) const {
+    if (auto* line = dynamic_cast<RewardCollectionMonobehavior*>(object))
+      return line->InitRandomReward(level_, options_.rarity);
+    if (dynamic_cast<EquipableItemPrefab*>(object)) return One(RandomReward::LoadEquipableReward(object->path));
+    if (dynamic_cast<ConsumableItemPrefab*>(object)) return One(RandomReward::LoadConsumableReward(object->path));
     Log::Error("[ERROR] We need to add a new case for this type of table: {0}", object ? object->name : "");
     return nullptr;
   }
-  bool decidesRarity = options.rarity == Rarity::NONE && !table->rarityChances.empty();
-  const RandomItemOptions asked = options;
-  for (int attempt = 0; attempt < (decidesRarity ? 2 : 1); ++attempt) {
-    options = asked;
-    options.isRandomRarity = attempt == 1;  // settled: any will do now
-    const GenericLootInfo* picked = table->RandomItem(options, float(lootMetaLevel), filter, reduceChance);
-    if (!picked || picked->item.Path().empty()) continue;
-    std::string countedAs = picked->CountedAs();
-    Drawn drawn = Resolve(picked->item, lootMetaLevel, options, filter, true);
-    if (drawn && reduceChance) ++drawn->reductionRegistry[table->name][countedAs];
-    if (drawn) return drawn;
+
+  Drawn FromTable(GenericLootTable& table, bool reduceChance) {
+    if (GenericLootTable::logLootTablesResults)
+      Log::Info("Table-Item: {0} Metalevel: {1} Rarity: {2}", table.name, level_, EnumName(options_.rarity));
+    bool decidesRarity = options_.rarity == Rarity::NONE && !table.rarityChances.empty();
+    const RandomItemOptions asked = options_;
+    for (int attempt = 0; attempt < (decidesRarity ? 2 : 1); ++attempt) {
+      options_ = asked;
+      options_.isRandomRarity = attempt == 1;  // settled: any will do now
+      Counts picks;
+      const GenericLootInfo* picked = Draw(table, reduceChance, picks);
+      if (!picked || picked->item.Path().empty()) continue;
+      ++picks[picked->CountedAs()];
+      Drawn drawn = Resolve(picked->item, true);
+      if (!drawn) continue;
+      if (reduceChance)
+        for (auto& [entry, count] : picks) drawn->reductionRegistry[table.name][entry] += count;
+      return drawn;
+    }
+    return nullptr;
   }
-  return nullptr;
-}
+
+  // An entry for higher levels only is drawn again, and counts as drawn.
+  const GenericLootInfo* Draw(GenericLootTable& table, bool reduceChance, Counts& skipped) {
+    for (int draws = 1;; ++draws) {
+      const GenericLootInfo* picked = table.RandomItem(options_, float(level_), filter_, reduceChance);
+      if (!picked || table.GetMetaLevelLimit(*picked) <= float(level_)) return picked;
+      if (draws > RandomReward::MAX_LOOPS) {
+        Log::Error("MAX_LOOPS Excedeed. Rarity: {0} lootMetalevel: {1}", EnumName(options_.rarity), level_);
+        Log::Error(" _tableOrItem name: {0}", table.name);
+        Log::Error("  dynamicCurveLootItem name: {0}", picked->CountedAs());
+        return picked;
+      }
+      ++skipped[picked->CountedAs()];
+    }
+  }
+
+  int level_;
+  RandomItemOptions& options_;
+  const RandomReward::Filter& filter_;
+};
 }  // namespace
 
 std::shared_ptr<ItemReward> RandomReward::LoadEquipableReward(const std::string& itemPath) {
-  return KindOf<EquipableReward>(itemPath);
+  return KindOf<EquipableReward>(cachedRewardsForItems, itemPath);
 }
 std::shared_ptr<ItemReward> RandomReward::LoadConsumableReward(const std::string& itemPath) {
-  return KindOf<ConsumableReward>(itemPath);
+  return KindOf<ConsumableReward>(cachedRewardsForConsumables, itemPath);
+}
+void RandomReward::ClearCache() {
+  cachedRewardsForItems.clear();
+  cachedRewardsForConsumables.clear();
 }
 
 RandomReward::Drawn RandomReward::GetReward(int lootMetaLevel, RandomItemOptions options, const Filter& filter,
                                             bool reduceChance) const {
-  return Resolve(table, lootMetaLevel, options, filter, reduceChance);
+  return Resolution(lootMetaLevel, options, filter).Resolve(table, reduceChance);
 }

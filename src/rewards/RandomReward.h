@@ -8,6 +8,7 @@ class ItemReward;
 struct RandomReward {
   using Drawn = std::shared_ptr<RewardCollectionMonobehavior>;
   using Filter = GenericLootTable::Filter;
+  static constexpr int MAX_LOOPS = 100;  // draws until an entry for a higher level is taken after all
   AssetRef<DataAsset> table;
   int rolls = 1;
   DESCRIBED(RandomReward)
@@ -17,9 +18,10 @@ struct RandomReward {
   Drawn GetReward(int lootMetaLevel, RandomItemOptions options = {}, const Filter& filter = nullptr,
                   bool reduceChance = true) const;
 
-  // The kind of reward that an item is, one for each item.
+  // The kind of reward that an item is, one for each item until the next scene.
   static std::shared_ptr<ItemReward> LoadEquipableReward(const std::string& itemPath);
   static std::shared_ptr<ItemReward> LoadConsumableReward(const std::string& itemPath);
+  static void ClearCache();
 };
 
 namespace type_detail {

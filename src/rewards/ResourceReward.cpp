@@ -34,7 +34,7 @@ std::string ResourceReward::GetSprite() const {
 std::string ResourceReward::GetAudioClip() const {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   const QevResourceOptions* option = resources ? resources->GetResourceOption(resourceType) : nullptr;
-  return option ? option->sound : "";
+  return option && !option->sound.empty() ? "sounds/" + option->sound : "";
 }
 
 std::string ResourceReward::GetLocalizedName() const { return VeltrinLocalization::Get("_" + EnumName(resourceType)); }

@@ -68,6 +68,13 @@ RewardsRegistry::Lines RewardsRegistry::GetAllRewardsInOrder() const {
   return ordered;
 }
 
+Rarity RewardsRegistry::GetBestRarity() const {
+  Rarity best = Rarity::NONE;
+  for (const Line& line : lines_)
+    if (line->rarity != Rarity::NONE && (best == Rarity::NONE || line->rarity > best)) best = line->rarity;
+  return best;
+}
+
 int RewardsRegistry::GetTotalNumberOfRewards(bool ignoreQuantities) const {
   int total = 0;
   for (const Line& line : lines_) total += ignoreQuantities ? 1 : line->registrations;

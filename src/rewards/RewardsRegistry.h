@@ -22,6 +22,7 @@ class RewardsRegistry : public RewardsBundle {
   bool IsClaimed() const;  // nothing is left to give
   const Lines& GetAllRewards() const { return lines_; }
   Lines GetAllRewardsInOrder() const;                        // the rarest last
+  Rarity GetBestRarity() const;                              // NONE of an empty bundle
   int GetTotalNumberOfRewards(bool ignoreQuantities) const;  // lines registered, or lines there are
   int GetNumberOfRewards(const RewardSO& kind) const;        // registered into that kind's line
   // Exactly that class of kinds, none derived from it.

@@ -16,6 +16,7 @@ class TintReward : public RewardSO {
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string GetSprite() const override { return sprite.empty() ? "brush" : sprite; }
+  std::string GetLocalizedName() const override;
   std::string GetResourcesPath() const override { return "TintsScriptable/" + EnumName(m_tintType) + "/" + name; }
   DESCRIBED_CLASS(TintReward)
 };

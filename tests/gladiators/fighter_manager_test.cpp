@@ -10,8 +10,8 @@
 #include "gladiators/FighterManager.h"
 #include "gladiators/FighterSurroundings.h"
 #include "gladiators/heroes/HeroFightersUnlocks.h"
+#include "items/GroupUnlockStatueSO.h"
 #include "items/QevEquipableItemManager.h"
-#include "items/StatueSO.h"
 
 namespace {
 class FighterManagerTest : public testing::Test {
@@ -190,7 +190,7 @@ TEST_F(FighterManagerTest, EveryPresetMakesAGladiatorThatCanFight) {
     auto* figure = made.GetInChildren<FigureView>();
     ASSERT_TRUE(figure) << preset->name;
     EXPECT_FALSE(figure->GetBounds().IsEmpty()) << preset->name;
-    EXPECT_TRUE(Assets::Exists("models/" + figure->right)) << figure->right;
+    EXPECT_TRUE(Assets::Exists("models/" + figure->right.substr(0, figure->right.find(' ')))) << figure->right;
   }
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }

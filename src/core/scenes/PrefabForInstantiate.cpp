@@ -32,7 +32,7 @@ Component& GetOrAdd(Object& object, const Type& type) {
 void PrefabForInstantiate::InstantiatePrefabs(Object& root) {
   for (const ManagerRow& row : Assets::LoadTable<ManagerRow>("managers/order")) {
     const Type* type = Type::Find(row.component);
-    if (!type || !type->create || Exists(*type)) continue;
+    if (!type || !type->create || !type->Is(TypeOf<Component>()) || Exists(*type)) continue;
     Object& made =
         MakeManager(row.name.empty() ? row.component : row.name, row.place == ManagerPlace::Root ? &root : nullptr);
     Component& manager = GetOrAdd(made, *type);

@@ -198,13 +198,13 @@ class MeshStore {
   int generation_ = Assets::Generation();
 };
 
-ModelBuilder::Place PlaceWith(const std::string& swapText) {
+ModelBuilder::Place PlaceWith(const std::string& swapText, const ModelBuilder::Colours& around = {}) {
   std::vector<std::string> words;
   for (std::string_view word : SplitWords(swapText)) words.emplace_back(word);
   std::string fault;
   Random random(1);
   ModelBuilder::Place place;
-  place.colours = ModelBuilder::Resolve(ReadSwaps(words, &fault), {}, random);
+  place.colours = ModelBuilder::Resolve(ReadSwaps(words, &fault), around, random);
   if (!fault.empty()) Log::Error("[ERROR] {0}", fault);
   return place;
 }
@@ -229,9 +229,10 @@ std::shared_ptr<const Mesh> LoadMesh(const FigureLook& look) {
     };
     for (const Worn& worn :
          {Worn{look.right, "R_Hand"}, {look.left, "L_Hand"}, {look.helmet, "Head"}, {look.hair, "Head"}}) {
-      const ModelFile* file = worn.model.empty() ? nullptr : ModelFile::Load(worn.model);
+      size_t end = std::min(worn.model.find(' '), worn.model.size());
+      const ModelFile* file = end == 0 ? nullptr : ModelFile::Load(worn.model.substr(0, end));
       if (!file) continue;
-      ModelBuilder::Place place = body;
+      ModelBuilder::Place place = PlaceWith(worn.model.substr(end), body.colours);
       place.node = Skeleton::Find(worn.bone);
       place.at = MovedTo(Skeleton::Bones()[size_t(place.node)].joint);
       builder.Add(*file, place);

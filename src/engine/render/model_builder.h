@@ -41,7 +41,8 @@ class ModelBuilder {
 // where the file is missing or faulty.
 std::shared_ptr<const Mesh> LoadMesh(const std::string& model, const std::string& swaps = "");
 
-// A gladiator's body with what it wears and holds, by paths of models; what is empty is not there.
+// A gladiator's body with what it wears and holds, by paths of models; what is empty is not there. A path may be
+// followed by other colours for that thing alone: "items/sabre steel:gold".
 struct FigureLook {
   std::string body = "fighters/plain";
   std::string right, left;  // in the hands

@@ -20,7 +20,7 @@ DESCRIBE(SkillButton) {
 }
 DESCRIBE(RewardCard) {
   type.Base<Pressable>();
-  FIELDS(rarity, icon, amount, back, label, rarityName, faceUp);
+  FIELDS(rarity, icon, amount, back, label, rarityName, faceUp, grey, shine);
 }
 
 Counter::Counter() { size = {140, 44}; }
@@ -60,6 +60,8 @@ std::string RewardCard::Says() const {
   return label.Get() + (amount.empty() ? "" : " " + amount);
 }
 void RewardCard::Draw(DrawContext& on) {
+  on.painter.PushFade(1, grey);
+  DrawRewardGlow(on.painter, on.area, rarity, faceUp ? 1 : shine);
   DrawReward(on.painter, on.area, {rarity, faceUp ? icon : back, label.Get(), amount, rarityName.Get(), faceUp});
 }
 // The rare ones glow; that lies beneath their neighbours.

@@ -67,12 +67,15 @@ class RewardCard : public Pressable {
   std::string back = "helmet";  // the icon on it while it lies face down
   Words label, rarityName;
   bool faceUp = true;
+  float grey = 0;   // with all that it holds
+  float shine = 0;  // how much a rare one glows while it lies face down
   DESCRIBED_CLASS(RewardCard)
   RewardCard();
   std::string Says() const override;
 
  protected:
   void Draw(DrawContext& on) override;
+  void DrawOver(DrawContext& on) override { on.painter.PopFade(); }
   bool HasChanged() override;
   Area Inside(vec2 size) const override;  // the picture
 };

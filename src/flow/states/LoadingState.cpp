@@ -6,6 +6,7 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rewards/RandomReward.h"
 #include "ui/QevWindow.h"
 
 LoadingState::LoadingState() {
@@ -15,6 +16,7 @@ LoadingState::LoadingState() {
 
 void LoadingState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
+  RandomReward::ClearCache();
   BlockInputHelperForWindows::ResetInputBlock();
   if (auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get()) tasks->ClearSubscriptions();
   toInitializationBeacuseOfInterruption_ = given.Has(GO_TO_INITIALIZATION_PARAMETER);

@@ -14,7 +14,8 @@ std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultI
   auto* item = path.empty() ? nullptr : QevEquipableItemManager::Instance().GetItemPrefabObjectData(path);
   if (!item) return "";
   std::string fitted = item->GetModel(fighter.visualPrefab);
-  return fitted.empty() ? item->equipmentInfo.model : fitted;
+  std::string material = ItemLooks::Get().GetMaterial(item->equipmentInfo);
+  return (fitted.empty() ? item->equipmentInfo.model : fitted) + (material.empty() ? "" : " " + material);
 }
 }  // namespace
 

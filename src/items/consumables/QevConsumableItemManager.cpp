@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -29,6 +30,14 @@ const ConsumableItemPrefab* QevConsumableItemManager::GetItemPrefabObjectData(co
   return nullptr;
 }
 
+ConsumableItem* QevConsumableItemManager::CreateItem(Owned itemData) const {
+  const ConsumableItemPrefab* kind = GetItemPrefabObjectData(itemData->objPath);
+  if (!kind) return nullptr;
+  ConsumableItem& item = kind->InstantiateModel().Add<ConsumableItem>();
+  item.Initialize(std::move(itemData));
+  return &item;
+}
+
 int QevConsumableItemManager::GetCosumablePrice(const std::string& item) const {
   const ConsumableItemPrefab* known = GetItemPrefabObjectData(item);
   return known ? known->GetConsumableItemDefinition().sellPrice : 0;
@@ -47,4 +56,22 @@ std::string QevConsumableItemManager::UseConsumable(const Owned& item, FighterDa
   kind->UseConsumable(fighter);
   CurrentGame::OnSaveWanted();
   return "";
+}
+
+bool QevConsumableItemManager::Sell(const Owned& item) const {
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!resources || !CurrentGame::gameData || !CurrentGame::gameData->inventoryConsumable.FindItem(item->id))
+    return false;
+  CurrentGame::gameData->RemoveConsumableItem(item, true);
+  resources->TryAdd(ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath), nullptr, true, true, true);
+  return true;
+}
+
+bool QevConsumableItemManager::Recover(const Owned& item) const {
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!resources || !CurrentGame::gameData || !CurrentGame::gameData->inventoryConsumable.FindRecoverSlot(item->id))
+    return false;
+  if (resources->TrySubstract(ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath)) < 0) return false;
+  CurrentGame::gameData->RecoverConsumableItem(item->id);
+  return true;
 }

@@ -1,6 +1,5 @@
 #pragma once
-#include "data/items/ConsumableItemData.h"
-#include "items/consumables/ConsumableItemPrefab.h"
+#include "items/consumables/ConsumableItem.h"
 
 // Every consumable there is, by path and by name.
 class QevConsumableItemManager {
@@ -16,9 +15,13 @@ class QevConsumableItemManager {
   const T* GetConsumablePrefab(const std::string& item) const {
     return dynamic_cast<const T*>(GetItemPrefabObjectData(item));
   }
+  ConsumableItem* CreateItem(Owned itemData) const;      // as a thing of the scene; none, with an error
   int GetCosumablePrice(const std::string& item) const;  // in hard coins
 
   // Takes it out of the storehouse and uses it, on a gladiator or, without one, for the whole city. Else the key of
   // what to tell the player, and nothing is used.
   std::string UseConsumable(const Owned& item, FighterData* fighter) const;
+  // For hard coins; until the storehouse is left it can be bought back for as many. False when nothing was traded.
+  bool Sell(const Owned& item) const;
+  bool Recover(const Owned& item) const;
 };

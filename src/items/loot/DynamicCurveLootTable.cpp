@@ -6,8 +6,8 @@
 
 DESCRIBE(DynamicCurveLootItem) {
   type.Base<GenericLootInfo>();
-  FIELDS(chanceCurve, lvlForCurveCenter, metaLevelLimit, maxChance, m_fighterUnlockHack, m_fighterUnlockGroup1,
-         m_fighterUnlockGroup2);
+  FIELDS(chanceCurve, lvlForCurveCenter, metaLevelLimit, maxChance, limiterLoot, m_fighterUnlockHack,
+         m_fighterUnlockGroup1, m_fighterUnlockGroup2);
 }
 DESCRIBE(DynamicCurveLootTable) {
   type.Base<GenericLootTable>();
@@ -28,11 +28,12 @@ bool DynamicCurveLootItem::IsUnlocked() const {
          (game->IsFighterUnlocked(int(m_fighterUnlockGroup1)) || game->IsFighterUnlocked(int(m_fighterUnlockGroup2)));
 }
 
-float DynamicCurveLootItem::GetChance(float lootMetaLevel, const Curve& tableCurve) const {
+float DynamicCurveLootItem::GetChance(float lootMetaLevel, const Curve& tableCurve, bool limited) const {
   if (lootMetaLevel == -1) Log::Error("Parameter is -1");
   float centre = GetLvlForCurveCenter();
   const Curve& curve = chanceCurve.keys.empty() ? tableCurve : chanceCurve;
-  return std::clamp(curve.At(centre == 0 ? 0 : lootMetaLevel / centre - 1), 0.0f, maxChance);
+  float most = maxChance * (limited && limiterLoot ? limiterLoot->GetLimiterChance() : 1);
+  return std::clamp(curve.At(centre == 0 ? 0 : lootMetaLevel / centre - 1), 0.0f, std::max(most, 0.0f));
 }
 
 std::vector<GenericLootTable::Candidate> DynamicCurveLootTable::PrepareItemList(const RandomItemOptions& options,
@@ -50,6 +51,6 @@ std::vector<GenericLootTable::Candidate> HeroTokenDinamycLootTable::PrepareItemL
   std::vector<Candidate> candidates;
   for (const HeroTokenLootItem& item : itemList)
     if (Fits(item, options, filter))
-      candidates.push_back({&item, item.CanReceibe() ? item.GetChance(lootMetaLevel, chanceCurve) : 0});
+      candidates.push_back({&item, item.CanReceibe() ? item.GetChance(lootMetaLevel, chanceCurve, false) : 0});
   return candidates;
 }

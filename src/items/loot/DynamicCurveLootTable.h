@@ -3,6 +3,7 @@
 #include "gladiators/classes/UnlockGroup.h"
 #include "gladiators/heroes/HeroFightersUnlocks.h"
 #include "items/loot/GenericLootTable.h"
+#include "items/loot/LimiterLoot.h"
 
 // An entry that comes up from some level on.
 struct DynamicCurveLootItem : GenericLootInfo {
@@ -10,6 +11,7 @@ struct DynamicCurveLootItem : GenericLootInfo {
   float lvlForCurveCenter = 0;  // 0: at every level as at its own
   float metaLevelLimit = 0;     // it is passed over in draws for less
   float maxChance = 1;
+  std::optional<LimiterLoot> limiterLoot;  // less of it for whoever has had much
   // Whoever has unlocked one of the groups gets it as if its level were reached.
   bool m_fighterUnlockHack = false;
   UnlockGroup m_fighterUnlockGroup1 = UnlockGroup::NONE;
@@ -17,7 +19,7 @@ struct DynamicCurveLootItem : GenericLootInfo {
 
   float GetLvlForCurveCenter() const { return IsUnlocked() ? 1 : lvlForCurveCenter; }
   float GetMetaLevelLimit() const { return IsUnlocked() ? 0 : metaLevelLimit; }
-  float GetChance(float lootMetaLevel, const Curve& tableCurve) const;
+  float GetChance(float lootMetaLevel, const Curve& tableCurve, bool limited = true) const;
   DESCRIBED(DynamicCurveLootItem)
 
  private:
@@ -28,6 +30,9 @@ class DynamicCurveLootTable : public GenericLootTable {
  public:
   Curve chanceCurve;
   std::vector<DynamicCurveLootItem> itemList;
+  float GetMetaLevelLimit(const GenericLootInfo& entry) const override {
+    return static_cast<const DynamicCurveLootItem&>(entry).GetMetaLevelLimit();
+  }
   DESCRIBED_CLASS(DynamicCurveLootTable)
 
  protected:

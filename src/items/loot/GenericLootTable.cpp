@@ -12,12 +12,10 @@ DESCRIBE(AbstractLootItem) { type.Base<DataAsset>(); }
 DESCRIBE(GenericLootInfo) { FIELDS(ID, lootInfoPath, tableTag, item); }
 DESCRIBE(GenericLootTable) {
   type.Base<DataAsset>();
-  FIELDS(itemsTag, tagOnly, rarityChances);
+  FIELDS(itemsTag, tagOnly, useLiveEventTag, rarityChances);
 }
 
-namespace {
-// The first whose running sum reaches a random share of the total; -1 when there is nothing to pick from.
-int PickByWeight(const std::vector<float>& weights) {
+int GenericLootTable::GetChanceIndex(const std::vector<float>& weights) {
   float total = std::accumulate(weights.begin(), weights.end(), 0.0f), sum = 0;
   float wanted = Random::General().Value();
   if (total <= 0) return -1;
@@ -30,7 +28,6 @@ int PickByWeight(const std::vector<float>& weights) {
   }
   return last;
 }
-}  // namespace
 
 const std::string& GenericLootInfo::CountedAs() const {
   return !lootInfoPath.empty() ? lootInfoPath : item.Path().empty() ? ID : item.Path();
@@ -65,7 +62,7 @@ const GenericLootInfo* GenericLootTable::RandomItem(RandomItemOptions& options, 
     options.isRandomRarity = true;
   }
   if (options.itemsTag.empty()) {
-    options.itemsTag = itemsTag;
+    options.itemsTag = GetTag();
     options.tagOnly = tagOnly;
   }
   lootMetaLevel = std::min(lootMetaLevel, MAX_LOOT_METALEVEL);
@@ -81,6 +78,10 @@ const GenericLootInfo* GenericLootTable::RandomItem(RandomItemOptions& options, 
   return picked;
 }
 
+std::string GenericLootTable::GetTag() const {
+  return !useLiveEventTag ? itemsTag : liveEventTag ? liveEventTag() : "";
+}
+
 const GenericLootInfo* GenericLootTable::OpenRandom(const std::vector<Candidate>& candidates) const {
   GameData* game = CurrentGame::gameData.get();
   std::vector<int> counts;
@@ -88,6 +89,8 @@ const GenericLootInfo* GenericLootTable::OpenRandom(const std::vector<Candidate>
   for (auto [info, chance] : candidates) {
     counts.push_back(game ? game->FindItemPoppedCount(name, info->CountedAs()) : 0);
     chances += chance;
+    if (logLootTablesResults)
+      Log::Info("Item: {0} Weight: {1} Rarity: {2}", info->CountedAs(), chance, EnumName(info->GetRarity()));
   }
   int picks = std::accumulate(counts.begin(), counts.end(), 0);
   std::vector<float> weights;
@@ -95,7 +98,7 @@ const GenericLootInfo* GenericLootTable::OpenRandom(const std::vector<Candidate>
     float share = chances > 0 ? candidates[i].chance / chances : 0;
     weights.push_back(Zuv::DeltaDataProvider::GetDeltaData(share) * float(picks - counts[i] + 1));
   }
-  int picked = PickByWeight(weights);
+  int picked = GetChanceIndex(weights);
   return picked < 0 ? nullptr : candidates[size_t(picked)].info;
 }
 
@@ -105,6 +108,6 @@ void GenericLootTable::ReduceChance(const GenericLootInfo& picked) const {
 
 Rarity GenericLootTable::DrawRarity() const {
   if (rarityChances.size() != 5) Log::Error("[ERROR] {0} must have five rarity chances", name);
-  int picked = PickByWeight(rarityChances);
+  int picked = GetChanceIndex(rarityChances);
   return picked < 0 ? Rarity::NONE : Rarity(picked);
 }

@@ -6,6 +6,10 @@ DESCRIBE(VariableLootItem) {
   type.Base<GenericLootInfo>();
   FIELDS(chances, zeroBased);
 }
+DESCRIBE(VariableLootObject) {
+  type.Base<DataAsset>();
+  FIELDS(item);
+}
 DESCRIBE(VariableLootTable) {
   type.Base<GenericLootTable>();
   FIELDS(itemList);

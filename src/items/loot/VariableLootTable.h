@@ -8,6 +8,13 @@ struct VariableLootItem : GenericLootInfo {
   DESCRIBED(VariableLootItem)
 };
 
+// Such an entry in a file of its own.
+class VariableLootObject : public DataAsset {
+ public:
+  VariableLootItem item;
+  DESCRIBED_CLASS(VariableLootObject)
+};
+
 // Entries with a chance for every level.
 class VariableLootTable : public GenericLootTable {
  public:

@@ -1,5 +1,5 @@
 #pragma once
-#include "results/ChestController.h"
+#include "reward_ui/ChestController.h"
 #include "results/multi_chests/RewardsRarityWeightsSO.h"
 #include "rewards/RewardsRegistry.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "results/ChestRewardInfo.h"
+#include "reward_ui/ChestRewardInfo.h"
 
 // Turns the card of a reward over as it rises from its chest. It stands on the card's place in the layout.
 class MultiChestsRewardInfo : public Component {

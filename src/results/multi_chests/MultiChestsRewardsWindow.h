@@ -2,7 +2,7 @@
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "matches/CombatManager.h"
-#include "results/RewardInfoTemplates.h"
+#include "reward_ui/RewardInfoTemplates.h"
 #include "results/multi_chests/ChestKey.h"
 #include "results/multi_chests/MultiChestsController.h"
 #include "results/multi_chests/RarityCard.h"

@@ -6,11 +6,11 @@
 #include "engine/base/log.h"
 #include "engine/paint/painter.h"
 #include "engine/render/camera.h"
-#include "engine/render/model_view.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
 #include "items/QevEquipableItemManager.h"
+#include "items/consumables/QevConsumableItemManager.h"
 #include "ui/thumbnails/ThumbnailConfig.h"
 
 DESCRIBE(Thumbnail) {
@@ -130,14 +130,18 @@ void FighterThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const st
 }
 
 Object* ItemThumbnailsDrawerHelper::MakeModel(const std::string& itemPath) {
-  auto* item = QevEquipableItemManager::Instance().GetItemPrefabObjectData(itemPath);
-  if (!item) return nullptr;
-  Object& model = World::Get().Create(itemPath);
-  model.Add<ModelView>().model = item->equipmentInfo.model;
-  model.Add<ItemModel>().equipableType = item->equipmentInfo.type;
-  auto& configs = model.Add<ThumbnailConfigsArray>();
+  Object* model = nullptr;
+  if (dynamic_cast<ConsumableItemPrefab*>(Assets::Load<GenericItemPrefab>(itemPath))) {
+    auto* item = QevConsumableItemManager::Instance().CreateItem(std::make_shared<ConsumableItemData>(itemPath));
+    model = item ? item->object : nullptr;
+  } else if (auto* item =
+                 QevEquipableItemManager::Instance().CreateItem(std::make_shared<EquipableItemData>(itemPath))) {
+    model = item->object;
+  }
+  if (!model) return nullptr;
+  auto& configs = model->Add<ThumbnailConfigsArray>();
   for (const char* id : {"DEFAULT", "DEFAULT_3D"}) configs.AddConfig(std::make_unique<WeaponThumbnailConfig>(), id);
-  return &model;
+  return model;
 }
 void ItemThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath) {
   if (auto known = ThumbnailManager::Instance().Find(itemPath)) return thumbnail.SetTexture(known);

@@ -49,7 +49,7 @@ void DrawThumbnail(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fig
                    const std::string& asyncRequestId);
 }
 
-// A weapon, helmet or utility, by the path of its asset; its model for windows that show it large.
+// An item, worn or used up, by the path of its asset; its model for windows that show it large.
 namespace ItemThumbnailsDrawerHelper {
 void DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath);
 Object* MakeModel(const std::string& itemPath);  // none where there is no such item

@@ -6,6 +6,7 @@
 #include "engine/files/from_files.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure_view.h"
+#include "items/EquipableItem.h"
 
 DESCRIBE(ThumbnailConfig) { FIELDS(id); }
 DESCRIBE(DefaultThumbnailConfig) {
@@ -24,10 +25,6 @@ DESCRIBE(WeaponThumbnailConfig) {
 DESCRIBE(ThumbnailConfigsArray) {
   type.Base<Component>();
   FIELDS(configs);
-}
-DESCRIBE(ItemModel) {
-  type.Base<Component>();
-  FIELDS(equipableType);
 }
 DESCRIBE(WeaponCustomCenterForObjectRenderer) {
   type.Base<Component>();
@@ -111,8 +108,9 @@ void FighterThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
 }
 
 void WeaponThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
-  ItemModel* item = model.GetInChildren<ItemModel>(true);
-  const ItemPose& pose = PoseOf(item ? item->equipableType : EquipableType::NONE);
+  EquipableItem* item = model.GetInChildren<EquipableItem>(true);
+  const ItemPose& pose =
+      PoseOf(item && item->GetItemSO() ? item->GetItemSO()->equipmentInfo.type : EquipableType::NONE);
   model.SetLocalEuler(pose.rotation);
   Fit(model, camera, isPortrait ? pose.share * 0.8f : pose.share);
 }

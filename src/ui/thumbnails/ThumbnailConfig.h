@@ -1,5 +1,4 @@
 #pragma once
-#include "data/enums/EquipableType.h"
 #include "engine/world/component.h"
 
 class CameraView;
@@ -54,13 +53,6 @@ class ThumbnailConfigsArray : public Component {
 
  protected:
   std::vector<std::unique_ptr<ThumbnailConfig>> configs;
-};
-
-// What item a model is, for its config.
-class ItemModel : public Component {
- public:
-  EquipableType equipableType = EquipableType::NONE;
-  DESCRIBED_CLASS(ItemModel)
 };
 
 // Marks the point of a weapon's model that its picture is centred on.
