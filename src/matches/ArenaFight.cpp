@@ -109,7 +109,10 @@ bool ArenaFight::Run() {
   else
     combat_->StartCombat();
   startedAt_ = world.stage.time;
-  while (!combat_->IsIn(combat_->showingResultsState) && Seconds() < LONGEST) world.Frame(STEP);
+  while (!combat_->IsIn(combat_->showingResultsState) && Seconds() < LONGEST) {
+    world.Frame(STEP);
+    if (combat_->IsIn(combat_->idleState)) combat_->StartCombat();  // another round
+  }
   bool ended = combat_->IsIn(combat_->showingResultsState);
   if (diary_) {
     WriteState();
