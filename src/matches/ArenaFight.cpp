@@ -111,7 +111,9 @@ bool ArenaFight::Run() {
   startedAt_ = world.stage.time;
   while (!combat_->IsIn(combat_->showingResultsState) && Seconds() < LONGEST) {
     world.Frame(STEP);
-    if (combat_->IsIn(combat_->idleState)) combat_->StartCombat();  // another round
+    if (!combat_->IsIn(combat_->idleState)) continue;
+    // Another round; nobody is sent after those who have fallen.
+    combat_->GetFighters(true).empty() ? combat_->Surrender() : combat_->StartCombat();
   }
   bool ended = combat_->IsIn(combat_->showingResultsState);
   if (diary_) {

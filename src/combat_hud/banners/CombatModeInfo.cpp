@@ -31,11 +31,16 @@ void CombatModeInfo::Initialize(const MatchSnapshot& match, int roundIndex, bool
 }
 
 void CombatModeInfo::PlaceInMiddle() {
-  Get<Rect>()->anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  Rect& rect = *Get<Rect>();
+  rect.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  rect.at = vec2(0);
   object->SetLocalScale(vec3(1));
 }
 void CombatModeInfo::PlaceLogoInFinalPosition() {
-  Get<Rect>()->anchor = {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}};
+  constexpr float BELOW_TITLE = 68;
+  Rect& rect = *Get<Rect>();
+  rect.anchor = {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}};
+  rect.at = {0, BELOW_TITLE};
   object->SetLocalScale(vec3(0.5f));
 }
 
