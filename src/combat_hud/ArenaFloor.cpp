@@ -10,13 +10,12 @@ void ArenaFloor::OnCreate() {
   marks_ = object->GetOrAdd<FloorMarks>();
   const QevGrid* grid = World::Get().Find<QevGrid>();
   if (!grid) return;
-  std::vector<vec3> middles;
   for (const QevGridCell* cell : grid->Cells()) {
     if (cell->celltype == CellTypes::WALL) continue;
-    cells_[cell->hexCoord] = int(middles.size());
-    middles.push_back(object->PointToLocal(cell->Position()));
+    cells_[cell->hexCoord] = int(middles_.size());
+    middles_.push_back(object->PointToLocal(cell->Position()));
   }
-  marks_->SetCells(std::move(middles));
+  marks_->SetCells(middles_);
 }
 
 void ArenaFloor::Paint(HexCoord cell, Colour colour) {

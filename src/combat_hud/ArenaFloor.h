@@ -10,11 +10,13 @@ class ArenaFloor : public Component {
 
   void Paint(HexCoord cell, Colour colour);  // its opacity says how strongly
   void Wipe();
+  const std::vector<vec3>& Middles() const { return middles_; }  // of all cells that can be entered
 
  protected:
   void OnCreate() override;
 
  private:
   Ref<FloorMarks> marks_;
+  std::vector<vec3> middles_;
   std::map<HexCoord, int> cells_;
 };

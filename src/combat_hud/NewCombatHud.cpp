@@ -9,6 +9,7 @@
 #include "combat_hud/banners/CombatModeInfo.h"
 #include "combat_hud/banners/CombatStartAnimation.h"
 #include "combat_hud/banners/NextRoundAnimatedUI.h"
+#include "combat_hud/fight/TacticTextController.h"
 #include "combat_hud/power_ups/SelectPowerUpWindow.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
@@ -22,7 +23,8 @@
 DESCRIBE(NewCombatHud) {
   type.Base<Component>();
   FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
-         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, hardCoinsBar, skillPointsCounter);
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, tacticViewText, hardCoinsBar,
+         skillPointsCounter);
 }
 
 NewCombatHud::NewCombatHud() = default;
@@ -147,6 +149,7 @@ void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKe
 }
 void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsCounter->object->SetActive(toggle); }
 void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
+void NewCombatHud::ToogleTacticView(bool option) { tacticViewText->Toggle(option); }
 void NewCombatHud::DisableAll() {
   ToggleSkillPoints(false);
   ToggleHardCoins(false);

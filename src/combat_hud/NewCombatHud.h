@@ -15,6 +15,7 @@ class QevResourcesBar;
 class ReplayPanel;
 class SelectPowerUpWindow;
 class SurrenderButton;
+class TacticTextController;
 class VeltrinButton;
 enum class ResourceTypes : int32_t;
 enum class EXIT_REASON : int;
@@ -38,6 +39,7 @@ class NewCombatHud : public Component {
   Ref<CombatModeInfo> combatModeInfo;
   Ref<BossPresentation> bossPresentation;
   Ref<SelectPowerUpWindow> selectPowerUpWindow;
+  Ref<TacticTextController> tacticViewText;
   Ref<FSM> Fsm;
 
   // The state of that class; the HUD has one of each.
@@ -70,6 +72,7 @@ class NewCombatHud : public Component {
   void ToggleSkillPoints(bool toggle);  // between rounds
   void ToggleHardCoins(bool toggle);
   void ToggleSurrenderButton(bool toggle, const std::string& labelKey = "_SURRENDER");
+  void ToogleTacticView(bool option);
   void DisableAll();
 
  protected:

@@ -2,6 +2,7 @@
 
 #include "combat_hud/fight/FightSteering.h"
 #include "combat_hud/fight/OrderSystemLinesController.h"
+#include "combat_hud/fight/TacticViewController.h"
 #include "core/texts/LocalizationManager.h"
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
@@ -30,6 +31,7 @@ void FightHud::OnCreate() {
   stage_ = World::Get().Create("Steering");
   steering_ = stage_->Add<FightSteering>();
   stage_->Add<OrderSystemLinesController>();
+  stage_->Add<TacticViewController>();
   CombatFeedback::ShowError.Add(this, [](const std::string& key) {
     ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(key));
   });
