@@ -1,7 +1,9 @@
 // Which states the HUD has, and which of them goes with each of the director's.
 #include "combat_hud/MatchStates.h"
 #include "combat_hud/NewCombatHud.h"
-#include "combat_hud/placing/PlaceFightersState.h"
+#include "combat_hud/placing/ExploringState.h"
+#include "combat_hud/placing/MultiplayerEventConfigState.h"
+#include "combat_hud/placing/MultiplayerState.h"
 #include "matches/CombatManager.h"
 
 using namespace HudStates;
@@ -11,8 +13,23 @@ void NewCombatHud::AddStates() {
     (Fsm->AddFSMState(*made), ...);
     (states_.emplace_back(made), ...);
   };
-  add(new PlaceFightersState, new CombatState, new GameOverState, new IntroState, new ReplayIdleState, new ReplayState,
-      new NextRoundState, new SelectPowerUpState, new EmptyState);
+  add(new ExploringState, new PlaceFightersState, new MultiplayerEventConfigState, new MultiplayerState,
+      new CombatState, new GameOverState, new IntroState, new ReplayIdleState, new ReplayState, new NextRoundState,
+      new SelectPowerUpState, new EmptyState);
+}
+
+void NewCombatHud::Prepare(const CombatManager& combat) {
+  if (IsIn<PlaceFightersState>()) return;
+  if (combat.ExploreMode) return GoTo<ExploringState>();
+  if (combat.IsReplayAvailable()) return GoTo<ReplayIdleState>();
+  switch (combat.MatchSnapshot->type) {
+    case MatchTypes::MULTIPLAYER_EVENT_CONFIG:
+      return GoTo<MultiplayerEventConfigState>();
+    case MatchTypes::MULTIPLAYER:
+      return GoTo<MultiplayerState>();
+    default:
+      return GoTo<PlaceFightersState>();
+  }
 }
 
 void NewCombatHud::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
@@ -20,8 +37,7 @@ void NewCombatHud::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) 
   if (now == &combat.introState) return GoTo<IntroState>();
   if (now == &combat.nextRoundState) return GoTo<NextRoundState>();
   if (now == &combat.selectPowerUpState) return GoTo<SelectPowerUpState>();
-  if (now == &combat.idleState && !IsIn<PlaceFightersState>())
-    return combat.IsReplayAvailable() ? GoTo<ReplayIdleState>() : GoTo<PlaceFightersState>();
+  if (now == &combat.idleState) return Prepare(combat);
   if (now == &combat.combatState) return combat.IsReplayAvailable() ? GoTo<ReplayState>() : GoTo<CombatState>();
   if (now == &combat.lastDeathState) {
     DisableAll();

@@ -10,21 +10,26 @@
 #include "combat_hud/banners/CombatStartAnimation.h"
 #include "combat_hud/banners/NextRoundAnimatedUI.h"
 #include "combat_hud/fight/TacticTextController.h"
+#include "combat_hud/placing/OpponentPanel.h"
 #include "combat_hud/power_ups/SelectPowerUpWindow.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
+#include "matches/MatchBook.h"
+#include "matches/ReplayManager.h"
 #include "matches/definitions/CampaignMatch.h"
 #include "skills/SkillPointsManager.h"
+#include "ui/popups/TextWindows.h"
 #include "ui/prices/HardCoinStore.h"
+#include "ui/prices/QevMultiResourceButton.h"
 #include "ui/prices/QevResourcesBar.h"
 
 DESCRIBE(NewCombatHud) {
   type.Base<Component>();
   FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
-         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, tacticViewText, hardCoinsBar,
-         skillPointsCounter);
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, tacticViewText, multiplayerParent,
+         toCombatButtonWithCosts, hardCoinsBar, skillPointsCounter);
 }
 
 NewCombatHud::NewCombatHud() = default;
@@ -64,6 +69,8 @@ void NewCombatHud::OnEnable() {
   combat->Fsm->OnStateChange.Add(this, &NewCombatHud::ListenCombatStateChanges);
   combat->OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
   combat->OnExit.Add(this, &NewCombatHud::HandleOnCombatExit);
+  if (auto* book = combat->Get<MatchBook>())
+    book->Replay->OnReplayVerificationFailed.Add(this, &NewCombatHud::HandleOnReplayVerificationFailed);
   if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
     points->OnPointsModified.Add(this, &NewCombatHud::OnPointsModified);
   if (QevResourcesManager* resources = QevResourcesManager::Instance) {
@@ -83,6 +90,15 @@ void NewCombatHud::OnDisable() {
 }
 
 void NewCombatHud::HandleOnGameFinishes() { GoTo<HudStates::GameOverState>(); }
+void NewCombatHud::HandleOnReplayVerificationFailed() {
+  Combat().TogglePause(true);
+  OpenErrorWindow(VeltrinLocalization::Get("REPLAY_ERROR_TITLE"), VeltrinLocalization::Get("REPLAY_ERROR_MSG"), [] {
+    CombatManager* combat = CombatManager::Instance;
+    if (!combat) return;
+    combat->TogglePause(false);
+    combat->Get<MatchBook>()->ForceReplayOutcome();
+  });
+}
 void NewCombatHud::HandleOnCombatExit(EXIT_REASON) {
   DisableAll();
   GoTo<HudStates::EmptyState>();
@@ -111,6 +127,11 @@ void NewCombatHud::StartCombatReplay() {
 BossPresentation& NewCombatHud::OpenBossPresentation(const std::string& bossName) {
   bossPresentation->Open(bossName);
   return *bossPresentation;
+}
+
+void NewCombatHud::OpenErrorWindow(const std::string& localizedTitle, const std::string& localizedBody,
+                                   std::function<void()> whenClosed) {
+  QevWindow::Of<ErrorInfoWindow>().Open(localizedTitle, localizedBody, std::move(whenClosed));
 }
 
 void NewCombatHud::SurrenderButtonCliked(Object&) {

@@ -10,6 +10,8 @@ class CombatManager;
 class CombatModeInfo;
 class Counter;
 class CombatStartAnimation;
+class OpponentPanel;
+class QevMultiResourceButton;
 class NextRoundAnimatedUI;
 class QevResourcesBar;
 class ReplayPanel;
@@ -40,6 +42,8 @@ class NewCombatHud : public Component {
   Ref<BossPresentation> bossPresentation;
   Ref<SelectPowerUpWindow> selectPowerUpWindow;
   Ref<TacticTextController> tacticViewText;
+  Ref<OpponentPanel> multiplayerParent;
+  Ref<QevMultiResourceButton> toCombatButtonWithCosts;
   Ref<FSM> Fsm;
 
   // The state of that class; the HUD has one of each.
@@ -66,6 +70,9 @@ class NewCombatHud : public Component {
   void StartCombatReplay();
   BossPresentation& OpenBossPresentation(const std::string& bossName);
 
+  void OpenErrorWindow(const std::string& localizedTitle, const std::string& localizedBody,
+                       std::function<void()> whenClosed);
+
   void ToggleAutoButton(bool toggle);
   void ToggleSpeedButton(bool toggle);  // only where the match lets the player change the speed
   void ToggleCombatPanel(bool toggle);
@@ -82,9 +89,11 @@ class NewCombatHud : public Component {
 
  private:
   void AddStates();
+  void Prepare(const CombatManager& combat);
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void BeginFight();
   void HandleOnGameFinishes();
+  void HandleOnReplayVerificationFailed();
   void HandleOnCombatExit(EXIT_REASON reason);
   void SurrenderButtonCliked(Object& source);
   void SpeedButtonClicked(Object& source);

@@ -75,6 +75,12 @@ void GameFSM::MakeMachine() {
                     &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
                     &developerSceneState, &cityState, &mapState, &clanWarsState, &loadingState, &combatState,
                     &restartState});
+  CombatManager::FindNextEnemy = [](MultiplayerEvent& event, MatchDifficulties difficulty) {
+    return SceneOperations::GoToMultiplayerCombat(event, difficulty);
+  };
+  CombatManager::TakeRevenge = [](const MatchResultSummary& summary) {
+    return SceneOperations::GoToRevengeCombat(summary);
+  };
   CombatManager::Leave = [](EXIT_REASON, bool toLastScene) {
     if (toLastScene)
       SceneOperations::ReturnToPreviousScene();

@@ -6,7 +6,7 @@
 #include "matches/CombatManager.h"
 #include "matches/MatchBook.h"
 #include "matches/ReplayManager.h"
-#include "matches/definitions/BaseMatch.h"
+#include "matches/definitions/MultiplayerEvent.h"
 
 namespace {
 bool GoesToLastScene(EXIT_REASON reason) {
@@ -15,6 +15,7 @@ bool GoesToLastScene(EXIT_REASON reason) {
     case EXIT_REASON::TIME_OUT:
     case EXIT_REASON::CONNECTION_LOST:
     case EXIT_REASON::REPLAY_EXIT:
+    case EXIT_REASON::MATCH_ENDED_BACK_TO_MAP:
       return true;
     default:
       return false;
@@ -32,6 +33,28 @@ void CombatManager::StartReplay() {
   if (!IsReplayAvailable() || !book) return Log::Error("[ERROR] You can't start a replay if is not available");
   book->Replay->StartReplay(*this, ReplayMatchResult->replayInfo);
   StartCombat();
+}
+
+void CombatManager::ExitAndFindNextMultiplayerEnemy() {
+  auto* event = dynamic_cast<MultiplayerEvent*>(Match);
+  if (!event || !FindNextEnemy || !FindNextEnemy(*event, MatchSnapshot->difficulty)) return;
+  isLeaving_ = true;
+  OnExit.Raise(EXIT_REASON::FIND_NEXT);
+}
+
+void CombatManager::ExitAndRevengeThisCombat(const MatchResultSummary& summary) {
+  if (!TakeRevenge || !TakeRevenge(summary)) return;
+  isLeaving_ = true;
+  OnExit.Raise(EXIT_REASON::FIND_NEXT);
+}
+
+void CombatManager::UploadDefensiveConfigurationAndExit() {
+  MatchSnapshot->ClearFightersAndRounds(true);
+  for (AbstractFighter* f : GetFighters(true))
+    if (f->HasData())
+      MatchSnapshot->AddFighter(*f->Data, f->object->Position(), f->object->Rotation(), 1, RoundIndex, true);
+  if (!MultiplayerEvent::SaveDefence(*MatchSnapshot)) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
+  Exit(EXIT_REASON::MATCH_ENDED);
 }
 
 void CombatManager::Exit(EXIT_REASON reason) {

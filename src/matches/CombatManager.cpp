@@ -69,8 +69,9 @@ void CombatManager::OnDestroy() {
   OnAllEnemiesInitialized.Clear();
 }
 
-void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match) {
+void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
   MatchSnapshot = std::move(match);
+  ExploreMode = exploreMode;
   if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);

@@ -6,12 +6,14 @@
 #include "matches/states/CombatStates.h"
 
 class BaseMatch;
+class MultiplayerEvent;
 class SkillPointsManager;
 class SkillsAIDirector;
 class SkillsManager;
 class SoftOrderSystem;
 class TurnsManager;
 struct FighterClassRestrictionsSV;
+struct MatchResultSummary;
 
 // Why a combat scene is left.
 ENUM(EXIT_REASON, int, SURRENDER_BEFORE_BATTLE, SURRENDER_DURING_BATTLE, TIME_OUT, CONNECTION_LOST, MATCH_ENDED,
@@ -42,6 +44,7 @@ class CombatManager : public Component {
   std::vector<MatchResult::RoundResult> RoundResults;
   int RoundIndex = 0;
   bool IsRoundRetry = false;
+  bool ExploreMode = false;
   std::vector<std::shared_ptr<FighterClassRestrictionsSV>> ClassRestrictions;  // on the player's team
   bool Initialized = false;                                                    // both sides are in the scene
   std::map<std::string, int> deadAttackerFighters;                             // with the round of their death
@@ -84,7 +87,8 @@ class CombatManager : public Component {
   Event<bool> OnAutoModeModified;   // the computer uses the player's skills as well
   Event<bool> OnSkillPointsNeeded;  // for the coming fight; true when only the player's side starts anew
 
-  void Initialize(std::shared_ptr<::MatchSnapshot> match);
+  // To explore: the player looks around before the match is paid for.
+  void Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode = false);
   void InitializeForReplay(std::shared_ptr<MatchResult> result);
   bool CanStartCombat() const { return !instantiatingPlayerFighter_; }
   void StartCombat();
@@ -95,6 +99,13 @@ class CombatManager : public Component {
   void Exit(EXIT_REASON reason);  // once
   // Whoever leads through the scenes: why, and whether back to where the player came from instead of the city.
   static inline std::function<void(EXIT_REASON reason, bool toLastScene)> Leave;
+  // Into another match; false where there is no way.
+  static inline std::function<bool(MultiplayerEvent& event, MatchDifficulties difficulty)> FindNextEnemy;
+  static inline std::function<bool(const MatchResultSummary& summary)> TakeRevenge;
+  void ExitAndFindNextMultiplayerEnemy();
+  void ExitAndRevengeThisCombat(const MatchResultSummary& summary);
+  // Those who stand in the arena defend the player's city from now on.
+  void UploadDefensiveConfigurationAndExit();
 
   void ToggleAutoMode(bool on);
   void SwitchAutoMode() { ToggleAutoMode(!autoModeOn_); }

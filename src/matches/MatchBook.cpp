@@ -60,6 +60,21 @@ void MatchBook::OnMatchEnded(bool gameOver, bool surrender) {
   if (!recordFile.empty()) WriteRecord();
 }
 
+void MatchBook::ForceReplayOutcome() {
+  CombatManager& combat = Combat();
+  if (!combat.IsReplayAvailable())
+    return Log::Error("[ERROR] This handler shouldn't be triggered if no replay is available");
+  auto settle = [&](const std::string& id, float life) {
+    if (AbstractFighter* fighter = combat.GetFighter(id, true))
+      fighter->MyLifeModule->SetLifeProgress(life);
+    else
+      Log::Error("[ERROR] No fighter found with the id: {0} in the current combat. Something very weird happened!", id);
+  };
+  const MatchResult::RoundResult& round = combat.ReplayMatchResult->GetRoundResult(0);
+  for (auto& [id, result] : round.winnerFightersResults) settle(id, result.normalizedHealth);
+  for (auto& [id, result] : round.loserFighterResults) settle(id, 0);
+}
+
 void MatchBook::WriteRecord() const {
   std::string error;
   if (!Files::Write(recordFile, ToJson(*Combat().MatchResults, {.typeTags = true}), &error))

@@ -14,6 +14,8 @@ class MatchBook : public Component {
   static inline std::string recordFile;
   Ref<ReplayManager> Replay;
   DESCRIBED_CLASS(MatchBook)
+  // Ends the round of a replay that went another way as it is written down.
+  void ForceReplayOutcome();
 
  protected:
   void OnCreate() override;

@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/motion.h"
@@ -13,8 +14,8 @@
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
-  FIELDS(delayBetweenFighters, skipBtn, winnerShield, loserShield, footer, fixedRewardsParent, fame, chest,
-         fixedRewards, fighters, endGameRoundsResultsScroll, winnerJingle, winnerJingleLoop, loserJingle,
+  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
+         chest, fixedRewards, fighters, endGameRoundsResultsScroll, winnerJingle, winnerJingleLoop, loserJingle,
          winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
 }
 
@@ -39,6 +40,8 @@ void EndGameWindow::OnCreate() {
   instancedBackground->Destroy();  // the arena stays in view
   instancedBackground = nullptr;
   skipBtn->Get<VeltrinButton>()->OnClickEvent.Add(this, &EndGameWindow::OnNextTouch);
+  revengeButton->OnClickEvent.Add(this, &EndGameWindow::OnRevenge);
+  revengeButton->object->SetActive(false);
 }
 
 void EndGameWindow::Open(std::shared_ptr<MatchResult> matchResult, bool isReplay) {
@@ -109,7 +112,28 @@ void EndGameWindow::EndMatchAnimationReplay() {
   line.Interval(0.2f);
   line.Append(Motion::Fade(*footer, 0, 0.3f).From());
   FightersSequence(line, true);
-  line.OnComplete([this] { skipBtn->label = Words::Key("_NEXT"); });
+  line.OnComplete([this] {
+    skipBtn->label = Words::Key("_NEXT");
+    EnableRevengeIfPossible();
+  });
+}
+
+namespace {
+// Of the match that was watched; none when there is nothing to avenge.
+MultiplayerRecords::Summary FindInsult(const MatchResult& result) {
+  const MatchSnapshot& match = *result.matchSnapshot;
+  if (match.type != MatchTypes::MULTIPLAYER || !CurrentGame::gameData || result.IsWinner(CurrentGame::UserId()))
+    return nullptr;
+  auto summary = CurrentGame::gameData->GetMatchSummaryUsingMatchSnapshotId(match.id);
+  return summary && !summary->IsAvenged() && summary->IsCompatibleWithCurrentVersion() ? summary : nullptr;
+}
+}  // namespace
+
+void EndGameWindow::EnableRevengeIfPossible() { revengeButton->object->SetActive(FindInsult(*result_) != nullptr); }
+
+void EndGameWindow::OnRevenge(Object&) {
+  auto summary = FindInsult(*result_);
+  if (summary && CombatManager::Instance) CombatManager::Instance->ExitAndRevengeThisCombat(*summary);
 }
 
 void EndGameWindow::ShowOutcome(Timeline& line) {

@@ -23,6 +23,7 @@ class EndGameWindow : public QevWindow {
   void Close(bool withAnimation) override;
   bool Skip();
   void OnNextTouch(Object&);
+  void EnableRevengeIfPossible();
 
  protected:
   void OnCreate() override;
@@ -43,7 +44,10 @@ class EndGameWindow : public QevWindow {
   void SwordsArrive(Timeline& line);
   void WinJingleLoop();
 
+  void OnRevenge(Object&);
+
   Ref<Button> skipBtn;
+  Ref<VeltrinButton> revengeButton;
   Ref<Banner> winnerShield, loserShield;
   Ref<Rect> footer, fixedRewardsParent;
   Ref<GainedReward> fame, chest;

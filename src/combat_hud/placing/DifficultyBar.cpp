@@ -4,12 +4,18 @@
 
 DESCRIBE(DifficultyBar) {
   type.Base<Component>();
-  FIELDS(playerPower, enemyPower, bar, noXPObject);
+  FIELDS(playerPower, enemyPower, bar, powers, noXPObject);
 }
 
 void DifficultyBar::OnCreate() { noXPObject->SetActive(false); }
 
+void DifficultyBar::ToggleOff() {
+  powers->SetActive(false);
+  noXPObject->SetActive(false);
+}
+
 void DifficultyBar::ShowPowers(int player, int enemy) {
+  powers->SetActive(true);
   playerPower->text = Words::Key("YOUR_POWER", {std::to_string(player)});
   enemyPower->text = Words::Key("ENEMY_POWER", {std::to_string(enemy)});
   bar->value = float(player) / float(std::max(player + enemy, 1));

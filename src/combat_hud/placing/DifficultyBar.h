@@ -7,6 +7,7 @@ class DifficultyBar : public Component {
  public:
   DESCRIBED_CLASS(DifficultyBar)
   void ShowPowers(int player, int enemy);
+  void ToggleOff();  // nobody is fought
   void UpdateBar(float combatXPMultiplier);
 
  protected:
@@ -15,5 +16,5 @@ class DifficultyBar : public Component {
  private:
   Ref<Text> playerPower, enemyPower;
   Ref<Bar> bar;
-  Ref<Object> noXPObject;
+  Ref<Object> powers, noXPObject;
 };

@@ -12,9 +12,9 @@ class PlaceFightersState : public BasePlaceFightersState {
  protected:
   void OnFighterAdded(AbstractFighter&, bool) override { LineUpChanged(); }
   void OnFighterRemoved(AbstractFighter&, bool) override { LineUpChanged(); }
+  virtual void LineUpChanged();
 
  private:
-  void LineUpChanged();
   void RecalculateDifficultyBar();
   void ToCombatClicked(Object& source);
 };

@@ -7,7 +7,8 @@
 
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
-  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, hint, title, fighterCounters, statBonuses);
+  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, fighterCounters,
+         statBonuses);
 }
 
 bool PlacementPanel::HasFighter(FighterTypes type) const {

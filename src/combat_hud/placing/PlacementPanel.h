@@ -14,7 +14,7 @@ class PlacementPanel : public Component {
   RowList<CombatFighterInfo> fighters;
   Ref<Rows> emptySlots;
   Ref<DifficultyBar> difficultybar;
-  Ref<VeltrinButton> toCombatButton;
+  Ref<VeltrinButton> toCombatButton, saveConfigButton;
   Ref<Notice> hint;
   Ref<Text> title;
   DESCRIBED_CLASS(PlacementPanel)

@@ -1,7 +1,11 @@
 #include "matches/definitions/MultiplayerEvent.h"
 
 #include "data/matches/MatchSnapshot.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
 #include "data/pvp_events/MultiplayerEventData.h"
+#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 
 DESCRIBE(MultiplayerEvent) {
@@ -37,4 +41,23 @@ std::shared_ptr<MultiplayerEventData> MultiplayerEvent::NewFromMatchSnapshot(Mat
     for (size_t i = 0; i < round->fightersIds.size(); ++i)
       defence->fightersConfig.push_back({round->fightersIds[i], round->positions[i], YRotation(round->rotations[i])});
   return defence;
+}
+
+bool MultiplayerEvent::SaveDefence(MatchSnapshot& snapshot) {
+  auto defence = NewFromMatchSnapshot(snapshot);
+  auto* event = dynamic_cast<MultiplayerEvent*>(BaseMatch::Of(snapshot));
+  UserInfo* user = CurrentGame::User();
+  if (!defence || !event || !user || !CurrentGame::gameData) {
+    Log::Error(
+        "[ERROR] Servere error. There was an error creating a new MultiplayerEventData using the existing "
+        "MatchSnapshot");
+    return false;
+  }
+  DateTime now = CurrentGame::ServerTime();
+  defence->RefreshDate(now);
+  defence->RefreshSeasonIndex(event->GetCurrentSeasonConfigIndex(*user, now));
+  CurrentGame::gameData->UpdateOrCreateMultiplayerEvent(defence);
+  user->CreateMultiplayerEventIfNeeded(defence.get());
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Defensive Configuration");
+  return true;
 }

@@ -19,6 +19,8 @@ class MultiplayerEvent : public BaseMatch {
   static MultiplayerEvent* LoadEvent(const std::string& eventId);  // none, and an error, when it is gone
   // The defence as it was placed: who stands where, in the order of placement.
   static std::shared_ptr<MultiplayerEventData> NewFromMatchSnapshot(MatchSnapshot& snapshot);
+  // It replaces the one before in the saved game, which is uploaded.
+  static bool SaveDefence(MatchSnapshot& snapshot);
   static const Type& StaticType();
   static void Describe(TypeBuilder<MultiplayerEvent>& type);
 };

@@ -7,6 +7,7 @@
 #include "engine/render/model_view.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/motion.h"
+#include "gladiators/FighterSurroundings.h"
 #include "results/multi_chests/MultiChestsRewardInfo.h"
 #include "services/Adverts.h"
 #include "services/Services.h"
@@ -14,8 +15,8 @@
 
 DESCRIBE(MultiChestsRewardsWindow) {
   type.Base<QevWindow>();
-  FIELDS(nextButton, watchVideo, becomeVIPAdvertButton, upperTr, lowerTr, buyMoreKeysParent, hint, userIsVIPPlate,
-         rewardPlace, availableKeysText, buyMoreKeys, hardCoinsBar, rewardInfos, keys, rarityCards);
+  FIELDS(nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton, upperTr, lowerTr, buyMoreKeysParent, hint,
+         userIsVIPPlate, rewardPlace, availableKeysText, buyMoreKeys, hardCoinsBar, rewardInfos, keys, rarityCards);
 }
 
 namespace {
@@ -35,6 +36,7 @@ void MultiChestsRewardsWindow::OnCreate() {
   instancedBackground = nullptr;
   rewardPlace->SetActive(false);
   nextButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnClaimTouch);
+  backToMapButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BackToMapButton_OnClickEvent);
   watchVideo->OnClickEvent.Add(this, &MultiChestsRewardsWindow::WatchVideoHandler);
   becomeVIPAdvertButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnBecomVIPButtonClicked);
   hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BuyMoreClickHandler);
@@ -144,7 +146,13 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
   watchVideo->SetInteractable(!VideoAlreadyWatched && Services::Get().adverts.IsReady());
 }
 
-void MultiChestsRewardsWindow::ToggleExitButtons(bool on) { nextButton->object->SetActive(on); }
+void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
+  CombatManager* combat = CombatManager::Instance;
+  bool isOnMap = combat && combat->MatchSnapshot && combat->MatchSnapshot->type != MatchTypes::MULTIPLAYER &&
+                 Assets::Exists("scenes/WorldMap") && !FighterSurroundings::IsTutorialActive();
+  nextButton->object->SetActive(on);
+  backToMapButton->object->SetActive(on && isOnMap);
+}
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
   userIsVIPPlate->SetActive(on && IsVIP());
@@ -202,6 +210,10 @@ void MultiChestsRewardsWindow::OnBecomVIPButtonClicked(Object&) { HardCoinStore:
 void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) { HardCoinStore::Open("MultiChests Window"); }
 
 void MultiChestsRewardsWindow::OnClaimTouch(Object&) { Close(true); }
+void MultiChestsRewardsWindow::BackToMapButton_OnClickEvent(Object&) {
+  exitReason = EXIT_REASON::MATCH_ENDED_BACK_TO_MAP;
+  Close(true);
+}
 
 void MultiChestsRewardsWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
@@ -209,5 +221,5 @@ void MultiChestsRewardsWindow::Close(bool withAnimation) {
   MultiChestsController& controller = *std::exchange(multiChestController, nullptr);
   controller.OnChestOpened.Remove(this, &MultiChestsRewardsWindow::HandleOnChestOpened);
   controller.TryToClaimRewards();
-  if (CombatManager* combat = CombatManager::Instance) combat->Exit(EXIT_REASON::MATCH_ENDED);
+  if (CombatManager* combat = CombatManager::Instance) combat->Exit(exitReason);
 }

@@ -45,8 +45,9 @@ class MultiChestsRewardsWindow : public QevWindow {
   void OnBecomVIPButtonClicked(Object&);
   void BuyMoreClickHandler(Object&);
   void OnClaimTouch(Object&);
+  void BackToMapButton_OnClickEvent(Object&);
 
-  Ref<VeltrinButton> nextButton, watchVideo, becomeVIPAdvertButton;
+  Ref<VeltrinButton> nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton;
   Ref<Rect> upperTr, lowerTr, buyMoreKeysParent;
   Ref<Object> hint, userIsVIPPlate, rewardPlace;
   Ref<Text> availableKeysText;
@@ -57,6 +58,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   RowList<RarityCard> rarityCards;
 
   Ref<MultiChestsController> multiChestController;
+  EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
   int buyKeysCount = 0;
   bool VideoAlreadyWatched = false, watchingVideo = false;
 };

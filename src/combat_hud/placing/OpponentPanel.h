@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
+#include "ui/VeltrinButton.h"
+#include "ui/prices/QevResourceIconPair.h"
+
+struct MatchSnapshot;
+
+// The player who is about to be attacked, and what a victory brings.
+class OpponentPanel : public Component {
+ public:
+  Ref<VeltrinButton> nextButton;
+  DESCRIBED_CLASS(OpponentPanel)
+  void Show(const MatchSnapshot& match);
+
+ private:
+  Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel;
+  RowList<QevResourceIconPair> victoryRewards;
+};
