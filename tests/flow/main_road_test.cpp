@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
 #include "matches/CombatManager.h"
@@ -91,6 +92,41 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
     CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
     ASSERT_TRUE(ReachesCity());
     EXPECT_EQ(LastAsked("KeepAwake"), "False");
+  }
+}
+
+// An impatient player on a busy phone.
+TEST_F(MainRoadTest, WhateverComesInBetweenTheGameIsNeverStuck) {
+  for (uint32_t seed = 1; seed <= 8; ++seed) {
+    Random random(seed);
+    Start();
+    Pass(0.1);
+    std::string story = "seed " + std::to_string(seed) + ":";
+    for (int step = 0; step < 12; ++step) {
+      Pass(random.Range(0.0f, 1.5f));
+      bool isUp = GameFSM::Instance && GameFSM::Instance->fsm && CurrentGame::gameData;
+      switch (int what = random.Range(0, isUp ? 5 : 2); story += " " + std::to_string(what), what) {
+        case 0:
+          game->Sleep(random.Range(1, 7200));
+          break;
+        case 1:
+          game->Outside().network.SetUp(random.Range(0, 2));
+          break;
+        case 2:
+          GameFSM::Instance->RestartGame();
+          break;
+        case 3:
+          SceneOperations::GoToCombatScene(
+              MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true));
+          break;
+        case 4:
+          SceneOperations::GoToCityScene();
+          break;
+      }
+    }
+    ASSERT_TRUE(PassUntil([] { return IsInCity() || IsArenaReady(); })) << story;
+    if (IsArenaReady()) CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
+    ASSERT_TRUE(ReachesCity()) << story;
   }
 }
 
