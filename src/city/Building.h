@@ -40,6 +40,7 @@ class Building : public BuildingModel, public PointerHandler {
 
   int GetMaxActivesTasks() const override { return 3; }
   std::string GetId() const override { return BuildingData ? BuildingData->id : object->name; }
+  std::string GetNameKey() const override { return nameKey; }
   std::string GetLocalizedName() const;
   int GetLevel() const { return BuildingData ? BuildingData->level : 0; }
   bool IsPlaced() const { return BuildingData != nullptr; }

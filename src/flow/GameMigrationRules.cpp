@@ -1,5 +1,7 @@
 #include "flow/GameMigrationRules.h"
 
+#include "city/Building.h"
+#include "city/CityConstruction.h"
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/FighterSettings.h"
@@ -40,3 +42,12 @@ float GameMigrationRules::GetExpOfLevelStart(const FighterData& fighter, int met
 }
 
 int GameMigrationRules::GetCityLevel(int xp) { return ExperienceModuleGeneric::City()->GetLevel(float(xp), false); }
+
+std::optional<std::vector<int>> GameMigrationRules::GetXpGains(const BuildingData& building) {
+  const Building* kind = CityConstruction::FindTemplate(building.originalPrefab);
+  const BuildingTaskProperty* steps = kind && kind->IsEnabled() ? kind->GetBuildTaskProperty() : nullptr;
+  if (!steps) return std::nullopt;
+  std::vector<int> gains;
+  for (auto& step : steps->levels) gains.push_back(step.xpGain);
+  return gains;
+}

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/migrations/MigrationRules.h"
 
-// Answers from the game's own rules. What the game does not have yet (kinds of buildings, leagues,
+// Answers from the game's own rules. What the game does not have yet (statues for orbs, leagues,
 // achievements) changes nothing in a save.
 class GameMigrationRules : public MigrationRules {
  public:
@@ -14,7 +14,7 @@ class GameMigrationRules : public MigrationRules {
   float GetExpOfLevelStart(const FighterData& fighter, int metaLevel) override;
 
   int GetCityLevel(int xp) override;
-  std::optional<std::vector<int>> GetXpGains(const BuildingData& building) override { return std::nullopt; }
+  std::optional<std::vector<int>> GetXpGains(const BuildingData& building) override;
   bool GiveBackOrbCost(const BuildingData& statue) override { return false; }
 
   std::vector<Division> OldLeague() override { return {}; }

@@ -1,4 +1,4 @@
-#include "core/tasks/QevTaskManager.h"
+#include "city/CityManager.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
 #include "data/player/UserLocalData.h"
@@ -10,24 +10,13 @@ namespace {
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::Task;
 
-class ReminderHouse : public AbstractEntity {
- public:
-  int GetMaxActivesTasks() const override { return 1; }
-  std::string GetId() const override { return "house"; }
-  std::string GetNameKey() const override { return "MISSIONS"; }
-  DESCRIBED_CLASS(ReminderHouse)
-};
-DESCRIBE(ReminderHouse) { type.Base<AbstractEntity>(); }
-
 class RemindersTest : public RunningGame {
  protected:
   void Begin() {
     ASSERT_TRUE(ComesToCity());
     CurrentGame::userSaveGame->localNotifications = true;
-    Object& city = World::Get().Create("City");
-    auto& tasks = city.Add<QevTaskManager>();
-    tasks.Load(data_, {{"house", Ref<AbstractEntity>(&city.Add<ReminderHouse>())}});
-    AddTask(TaskTypes::UPGRADE, "house").target = city.Get<ReminderHouse>();
+    headquarters_ = CurrentGame::gameData->GetBuildingsByName(GameData::HEADQUARTER_NAME).at(0)->id;
+    AddTask(TaskTypes::UPGRADE, headquarters_).target = CityManager::Instance->GetCityEntities().at(headquarters_);
   }
   Task& AddTask(TaskTypes type, const std::string& target, double seconds = 3600) {
     auto task = std::make_shared<Task>();
@@ -36,7 +25,7 @@ class RemindersTest : public RunningGame {
     task->targetId = target;
     task->lengthInSeconds = seconds;
     task->creationDate = task->startDate = CurrentGame::ServerTime();
-    return *(data_->activeTasks[task->id] = task);
+    return *(CurrentGame::gameData->taskSaveGame.activeTasks[task->id] = task);
   }
   // What the device shows by the end of an absence.
   std::vector<std::string> ShownAfter(double seconds) {
@@ -47,8 +36,7 @@ class RemindersTest : public RunningGame {
     game->Pause(false);
     return words;
   }
-  std::shared_ptr<Veltrin::TaskManaging::TaskManagerData> data_ =
-      std::make_shared<Veltrin::TaskManaging::TaskManagerData>();
+  std::string headquarters_;
 };
 
 TEST_F(RemindersTest, TheDeviceTellsWhatTheCityHasFinished) {
@@ -59,9 +47,9 @@ TEST_F(RemindersTest, TheDeviceTellsWhatTheCityHasFinished) {
   AddTask(TaskTypes::LEVELING_UP, fighter.id, 7200);
   AddTask(TaskTypes::HIRING, fighter.id);  // is seen soon enough
   AddTask(TaskTypes::TRAINING, fighter.id).status = Status::WAITING_MANUAL_COMPLETE;
-  AddTask(TaskTypes::PRODUCTION, "house");
+  AddTask(TaskTypes::PRODUCTION, headquarters_);
   EXPECT_EQ(ShownAfter(4000),
-            (std::vector<std::string>{"Missions: the work is done.", "Flamma is back on their feet."}));
+            (std::vector<std::string>{"Headquarters: the work is done.", "Flamma is back on their feet."}));
   EXPECT_TRUE(game->Outside().notifications.Waiting().empty()) << "whoever is back needs no reminders";
   EXPECT_TRUE(CurrentGame::userSaveGame->androidNotificationsId.empty());
 }

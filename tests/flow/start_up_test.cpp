@@ -97,6 +97,9 @@ TEST_F(StartUpTest, ASaveOfAnOlderVersionIsBroughtUpToDateOnce) {
   fighter.activeSkills = {{"TauntSkill", 0}};
   fighter.training = -3;
   game.gameVersion = "v.2.8.0";
+  auto mine = std::make_shared<BuildingData>(0, 0, 0, 2, "Mine");
+  game.AddBuilding(mine->id, mine);
+  CurrentGame::User()->OverrideXp(0);
   SaveGameManager::Instance->ForceLocalSave();
   Pass(0.2);
   ASSERT_TRUE(ComesToCity());
@@ -104,6 +107,7 @@ TEST_F(StartUpTest, ASaveOfAnOlderVersionIsBroughtUpToDateOnce) {
   EXPECT_EQ(later.gameVersion, GameFSM::Instance->gameVersion);
   EXPECT_EQ(later.fighters[0]->training, 0);
   EXPECT_FALSE(later.fighters[0]->SkillExist("TauntSkill", false));
+  EXPECT_GT(CurrentGame::User()->GetXp(), 0) << "what the city has built counts again";
   EXPECT_TRUE(GameFSM::RequireSaveAfterInit);
   Pass(0.2);
   ASSERT_TRUE(ComesToCity());

@@ -43,7 +43,8 @@ void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
   if (!manager) return Log::Error("[ERROR] There is no city in the scene");
   if (!CurrentGame::isSpectator && !TaskManager::Instance) World::Get().Create("TaskManager").Add<QevTaskManager>();
   manager->Initialize(shown);
-  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+  // A host's stores hold nothing of the visitor's.
+  if (QevResourcesManager* resources = QevResourcesManager::Instance; resources && !CurrentGame::isSpectator)
     resources->OverwriteCapacities(manager->GetAllMaxCapacities());
   const std::shared_ptr<GameData>& city = manager->GetCityData();
   if (TaskManager* tasks = TaskManager::Instance)
