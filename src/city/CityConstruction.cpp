@@ -42,6 +42,16 @@ std::string PaidVariant(const Building& original) {
   const std::string& name = original.GetOriginalPrefabName();
   return name.substr(0, name.size() - FREE.size());
 }
+
+// Of those that run.
+std::shared_ptr<Veltrin::TaskManaging::Task> FindShortest(const CityScreen::TaskList& tasks) {
+  std::shared_ptr<Veltrin::TaskManaging::Task> shortest;
+  for (auto& task : tasks)
+    if (task->status == Status::PROGRESS &&
+        (!shortest || task->GetRemainingSeconds() < shortest->GetRemainingSeconds()))
+      shortest = task;
+  return shortest;
+}
 }  // namespace
 
 std::vector<Building*> CityConstruction::LoadTemplates() {
@@ -170,17 +180,17 @@ bool CityConstruction::TryToUpgradeBuilding(Building& building, const Costs& cos
   bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
   CityScreen::Need need{MessageFor(building, hasAll, blocking, hasRoom), hasRoom ? TaskList() : blocking, differences,
                         !isVip && !hasRoom};
-  screen->AskForMissing(need, [callback, blocking, hasRoom](bool paid, int hardCoins) {
-    callback(paid, hardCoins);
-    if (!paid || hasRoom) return;
-    std::shared_ptr<Veltrin::TaskManaging::Task> shortest;
-    for (auto& task : blocking)
-      if (task->status == Status::PROGRESS &&
-          (!shortest || task->GetRemainingSeconds() < shortest->GetRemainingSeconds()))
-        shortest = task;
-    if (shortest) shortest->ChangeStatus(Status::QUICK_COMPLETED, true);
+  screen->AskForMissing(need, [callback, shortest = hasRoom ? nullptr : FindShortest(blocking)](bool paid, int hard) {
+    callback(paid, hard);
+    if (paid && shortest) shortest->ChangeStatus(Status::QUICK_COMPLETED, true);
   });
   return false;
+}
+
+std::shared_ptr<Veltrin::TaskManaging::Task> CityConstruction::FindTaskInTheWay() const {
+  TaskManager* tasks = TaskManager::Instance;
+  TaskList blocking = tasks ? FindBlocking(tasks->GetActiveTasks(TaskTypes::UPGRADE)) : TaskList();
+  return int(blocking.size()) < GetMaxNumberOfConstructionAtTheSameTime() ? nullptr : FindShortest(blocking);
 }
 
 void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow, int level) {

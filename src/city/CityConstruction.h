@@ -28,6 +28,8 @@ class CityConstruction : public CitySelection {
   Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister);
   Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister);
   void PlaceNewBuildingIfMoney(Building& building);
+  // What has to end before another building can grow: the shortest work; none while there is room.
+  std::shared_ptr<Veltrin::TaskManaging::Task> FindTaskInTheWay() const;
   // True when it may begin at once; otherwise the player is asked first. The callback hears either way.
   bool TryToUpgradeBuilding(Building& building, const Costs& costs, const TaskList& activeTasks, Callback callback);
   void AddBuilding(Building& building, bool isNew, bool rightNow, int level);

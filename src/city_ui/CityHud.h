@@ -1,19 +1,71 @@
 #pragma once
+#include "city/CityScreen.h"
 #include "city_ui/ResourceHud.h"
+#include "city_ui/WindowSlot.h"
+#include "data/tasks/Task.h"
 
-// The screen over a city: counters, doors to the windows, and the floating layers below them.
-class CityHud : public ResourceHud {
+class AbstractEntity;
+class BuildingSelectedButtons;
+class CityLevelUpWindow;
+class CityObstacle;
+class ObstacleSelectedButtons;
+class PlaceBuildingsButtons;
+class QevBuildingSelectedWindow;
+class QevBuildingsWindow;
+
+// The screen over a city: counters, doors to the windows, and what floats over the buildings. It answers what the city
+// asks of its player.
+class CityHud : public ResourceHud, public CityScreen {
  public:
   static inline Ref<CityHud> Instance;
   DESCRIBED_CLASS(CityHud)
 
+  WindowSlot<QevBuildingsWindow> constructionWindow;
+  WindowSlot<QevBuildingSelectedWindow> buildingSelectedWindow;
+  WindowSlot<CityLevelUpWindow> levelUpWindow;
+
+  void Init(const UserInfo& user) override;
   // True shows, false hides.
   void HideCityHud(bool hide) { ToggleCanvasLayer(CanvasLayer::HUD, hide); }
   void HideFloatingBack(bool hide) { ToggleCanvasLayer(CanvasLayer::FLOATING_BACK, hide); }
   void HideFloatingFront(bool hide) { ToggleCanvasLayer(CanvasLayer::FLOATING_FRONT, hide); }
 
+  void OpenBuildingSelection(Object& source);
+  void OpenSelectedBuildingWindow(Building& building);
+  void UpdateAvailableBuildingsIcon();
+
+  bool IsCovered() const override;
+  bool IsInterfacePressed() const override;
+  void IgnoreClicks() override;
+  void ShowError(const std::string& text) override;
+  void AskForMissing(const Need& need, Answer answer) override;
+  void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) override;
+  void ClosePlaceButtons() override;
+
  protected:
   void OnCreate() override;
+
+ private:
+  using Task = Veltrin::TaskManaging::Task;
+  void HandleOnSelectedBuilding(Building& building);
+  void HandleOnUnselectedBuilding(Building& building, bool toMoving);
+  void HandleOnSelectedObstacle(CityObstacle& obstacle);
+  void HandleOnUnselectedObstacle(CityObstacle& obstacle);
+  void HandleOnTaskAdded(Task& task);
+  void HandleOnManualTask(Task& task);
+  void HandleOnTaskComplete(Task& task);
+  void HandleOnAddXp(int xp, int level, float progress, bool newLevel, Object* source);
+  void InitializeProgressBars();
+  void InitializeProgressBar(AbstractEntity& source);
+  void CreateHarvestIcon(Building& building);
+  void CreateManualTaskIconIfNeeded(Building& building);
+  Object& AddFloating(const char* layout, CanvasLayer layer);
+
+  Ref<Building> selectedBuilding;
+  Ref<VeltrinButton> buildButton;
+  Ref<BuildingSelectedButtons> buildingSelectedButtons;
+  Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
+  Ref<PlaceBuildingsButtons> placeBuildingsButtons;
 };
 
 // Lays the HUD over the city of its scene.

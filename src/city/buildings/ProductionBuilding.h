@@ -12,7 +12,7 @@ class ProductionBuilding : public Building {
   Event<ProductionBuilding&> OnMaxCapacity, OnMinResourcesReached, OnResourcesCollected;
 
   int GetCapacity(int row) const;
-  int GetCapacity() const { return GetCapacity(GetLevel() - 1); }
+  int GetCapacity() const { return GetLevel() > 0 ? GetCapacity(GetLevel() - 1) : 0; }
   float GetProductionRatioInSeconds(int row) const;
   int GetProductionRatioInHours(int row) const;
   double TimeToFillCapacity() const;  // 0 without capacity or production

@@ -29,6 +29,7 @@ constexpr float IDLE_SPEED = 0.25f;                   // of the controller's fir
 
 Object& Show(const std::string& model, Object* parent) {
   Object& made = World::Get().Create(Code::AddressablesTools::RegexString(model), parent);
+  if (parent) made.SetLocalPosition(vec3(0));
   made.Add<ModelView>().model = model;
   return made;
 }

@@ -32,8 +32,11 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->ShowGridProjector(true);
   myOwner->ToggleObstaclesColliders(false);
   if (!CanBePlacedTest()) {
+    // With a road all around, if there is still room for one.
     Object& object = *SelectedBuilding->object;
-    if (!myOwner->GridManager->PlaceObjectInGrid(object, SizeOf(*SelectedBuilding), 0, false))
+    GridManager& grid = *myOwner->GridManager;
+    vec2 size = SizeOf(*SelectedBuilding);
+    if (!grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false) && !grid.SearchAndPlaceFreeSpace(object, size, false))
       return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
     MoveCameraIfPlacedOutisde(false);
     CanBePlacedTest();
@@ -67,8 +70,8 @@ void MovingState::OnFrame() {
   Input& input = Input::Get();
   const Clock& clock = myOwner->GetClock();
   bool isHeld = input.IsHeld(clock), wasReleased = input.WasReleased(clock);
+  if ((isHeld || wasReleased) && CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
   if (isHeld) {
-    if (CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
     if (SelectedBuilding->IsMoving()) return Follow();
     if (SelectedBuilding->IsPressed()) return cityCameraBehaviour->ToggleDrag(false);
   }

@@ -100,7 +100,7 @@ void QevProgressBar::Open(Object* over) {
 bool QevProgressBar::HasAnActiveTask() const { return selectedTask && selectedTask->status == Status::PROGRESS; }
 
 void QevProgressBar::Reset() {
-  if (source) entitiesWithProgressBar.erase(source->GetId());
+  std::erase_if(entitiesWithProgressBar, [this](auto& known) { return known.second.GetEvenIfEnded() == this; });
   if (selectedTask) selectedTask->OnTaskChange.Remove(this, &QevProgressBar::OnTaskChange);
   selectedTask = nullptr;
   source = nullptr;

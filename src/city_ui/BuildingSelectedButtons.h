@@ -1,0 +1,42 @@
+#pragma once
+#include "city_ui/BuildingActions.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "ui/floats/QevProgressBar.h"
+#include "ui/prices/QevBuyHardButton.h"
+
+// Over the chosen building: its name, its work, and what can be done with it.
+class BuildingSelectedButtons : public Component {
+ public:
+  DESCRIBED_CLASS(BuildingSelectedButtons)
+  void Open(Building& building);
+  void Close();
+  Building* GetBuilding() const { return myBuilding; }
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+
+ private:
+  using Task = Veltrin::TaskManaging::Task;
+  void Configure();
+  void ShowHardButton(bool grows);
+  std::shared_ptr<Task> SelectedTask() const;
+  void HandleOnTask(Task&) { Configure(); }
+  void OnTaskSwitch(Task&) { ShowHardButton(true); }
+  void OnClickEventedInfo(Object&);
+  void OnClickEventedSpecial(Object&);
+  void OnClickEventCancel(Object&);
+  void OnRotateButton(Object&);
+  void CancelTask(bool yes);
+  void FinishNow(bool paid);
+
+  Ref<Building> myBuilding;
+  Ref<QevUIFloat> top, bottom;
+  Ref<Text> buildingName, buildingLevel, hqRequiredText;
+  Ref<QevProgressBar> bar;
+  Ref<Tile> infoButton, upgradeButton, specialButton, cancelButton, rotateButton;
+  Ref<QevBuyHardButton> hardCoinButton;
+};
