@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/text.h"
-#include "results/ChestRewardsWindow.h"
-#include "results/RewardsWindowLoadAndRenderChestHelper.h"
+#include "reward_ui/ChestRewardsWindow.h"
+#include "reward_ui/RewardsWindowLoadAndRenderChestHelper.h"
 #include "ui/QevWindow.h"
 
 // The city has a new level: a medal with its number, then a chest with what it brings. The presents wait in the saved
