@@ -11,7 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 
-DESCRIBE(CityManager) { type.Base<CityConstruction>(); }
+DESCRIBE(CityManager) { type.Base<CityGladiators>(); }
 
 using Veltrin::TaskManaging::TaskManager;
 
@@ -54,6 +54,7 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   MakeBuildings();
   GetAvailableBuildings(false);
   RefreshAllStatues();
+  for (auto& fighter : cityData->fighters) AddGladiator(fighter, false);
   CacheProduction();
   CacheCapacity();
   OnEndedInitialization.Raise();

@@ -1,11 +1,11 @@
 #pragma once
-#include "city/CityConstruction.h"
+#include "city/gladiators/CityGladiators.h"
 
 struct UserInfo;
 
 // The city that is shown, for as long as its scene is there. Its sides are the classes that it is made of: who is in it,
-// sums and experience, selection, construction.
-class CityManager : public CityConstruction {
+// sums and experience, selection, construction, gladiators.
+class CityManager : public CityGladiators {
  public:
   static inline Ref<CityManager> Instance;
   Event<Building&> OnBuildingLevelUp;

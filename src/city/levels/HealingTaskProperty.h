@@ -1,0 +1,10 @@
+#pragma once
+#include "core/tasks/QevTaskProperty.h"
+
+// What happens when a gladiator has healed. What it takes is in Balance/Healing.
+class HealingTaskProperty : public QevTaskProperty {
+ public:
+  DESCRIBED_CLASS(HealingTaskProperty)
+  bool CanCreateTask(AbstractEntity&, int, std::string& errorMsg) override { return errorMsg.clear(), true; }
+  void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
+};
