@@ -1,11 +1,15 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+#include <chrono>
+#include <ctime>
+
 #include "engine/anim/clip_pose.h"
 #include "engine/files/assets.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "gladiators/FighterManager.h"
 #include "matches/ArenaFight.h"
@@ -68,6 +72,55 @@ void DrawFight(benchmark::State& state) {
   state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
   state.counters["fighters"] = double(combat.GetFighters().size());
 }
+
+// What the HUD adds to each picture of such a fight. The counters: milliseconds of its layout and of its drawing, those
+// of all processor cores together, which other programs disturb less, and the calls that it takes.
+void HudOfAFight(benchmark::State& state) {
+  std::string error;
+  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
+  if (!screen) return state.SkipWithError(error.c_str());
+  World world;
+  FighterManager::Instance();
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[FULL_MISSION], MatchDifficulties::NORMAL, 1);
+  world.Instantiate(*Assets::Template("scenes/" + match->scene));
+  CombatManager& combat = *CombatManager::Instance;
+  combat.Initialize(match);
+  while (!combat.IsIn(combat.idleState)) world.Frame(1.0 / 30);
+  combat.StartCombat();
+  Painter painter;
+  Ui& ui = Ui::Get();
+  double layout = 0, drawing = 0, cores = 0, calls = 0;
+  auto now = [] { return std::chrono::steady_clock::now(); };
+  auto since = [&](auto before) { return std::chrono::duration<double>(now() - before).count(); };
+  auto draw = [&] {
+    world.Frame(1.0 / 30);
+    screen->Begin();
+    glFinish();
+    std::clock_t busy = std::clock();
+    auto start = now();
+    ui.LayOut();
+    double laidOut = since(start);
+    painter.Begin(1280, 720, 1);
+    ui.Draw(painter);
+    painter.End();
+    glFinish();
+    double all = since(start);
+    cores += double(std::clock() - busy) / CLOCKS_PER_SEC;
+    layout += laidOut, drawing += all - laidOut, calls += painter.DrawCalls();
+    screen->End();
+    return all;
+  };
+  for (int i = 0; i < 60; ++i) draw();
+  layout = drawing = cores = calls = 0;
+  for (auto _ : state) state.SetIterationTime(draw());
+  using benchmark::Counter;
+  state.counters["layout"] = Counter(layout * 1000, Counter::kAvgIterations);
+  state.counters["drawing"] = Counter(drawing * 1000, Counter::kAvgIterations);
+  state.counters["cores"] = Counter(cores * 1000, Counter::kAvgIterations);
+  state.counters["calls"] = Counter(calls, Counter::kAvgIterations);
+}
+BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
+
 BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
 BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);

@@ -10,6 +10,7 @@
 #include "engine/ui/ui.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
+#include "results/multi_chests/MultiChestsController.h"
 #include "rewards/MatchRewards.h"
 
 DESCRIBE(EndGameWindow) {
@@ -194,7 +195,10 @@ Timeline EndGameWindow::FixedRewardsSequence() {
                       entry.Set(line->kind->GetSprite(), Signed(line->quantity), line->kind->GetLocalizedName());
                     });
   chest->object->SetActive(HasChest());
-  chest->Set("chest", "1", Words::Key("_CHEST"));
+  if (result_->multiChests)
+    chest->Set("key", std::to_string(MultiChestsController::Instance().AvailableKeys), Words::Key("_KEYS"));
+  else
+    chest->Set("chest", "1", Words::Key("_CHEST"));
   fixedRewardsParent->object->SetActive(true);
   line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
   int shown = 0;

@@ -11,7 +11,6 @@ void MultiChestsRewardInfo::FlipAnimation(ChestRewardInfo& card) {
   line.Append(Tweens::Scale(object, vec3(0, 0, 1), GROWS).From().Easing(Ease::OutCubic));
   line.Append(Tweens::Scale(object, vec3(0, 1, 1), HALF_TURN).Easing(Ease::InQuad).OnComplete([&card] {
     card.HideElements(false);
-    card.Refresh();
   }));
   line.Append(Tweens::Scale(object, vec3(1), HALF_TURN).Easing(Ease::OutQuad));
   line.OnComplete([&card] {
