@@ -110,7 +110,7 @@ void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& rewa
   place.Get<Follow>()->target = chest;
   const RewardsRegistry::Line& line = alone.GetAllRewards().front();
   ChestRewardInfo& card = rewardInfos->Make(*line->kind, &place);
-  card.Initialize(line, false, true);
+  card.Initialize(line, true, true);
   card.Card().anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
   place.Get<MultiChestsRewardInfo>()->FlipAnimation(card);
 }
