@@ -30,7 +30,6 @@ void ChestRewardsWindow::CommonOpen(Bundle rewards, const std::string& context) 
   QevUIFloat::IgnoreClicks();
   rewardsRegistry = std::move(rewards);
   openFrom = context;
-  showedRewardIndex = 0;
   scroll->SetOffset(0);
   // From now on it can't be lost, whatever happens while the player looks at
   // it.
@@ -43,6 +42,7 @@ void ChestRewardsWindow::BuildCards(bool checkForErrors) {
     card.Initialize(reward, false, checkForErrors);
     rewardsList.emplace_back(card);
   }
+  ShowCount(0);
   scroll->LayOut();
   cards->least.x = scroll->Size().x;  // a short row stands in the middle
 }
@@ -64,8 +64,8 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
   }
 }
 
-void ChestRewardsWindow::ShowCount() {
-  ++showedRewardIndex;
+void ChestRewardsWindow::ShowCount(int count) {
+  showedRewardIndex = count;
   shownCount->text =
       Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())});
 }
@@ -87,14 +87,14 @@ void ChestRewardsWindow::Reveal(ChestRewardInfo& card, bool quick, Timeline& lin
   if (turns && !quick) {
     TurnOver(card, line, [this, &card] {
       card.AppearEndsFxs(true, true, true);
-      ShowCount();
+      ShowCount(showedRewardIndex + 1);
     });
     return;
   }
   line.Call([this, &card, turns, quick] {
     card.HideElements(false);
     if (turns || !quick) card.AppearEndsFxs(turns, !quick, true);
-    ShowCount();
+    ShowCount(showedRewardIndex + 1);
   });
 }
 
@@ -119,7 +119,7 @@ int ChestRewardsWindow::ShowNextReward() {
   }
   ChestRewardInfo& card = *rewardsList[size_t(showedRewardIndex)];
   RevealAlone(card, currentSequence.emplace(*this));
-  ShowCount();
+  ShowCount(showedRewardIndex + 1);
   return count - showedRewardIndex;
 }
 

@@ -44,7 +44,7 @@ class ChestRewardsWindow : public Component {
   void Reveal(ChestRewardInfo& card, bool quick, Timeline& line);
   void RevealAlone(ChestRewardInfo& card, Timeline& line);
   void TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half);
-  void ShowCount();
+  void ShowCount(int count);
   void Claim();
   void OnClaim(Object&);
   void OnNotNow(Object&);

@@ -13,7 +13,7 @@ DESCRIBE(DailyRewardTemplate) {
 DESCRIBE(DailyRewardWindow) {
   type.Base<QevWindow>();
   FIELDS(m_templates, m_selectedItemImage, m_selectedItemTitle, m_selectedItemDesc, m_quantityText, m_dayStreak,
-         m_bonusValue, m_collectText, m_collectTimer, m_consumeButton);
+         m_bonusValue, m_collectTime, m_collectText, m_collectTimer, m_consumeButton);
 }
 
 void DailyRewardTemplate::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &DailyRewardTemplate::OnClick); }
@@ -90,8 +90,7 @@ void DailyRewardWindow::SetUpCountdown() {
   countdown_.Stop();
   bool consumed = DailyRewardManager::GetTodayIndex().consumed;
   bool runs = consumed || DailyRewardManager::IsConsecutiveDay();
-  m_collectText->object->SetActive(runs);
-  m_collectTimer->object->SetActive(runs);
+  m_collectTime->object->SetActive(runs);
   if (!runs) return;
   m_collectText->text = Words::Key(consumed ? NEXT_DAILY_REWARD_TEXT : LIMIT_TO_RAISE_STREAK);
   m_currentDateTimer = CurrentGame::ServerTime().Date().AddDays(1);

@@ -50,6 +50,7 @@ class DailyRewardWindow : public QevWindow {
 
   RowList<DailyRewardTemplate> m_templates;
   Ref<Image> m_selectedItemImage;
+  Ref<Rect> m_collectTime;
   Ref<Text> m_selectedItemTitle, m_selectedItemDesc, m_quantityText, m_dayStreak, m_bonusValue, m_collectText,
       m_collectTimer;
   Ref<VeltrinButton> m_consumeButton;
