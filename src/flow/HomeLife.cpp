@@ -10,6 +10,7 @@ constexpr size_t BEDS = 3;  // of a residence of the first level
 }
 
 bool HomeLife::WelcomeNewcomers(GameData& game) {
+  if (!game.fighters.empty() || game.ThereIsAPendingFighterToHire()) return false;
   bool hasCome = false;
   for (auto& [id, quantity] : game.statuesOwned) {
     const StatueSO* statue = Assets::Load<StatueSO>("Statues/" + id);

@@ -3,10 +3,10 @@
 
 struct GameData;
 
-// What a city does for its gladiators without a house for it: as long as there is no other way, statues open by
-// themselves and wounds heal with time.
+// What a city does for its gladiators without a house for it: the first come from their statues by themselves, and
+// wounds heal with time.
 namespace HomeLife {
-// Takes in those who wait in statues, as long as there are beds. True when somebody came.
+// Fills the beds of an empty school from its statues. True when somebody came.
 bool WelcomeNewcomers(GameData& game);
 void HealWounds(const GameData& game, double seconds);
 }  // namespace HomeLife

@@ -5,6 +5,8 @@
 #include "core/texts/LocalizationManager.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/ui/check.h"
+#include "gladiator_ui/fighter/FighterWindow.h"
 #include "gladiators/FighterManager.h"
 #include "items/QevEquipableItemManager.h"
 #include "support/running_game.h"
@@ -56,6 +58,22 @@ class AtGladiators : public RunningGame {
   void Press(const std::string& what) {
     EXPECT_EQ(Do("press \"" + what + "\""), "");
     Pass(0.6);
+  }
+  // Each page at every shape of the screen, in languages that are short, long and run from right to left.
+  using Pages = std::vector<std::pair<const char*, std::function<void()>>>;
+  void HoldsEverywhere(const Pages& pages) {
+    const std::pair<const char*, glm::ivec2> screens[] = {
+        {"EN", {1280, 720}}, {"DE", {1024, 768}}, {"AR", {1680, 720}}};
+    for (auto& [language, screen] : screens) {
+      LocalizationManager::getInstance().LoadLanguageV2(language);
+      for (auto& [name, open] : pages) {
+        open();
+        Pass(0.6);
+        Ui::Get().SetScreen(screen.x, screen.y);
+        for (const std::string& fault : CheckLayout(*QevWindow::Of<FighterWindow>().Get<Rect>()->GetCanvas()))
+          ADD_FAILURE() << name << " " << language << ": " << fault;
+      }
+    }
   }
   static bool Sees(const std::string& what) { return ScreenReader::Find(what).has_value(); }
   static bool CanPress(const std::string& what) {

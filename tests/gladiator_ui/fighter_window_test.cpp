@@ -1,5 +1,4 @@
 #include "at_gladiators.h"
-#include "engine/ui/check.h"
 #include "gladiator_ui/fighter/FighterWindow.h"
 #include "items/consumables/ConsumableItemPrefab.h"
 
@@ -109,24 +108,13 @@ TEST_F(FighterWindowTest, EveryPageHoldsAtAllShapesAndLanguages) {
   for (auto* kind : Assets::LoadAll<ConsumableItemPrefab>("EquipableItems/Consumables"))
     Data().AddConsumableItem(std::make_shared<ConsumableItemData>(kind->path), false);
   auto& window = QevWindow::Of<FighterWindow>();
-  const std::pair<const char*, std::function<void()>> pages[] = {
+  HoldsEverywhere({
       {"detail", [&] { window.OpenWithOwnedFighter(varro); }},
       {"items", [&] { Press("leftItem"); }},
       {"potions", [&] { Press("consumablesBtn"); }},
       {"all stats", [&] { window.OpenMoreInfo(varro); }},
       {"way up", [&] { window.OpenEvolution(varro, true); }},
       {"promotion", [&] { window.OpenPromoteFighter(nero, false, true, ""); }},
-  };
-  const std::pair<const char*, glm::ivec2> screens[] = {{"EN", {1280, 720}}, {"DE", {1024, 768}}, {"AR", {1680, 720}}};
-  for (auto& [language, screen] : screens) {
-    LocalizationManager::getInstance().LoadLanguageV2(language);
-    for (auto& [name, open] : pages) {
-      open();
-      Pass(0.6);
-      Ui::Get().SetScreen(screen.x, screen.y);
-      for (const std::string& fault : CheckLayout(*window.Get<Rect>()->GetCanvas()))
-        ADD_FAILURE() << name << " " << language << ": " << fault;
-    }
-  }
+  });
 }
 }  // namespace

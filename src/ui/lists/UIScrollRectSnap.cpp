@@ -1,5 +1,6 @@
 #include "ui/lists/UIScrollRectSnap.h"
 
+#include "engine/ui/words.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
 
@@ -63,20 +64,29 @@ void ScrollWithSnap::Report(int index) {
   OnScrollIndexChange.Raise(index);
   UIScrollRectSnap::Report(index);
 }
+// Without hidden ones, such as the template of rows.
+std::vector<Rect*> ScrollWithSnap::Items() const {
+  std::vector<Rect*> items;
+  if (Rect* content = View().Content()) items = content->Children();
+  std::erase_if(items, [](Rect* item) { return !item->object->IsActiveSelf(); });
+  return items;
+}
 std::vector<float> ScrollWithSnap::Points() const {
   std::vector<float> points;
   Rect* content = View().Content();
-  for (Rect* item : content ? content->Children() : std::vector<Rect*>())
-    points.push_back(AlongOf(View(), item->Place().Middle()) - AlongOf(View(), View().Size()) / 2);
+  for (Rect* item : Items()) {
+    vec2 middle = item->Place().Middle();
+    if (Language::IsRightToLeft()) middle.x = content->Size().x - middle.x;
+    points.push_back(AlongOf(View(), middle) - AlongOf(View(), View().Size()) / 2);
+  }
   return points;
 }
 void ScrollWithSnap::OnLateFrame() {
-  Rect* content = View().Content();
-  if (!content) return;
+  std::vector<Rect*> items = Items();
   float half = std::max(AlongOf(View(), View().Size()) / 2, 1.0f);
   std::vector<float> points = Points();
   for (size_t i = 0; i < points.size(); ++i) {
-    Rect& item = *content->Children()[i];
+    Rect& item = *items[i];
     float away = std::min(std::abs(points[i] - View().Offset()) / half, 1.0f);
     item.object->SetLocalScale(vec3(vec2(glm::mix(centralScale, borderScale, away)), 1));
     item.alpha = glm::mix(centerAlpha, borderAlpha, away);

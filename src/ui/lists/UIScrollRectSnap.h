@@ -43,6 +43,9 @@ class ScrollWithSnap : public UIScrollRectSnap {
   void OnLateFrame() override;
   std::vector<float> Points() const override;
   void Report(int index) override;
+
+ private:
+  std::vector<Rect*> Items() const;
 };
 
 // An item of a long list that works only while it can be seen, with a margin.

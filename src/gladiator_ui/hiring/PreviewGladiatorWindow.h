@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "gladiator_ui/hiring/ClassOffer.h"
+#include "ui/QevWindow.h"
+
+class FighterDetailSkill;
+class HighLightsStats;
+class IconAndBarStats;
+class Text;
+class Thumbnail;
+struct FighterData;
+
+// What gladiators of a group are like, before the player has one.
+class PreviewGladiatorWindow : public QevWindow {
+ public:
+  using Gladiator = std::shared_ptr<FighterData>;
+  DESCRIBED_CLASS(PreviewGladiatorWindow)
+  void Open(const FighterTypeUnlockSO::Group& group);
+  void Open() override;  // the last one again
+
+  static const CharacterInfo* FindLook(const FighterTypeUnlockSO::Group& group);
+  static Gladiator MakeExample(const FighterTypeUnlockSO::Group& group);  // none where nobody looks so
+  static void DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId);
+
+ private:
+  static constexpr int SKILL_LEVEL = 3;  // that its skills are explained at
+  void ShowSkills(const CharacterInfo& look);
+  Ref<Thumbnail> fighterImage;
+  Ref<Text> infoText, unlockText;
+  Ref<IconAndBarStats> lifeBar, speedBar, attackBar, defenseBar;
+  Ref<HighLightsStats> bestStat, worstStat;
+  RowList<FighterDetailSkill> gladiatorSkillsTemplates;
+  const FighterTypeUnlockSO::Group* unlockGroupContent = nullptr;
+};

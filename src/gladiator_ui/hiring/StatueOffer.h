@@ -1,0 +1,22 @@
+#pragma once
+#include "data/gladiators/FighterData.h"
+
+class StatueSO;
+
+// A kind of statue as the player can open or buy it now.
+struct StatueOffer {
+  using Gladiator = std::shared_ptr<FighterData>;
+  const StatueSO* statue = nullptr;
+  int owned = 0;
+  int price = 0;        // of one more, in hard coins
+  std::string refusal;  // the key of why nobody can move in
+  bool CanOpen() const { return owned > 0 && refusal.empty(); }
+
+  static StatueOffer Of(const StatueSO& statue);
+  static const std::vector<const StatueSO*>& GetStatues();  // the commonest first
+  static int CountOpenable();                               // of all kinds
+
+  static void Add(const StatueSO& statue);        // it was paid for; and saves
+  static Gladiator Roll(const StatueSO& statue);  // whom it gives; the statue stays owned
+  static int GetPriceOfAnother(const StatueSO& statue, const FighterData& instead);  // for the one given back
+};
