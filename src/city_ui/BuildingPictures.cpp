@@ -9,6 +9,7 @@ DESCRIBE(BuildingThumbnail) { type.Base<Thumbnail>(); }
 namespace {
 constexpr const char* CONFIG = "BUILDING";
 constexpr float PITCH = -31, YAW = -45, AWAY = 42, FIELD = 15;
+constexpr float SQUARES = 3, HEIGHT = 6.2f;  // that fill the picture
 
 // Turned to the eye inside, tilted towards it outside.
 Object* MakeModel(const BuildingModel& kind, int level) {
@@ -19,11 +20,12 @@ Object* MakeModel(const BuildingModel& kind, int level) {
     outside.Destroy();
     return nullptr;
   }
+  float height = std::max(BoundsOf(*model).high.y, 0.1f);
   kind.InstantiateVisualizerPlane(*model);
   model->SetLocalEuler({0, 180, 0});
   turned.SetLocalEuler({0, YAW, 0});
   // Every kind fills its picture alike, whatever it covers in the city.
-  float fit = 3.0f / float(std::max({kind.xSize, kind.ySize, 1}));
+  float fit = std::min(SQUARES / float(std::max({kind.xSize, kind.ySize, 1})), HEIGHT / height);
   auto config = std::make_unique<DefaultThumbnailConfig>();
   config->position = {0, -1.1f, AWAY};
   config->rotation = {PITCH, 0, 0};

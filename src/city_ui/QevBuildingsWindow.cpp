@@ -10,7 +10,7 @@
 
 DESCRIBE(QevConstructionInfo) {
   type.Base<Component>();
-  FIELDS(iconBuild, newSign, buildName, infoHowManyHave, infoTime, labelHqRequired, duration, disable, disableIcon,
+  FIELDS(iconBuild, tooltip, newSign, buildName, infoHowManyHave, infoTime, labelHqRequired, duration, disable, disableIcon,
          buildButton);
 }
 DESCRIBE(QevBuildingsWindow) {
@@ -31,6 +31,7 @@ void QevConstructionInfo::OnCreate() {
 void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
   building = offer.kind;
   bool canBuild = offer.state == State::Buildable;
+  tooltip->Initialize(*building);
   iconBuild->Show(*building, 1);
   iconBuild->grey = canBuild ? 0 : 1;
   Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : offer.isNew ? SurfaceLook::New : SurfaceLook::Card;

@@ -9,6 +9,7 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "ui/QevGridWindow.h"
+#include "ui/tooltips/QevTooltipButton.h"
 
 // One kind of building, and the way to place it.
 class QevConstructionInfo : public Component {
@@ -26,6 +27,7 @@ class QevConstructionInfo : public Component {
   void ShowPrice(const ConstructionOffer& offer);
   const Building* building = nullptr;  // a template, which is always there
   Ref<BuildingThumbnail> iconBuild;
+  Ref<BuildingTooltipButton> tooltip;
   Ref<Sign> newSign;
   Ref<Text> buildName, infoHowManyHave, infoTime, labelHqRequired;
   Ref<Object> duration, disable;
