@@ -3,51 +3,76 @@
 #include "city/CityManager.h"
 #include "city/buildings/DecorationBuilding.h"
 #include "city/buildings/ProductionBuilding.h"
+#include "city/buildings/TrainingBuilding.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "ui/QevWindow.h"
 
 namespace {
 using Veltrin::TaskManaging::TaskManager;
 
-// The first that a building is counts.
+bool HasPupils(const Building& building) {
+  auto& training = static_cast<const TrainingBuilding&>(building);
+  auto gladiators = CityManager::Instance->GetAllGladiators();
+  return std::any_of(gladiators.begin(), gladiators.end(),
+                     [&](CityFighter* fighter) { return fighter->Data->type == training.type; });
+}
+bool HasFighters(const Building&) { return !CurrentGame::gameData->fighters.empty(); }
+bool HasStatue(const Building& building) {
+  TaskManager* tasks = TaskManager::Instance;
+  return tasks && !tasks->GetActiveTasksFromSource(&building, TaskTypes::BUILDING_STATUE).empty();
+}
+
 struct Door {
-  const char *building, *window, *icon;
+  const char *building, *window, *icon, *label;
+  bool (*isReady)(const Building&) = nullptr;
 };
+// The first that a building is counts.
 constexpr Door DOORS[] = {
-    {"Armory", "QevArmoryWindow", "sword"},
-    {"Sculptor", "QevSculptorWindow", "statue"},
-    {"Infirmary", "QevInfirmaryWindow", "heal"},
-    {"HeroResidence", "HeroesResidenceWindow", "crown"},
-    {"TrainingBuilding", "QevTrainingWindow", "training"},
-    {"GladiatorResidence", "QevUserFightersWindow", "helmet"},
-    {"Forge", "QevForgeWindow", "anvil"},
-    {"Storehouse", "QevStorehouseWindow", "potion"},
-    {"ClanBuilding", "ClanWindow", "clan-banner"},
-    {"Alchemist", "AlchemistWindow", "orb"},
+    {"Armory", "QevArmoryWindow", "sword", "OPEN_EQUIPMENT"},
+    {"Sculptor", "QevSculptorWindow", "statue", "MAX_ORNAMENTS"},
+    {"Infirmary", "QevInfirmaryWindow", "heal", "HEAL"},
+    {"HeroResidence", "HeroesResidenceWindow", "crown", "OPEN_HEROES"},
+    {"TrainingBuilding", "QevTrainingWindow", "training", "TRAIN", HasPupils},
+    {"GladiatorResidence", "QevUserFightersWindow", "helmet", "GLADIATORS", HasFighters},
+    {"Forge", "QevForgeWindow", "anvil", "FORGE"},
+    {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES"},
+    {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
+    {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
+};
+constexpr Door SECOND_DOORS[] = {
+    {"GladiatorResidence", "GladiatorsHiringWindow", "plus", "OPEN_HIRING"},
+    {"Sculptor", "QevSculptorDeployWindow", "hand", "OPEN_PLACING", HasStatue},
 };
 
 const Type* WindowOf(const Door& door) {
   const Type* window = Type::Find(door.window);
   return window && window->Is(QevWindow::StaticType()) ? window : nullptr;
 }
-const Door* DoorOf(const Building& building) {
-  for (const Door& door : DOORS)
-    if (const Type* type = Type::Find(door.building); type && building.GetType().Is(*type)) return &door;
+const Door* DoorOf(const Building& building, std::span<const Door> doors) {
+  for (const Door& door : doors)
+    if (const Type* type = Type::Find(door.building); type && building.GetType().Is(*type))
+      return WindowOf(door) ? &door : nullptr;
   return nullptr;
 }
 
-void AddSpecial(const Building& building, BuildingActions& actions) {
+BuildingDoor Describe(const Building& building, std::span<const Door> doors) {
+  const Door* door = DoorOf(building, doors);
+  if (!door) return {};
+  return {door->window, door->icon, door->label, !door->isReady || door->isReady(building)};
+}
+
+void AddDoors(const Building& building, BuildingActions& actions) {
   bool grows = !actions.upgrades.empty();
   bool canWork = building.isSpecial && (!grows || (building.canDoActionsWhileUpgrading && building.GetLevel() >= 1));
-  const Door* door = canWork ? DoorOf(building) : nullptr;
-  if (!door || !WindowOf(*door)) return;
-  actions.window = door->window;
-  actions.specialIcon = door->icon;
-  actions.specialReady = CityManager::GetHqLevel() >= building.minHQLevelToUse;
-  if (!actions.specialReady)
-    actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
+  if (!canWork) return;
+  actions.special = Describe(building, DOORS);
+  actions.second = Describe(building, SECOND_DOORS);
+  if (actions.special.window.empty() || CityManager::GetHqLevel() >= building.minHQLevelToUse) return;
+  actions.special.ready = false;
+  actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
 }
 
 std::string LevelOf(const Building& building) {
@@ -71,7 +96,9 @@ BuildingActions ActionsOf(const Building& building) {
       if (actions.works.empty()) actions.works = tasks->GetActiveTasksFromSource(&building, type);
   }
   bool grows = !actions.upgrades.empty();
-  bool isBusy = grows || (!actions.works.empty() && !building.canDoActionsWhileUpgrading);
+  bool isServing = !actions.works.empty() && (actions.works.front()->type == TaskTypes::HEALING ||
+                                              actions.works.front()->type == TaskTypes::TRAINING);
+  bool isBusy = grows || (isServing && !building.canDoActionsWhileUpgrading);
   if (decoration) {
     actions.info = decoration->m_isGodStatue;
     actions.rotate = decoration->m_canRotate;
@@ -81,17 +108,19 @@ BuildingActions ActionsOf(const Building& building) {
   }
   actions.cancel = grows && building.GetLevel() == 0;
   actions.harvest = !grows && building.GetProduction();
-  AddSpecial(building, actions);
+  AddDoors(building, actions);
   return actions;
 }
 
-void OpenSpecialBuildingWindow(Building& building) {
-  const Door* door = DoorOf(building);
-  const Type* type = door ? WindowOf(*door) : nullptr;
-  if (!type) return;
+void OpenBuildingDoor(Building& building, const std::string& door) {
+  const Type* type = Type::Find(door);
+  if (!type || !type->Is(QevWindow::StaticType())) return;
   QevWindow& window = QevWindow::Of(*type);
   if (auto* own = dynamic_cast<OpensForBuilding*>(&window))
     own->OpenFor(building);
   else
     window.Open();
+}
+void OpenSpecialBuildingWindow(Building& building) {
+  if (const Door* door = DoorOf(building, DOORS)) OpenBuildingDoor(building, door->window);
 }

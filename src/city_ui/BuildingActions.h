@@ -1,14 +1,19 @@
 #pragma once
 #include "city/Building.h"
 
+// A window of a building's own work, and the button that leads there.
+struct BuildingDoor {
+  std::string window;  // its class; none: there is none yet
+  std::string icon, labelKey;
+  bool ready = true;
+};
+
 // What the bar over a chosen building offers; plain, so that it can be asked without widgets.
 struct BuildingActions {
   std::string name, level;
   bool info = false, upgrade = false;  // one of them opens the building's window
-  std::string window;                  // of its own work; none: it has none yet
-  std::string specialIcon;
-  bool specialReady = false;
-  std::string neededHq;  // why not
+  BuildingDoor special, second;
+  std::string neededHq;  // where the first is closed until then
   bool cancel = false;   // its first construction
   bool rotate = false;
   bool harvest = false;
@@ -24,3 +29,4 @@ class OpensForBuilding {
 };
 // Opens the window that belongs to that kind of building; nothing without one.
 void OpenSpecialBuildingWindow(Building& building);
+void OpenBuildingDoor(Building& building, const std::string& window);

@@ -10,7 +10,7 @@
 DESCRIBE(BuildingSelectedButtons) {
   type.Base<Component>();
   FIELDS(top, bottom, buildingName, buildingLevel, hqRequiredText, bar, infoButton, upgradeButton, specialButton,
-         cancelButton, rotateButton, hardCoinButton);
+         secondButton, cancelButton, rotateButton, hardCoinButton);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -23,6 +23,7 @@ void BuildingSelectedButtons::OnCreate() {
   listen(infoButton, &BuildingSelectedButtons::OnClickEventedInfo);
   listen(upgradeButton, &BuildingSelectedButtons::OnClickEventedInfo);
   listen(specialButton, &BuildingSelectedButtons::OnClickEventedSpecial);
+  listen(secondButton, &BuildingSelectedButtons::OnClickEventedSecond);
   listen(cancelButton, &BuildingSelectedButtons::OnClickEventCancel);
   listen(rotateButton, &BuildingSelectedButtons::OnRotateButton);
   bar->OnTaskSwitch.Add(this, &BuildingSelectedButtons::OnTaskSwitch);
@@ -71,12 +72,20 @@ void BuildingSelectedButtons::Configure() {
   upgradeButton->object->SetActive(actions.upgrade);
   cancelButton->object->SetActive(actions.cancel);
   rotateButton->object->SetActive(actions.rotate);
-  specialButton->object->SetActive(!actions.window.empty());
-  specialButton->icon = actions.specialIcon;
-  specialButton->object->Get<VeltrinButton>()->SetInteractable(actions.specialReady);
+  ShowDoor(*specialButton, actions.special);
+  ShowDoor(*secondButton, actions.second);
+  secondWindow_ = actions.second.window;
   bar->InitBar(*myBuilding, actions.upgrades, actions.works);
   bar->object->SetActive(bar->HasAnActiveTask());
   ShowHardButton(bar->HasAnActiveTask());
+}
+
+void BuildingSelectedButtons::ShowDoor(Tile& button, const BuildingDoor& door) {
+  button.object->SetActive(!door.window.empty());
+  if (door.window.empty()) return;
+  button.icon = door.icon;
+  button.label = Words::Key(door.labelKey);
+  button.object->Get<VeltrinButton>()->SetInteractable(door.ready);
 }
 
 std::shared_ptr<BuildingSelectedButtons::Task> BuildingSelectedButtons::SelectedTask() const {
@@ -104,6 +113,9 @@ void BuildingSelectedButtons::OnClickEventedInfo(Object&) {
 }
 void BuildingSelectedButtons::OnClickEventedSpecial(Object&) {
   if (myBuilding) OpenSpecialBuildingWindow(*myBuilding);
+}
+void BuildingSelectedButtons::OnClickEventedSecond(Object&) {
+  if (myBuilding) OpenBuildingDoor(*myBuilding, secondWindow_);
 }
 void BuildingSelectedButtons::OnRotateButton(Object&) {
   if (auto* decoration = dynamic_cast<DecorationBuilding*>(myBuilding.Get())) decoration->Rotate();

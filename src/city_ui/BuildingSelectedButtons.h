@@ -22,12 +22,14 @@ class BuildingSelectedButtons : public Component {
  private:
   using Task = Veltrin::TaskManaging::Task;
   void Configure();
+  static void ShowDoor(Tile& button, const BuildingDoor& door);
   void ShowHardButton(bool grows);
   std::shared_ptr<Task> SelectedTask() const;
   void HandleOnTask(Task&) { Configure(); }
   void OnTaskSwitch(Task&) { ShowHardButton(true); }
   void OnClickEventedInfo(Object&);
   void OnClickEventedSpecial(Object&);
+  void OnClickEventedSecond(Object&);
   void OnClickEventCancel(Object&);
   void OnRotateButton(Object&);
   void CancelTask(bool yes);
@@ -37,6 +39,7 @@ class BuildingSelectedButtons : public Component {
   Ref<QevUIFloat> top, bottom;
   Ref<Text> buildingName, buildingLevel, hqRequiredText;
   Ref<QevProgressBar> bar;
-  Ref<Tile> infoButton, upgradeButton, specialButton, cancelButton, rotateButton;
+  Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton;
   Ref<QevBuyHardButton> hardCoinButton;
+  std::string secondWindow_;
 };

@@ -5,7 +5,7 @@
 
 DESCRIBE(Follow) {
   type.Base<Component>();
-  FIELDS(target, camera, offset, shift, staysInside);
+  FIELDS(target, camera, offset, shift, staysInside, taken);
 }
 
 namespace {
@@ -26,8 +26,8 @@ void Follow::Now() {
   auto seen = OnCanvas(*camera, target->Position() + offset);
   vec2 screen = Ui::Get().Screen().size, at = seen ? *seen + shift : vec2(FAR_AWAY);
   if (seen && staysInside) {
-    vec2 half = rect->Size() / 2.0f;
-    at = glm::clamp(at, half, glm::max(screen - half, half));
+    vec2 half = rect->Size() / 2.0f, low = half + vec2(0, taken.x);
+    at = glm::clamp(at, low, glm::max(screen - half - vec2(0, taken.y), low));
   }
   // The scene is not mirrored, so what hangs on it is not either.
   if (Rect* parent = rect->Parent(); Language::IsRightToLeft() && parent && !parent->fixedSides) at.x = screen.x - at.x;

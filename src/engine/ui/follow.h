@@ -10,6 +10,7 @@ class Follow : public Component {
   vec3 offset{0};            // from the target, in the world
   vec2 shift{0};             // on the canvas
   bool staysInside = false;  // at the edge of the screen rather than beyond it
+  vec2 taken{0};             // at the top and the bottom of the screen by others, for who stays inside
   DESCRIBED_CLASS(Follow)
   void Now();
   // Where a place of the world is seen on the canvas; none behind the camera.
