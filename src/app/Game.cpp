@@ -39,6 +39,7 @@ Game::Folders::Folders(const Options& options) {
 Game::Game(const Options& options) : options_(options), folders_(options), outside_(std::make_unique<StandIns>()) {
   if (options.headless) {
     Ui::Get().SetScreen(options.width, options.height);
+    if (options.draws) OpenScreen(false);
   } else {
     OpenScreen(true);
     bool isWanted = getenv("SDL_VIDEODRIVER");

@@ -8,6 +8,7 @@ struct Options {
   float speed = 1;
   bool headless = false;
   std::string script;   // a file, or - for the standard input
+  bool draws = false;   // a headless run that will take pictures: models in windows are drawn from the start
   std::string show;     // an asset to show alone
   std::string picture;  // where it is written, then the program ends
   std::string fight;    // a mission that the computer fights for both sides

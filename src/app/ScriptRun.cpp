@@ -71,7 +71,15 @@ bool ScriptRun::ReadLine(std::string& line) {
   return !line.empty();
 }
 
+// Looks ahead without reading on, which only files allow.
+bool ScriptRun::TakesPictures() const {
+  std::string text(1 << 16, 0);
+  ssize_t length = pread(state_.script, text.data(), text.size(), 0);
+  return length > 0 && ("\n" + text.substr(0, size_t(length))).find("\npicture ") != std::string::npos;
+}
+
 void ScriptRun::Start() {
+  options_.draws = TakesPictures();
   game_ = std::make_unique<Game>(options_);
   game_->Outside().network.SetUp(state_.isOnline);
   game_->Begin();

@@ -23,6 +23,7 @@ class ScriptRun {
   [[noreturn]] void BeBornAgain(bool isRunning);
   bool ReadLine(std::string& line);
   void Start();
+  bool TakesPictures() const;
   std::string Do(const ScriptStep& step);
   void Explain(const std::string& line, const std::string& fault);
 

@@ -101,6 +101,22 @@ TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
   CurrentGame::userSaveGame = nullptr;
 }
 
+TEST_F(ThumbnailTest, ASlotThatIsHiddenAndSeenAgainHasItsPictureAgain) {
+  const std::string item = Assets::LoadAll<EquipableItemPrefab>("EquipableItems").front()->path;
+  Thumbnail& slot = MakeSlot();
+  slot.object->SetActive(false);
+  ItemThumbnailsDrawerHelper::DrawThumbnail(slot, item);
+  for (int i = 0; i < 2; ++i) {
+    slot.object->SetActive(true);
+    EXPECT_TRUE(slot.IsBusy());
+    Wait(10);
+    EXPECT_TRUE(slot.IsSetted());
+    EXPECT_FALSE(slot.IsBusy());
+    slot.object->SetActive(false);
+    EXPECT_FALSE(slot.IsSetted());
+  }
+}
+
 TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
   Thumbnail& image = MakeSlot();
   Object& model =

@@ -8,6 +8,7 @@
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
 #include "ui/QevWindow.h"
+#include "ui/thumbnails/ThumbnailManager.h"
 
 namespace {
 // Roots that outlive a restart, besides what covers the screen meanwhile.
@@ -60,6 +61,7 @@ void RestartState::TearDown() {
   if (!Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
+  ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   SaveGameManager::DestroySingleton();
   GameFSM::SceneExit.Clear();
   GameFSM::SceneInitialized.Clear();

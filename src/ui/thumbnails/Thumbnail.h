@@ -1,11 +1,11 @@
 #pragma once
-#include "engine/ui/image.h"
+#include "ui/thumbnails/RenderTextureImage.h"
 #include "ui/thumbnails/ThumbnailManager.h"
 
 struct FighterData;
 
-// Shows the picture of a model, taken while the game runs; something turns until it is there.
-class Thumbnail : public Image {
+// Shows the picture of a model, taken while the game runs.
+class Thumbnail : public RenderTextureImage {
  public:
   using Texture = ThumbnailManager::Texture;
   using Taken = std::function<void(const Texture&, const Picture&)>;
@@ -18,6 +18,10 @@ class Thumbnail : public Image {
   // the screen.
   void TakeSnapshot(std::string id, Object& model, std::string thumbnailType, bool waitEndOfFrame = true,
                     vec2 frameSize = vec2(0), Taken snapshotTaked = nullptr);
+  // For pictures that can be made again: the call draws the subject now, or once the slot can be seen, and again when
+  // it comes back without its picture.
+  void DrawBy(std::string subject, std::function<void(Thumbnail&)> draw);
+  bool Awaits(const std::string& subject) const { return subject_ == subject && !picture_ && IsActiveAndEnabled(); }
   void SetTexture(Texture texture);
   void Hide();
   void Remove(bool reset);
@@ -27,7 +31,6 @@ class Thumbnail : public Image {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void Draw(DrawContext& on) override;
 
  private:
   struct Order {
@@ -37,10 +40,13 @@ class Thumbnail : public Image {
     Taken taken;
   };
   Routine Take(std::shared_ptr<Order> order);
+  void Release();
+  void Redraw();
   Texture picture_;
   Ref<Object> goToTakeSnapshot;
   RoutineHandle routine_;
-  bool isLoading_ = false;
+  std::string subject_;
+  std::function<void(Thumbnail&)> draw_;
 };
 
 // A gladiator, from the cache while its looks are the same.
