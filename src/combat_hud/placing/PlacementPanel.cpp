@@ -1,8 +1,7 @@
 #include "combat_hud/placing/PlacementPanel.h"
 
 #include "combat_hud/placing/DifficultyBar.h"
-#include "core/texts/VeltrinLocalization.h"
-#include "gladiators/FighterManager.h"
+#include "data/gladiators/FighterData.h"
 #include "ui/VeltrinButton.h"
 
 DESCRIBE(PlacementPanel) {
@@ -26,11 +25,9 @@ void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
     bool isGeneral = restriction->fighterType == FighterTypes::ALL;
     bool limits = restriction->quantity > 0 && restriction->quantity < most && HasFighter(restriction->fighterType);
     if (!isGeneral && !limits) continue;
-    Chip& counter = fighterCounters.Add();
-    counter.icon = isGeneral ? "helmet" : FighterManager::GetClassSprite(restriction->fighterType);
-    int placed = restriction->quantity - restriction->GetFightersTypeDiff();
-    counter.text =
-        VeltrinLocalization::Get("SO_MANY_OF", {std::to_string(placed), std::to_string(restriction->quantity)});
+    FighterQuantityCounter& counter = fighterCounters.Add();
+    counter.Initialize(*restriction);
+    counter.Refresh();
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "combat_hud/placing/CombatFighterInfo.h"
 #include "engine/ui/rows.h"
+#include "ui/displays/FighterQuantityCounter.h"
 
 class Chip;
 class Counter;
@@ -29,5 +30,6 @@ class PlacementPanel : public Component {
 
  private:
   bool HasFighter(FighterTypes type) const;
-  RowList<Chip> fighterCounters, statBonuses;
+  RowList<FighterQuantityCounter> fighterCounters;
+  RowList<Chip> statBonuses;
 };

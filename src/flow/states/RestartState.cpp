@@ -59,9 +59,9 @@ void RestartState::OnFrame() {
 void RestartState::TearDown() {
   std::string nextScene = parameters.Get<std::string>(SCENE_NAME_PARAM_KEY);
   if (!Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
+  ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
-  ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   SaveGameManager::DestroySingleton();
   GameFSM::SceneExit.Clear();
   GameFSM::SceneInitialized.Clear();

@@ -8,7 +8,7 @@
 #include "ui/thumbnails/Thumbnail.h"
 
 DESCRIBE(FighterDetailSlot) {
-  type.Base<Component>();
+  type.Base<QevSlotUI>();
   FIELDS(slotType, defaultItemImg, itemThumbnail);
 }
 

@@ -2,12 +2,12 @@
 #include "data/enums/SlotType.h"
 #include "data/items/EquipableItemData.h"
 #include "engine/base/event.h"
-#include "engine/world/component.h"
+#include "ui/QevSlotUI.h"
 
 class Thumbnail;
 
 // One place of a gladiator's equipment, beside a Slot.
-class FighterDetailSlot : public Component {
+class FighterDetailSlot : public QevSlotUI {
  public:
   using Item = std::shared_ptr<EquipableItemData>;
   SlotType slotType = SlotType::Generic;

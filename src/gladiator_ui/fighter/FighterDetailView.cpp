@@ -14,12 +14,12 @@
 #include "gladiator_ui/fighter/FighterWindow.h"
 #include "gladiator_ui/skills/SkillsRevealController.h"
 #include "gladiator_ui/widgets/BetterWeaponAvailableBadge.h"
-#include "gladiator_ui/widgets/RarityStars.h"
 #include "gladiator_ui/widgets/StatDetail.h"
 #include "gladiator_ui/widgets/TrainingProgressSlider.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/stats/GladiatorStats.h"
 #include "items/consumables/ConsumableItemPrefab.h"
+#include "ui/displays/RarityStars.h"
 
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();

@@ -110,7 +110,7 @@ void FighterWindow::OnFighterReady(Object& model, Image& picture) {
   ObjectRenderer::Instance().OpenInstantiated(model, FIGHTER_THUMBNAIL_CONFIG_ID, picture, LENS);
   auto& orbit = model.Add<OrbitalObject>();
   orbit.SetBtn(picture.Get<DragButton>());
-  orbit.Rotate(ObjectRotatePivot::PIVOT);
+  orbit.ToggleRotateAroundPivot();
 }
 
 void FighterWindow::RemoveFighter() {

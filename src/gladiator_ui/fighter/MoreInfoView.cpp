@@ -9,11 +9,11 @@
 #include "gladiator_ui/fighter/FighterWindow.h"
 #include "gladiator_ui/fighter/GladiatorPage.h"
 #include "gladiator_ui/widgets/FighterDetailRow.h"
-#include "gladiator_ui/widgets/RarityStars.h"
 #include "gladiator_ui/widgets/StatDetail.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/heroes/HeroFightersUnlocks.h"
 #include "gladiators/stats/GladiatorStats.h"
+#include "ui/displays/RarityStars.h"
 
 DESCRIBE(MoreInfoView) {
   type.Base<Component>();

@@ -11,11 +11,11 @@
 #include "gladiator_ui/fighter/GladiatorPage.h"
 #include "gladiator_ui/hiring/GladiatorsHiringWindow.h"
 #include "gladiator_ui/skills/SkillsRevealController.h"
-#include "gladiator_ui/widgets/RarityStars.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/classes/FighterTypeUnlockSO.h"
 #include "gladiators/stats/GladiatorStats.h"
 #include "items/StatueSO.h"
+#include "ui/displays/RarityStars.h"
 #include "ui/prices/QevBuyHardButton.h"
 #include "ui/thumbnails/ObjectRenderer.h"
 

@@ -1,7 +1,7 @@
 #include "gladiator_ui/widgets/FighterDetailRow.h"
 
 #include "engine/ui/text.h"
-#include "gladiator_ui/widgets/RarityStars.h"
+#include "ui/displays/RarityStars.h"
 
 DESCRIBE(FighterDetailRow) {
   type.Base<Component>();

@@ -11,7 +11,7 @@
 #include "ui/prices/ResourceFollower.h"
 
 DESCRIBE(QevConsumableSlotBase) {
-  type.Base<Component>();
+  type.Base<QevSlotUI>();
   FIELDS(icon, value, disabledText, type, content);
 }
 DESCRIBE(QevConsumableStorehouseSlotBase) {

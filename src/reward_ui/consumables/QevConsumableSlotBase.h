@@ -3,11 +3,12 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "items/consumables/QevConsumableItemManager.h"
+#include "ui/QevSlotUI.h"
 #include "ui/VeltrinButton.h"
 #include "ui/thumbnails/Thumbnail.h"
 
 // Shows one consumable that the player owns. Its picture is taken while it is seen.
-class QevConsumableSlotBase : public Component {
+class QevConsumableSlotBase : public QevSlotUI {
  public:
   using ItemPtr = QevConsumableItemManager::Owned;
   ItemPtr Item;

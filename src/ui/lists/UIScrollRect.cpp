@@ -7,8 +7,9 @@
 
 DESCRIBE(UIScrollRect) {
   type.Base<ScrollView>();
-  FIELDS(m_isLooped, m_spacing, m_padding, m_scaleItemsToFit, m_itemBuffer, m_startingFocus, m_shortAlignment,
-         m_allowMultipleExpaned, m_itemExpansionTime, m_autoscrollTeleportThresh, m_driftSpeed, m_driftDeadTime);
+  FIELDS(m_isLooped, m_numberOfItems, m_spacing, m_padding, m_scaleItemsToFit, m_itemBuffer, m_startingFocus,
+         m_resetFocusOnEnable, m_selectedIndex, m_shortAlignment, m_allowMultipleExpaned, m_itemExpansionTime,
+         m_autoscrollTeleportThresh, m_driftSpeed, m_driftDeadTime);
 }
 
 namespace {
@@ -22,6 +23,11 @@ void UIScrollRect::OnCreate() {
   if (object->Children().empty()) return Log::Error("[ERROR] No valid template found!");
   m_itemTemplate = object->Children().front();
   m_itemTemplate->SetActive(false);
+  SetItemCount(m_numberOfItems);
+}
+
+void UIScrollRect::OnEnable() {
+  if (m_resetFocusOnEnable && itemLength_ > 0) ResetPosition();
 }
 
 // What follows needs the list's size, which the first layout gives.

@@ -10,10 +10,12 @@ ENUM(ShortAlignment, int, LeftOrTop, Middle, RightOrBottom)
 class UIScrollRect : public ScrollView {
  public:
   bool m_isLooped = false;  // the first follows the last
+  int m_numberOfItems = 0;  // to begin with
   float m_spacing = 10, m_padding = 10;
-  float m_scaleItemsToFit = 0;  // as long as it takes for so many to fill the view; 0: as they are
-  int m_itemBuffer = 1;         // rows kept beyond each end of the view
-  float m_startingFocus = 1;    // counted from 1
+  float m_scaleItemsToFit = 0;        // as long as it takes for so many to fill the view; 0: as they are
+  int m_itemBuffer = 1;               // rows kept beyond each end of the view
+  float m_startingFocus = 1;          // counted from 1
+  bool m_resetFocusOnEnable = false;  // back there whenever the list is seen again
   ShortAlignment m_shortAlignment = ShortAlignment::LeftOrTop;  // of a list that fits
   bool m_allowMultipleExpaned = false;
   float m_itemExpansionTime = 0.5f;      // for which an opening row is kept in view
@@ -31,7 +33,7 @@ class UIScrollRect : public ScrollView {
   int ItemObjCount() const { return int(views_.size()); }  // rows there are
   UIScrollerItem* FindItem(int index) const;               // that shows the entry now
 
-  int SelectedIndex() const { return m_selectedIndex; }  // -1: none
+  int SelectedIndex() const { return m_selectedIndex; }  // -1: none; the first one stands in the layout
   void SetSelectedIndex(int index);
 
   // Jumps or glides until the entry is in the middle; fractions lie between entries.
@@ -47,6 +49,7 @@ class UIScrollRect : public ScrollView {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void OnFrame() override;
   void OnLateFrame() override { Recycle(); }
   void PlaceChildren() override;

@@ -10,7 +10,7 @@ DESCRIBE(UIScrollRectSnap) {
 }
 DESCRIBE(ScrollWithSnap) {
   type.Base<UIScrollRectSnap>();
-  FIELDS(startingIndexAtCenter, centralScale, borderScale, centerAlpha, borderAlpha);
+  FIELDS(startingIndexAtCenter, avoidPreviousItem, centralScale, borderScale, centerAlpha, borderAlpha);
 }
 DESCRIBE(ScrollAutoHideElement) {
   type.Base<Component>();
@@ -20,9 +20,14 @@ DESCRIBE(ScrollAutoHideElement) {
 namespace {
 constexpr float GLIDE = 0.3f;
 
-int Nearest(const std::vector<float>& points, float offset) {
-  auto nearer = [offset](float a, float b) { return std::abs(a - offset) < std::abs(b - offset); };
-  return int(std::min_element(points.begin(), points.end(), nearer) - points.begin());
+template <class Counts>
+int Nearest(const std::vector<float>& points, float offset, Counts counts) {
+  int nearest = -1;
+  for (int i = 0; i < int(points.size()); ++i) {
+    float away = std::abs(points[size_t(i)] - offset);
+    if (counts(i) && (nearest < 0 || away < std::abs(points[size_t(nearest)] - offset))) nearest = i;
+  }
+  return nearest;
 }
 float AlongOf(const ScrollView& view, vec2 v) { return view.sideways ? v.x : v.y; }
 }  // namespace
@@ -44,7 +49,7 @@ void UIScrollRectSnap::Report(int index) {
 void UIScrollRectSnap::OnFrame() {
   std::vector<float> points = Points();
   if (points.empty()) return;
-  int nearest = Nearest(points, View().Offset());
+  int nearest = Nearest(points, View().Offset(), [](int) { return true; });
   if (std::exchange(lastIndex, nearest) != nearest) Report(nearest);
   double now = GetClock().time;
   if (View().IsDragged()) {
@@ -52,7 +57,9 @@ void UIScrollRectSnap::OnFrame() {
     isSettled_ = false;
   } else if (!isSettled_ && now - lastScreenTouch > SNAP_TIMER) {
     isSettled_ = true;
-    GoTo(nearest, GLIDE);
+    int rest = Nearest(points, View().Offset(), [this](int index) { return MayRestAt(index); });
+    previousIndex = rest < 0 ? nearest : rest;
+    GoTo(previousIndex, GLIDE);
   }
 }
 

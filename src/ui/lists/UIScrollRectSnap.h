@@ -20,11 +20,14 @@ class UIScrollRectSnap : public Component {
   void OnFrame() override;
   virtual std::vector<float> Points() const { return snappingPoints; }
   virtual void Report(int index);
+  virtual bool MayRestAt(int index) const { return true; }
   void GoTo(int index, float seconds);
   ScrollView& View() const { return *Get<ScrollView>(); }
+  int PreviousIndex() const { return previousIndex; }
 
  private:
   int lastIndex = -1;
+  int previousIndex = -1;  // where it last came to rest
   double lastScreenTouch = 0;
   bool isSettled_ = false;
 };
@@ -34,6 +37,7 @@ class ScrollWithSnap : public UIScrollRectSnap {
  public:
   Event<int> OnScrollIndexChange;
   int startingIndexAtCenter = -1;  // none
+  bool avoidPreviousItem = false;  // a drag, however short, goes on to another item
   float centralScale = 1, borderScale = 0.7f;
   float centerAlpha = 1, borderAlpha = 0.5f;
   DESCRIBED_CLASS(ScrollWithSnap)
@@ -43,6 +47,7 @@ class ScrollWithSnap : public UIScrollRectSnap {
   void OnLateFrame() override;
   std::vector<float> Points() const override;
   void Report(int index) override;
+  bool MayRestAt(int index) const override { return !avoidPreviousItem || index != PreviousIndex(); }
 
  private:
   std::vector<Rect*> Items() const;

@@ -24,8 +24,10 @@ ObjectRenderer& ObjectRenderer::Instance() {
   static Ref<ObjectRenderer> instance;
   if (!instance) {
     FindOrMake(instance, "ObjectRenderer");
-    instance->object->SetPosition(STAGE);
-    World::Get().PutOnScreenClock(instance->object->Root());  // models move while the game is paused
+    Object& stage = *instance->object;
+    stage.SetParent(nullptr);  // with a clock of its own: models move while the game is paused
+    stage.SetPosition(STAGE);
+    World::Get().PutOnScreenClock(stage);
   }
   return *instance;
 }

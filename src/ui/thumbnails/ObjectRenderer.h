@@ -49,13 +49,16 @@ class OrbitalObject : public Component {
   DESCRIBED_CLASS(OrbitalObject)
 
   void SetBtn(DragButton* button);  // none: stands still
-  void Rotate(ObjectRotatePivot around);
-  bool CanRecord() const { return holdTimer > FRAMES_TO_RECORD; }  // a drag rather than a tap
+  void ToggleRotateAroundPivot() { Rotate(ObjectRotatePivot::PIVOT); }
+  void ToggleRotateAroundCenter() { Rotate(ObjectRotatePivot::BOUNDS); }
+  void ToggleRotateArroundCenterOfMass() { Rotate(ObjectRotatePivot::CENTER_OF_MASS); }  // of a gladiator
+  bool CanRecord() const { return holdTimer > FRAMES_TO_RECORD; }                        // a drag rather than a tap
 
  protected:
   void OnFrame() override;
 
  private:
+  void Rotate(ObjectRotatePivot around);
   void OnPress(Object&, bool isPressing);
   void OnDrag(Object&, vec2 delta) { touchAxis = delta * 0.05f; }
   vec3 Centre() const;

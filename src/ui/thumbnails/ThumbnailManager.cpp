@@ -22,9 +22,11 @@ ThumbnailManager& ThumbnailManager::Instance() {
   static Ref<ThumbnailManager> instance;
   if (!instance) {
     FindOrMake(instance, "ThumbnailManager");
-    instance->object->Root().staysAcrossScenes = true;
-    instance->object->SetPosition(STUDIO);
-    World::Get().PutOnScreenClock(instance->object->Root());  // models move while the game is paused
+    Object& studio = *instance->object;
+    studio.SetParent(nullptr);  // with a clock of its own: models move while the game is paused
+    studio.staysAcrossScenes = true;
+    studio.SetPosition(STUDIO);
+    World::Get().PutOnScreenClock(studio);
   }
   return *instance;
 }

@@ -1,0 +1,3 @@
+#include "ui/QevSlotUI.h"
+
+DESCRIBE(QevSlotUI) { type.Base<Component>(); }
