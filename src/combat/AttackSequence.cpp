@@ -18,6 +18,8 @@ void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* 
                                  });
 }
 
+constexpr float LONGEST_FINISH = 3;
+
 bool IsAnswered(const AttackResult& result) {
   return result.attackType == AttackTypes::BLOCK || result.attackType == AttackTypes::DODGE ||
          result.attackType == AttackTypes::COUNTER;
@@ -35,6 +37,7 @@ void AttackSequence::Start() {
 
 Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
   co_await self->Play();
+  if (self->stagedVictim_ && !self->stagedVictim_->IsDead()) self->SpareVictim();
   self->running_ = false;
 }
 
@@ -166,6 +169,7 @@ void AttackSequence::StageDeath(const AttackResult& result) {
 // Something has turned the finishing blow while it fell: its victim stands where it stood.
 void AttackSequence::SpareVictim() {
   AbstractFighter& victim = *stagedVictim_;
+  stagedVictim_ = nullptr;
   victim.MemorableDeathReceiver = AbstractFighter::MEMORABLE_DEATHS::None;
   victim.AvoidTraps = false;
   victim.object->SetPosition(victim.desiredFixedPosition);
@@ -231,9 +235,14 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   if (defender.IsExecutingASkill()) return blockEnds();  // begun in this moment: no other clip may cut it short
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (CombatManager::Instance->CheckMemorableDeath(*result)) {
-    StartHit(defender, striker, [this, self = Ref(this), result] {
-      if (self) ProcessNormalAttackAndPush(result, nullptr);
-    });
+    stagedVictim_ = striker;
+    auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
+      if (!self || std::exchange(*landed, true)) return;
+      ProcessNormalAttackAndPush(result, nullptr);
+      if (!result->target->IsDead()) blockEnds();
+    };
+    StartHit(defender, striker, lands);
+    owner_.After(LONGEST_FINISH, lands);  // a blow of somebody else may cut it short
     return;
   }
   if (result->damageModifier > 0) striker.MyAnimator->SetTrigger(defender.fightingState.openToCounter);

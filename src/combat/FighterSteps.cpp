@@ -18,7 +18,7 @@ bool AbstractFighter::IsWaitingForPlayer() const {
 }
 
 bool AbstractFighter::ReadyToStartStep() const {
-  return (IsIn(idleState) || IsGrounded()) && !CombatManager::Instance->IsInLastDeath();
+  return (IsIn(idleState) || IsGrounded()) && !TargetOfSkillLock && !CombatManager::Instance->IsInLastDeath();
 }
 
 void AbstractFighter::DoStartStepActions(bool interrupted) {
@@ -107,7 +107,10 @@ int AbstractFighter::ModifyConsumableStatPoints(StatType stat, int quantity) {
 void AbstractFighter::InterruptStep(ITurnTarget* who, const std::string&) {
   static_cast<FighterStates::CommonFighterState*>(Fsm->GetCurrentState())->Interrupt(who);
   for (auto& other : std::exchange(otherFightersDoingActions, {}))
-    if (other && !other->IsDead() && other->IsIn(other->movingState)) other->movingState.Interrupt(who);
+    if (other && !other->IsDead() && other->IsIn(other->movingState)) {
+      other->movingState.Interrupt(who);
+      other->ChangeStateToIdle();
+    }
 }
 
 bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, ActionController& action,

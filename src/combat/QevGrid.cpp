@@ -114,8 +114,12 @@ class QevGrid::Field {
 QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* friends, const Fighters* enemies) const {
   Field field(*this);
   bool dodges = who.DodgeTrap();
+  auto isAwaited = [&](QevGridCell* cell) {  // somebody else is on the way there
+    return friends && cell->WhoHasReserved() && cell->WhoHasReserved() != &who;
+  };
   for (QevGridCell* cell : listOfCells_)
-    if (cell->CanStay && (dodges || !cell->IsATrap())) field.flags[Index(cell->hexCoord)] = Field::ENTER;
+    if (cell->CanStay && (dodges || !cell->IsATrap()) && !isAwaited(cell))
+      field.flags[Index(cell->hexCoord)] = Field::ENTER;
   if (friends)
     for (AbstractFighter* f : *friends)
       if (!f->m_isBanner) field.Block(f->GetPoint());

@@ -115,10 +115,8 @@ void ActionController::MergeWith(ActionController& other) {
   Target = other.Target;
 }
 
-vec3 ActionController::GetAISkillPositionForFloorSkills(AbstractFighter&, AbstractFighter*, AbstractFighter*,
-                                                        const ActiveSkillSO& skill, SkillAIEvaluationTrigger,
-                                                        std::string&) const {
-  ReportMissingFloorPosition(skill);
+vec3 ActionController::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string&) const {
+  ReportMissingFloorPosition(use.skill);
   return vec3(0);
 }
 

@@ -9,6 +9,16 @@ class PassiveSkillSO;
 class SkillScriptableObject;
 enum class SkillAIEvaluationTrigger;
 
+// A use of a skill that the computer thinks of.
+struct ConsideredUse {
+  AbstractFighter& executer;
+  AbstractFighter* target;
+  AbstractFighter* triggerTarget;  // whose doing made it think, if anybody's
+  const ActiveSkillSO& skill;
+  SkillAIEvaluationTrigger trigger;
+  vec3 position;
+};
+
 // The effect of a skill, and every walk, blow and dodge: a component on an object of its own below its target. It is
 // made from a template, initialised, started, and removed in the frame after it has finished. Kinds override what they
 // need and call the base.
@@ -63,13 +73,8 @@ class ActionController : public Component {
   virtual void MergeWith(ActionController& other);
   // A text key, empty when the action can run.
   virtual std::string DoErrorsCheckBeforeApply() { return ""; }
-  virtual int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                                  vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const {
-    return 0;
-  }
-  virtual vec3 GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                                AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                                SkillAIEvaluationTrigger trigger, std::string& error) const;
+  virtual int EvaluateWeightForAI(const ConsideredUse&) const { return 0; }
+  virtual vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const;
   virtual bool CanBeInterrupted() const { return false; }
   virtual bool ShouldInterrupt() const { return false; }
 

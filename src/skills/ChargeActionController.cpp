@@ -36,14 +36,14 @@ bool EndsBadly(const AbstractFighter& pushed, float yaw, int cells) {
   return false;
 }
 
-int ChargeActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*,
-                                                vec3, const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  if (!target) return AI_NEVER;
-  float life = target->MyLifeModule->GetPercentage();
+int ChargeActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (!use.target) return AI_NEVER;
+  float life = use.target->MyLifeModule->GetPercentage();
   if (life < 0.1f) return std::numeric_limits<int>::max();
-  if (target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f || !executer.CanAttackTo(*target)) return AI_NEVER;
-  if (executer.IsBack(*target)) return AI_EVALUATION_MAX_WEIGHT;
-  float yaw = ToEuler(LookAlong(target->object->Position() - executer.object->Position())).y;
-  if (EndsBadly(*target, yaw, 2) || life < lifeUmbral2ForSkillAI) return AI_EVALUATION_MAX_WEIGHT;
+  if (use.target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f || !use.executer.CanAttackTo(*use.target))
+    return AI_NEVER;
+  if (use.executer.IsBack(*use.target)) return AI_EVALUATION_MAX_WEIGHT;
+  float yaw = ToEuler(LookAlong(use.target->object->Position() - use.executer.object->Position())).y;
+  if (EndsBadly(*use.target, yaw, 2) || life < lifeUmbral2ForSkillAI) return AI_EVALUATION_MAX_WEIGHT;
   return life < lifeUmbral1ForSkillAI;
 }

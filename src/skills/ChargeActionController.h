@@ -11,8 +11,7 @@ class ChargeActionController : public ActionController {
 
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool CanBeInterrupted() const override { return true; }
 
  private:

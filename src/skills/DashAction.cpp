@@ -5,11 +5,12 @@
 #include "combat/hex/HexKit.h"
 #include "combat/hex/HexSearch.h"
 #include "engine/base/log.h"
+#include "skills/JumpBaseAction.h"
 
 DESCRIBE(DashAction) {
   type.Base<ActionController>();
   FIELDS(minDistanceForDisplacement, requireEnemyTarget, goThroughEnemies, CanInterrupted,
-         endActionWhenReturnToPosition);
+         endActionWhenReturnToPosition, m_teleportAction);
 }
 DESCRIBE(DashActionWithAttack) { type.Base<DashAction>(); }
 DESCRIBE(DashActionWithPush) {
@@ -79,8 +80,19 @@ std::optional<DashAction::Goal> DashAction::GetValidAttackPosition(AbstractFight
     if (!target || target->IsPlayer() == executer.IsPlayer()) return std::nullopt;
     std::erase_if(candidates, [&](HexCoord c) { return HexCoord::Distance(c, target->GetPoint()) != 1; });
   }
+  std::erase_if(candidates, [&](HexCoord c) {  // somebody is being shoved there
+    const AbstractFighter* reserved = grid.GetCell(c)->WhoHasReserved();
+    return reserved && reserved != &executer;
+  });
   if (candidates.empty()) return std::nullopt;
   return Goal{candidates[CombatRandom::Range(SEED_ID, 0, int(candidates.size()), "[DashAction] Point")], target};
+}
+
+vec3 DashAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
+  auto* teleport = Assets::Template<TeleportAction>(m_teleportAction);
+  if (teleport) return teleport->GetAISkillPositionForFloorSkills(use, error);
+  error = "No valid position";
+  return vec3(0);
 }
 
 std::string DashAction::DoErrorsCheckBeforeApply() {
@@ -229,9 +241,7 @@ void DashActionWithPush::StepAction() {
   DashAction::StepAction();
   if (returnToPositionCompleted && (pushEnded_ || !Target || Target->IsDead())) End();
 }
-int DashActionWithPush::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                            AbstractFighter* trigger, vec3 position, const ActiveSkillSO& skill,
-                                            SkillAIEvaluationTrigger moment) const {
+int DashActionWithPush::EvaluateWeightForAI(const ConsideredUse& use) const {
   const auto* charge = Assets::Template<ActionController>(chargeAction);
-  return charge ? charge->EvaluateWeightForAI(executer, target, trigger, position, skill, moment) : 0;
+  return charge ? charge->EvaluateWeightForAI(use) : 0;
 }

@@ -18,6 +18,7 @@ class DashAction : public ActionController {
   bool goThroughEnemies = false;  // those that can be pushed
   bool CanInterrupted = true;
   bool endActionWhenReturnToPosition = true;
+  std::string m_teleportAction;  // path of the template that finds the computer's aim
   DESCRIBED_CLASS(DashAction)
 
   struct Goal {
@@ -32,6 +33,7 @@ class DashAction : public ActionController {
   void StepAction() override;
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
+  vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
   bool CanBeInterrupted() const override { return !goToCord && !returnToPosition && CanInterrupted; }
 
  protected:
@@ -82,8 +84,7 @@ class DashActionWithPush : public DashAction {
   DESCRIBED_CLASS(DashActionWithPush)
   void StartExecutingAction(Callback callback) override;
   void StepAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   void HitAction() override;

@@ -119,15 +119,14 @@ void HitSkillsActionController::Interrupt() {
   ActionController::Interrupt();
 }
 
-int HitSkillsActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*,
-                                                   vec3, const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
-  if (!target) return 0;
-  if (executer.IsBack(*target) && target->IsMyTurn()) return AI_EVALUATION_MAX_WEIGHT;
-  int level = executer.Data ? executer.Data->GetSkillLevel(skill.ID(), false, false) : 0;
-  auto& modifiers = skill.GetDamageModifiers(level);
+int HitSkillsActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (!use.target) return 0;
+  if (use.executer.IsBack(*use.target) && use.target->IsMyTurn()) return AI_EVALUATION_MAX_WEIGHT;
+  int level = use.executer.Data ? use.executer.Data->GetSkillLevel(use.skill.ID(), false, false) : 0;
+  auto& modifiers = use.skill.GetDamageModifiers(level);
   if (modifiers.empty() || !modifiers[0].damageCondition) return 0;
-  bool wasted = target->IsConditionActive(modifiers[0].damageCondition->damageType) &&
-                target->MyLifeModule->GetPercentage() > 0.1f;
+  bool wasted = use.target->IsConditionActive(modifiers[0].damageCondition->damageType) &&
+                use.target->MyLifeModule->GetPercentage() > 0.1f;
   return wasted ? AI_NEVER : 0;
 }
 
@@ -136,8 +135,8 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   AbstractFighter& me = *Executer;
   currentPoint_ = me.GetPoint();
   auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1);
-  if (path && !me.IsExecutingASkill()) path_ = *path;  // a skill is not left for it
-  if (path_.size() > 1) path_.resize(1);               // a step aside, no walk around those in the way
+  if (path && !me.IsExecutingASkill() && !me.IsGrounded()) path_ = *path;  // a skill is not left for it
+  if (path_.size() > 1) path_.resize(1);  // a step aside, no walk around those in the way
   if (path_.empty()) {
     TargetHextPoint = me.GetPoint();
     EndAction();
@@ -153,6 +152,7 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
 void DodgeActionController::StepAction() {
   AbstractFighter& me = *Executer;
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
+  if (me.IsSnapping()) return EndAction();  // a blow has put it back in its place
   if (waitingMoving_) return;
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;

@@ -31,8 +31,7 @@ class HitSkillsActionController : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void Interrupt() override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   void OnHit(AbstractFighter*, AttackTypes, float) { EndAction(); }

@@ -147,26 +147,25 @@ std::optional<int> HookActionController::TrapsOnTheWay(const AbstractFighter& ex
   return int(trap);
 }
 
-int HookActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                              AbstractFighter* trigger, vec3, const ActiveSkillSO&,
-                                              SkillAIEvaluationTrigger moment) const {
-  if (!target || target->IsDead() || target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f) return AI_NEVER;
-  auto traps = TrapsOnTheWay(executer, *target);
+int HookActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (!use.target || use.target->IsDead() || use.target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f)
+    return AI_NEVER;
+  auto traps = TrapsOnTheWay(use.executer, *use.target);
   if (!traps) return AI_NEVER;
   int weight = *traps == 0 ? AI_NEVER : hasFinalHit ? 1 : AI_EVALUATION_MAX_WEIGHT;
-  if (weight == AI_EVALUATION_MAX_WEIGHT || !trigger || trigger->IsDead()) return weight;
-  float mine = executer.MyLifeModule->GetPercentage(), theirs = target->MyLifeModule->GetPercentage();
-  if (moment == SkillAIEvaluationTrigger::OnEnemyPreAttack && trigger != &executer) {
-    HexCoord behind = QevGrid::GetHexForwardPoint(*trigger->object, trigger->GetPoint(), 180, 1);
-    if (mine >= EXECUTER_HEALTH_UMBRAL && behind == target->GetPoint() && executer.MyGrid->IsInsideGrid(behind))
+  if (weight == AI_EVALUATION_MAX_WEIGHT || !use.triggerTarget || use.triggerTarget->IsDead()) return weight;
+  float mine = use.executer.MyLifeModule->GetPercentage(), theirs = use.target->MyLifeModule->GetPercentage();
+  if (use.trigger == SkillAIEvaluationTrigger::OnEnemyPreAttack && use.triggerTarget != &use.executer) {
+    HexCoord behind = QevGrid::GetHexForwardPoint(*use.triggerTarget->object, use.triggerTarget->GetPoint(), 180, 1);
+    if (mine >= EXECUTER_HEALTH_UMBRAL && behind == use.target->GetPoint() && use.executer.MyGrid->IsInsideGrid(behind))
       return AI_EVALUATION_MAX_WEIGHT;
-    if (trigger->MyLifeModule->GetPercentage() <= ALLY_LOW_HEALTH_UMBRAL) return std::max(weight, 1);
+    if (use.triggerTarget->MyLifeModule->GetPercentage() <= ALLY_LOW_HEALTH_UMBRAL) return std::max(weight, 1);
     if (hasFinalHit && theirs < ENEMY_HEALTH_UMBRAL_2) return AI_EVALUATION_MAX_WEIGHT;
     if (hasFinalHit && theirs < ENEMY_HEALTH_UMBRAL_1) return std::max(weight, 1);
   }
-  if (moment == SkillAIEvaluationTrigger::OnMovementEnd && trigger == &executer) {
-    bool canStrike =
-        executer.GetConsumableStatPoints(StatType::ATTACK_POINTS) >= 1 && executer.GetEnemiesInRange(false).empty();
+  if (use.trigger == SkillAIEvaluationTrigger::OnMovementEnd && use.triggerTarget == &use.executer) {
+    bool canStrike = use.executer.GetConsumableStatPoints(StatType::ATTACK_POINTS) >= 1 &&
+                     use.executer.GetEnemiesInRange(false).empty();
     if (canStrike && (hasFinalHit || mine >= EXECUTER_HEALTH_UMBRAL)) return std::max(weight, 1);
   }
   return weight;

@@ -21,8 +21,7 @@ class HookActionController : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void StepAction() override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   void SkillHit();

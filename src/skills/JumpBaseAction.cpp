@@ -74,7 +74,9 @@ void JumpBaseAction::StartExecutingAction(Callback callback) {
   ticks_.Start(me, TargetPosition);
   if (endsWithAttack)
     me.AnimationNotifier->RegistreSkillHitCallback(*this, [this] {
-      if (!hasFinished_) HitAction();
+      if (hasFinished_) return;
+      striking_ = true;
+      HitAction();
     });
   if (validTargetPoint != me.GetPoint()) me.ToggleSnapToDesiredPosition(false);
   me.OnAttackReceived.Add(this, &JumpBaseAction::ExecuterStruck);
@@ -183,20 +185,19 @@ void AreaAttackAction::ReactionEnded() {
   if (--expectedReactions_ == 0) End();
 }
 
-int AreaAttackAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*,
-                                          vec3 position, const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  auto landing = GetValidAttackPosition(executer, target, position);
+int AreaAttackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  auto landing = GetValidAttackPosition(use.executer, use.target, use.position);
   if (!landing) return AI_NEVER;
   int count = 0;
   for (HexCoord c : landing->Neighbors(0)) {
-    QevGridCell* cell = executer.MyGrid->GetCell(c);
-    AbstractFighter* enemy = cell ? cell->GetFighterIfAny(!executer.IsPlayer(), nullptr, false) : nullptr;
+    QevGridCell* cell = use.executer.MyGrid->GetCell(c);
+    AbstractFighter* enemy = cell ? cell->GetFighterIfAny(!use.executer.IsPlayer(), nullptr, false) : nullptr;
     if (enemy && (!actionValueIsPushCells || enemy->GetStatValue(StatType::PUSH_MULTIPLIER) != 0 ||
                   enemy->MyLifeModule->GetPercentage() < 0.1f))
       ++count;
   }
   if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : count;
-  bool all = CombatManager::Instance->GetFighters(!executer.IsPlayer(), nullptr, false, true).size() == 2;
+  bool all = CombatManager::Instance->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
   return all ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
 
@@ -235,12 +236,12 @@ void JumpWithPushAction::HitAction() {
   WhenPushEnds(*this, target, [this] { End(); });
   target.ChangeStateToPush(hit, end, 0, true);
 }
-int JumpWithPushAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*, vec3,
-                                            const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
-  float life = executer.MyLifeModule->GetPercentage();
-  int weight = (executer.IsBack(*target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
-  float yaw = ToEuler(LookAlong(executer.object->Position() - target->object->Position())).y;
-  weight += EndsBadly(*target, yaw, int(skill.GetAcion(SkillsManager::GetLevel(executer, skill))->value));
+int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  float life = use.executer.MyLifeModule->GetPercentage();
+  int weight = (use.executer.IsBack(*use.target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
+  float yaw = ToEuler(LookAlong(use.executer.object->Position() - use.target->object->Position())).y;
+  weight +=
+      EndsBadly(*use.target, yaw, int(use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value));
   return std::min<int>(weight, AI_EVALUATION_MAX_WEIGHT);
 }
 
@@ -254,9 +255,8 @@ void TeleportAction::EndAction() {
       Executer->FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(nearest->GetPoint()), true);
   JumpBaseAction::EndAction();
 }
-int TeleportAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter*, vec3 position,
-                                        const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  return HexCoord::AtPosition(position) == executer.GetPoint() ? AI_NEVER : 0;
+int TeleportAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return HexCoord::AtPosition(use.position) == use.executer.GetPoint() ? AI_NEVER : 0;
 }
 
 std::optional<bool> TeleportAction::WantsToFlee(AbstractFighter& executer, std::string& error) {
@@ -281,31 +281,30 @@ std::optional<bool> TeleportAction::WantsToFlee(AbstractFighter& executer, std::
   return std::nullopt;
 }
 
-vec3 TeleportAction::GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter*, AbstractFighter*,
-                                                      const ActiveSkillSO& skill, SkillAIEvaluationTrigger,
-                                                      std::string& error) const {
-  auto flees = WantsToFlee(executer, error);
+vec3 TeleportAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
+  auto flees = WantsToFlee(use.executer, error);
   if (!flees) return vec3(0);
-  int reach = int(skill.GetArea(SkillsManager::GetLevel(executer, skill))) - 1;
+  int reach = int(use.skill.GetArea(SkillsManager::GetLevel(use.executer, use.skill))) - 1;
   std::optional<HexCoord> aim;
   if (!*flees)
-    for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!executer.IsPlayer())) {
-      QevGridCell* behind = executer.MyGrid->GetCell(enemy->GetBack());
+    for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!use.executer.IsPlayer())) {
+      QevGridCell* behind = use.executer.MyGrid->GetCell(enemy->GetBack());
       if (!behind || !behind->IsAccessible(nullptr) || behind->celltype != CellTypes::NORMAL) continue;
-      if (HexCoord::Distance(behind->hexCoord, executer.GetPoint()) > reach) continue;
+      if (HexCoord::Distance(behind->hexCoord, use.executer.GetPoint()) > reach) continue;
       aim = behind->hexCoord;
       break;
     }
   if (!aim)
-    if (auto choice = executer.MyAI->GetTargetCell(reach, 1, *flees, *flees)) {
+    if (auto choice = use.executer.MyAI->GetTargetCell(reach, 1, *flees, *flees)) {
       aim = choice->selectedPoint;
-      int range = int(executer.GetStatValue(StatType::ATTACK_RANGE));
-      if (!*flees && !executer.MyGrid->InAttackRange(*aim, range, executer.IsPlayer(), true, &executer).empty())
+      int range = int(use.executer.GetStatValue(StatType::ATTACK_RANGE));
+      if (!*flees &&
+          !use.executer.MyGrid->InAttackRange(*aim, range, use.executer.IsPlayer(), true, &use.executer).empty())
         error = "No need to use this skills because i can reach an enemy by walk";
     }
   if (!aim)
     error = "No cell found to jump to";
-  else if (HexCoord::Distance(*aim, executer.GetPoint()) <= 1)
-    error = "Discarting this skill because the position is very near";
+  else if (HexCoord::Distance(*aim, use.executer.GetPoint()) <= 1)
+    error = "Discarting this use.skill because the position is very near";
   return error.empty() ? QevGrid::GetPosition(*aim) : vec3(0);
 }

@@ -18,7 +18,7 @@ class JumpBaseAction : public ActionController {
   void StepAction() override;
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
-  bool CanBeInterrupted() const override { return !goToCord; }
+  bool CanBeInterrupted() const override { return !goToCord && !striking_; }
   virtual void HitAction() { End(); }
   virtual std::optional<HexCoord> GetValidAttackPosition(const AbstractFighter& executer, const AbstractFighter* target,
                                                          vec3 targetPosition) const;
@@ -44,6 +44,7 @@ class JumpBaseAction : public ActionController {
   float timeCounter_ = 0;  // normalised
   float movementTime_ = 1;
   bool speedModifierPositive_ = false;
+  bool striking_ = false;  // what comes back of the blow does not break it off
 };
 
 // Lands with a blow on the target.
@@ -61,8 +62,7 @@ class AreaAttackAction : public JumpBaseAction {
   bool groundTargets = false;          // without a push they are thrown down
   DESCRIBED_CLASS(AreaAttackAction)
   void HitAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   bool PrefersEnemies() const override { return true; }
@@ -84,8 +84,7 @@ class JumpWithPushAction : public JumpBaseAction {
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
   void HitAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   std::optional<HexCoord> GetValidAttackPosition(const AbstractFighter& executer, const AbstractFighter* target,
                                                  vec3 targetPosition) const override;
 };
@@ -96,11 +95,8 @@ class TeleportAction : public JumpBaseAction {
   DESCRIBED_CLASS(TeleportAction)
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
-  vec3 GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                        AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                        SkillAIEvaluationTrigger trigger, std::string& error) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
+  vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
 
  private:
   static std::optional<bool> WantsToFlee(AbstractFighter& executer, std::string& error);

@@ -84,9 +84,8 @@ void ModifyConsumablePointsAction::ReductionCounter(int quantity) {
   Register(true);
 }
 
-int ModifyConsumablePointsAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                                      const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
-  return CombatManager::Instance->SkillsManager->GetAllActiveSkills(*target, skill).empty() ? 0 : AI_NEVER;
+int ModifyConsumablePointsAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return CombatManager::Instance->SkillsManager->GetAllActiveSkills(*use.target, use.skill).empty() ? 0 : AI_NEVER;
 }
 
 void MovementIncreaseAction::StartExecutingAction(Callback callback) {
@@ -100,15 +99,13 @@ void MovementIncreaseAction::StartExecutingAction(Callback callback) {
   }
   ModifyConsumablePointsAction::StartExecutingAction(std::move(callback));
 }
-int MovementIncreaseAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                                AbstractFighter* trigger, vec3 position, const ActiveSkillSO& skill,
-                                                SkillAIEvaluationTrigger moment) const {
-  int weight = ModifyConsumablePointsAction::EvaluateWeightForAI(executer, target, trigger, position, skill, moment);
-  int movement = executer.GetConsumableStatPoints(StatType::MOVEMENT_POINTS);
-  int cost = int(executer.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST));
+int MovementIncreaseAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  int weight = ModifyConsumablePointsAction::EvaluateWeightForAI(use);
+  int movement = use.executer.GetConsumableStatPoints(StatType::MOVEMENT_POINTS);
+  int cost = int(use.executer.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST));
   if (weight < 0) return weight;
-  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!executer.IsPlayer())) {
-    auto path = executer.MyGrid->GetAStarPath(executer, enemy->GetPoint(), cost);
+  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!use.executer.IsPlayer())) {
+    auto path = use.executer.MyGrid->GetAStarPath(use.executer, enemy->GetPoint(), cost);
     if (!path || path->empty()) continue;
     int length = int(path->size());
     weight = std::max(weight, movement < length ? AI_EVALUATION_MAX_WEIGHT : int(movement == length));
@@ -179,16 +176,15 @@ void RestAction::Rest() {
     EndAction();
   });
 }
-int RestAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*, vec3,
-                                    const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
+int RestAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   SkillsManager& skills = *CombatManager::Instance->SkillsManager;
-  bool free = !executer.IsIn(executer.fightingState) && executer.IsMyTurn();
-  if (!free || !skills.GetAllActiveSkills(*target, skill).empty()) return AI_NEVER;
-  int points = skills.GetPoints(executer.IsPlayer()).SkillPoints, weight = AI_NEVER;
-  float gain = skill.GetAcion(SkillsManager::GetLevel(*target, skill))->value;
-  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(executer.IsPlayer()))
+  bool free = !use.executer.IsIn(use.executer.fightingState) && use.executer.IsMyTurn();
+  if (!free || !skills.GetAllActiveSkills(*use.target, use.skill).empty()) return AI_NEVER;
+  int points = skills.GetPoints(use.executer.IsPlayer()).SkillPoints, weight = AI_NEVER;
+  float gain = use.skill.GetAcion(SkillsManager::GetLevel(*use.target, use.skill))->value;
+  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(use.executer.IsPlayer()))
     for (auto& other : ally->activeSkills) {
-      if (!other || other.Get() == &skill) continue;
+      if (!other || other.Get() == &use.skill) continue;
       int missing = skills.GetSkillFinalCost(*ally, *other) - points;
       if (missing <= 0) continue;
       weight = std::max(weight, 0.5f * gain < float(missing) ? AI_EVALUATION_MAX_WEIGHT : 1);

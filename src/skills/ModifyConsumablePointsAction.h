@@ -15,8 +15,7 @@ class ModifyConsumablePointsAction : public ActionController, public IDebuffable
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
   std::string GetReadableEffect(bool positive) const override { return positive ? "1" : "0"; }
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void ReductionCounter(int quantity) override;
 
  protected:
@@ -37,8 +36,7 @@ class MovementIncreaseAction : public ModifyConsumablePointsAction {
   DamageTypes damageConditionToRemove = DamageTypes::CRIPPLE;
   DESCRIBED_CLASS(MovementIncreaseAction)
   void StartExecutingAction(Callback callback) override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void ReductionCounter(int) override {}
 };
 
@@ -67,8 +65,7 @@ class RestAction : public ActionController {
   void StartExecutingAction(Callback callback) override;
   std::string GetReadableEffect(bool positive) const override { return positive ? "1" : "0"; }
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool ShouldInterrupt() const override;
 
  private:

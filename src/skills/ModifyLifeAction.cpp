@@ -53,9 +53,8 @@ std::string ModifyLifeAction::DoErrorsCheckBeforeApply() {
   return Target->MyLifeModule->LifeIsMax() ? "MAX_HEALTH_ERROR" : "";
 }
 void ModifyLifeAction::Act() { ChangeLife(*this, *Target, Action->value); }
-int ModifyLifeAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                          const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  return target->MyLifeModule->GetPercentage() >= discardLifeForAI ? AI_NEVER : 0;
+int ModifyLifeAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return use.target->MyLifeModule->GetPercentage() >= discardLifeForAI ? AI_NEVER : 0;
 }
 
 std::string ModifyConditionActionController::DoErrorsCheckBeforeApply() {
@@ -64,17 +63,15 @@ std::string ModifyConditionActionController::DoErrorsCheckBeforeApply() {
 void ModifyConditionActionController::Act() {
   ShortenConditions(*this, [](DamageTypes) { return true; });
 }
-int ModifyConditionActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter*,
-                                                         vec3, const ActiveSkillSO& skill,
-                                                         SkillAIEvaluationTrigger) const {
-  int level = SkillsManager::GetLevel(executer, skill), counted = 0;
+int ModifyConditionActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  int level = SkillsManager::GetLevel(use.executer, use.skill), counted = 0;
   bool clears = false;
-  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(executer.IsPlayer())) {
-    if (HexCoord::Distance(ally->GetPoint(), executer.GetPoint()) > int(skill.GetArea(level))) continue;
+  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(use.executer.IsPlayer())) {
+    if (HexCoord::Distance(ally->GetPoint(), use.executer.GetPoint()) > int(use.skill.GetArea(level))) continue;
     for (ConditionController* c : ally->Conditions.GetAllDamageConditionControllers()) {
       if (int(c->GetTurns()) <= 0) continue;
       ++counted;
-      clears |= skill.GetAcion(level)->value >= c->GetTurns();
+      clears |= use.skill.GetAcion(level)->value >= c->GetTurns();
     }
   }
   if (counted == 0) return AI_NEVER;
@@ -85,11 +82,10 @@ std::string RemoveConditionsAction::DoErrorsCheckBeforeApply() {
   return Target->Conditions.IsSomeConditionActive() ? "" : NO_CONDITION_ERROR;
 }
 void RemoveConditionsAction::Act() { ShortenConditions(*this, CheckDamageTypes); }
-int RemoveConditionsAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                                const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  if (!target->Conditions.IsSomeConditionActive()) return AI_NEVER;
-  if (target->IsConditionActive(DamageTypes::STUN)) return AI_EVALUATION_MAX_WEIGHT;
-  auto all = target->Conditions.GetAllDamageConditionControllers();
+int RemoveConditionsAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (!use.target->Conditions.IsSomeConditionActive()) return AI_NEVER;
+  if (use.target->IsConditionActive(DamageTypes::STUN)) return AI_EVALUATION_MAX_WEIGHT;
+  auto all = use.target->Conditions.GetAllDamageConditionControllers();
   return std::any_of(all.begin(), all.end(), [&](auto* c) { return c->GetDamageType() != all[0]->GetDamageType(); });
 }
 
@@ -105,9 +101,8 @@ void DebuffAction::Act() {
     ShowSkillIcon(*this, *Target);
   }
 }
-int DebuffAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                      const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  auto running = CombatManager::Instance->SkillsManager->GetAllDebuffableActionSkills(*target);
+int DebuffAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  auto running = CombatManager::Instance->SkillsManager->GetAllDebuffableActionSkills(*use.target);
   for (ActionController* action : running)
     for (size_t i = 0; i < m_aiSkillsPriority.size() && i < 2; ++i)
       if (m_aiSkillsPriority[i].Get() == action->GetSkill()) return AI_EVALUATION_MAX_WEIGHT - int(i);

@@ -21,8 +21,7 @@ class ModifyLifeAction : public InstantAction {
   float discardLifeForAI = 0.9f;
   DESCRIBED_CLASS(ModifyLifeAction)
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   void Act() override;
@@ -33,8 +32,7 @@ class ModifyConditionActionController : public InstantAction {
  public:
   DESCRIBED_CLASS(ModifyConditionActionController)
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   void Act() override;
@@ -48,8 +46,7 @@ class RemoveConditionsAction : public InstantAction {
     return type != DamageTypes::LIFE_ON_HIT && type != DamageTypes::NONE;
   }
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   void Act() override;
@@ -61,8 +58,7 @@ class DebuffAction : public InstantAction {
   std::vector<AssetRef<ActiveSkillSO>> m_aiSkillsPriority;  // the most wanted first
   DESCRIBED_CLASS(DebuffAction)
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   void Act() override;

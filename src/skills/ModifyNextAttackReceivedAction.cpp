@@ -117,10 +117,8 @@ std::string ModifyNextAttackReceivedAction::DoErrorsCheckBeforeApply() {
                                   {VeltrinLocalization::Get(skillToCheckError->nameKey)});
 }
 
-int ModifyNextAttackReceivedAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*,
-                                                        vec3, const ActiveSkillSO& skill,
-                                                        SkillAIEvaluationTrigger) const {
-  for (ActionController* running : CombatManager::Instance->SkillsManager->GetAllActiveSkills(*target, skill))
+int ModifyNextAttackReceivedAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  for (ActionController* running : CombatManager::Instance->SkillsManager->GetAllActiveSkills(*use.target, use.skill))
     if (auto* same = dynamic_cast<ModifyNextAttackReceivedAction*>(running); same && same->attacksCounter > 0)
       return AI_NEVER;
   return 0;

@@ -21,8 +21,7 @@ class ModifyNextAttackReceivedAction : public ActionController, public IDebuffab
   std::string GetReadableEffect(bool positive) const override { return std::to_string(attacksCounter); }
   void MergeWith(ActionController& other) override;
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void ReductionCounter(int quantity) override;
   virtual bool ModifyNextReceivedAttack(AttackResult& result);
 

@@ -141,13 +141,13 @@ void MovementActionController::CheckDodgeMovement(HexCoord next) {
 }
 
 void MovementActionController::ReserveCells() {
-  for (HexCoord c : {currentPathPoint_, nextPoint_}) {
+  for (HexCoord c : {currentPathPoint_, nextPoint_, TargetHextPoint}) {
     QevGridCell* cell = Executer->MyGrid->GetCell(c);
     if (cell && !cell->WhoHasReserved()) cell->Reserve(*Executer);
   }
 }
 void MovementActionController::CancelReserve() {
-  for (HexCoord c : {currentPathPoint_, nextPoint_})
+  for (HexCoord c : {currentPathPoint_, nextPoint_, TargetHextPoint})
     if (QevGridCell* cell = Executer->MyGrid->GetCell(c)) cell->CancelReserve(*Executer);
 }
 

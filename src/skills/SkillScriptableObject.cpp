@@ -58,7 +58,10 @@ float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
   return multiplicatorStack[std::clamp(index, 0, int(multiplicatorStack.size()) - 1)];
 }
 
-std::string SkillScriptableObject::FormatFloats(float value) { return Log::ToText(std::nearbyint(value * 100)) + "%"; }
+// With a tenth where there is one.
+std::string SkillScriptableObject::FormatFloats(float value) {
+  return Log::ToText(float(std::nearbyint(value * 1000)) / 10) + "%";
+}
 
 std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) const {
   if (level < 0) {

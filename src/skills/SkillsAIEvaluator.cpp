@@ -93,12 +93,11 @@ std::vector<SkillsAIEvaluator::SkillApplyInfo> SkillsAIEvaluator::EvaluateSkill(
   float best = std::numeric_limits<float>::lowest();
   for (AbstractFighter* t : targets) {
     if (!t || t->IsDead()) continue;
-    vec3 position = (skill.skillTarget == SkillTarget::MYSELF ? executer : *t).object->Position();
+    ConsideredUse use{executer, t, triggerTarget, skill, trigger, t->object->Position()};
     std::string error;
     if (skill.skillTarget == SkillTarget::FLOOR)
-      position = action ? action->GetAISkillPositionForFloorSkills(executer, t, triggerTarget, skill, trigger, error)
-                        : vec3(0);
-    if (!error.empty() || !skills.CanApplySkill(skill, position, &executer, t, false).empty()) continue;
+      use.position = action ? action->GetAISkillPositionForFloorSkills(use, error) : vec3(0);
+    if (!error.empty() || !skills.CanApplySkill(skill, use.position, &executer, t, false).empty()) continue;
     // Votes are summed as floating point: one kind answers the largest whole number.
     double sum = 0, total = 0;
     auto count = [&](int vote) {
@@ -106,14 +105,14 @@ std::vector<SkillsAIEvaluator::SkillApplyInfo> SkillsAIEvaluator::EvaluateSkill(
       if (vote >= 1) total += MAX_EVALUATION_WEIGHT;
     };
     if (action) {
-      int vote = action->EvaluateWeightForAI(executer, t, triggerTarget, position, skill, trigger);
+      int vote = action->EvaluateWeightForAI(use);
       if (vote < 0) continue;
       count(vote);
     }
-    for (auto& addon : skill.skillAiDirectorsAddons) count(addon->EvaluateAddon(executer, *t, position));
+    for (auto& addon : skill.skillAiDirectorsAddons) count(addon->EvaluateAddon(executer, *t, use.position));
     float weight = float(total > 0 ? sum / total : sum);
     if (weight < best) continue;
-    uses.push_back({&skill, &executer, t, position, cost, weight});
+    uses.push_back({&skill, &executer, t, use.position, cost, weight});
     best = weight;
   }
   return uses;

@@ -80,10 +80,9 @@ void StatsBoostAction::ReductionCounter(int quantity) {
   EndActionIfNeed();
 }
 
-int StatsBoostAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*, vec3,
-                                          const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
+int StatsBoostAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   auto* running = dynamic_cast<StatsBoostAction*>(
-      CombatManager::Instance->SkillsManager->GetActiveSkillIfExist(executer, target, skill));
+      CombatManager::Instance->SkillsManager->GetActiveSkillIfExist(use.executer, use.target, use.skill));
   return running && running->stepsCounter > 0 ? AI_NEVER : 0;
 }
 
@@ -99,9 +98,8 @@ void HealOverTimeAction::TurnAction() {
   EmitAt(specialParticleSystem, *Target);
   ChangeLife(*this, *Target, Action->value);
 }
-int HealOverTimeAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter*, vec3,
-                                            const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  float life = executer.MyLifeModule->GetPercentage();
+int HealOverTimeAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  float life = use.executer.MyLifeModule->GetPercentage();
   if (life < m_healPercentHightPriorityAI) return AI_EVALUATION_MAX_WEIGHT;
   if (life < m_healPercentMediumPriorityAI) return 1;
   return life < m_healPercentLowPriorityAI ? 0 : AI_NEVER;
@@ -120,14 +118,12 @@ void DodgeTrapAction::EndAction() {
   }
   StatsBoostAction::EndAction();
 }
-int DodgeTrapAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* trigger,
-                                         vec3 position, const ActiveSkillSO& skill,
-                                         SkillAIEvaluationTrigger moment) const {
-  if (StatsBoostAction::EvaluateWeightForAI(executer, target, trigger, position, skill, moment) < 0) return AI_NEVER;
+int DodgeTrapAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (StatsBoostAction::EvaluateWeightForAI(use) < 0) return AI_NEVER;
   int dangers = 0;
   for (int radius = 1; radius <= m_aiRadiusCheck; ++radius)
-    for (HexCoord c : HexKit::Ring(executer.GetPoint(), radius, 0))
-      if (QevGridCell* cell = executer.MyGrid->GetCell(c))
+    for (HexCoord c : HexKit::Ring(use.executer.GetPoint(), radius, 0))
+      if (QevGridCell* cell = use.executer.MyGrid->GetCell(c))
         dangers += cell->IsATrap() || cell->celltype == CellTypes::WALL;
   return dangers == 0 ? AI_NEVER : dangers >= 3 ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
@@ -146,17 +142,16 @@ void CantBePushedAction::EndAction() {
   if (!hasFinished_ && resistance_) resistance_->End();
   StatsBoostAction::EndAction();
 }
-int CantBePushedAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                            AbstractFighter* trigger, vec3 position, const ActiveSkillSO& skill,
-                                            SkillAIEvaluationTrigger moment) const {
-  int weight = StatsBoostAction::EvaluateWeightForAI(executer, target, trigger, position, skill, moment);
+int CantBePushedAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  int weight = StatsBoostAction::EvaluateWeightForAI(use);
   if (weight < 0) return weight;
-  if (surroundedAddonHelper && surroundedAddonHelper->EvaluateAddon(executer, *target, position) == 0) return AI_NEVER;
+  if (surroundedAddonHelper && surroundedAddonHelper->EvaluateAddon(use.executer, *use.target, use.position) == 0)
+    return AI_NEVER;
   int danger = 0;
-  for (HexCoord c : HexKit::WithinRange(executer.GetPoint(), RADIUS, true)) {
-    if (!executer.MyGrid->IsInsideGrid(c)) return 0;
-    QevGridCell* cell = executer.MyGrid->GetCell(c);
-    int distance = HexCoord::Distance(c, executer.GetPoint());
+  for (HexCoord c : HexKit::WithinRange(use.executer.GetPoint(), RADIUS, true)) {
+    if (!use.executer.MyGrid->IsInsideGrid(c)) return 0;
+    QevGridCell* cell = use.executer.MyGrid->GetCell(c);
+    int distance = HexCoord::Distance(c, use.executer.GetPoint());
     if (distance > 0 && (cell->IsATrap() || !cell->CanStay)) danger += RADIUS / distance;
   }
   return danger == 0 ? AI_NEVER : danger > 3 ? AI_EVALUATION_MAX_WEIGHT : 1;

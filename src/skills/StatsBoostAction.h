@@ -17,8 +17,7 @@ class StatsBoostAction : public ActionController, public IDebuffable {
   void StartExecutingAction(Callback callback) override;
   std::string GetReadableEffect(bool positive) const override;
   void MergeWith(ActionController& other) override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void ReductionCounter(int quantity) override;
   virtual void TurnAction() {}  // a turn has passed
   void SetCounters(int totalTurns);
@@ -51,8 +50,7 @@ class HealOverTimeAction : public StatsBoostAction {
   DESCRIBED_CLASS(HealOverTimeAction)
   void StartExecutingAction(Callback callback) override;
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void TurnAction() override;
 };
 
@@ -64,8 +62,7 @@ class DodgeTrapAction : public StatsBoostAction {
   DESCRIBED_CLASS(DodgeTrapAction)
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   void TrapDodged();
@@ -80,8 +77,7 @@ class CantBePushedAction : public StatsBoostAction {
   DESCRIBED_CLASS(CantBePushedAction)
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   Ref<DamageConditionResistancePassiveAction> resistance_;

@@ -1,16 +1,14 @@
 #include "skills/SweepingDashes.h"
 
 #include "combat/QevGrid.h"
-#include "engine/base/log.h"
 #include "matches/CombatManager.h"
-#include "skills/JumpBaseAction.h"
 #include "skills/NewFighterAI.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
 
 DESCRIBE(SweepingDash) {
   type.Base<DashAction>();
-  FIELDS(pushedCells, distanceHitCheck, endWhenMovementEnds, m_teleportAction);
+  FIELDS(pushedCells, distanceHitCheck, endWhenMovementEnds);
 }
 DESCRIBE(DashActionWithShove) {
   type.Base<SweepingDash>();
@@ -48,16 +46,6 @@ void SweepingDash::Sweep() {
     SweepHit(*enemy);
     if (enemy->Fx) enemy->Fx->OnHitBlocked(false);
   }
-}
-
-vec3 SweepingDash::GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                                    AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                                    SkillAIEvaluationTrigger trigger, std::string& error) const {
-  auto* teleport = Assets::Template<TeleportAction>(m_teleportAction);
-  if (teleport)
-    return teleport->GetAISkillPositionForFloorSkills(executer, target, triggerTarget, skill, trigger, error);
-  error = "No valid position";
-  return vec3(0);
 }
 
 void DashActionWithShove::StartExecutingAction(Callback callback) {
@@ -231,6 +219,7 @@ void DashShovePutBackAction::EndAction() {
       target.TargetOfSkillLock = false;
       Executer->MyGrid->GetCell(originalPoint_)->CancelReserve(target);
       target.MyAnimator->SetInteger(target.animationSelectionIdleParamater, int(target.GetIdleAnimation(true)));
+      if (target.ReadyToStartStep()) target.OnReadyToStartStep.Raise(target);
     }
   }
   DashActionWithShove::EndAction();

@@ -7,12 +7,8 @@ class SweepingDash : public DashAction {
   int pushedCells = 2;
   float distanceHitCheck = 1;        // metres to either side, along the arena's x
   bool endWhenMovementEnds = false;  // with the clip's landing, else with the run
-  std::string m_teleportAction;      // path of the template that finds the computer's aim
   DESCRIBED_CLASS(SweepingDash)
   void StepAction() override;
-  vec3 GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                        AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                        SkillAIEvaluationTrigger trigger, std::string& error) const override;
 
  protected:
   bool EndsWithRun() const override { return !endWhenMovementEnds; }

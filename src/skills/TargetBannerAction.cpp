@@ -122,22 +122,20 @@ std::optional<HexCoord> ThreatenedCell(const AbstractFighter& executer, const Ab
 }
 }  // namespace
 
-vec3 TargetBannerAction::GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter*,
-                                                          AbstractFighter* trigger, const ActiveSkillSO& skill,
-                                                          SkillAIEvaluationTrigger moment, std::string& error) const {
-  if (moment == SkillAIEvaluationTrigger::OnEnemyMovementStarted && trigger) {
-    if (auto threatened = ThreatenedCell(executer, *trigger)) {
-      auto away = trigger->MyAI->GetTargetCell(3, 2, true, true, m_fleeWeightTable.Get());
+vec3 TargetBannerAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
+  if (use.trigger == SkillAIEvaluationTrigger::OnEnemyMovementStarted && use.triggerTarget) {
+    if (auto threatened = ThreatenedCell(use.executer, *use.triggerTarget)) {
+      auto away = use.triggerTarget->MyAI->GetTargetCell(3, 2, true, true, m_fleeWeightTable.Get());
       if (!away) error = "No flee point found to place the banner in avoidAttackMode";
       return QevGrid::GetPosition(away ? away->selectedPoint : *threatened);
     }
   }
-  int area = BannerArea(executer, skill), best = AI_NEVER;
+  int area = BannerArea(use.executer, use.skill), best = AI_NEVER;
   float bestAverage = std::numeric_limits<float>::max(), average = 0;
   vec3 place = AI_INVALID_POSITION;
   CombatManager& combat = *CombatManager::Instance;
-  auto allies = combat.GetFighters(executer.IsPlayer()), enemies = combat.GetFighters(!executer.IsPlayer());
-  for (QevGridCell* cell : executer.MyGrid->Cells()) {
+  auto allies = combat.GetFighters(use.executer.IsPlayer()), enemies = combat.GetFighters(!use.executer.IsPlayer());
+  for (QevGridCell* cell : use.executer.MyGrid->Cells()) {
     int weight = GetPositionWeight(*cell, area, allies, enemies, average);
     if (weight < best || average >= bestAverage || weight == AI_NEVER) continue;
     best = weight;
@@ -148,16 +146,14 @@ vec3 TargetBannerAction::GetAISkillPositionForFloorSkills(AbstractFighter& execu
   return place;
 }
 
-int TargetBannerAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter* trigger,
-                                            vec3 position, const ActiveSkillSO& skill,
-                                            SkillAIEvaluationTrigger moment) const {
-  if (position == AI_INVALID_POSITION) return AI_NEVER;
-  if (moment == SkillAIEvaluationTrigger::OnEnemyMovementStarted && trigger)
-    return ThreatenedCell(executer, *trigger) ? AI_EVALUATION_MAX_WEIGHT : AI_NEVER;
-  QevGridCell* cell = executer.MyGrid->GetCell(position);
-  if (!cell || int(TargetBanner::GetBanners(executer.IsPlayer()).size()) >= MAX_BANNERS) return AI_NEVER;
+int TargetBannerAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  if (use.position == AI_INVALID_POSITION) return AI_NEVER;
+  if (use.trigger == SkillAIEvaluationTrigger::OnEnemyMovementStarted && use.triggerTarget)
+    return ThreatenedCell(use.executer, *use.triggerTarget) ? AI_EVALUATION_MAX_WEIGHT : AI_NEVER;
+  QevGridCell* cell = use.executer.MyGrid->GetCell(use.position);
+  if (!cell || int(TargetBanner::GetBanners(use.executer.IsPlayer()).size()) >= MAX_BANNERS) return AI_NEVER;
   CombatManager& combat = *CombatManager::Instance;
   float average = 0;
-  return GetPositionWeight(*cell, BannerArea(executer, skill), combat.GetFighters(executer.IsPlayer()),
-                           combat.GetFighters(!executer.IsPlayer()), average);
+  return GetPositionWeight(*cell, BannerArea(use.executer, use.skill), combat.GetFighters(use.executer.IsPlayer()),
+                           combat.GetFighters(!use.executer.IsPlayer()), average);
 }

@@ -20,11 +20,8 @@ class TargetBannerAction : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
-  vec3 GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                        AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                        SkillAIEvaluationTrigger trigger, std::string& error) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
+  vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
   // How much a banner there would do; the average is less the more fighters it would touch.
   static int GetPositionWeight(const QevGridCell& cell, int bannerArea, const std::vector<AbstractFighter*>& allies,
                                const std::vector<AbstractFighter*>& enemies, float& averageDistance);

@@ -36,13 +36,12 @@ void TauntAction::RemoveAction(bool manual, bool destroyAuto) {
     if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer);
 }
 
-int TauntAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter*, vec3,
-                                     const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
+int TauntAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   CombatManager& combat = *CombatManager::Instance;
-  LifeModule& life = *executer.MyLifeModule;
-  auto allies = combat.GetFighters(executer.IsPlayer()), enemies = combat.GetFighters(!executer.IsPlayer());
+  LifeModule& life = *use.executer.MyLifeModule;
+  auto allies = combat.GetFighters(use.executer.IsPlayer()), enemies = combat.GetFighters(!use.executer.IsPlayer());
   if (life.GetPercentage() <= healthToDiscardThisSkillForAI) return AI_NEVER;
-  if (allies.size() == 1 || executer.MyAI->GetPriorityEnemyIfSet()) return AI_NEVER;
+  if (allies.size() == 1 || use.executer.MyAI->GetPriorityEnemyIfSet()) return AI_NEVER;
   AbstractFighter* taunts = enemies.empty() ? nullptr : enemies[0]->MyAI->GetPriorityEnemyIfSet();
   if (taunts) {
     float difference = life.GetPercentage() - taunts->MyLifeModule->GetPercentage();
@@ -51,7 +50,7 @@ int TauntAction::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*
   }
   int score = 0;
   for (AbstractFighter* ally : allies) {
-    if (ally == &executer) continue;
+    if (ally == &use.executer) continue;
     if (life.GetCurrentLife() > 1.5f * ally->MyLifeModule->GetCurrentLife())
       score += 2;
     else if (life.GetPercentage() > ally->MyLifeModule->GetPercentage())

@@ -10,8 +10,7 @@ class TauntAction : public StatsBoostAction {
   DESCRIBED_CLASS(TauntAction)
   void StartExecutingAction(Callback callback) override;
   void RemoveAction(bool manual, bool destroyAuto) override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   void SetPriority(CombatManager& combat);

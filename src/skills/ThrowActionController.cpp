@@ -76,30 +76,26 @@ void ThrowActionController::EndAction() {
   ActionController::EndAction();
 }
 
-int ThrowActionController::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                               const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
+int ThrowActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (interruptEnemyStep) {
-    if (!target->IsIdle() || target->IsMyTurn()) return AI_EVALUATION_MAX_WEIGHT;
-    return target->MyLifeModule->GetPercentage() <= healthUmbralForAIWeightWheninterruptEnemyStep ? 0 : AI_NEVER;
+    if (!use.target->IsIdle() || use.target->IsMyTurn()) return AI_EVALUATION_MAX_WEIGHT;
+    return use.target->MyLifeModule->GetPercentage() <= healthUmbralForAIWeightWheninterruptEnemyStep ? 0 : AI_NEVER;
   }
-  auto& modifiers = skill.GetDamageModifiers(0);
+  auto& modifiers = use.skill.GetDamageModifiers(0);
   if (modifiers.empty() || !modifiers[0].damageCondition) return 0;
-  return target->IsConditionActive(modifiers[0].damageCondition->damageType) ? AI_NEVER : 0;
+  return use.target->IsConditionActive(modifiers[0].damageCondition->damageType) ? AI_NEVER : 0;
 }
 
-int ConfusionSkillActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                                        AbstractFighter* trigger, vec3 position,
-                                                        const ActiveSkillSO& skill,
-                                                        SkillAIEvaluationTrigger moment) const {
-  int weight = ThrowActionController::EvaluateWeightForAI(executer, target, trigger, position, skill, moment);
+int ConfusionSkillActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  int weight = ThrowActionController::EvaluateWeightForAI(use);
   if (weight < 0) return weight;
-  int movement = executer.IsMyTurn() ? target->GetConsumableStatPoints(StatType::MOVEMENT_POINTS)
-                                     : int(target->GetStatValue(StatType::MOVEMENT_POINTS));
-  int reach = movement + int(target->GetStatValue(StatType::ATTACK_RANGE)), mine = 0, theirs = 0;
+  int movement = use.executer.IsMyTurn() ? use.target->GetConsumableStatPoints(StatType::MOVEMENT_POINTS)
+                                         : int(use.target->GetStatValue(StatType::MOVEMENT_POINTS));
+  int reach = movement + int(use.target->GetStatValue(StatType::ATTACK_RANGE)), mine = 0, theirs = 0;
   bool weak = false;
   for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
-    if (f == target || f->IsDead() || HexCoord::Distance(f->GetPoint(), target->GetPoint()) > reach) continue;
-    bool own = f->IsPlayer() == executer.IsPlayer();
+    if (f == use.target || f->IsDead() || HexCoord::Distance(f->GetPoint(), use.target->GetPoint()) > reach) continue;
+    bool own = f->IsPlayer() == use.executer.IsPlayer();
     ++(own ? mine : theirs);
     weak |= own && f->MyLifeModule->GetPercentage() < healthUmbralForAIWeightWheninterruptEnemyStep;
   }

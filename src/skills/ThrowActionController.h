@@ -17,8 +17,7 @@ class ThrowActionController : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void Interrupt() override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool CanBeInterrupted() const override { return canBeInterrupted_; }
 
  private:
@@ -36,6 +35,5 @@ class ThrowActionController : public ActionController {
 class ConfusionSkillActionController : public ThrowActionController {
  public:
   DESCRIBED_CLASS(ConfusionSkillActionController)
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 };

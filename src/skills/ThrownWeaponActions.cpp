@@ -130,13 +130,11 @@ void HammerThrowActionController::EndAction() {
   ReturningWeaponAction::EndAction();
 }
 
-int HammerThrowActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target,
-                                                     AbstractFighter*, vec3, const ActiveSkillSO&,
-                                                     SkillAIEvaluationTrigger) const {
-  for (HexCoord c : HexKit::Line(executer.GetPoint(), target->GetPoint(), true))
-    if (QevGridCell* cell = executer.MyGrid->GetCell(c))
-      if (cell->GetFighterIfAny(!executer.IsPlayer(), target, false)) return AI_EVALUATION_MAX_WEIGHT;
-  return target->MyLifeModule->GetPercentage() < m_healthUmbralForAIWhenOneEnemy;
+int HammerThrowActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  for (HexCoord c : HexKit::Line(use.executer.GetPoint(), use.target->GetPoint(), true))
+    if (QevGridCell* cell = use.executer.MyGrid->GetCell(c))
+      if (cell->GetFighterIfAny(!use.executer.IsPlayer(), use.target, false)) return AI_EVALUATION_MAX_WEIGHT;
+  return use.target->MyLifeModule->GetPercentage() < m_healthUmbralForAIWhenOneEnemy;
 }
 
 void ChakramActionController::StartExecutingAction(Callback callback) {
@@ -185,9 +183,9 @@ void ChakramActionController::ChakramPositionReachedCallback(vec3 position, int 
   if (enemy) Strike(*enemy, Action->value * (positionIndex >= 2 ? m_damageReductionAfterFirstHit : 1));
 }
 
-int ChakramActionController::EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter*, AbstractFighter*, vec3,
-                                                 const ActiveSkillSO& skill, SkillAIEvaluationTrigger) const {
-  auto near = EnemiesWithin(executer, int(skill.GetArea(SkillsManager::GetLevel(executer, skill))), true);
+int ChakramActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  auto near =
+      EnemiesWithin(use.executer, int(use.skill.GetArea(SkillsManager::GetLevel(use.executer, use.skill))), true);
   if (near.empty()) return AI_NEVER;
   bool weak =
       std::ranges::any_of(near, [&](auto* f) { return f->MyLifeModule->GetPercentage() < m_enemyHealthUmbralForAI; });

@@ -50,8 +50,7 @@ class HammerThrowActionController : public ReturningWeaponAction {
   void StartExecutingAction(Callback callback) override;
   void PlayActionAnim(bool playDefault) override;
   void EndAction() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   bool IsInLeftHand() const override { return false; }
@@ -77,8 +76,7 @@ class ChakramActionController : public ReturningWeaponAction {
   DESCRIBED_CLASS(ChakramActionController)
   void StartExecutingAction(Callback callback) override;
   bool CanBeInterrupted() const override { return canBeInterrupted_; }
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  protected:
   bool IsInLeftHand() const override { return true; }

@@ -80,18 +80,16 @@ void TrapAction::EndAction() {
   ActionController::EndAction();
 }
 
-int TrapAction::EvaluateWeightForAI(AbstractFighter&, AbstractFighter* target, AbstractFighter*, vec3,
-                                    const ActiveSkillSO&, SkillAIEvaluationTrigger) const {
-  return CombatManager::Instance->TurnsManager->IAmTheNext(target) ? AI_EVALUATION_MAX_WEIGHT : 1;
+int TrapAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return CombatManager::Instance->TurnsManager->IAmTheNext(use.target) ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
 
-vec3 TrapAction::GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target, AbstractFighter*,
-                                                  const ActiveSkillSO&, SkillAIEvaluationTrigger,
-                                                  std::string& error) const {
-  auto choice = target->MyAI->GetTargetCell(target->GetConsumableStatPoints(StatType::MOVEMENT_POINTS),
-                                            int(target->GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)),
-                                            target->GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0, false);
-  auto point = GetValidPosition(executer, QevGrid::GetPosition(choice ? choice->selectedPoint : HexCoord()));
+vec3 TrapAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
+  auto choice =
+      use.target->MyAI->GetTargetCell(use.target->GetConsumableStatPoints(StatType::MOVEMENT_POINTS),
+                                      int(use.target->GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)),
+                                      use.target->GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0, false);
+  auto point = GetValidPosition(use.executer, QevGrid::GetPosition(choice ? choice->selectedPoint : HexCoord()));
   if (point) return QevGrid::GetPosition(*point);
   error = "No valid position";
   return vec3(0);

@@ -16,12 +16,9 @@ class TrapAction : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
-  int EvaluateWeightForAI(AbstractFighter& executer, AbstractFighter* target, AbstractFighter* triggerTarget,
-                          vec3 position, const ActiveSkillSO& skill, SkillAIEvaluationTrigger trigger) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   // Where the target would walk to by itself.
-  vec3 GetAISkillPositionForFloorSkills(AbstractFighter& executer, AbstractFighter* target,
-                                        AbstractFighter* triggerTarget, const ActiveSkillSO& skill,
-                                        SkillAIEvaluationTrigger trigger, std::string& error) const override;
+  vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
 
  private:
   void PutTrap();

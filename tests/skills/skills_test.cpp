@@ -1,3 +1,5 @@
+#include "core/texts/LocalizationManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "skills/skill_fixture.h"
 
 namespace {
@@ -33,10 +35,14 @@ void PlayCase(const SkillCase& c) {
   me.MyLifeModule->SetLifeProgress(0.5f);
   arena.Who(ALLY).MyLifeModule->SetLifeProgress(0.5f);
   if (c.before) c.before(arena);
+  float blow = enemy.CalculateDamage(me, AttackTypes::SKILL, false, 1), whole = enemy.MyLifeModule->GetCurrentLife();
   HexCoord from = me.GetPoint(), stood = enemy.GetPoint();
   EXPECT_TRUE(c.target ? arena.Use(c.skill, c.target) : arena.UseOnFloor(c.skill, c.floor));
   arena.Run(4);
   EXPECT_EQ(SkillTest::Life(enemy) < 1, c.hurts);
+  const ActiveSkillSO& skill = SkillTest::Skill(c.skill);
+  if (VeltrinLocalization::GetRaw(skill.descriptionKey).find("[VALUE%] of a blow") != std::string::npos)
+    EXPECT_NEAR((whole - enemy.MyLifeModule->GetCurrentLife()) / blow, skill.GetAcion(0)->value, 0.011f);
   EXPECT_EQ(HexCoord::Distance(stood, enemy.GetPoint()), c.enemyMoves);
   EXPECT_EQ(HexCoord::Distance(from, me.GetPoint()), c.iMove);
   if (c.also) EXPECT_TRUE(c.also(arena));
@@ -46,6 +52,7 @@ void PlayCase(const SkillCase& c) {
     if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
 }
 void PlayCases(std::initializer_list<SkillCase> cases) {
+  LocalizationManager::getInstance().LoadLanguageV2("english");
   for (const SkillCase& c : cases) PlayCase(c);
 }
 

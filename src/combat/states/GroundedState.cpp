@@ -2,6 +2,7 @@
 
 #include "combat/AbstractFighter.h"
 #include "combat/TurnsManager.h"
+#include "matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -22,6 +23,12 @@ void GroundedState::Enter(const FSMParameters& parameters) {
   AbstractFighter::OnSkillStarted.Add(this, &GroundedState::SkillApplied);
   standUpCallbacks_.clear();
   EnterDone();
+}
+
+void GroundedState::HitGround() {
+  GroundHit = true;
+  // Whoever is thrown down by what it did itself has ended its step.
+  if (myOwner->IsMyTurn()) CombatManager::Instance->TurnsManager->EndStep(myOwner);
 }
 
 void GroundedState::StepStarts(ITurnTarget* target) {

@@ -10,7 +10,7 @@ namespace FighterStates {
 class GroundedState : public CommonFighterState {
  public:
   std::string hitTriggerName = "hit";
-  bool GroundHit = false;   // the body lies on the sand
+  bool GroundHit = false;  // the body lies on the sand
   bool StandingUp = false;
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
@@ -21,7 +21,7 @@ class GroundedState : public CommonFighterState {
 
  private:
   void StepStarts(ITurnTarget* target);
-  void HitGround() { GroundHit = true; }
+  void HitGround();
   void AnimationNearEnd(const AnimatorState& state);
   void SkillApplied(AbstractFighter& executer, bool inmediate);
   bool interrupted_ = false;
