@@ -10,6 +10,7 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "gladiators/FighterSurroundings.h"
 
 DESCRIBE(CityManager) { type.Base<CityGladiators>(); }
 
@@ -25,9 +26,14 @@ void CityManager::OnCreate() {
   GetAvailableBuildings(false);
   PlaceObstacles();
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
+  FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) { AddGladiator(fighter, isNew); };
+  FighterSurroundings::gladiatorsInCity = [this] { return cityData ? cityData->fighters : decltype(cityData->fighters)(); };
 }
 void CityManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
+  if (Instance.GetEvenIfEnded() != this) return;
+  Instance = nullptr;
+  FighterSurroundings::addGladiatorToCity = nullptr;
+  FighterSurroundings::gladiatorsInCity = nullptr;
 }
 
 void CityManager::PlaceObstacles() {

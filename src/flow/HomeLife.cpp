@@ -27,6 +27,8 @@ bool HomeLife::WelcomeNewcomers(GameData& game) {
 }
 
 void HomeLife::HealWounds(const GameData& game, double seconds) {
+  for (auto& [id, building] : game.buildings)
+    if (building->originalPrefab == "Infirmary" && building->level > 0) return;
   for (auto& fighter : game.fighters) {
     double needed = HealingTable::GetHealingTime(*fighter);
     if (needed <= 0 || game.GetFighterCurrentTask(*fighter) != TaskTypes::NONE) continue;

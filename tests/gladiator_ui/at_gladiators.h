@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "app/ScriptPlayer.h"
+#include "city/CityManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -48,6 +49,24 @@ class AtGladiators : public RunningGame {
     auto item = std::make_shared<EquipableItemData>(path);
     Data().AddArmoryItem(item, false);
     return item;
+  }
+
+  // Stands at once and costs nothing.
+  static Building& BuildHouse(const std::string& name, int level = 1) {
+    CityManager& city = *CityManager::Instance;
+    Building& house = city.InstantiateBuilding(*CityConstruction::FindTemplate(name), vec3(10, 0, 10), false);
+    vec3 at = house.object->Position();
+    auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, level, name);
+    Data().AddBuilding(record->id, record);
+    house.InitializeBuilding(record);
+    city.AddBuilding(house, false, false, 0);
+    return house;
+  }
+
+  static void FinishWork(const FighterData& fighter) {
+    auto tasks = Data().taskSaveGame.activeTasks;
+    for (auto& [id, task] : tasks)
+      if (task->targetId == fighter.id) task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
   }
 
   std::string Do(const std::string& line) {  // a step of a script; empty when it went well

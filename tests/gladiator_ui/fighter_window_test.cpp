@@ -34,6 +34,7 @@ TEST_F(FighterWindowTest, WhatIsPutOnLeavesTheArmoryAndComesBack) {
 
 TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
+  BuildHouse("TrainingOneHand");
   varro->activeSkills.clear();
   varro->totalExperience = 3 * FighterManager::GetTotalExpToNextLevel(*varro);
   Press("gladiators");
@@ -41,6 +42,9 @@ TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   EXPECT_EQ(varro->lvlData.metaLvl, 0) << "nothing happens by itself";
   Press("promoteBtn");
   Press("multiResourcesButtonInstance");
+  EXPECT_EQ(varro->lvlData.metaLvl, 0) << "learning takes its time";
+  FinishWork(*varro);
+  Pass(0.1);
   EXPECT_EQ(varro->lvlData.metaLvl, 1);
   EXPECT_FALSE(CanPress("close")) << "first the feast";
   ASSERT_TRUE(PassUntil([] { return CanPress("Learn"); }));

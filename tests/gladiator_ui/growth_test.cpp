@@ -41,6 +41,7 @@ TEST_F(GrowthTest, OffersTheStepThatIsDue) {
 }
 
 TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
+  BuildHouse("HeroResidence", 5);
   auto hero = Hero(0);
   int all = HeroFightersUnlocks::Get().GetCurrentLevelTotalPackages(0);
   int price = HeroFightersUnlocks::Get().GetCurrentPackageCost(0).front().quantity;
@@ -53,6 +54,7 @@ TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
   EXPECT_EQ(Held(ResourceTypes::GOLD), price - 1) << "and nothing was taken";
   Give(ResourceTypes::GOLD, price);
   EXPECT_TRUE(GladiatorCity::Get().StartLevelingUp(hero));
+  FinishWork(*hero);
   EXPECT_EQ(hero->lvlData.metaLvl, 1);
   EXPECT_EQ(GrowthOffer::Of(*hero).packages, 0);
 

@@ -84,15 +84,17 @@ ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gla
   return Refuse("WAIT_TO_TRAIN", {}, showErrors);
 }
 
-// A new level is worth breaking off training or healing, and whoever has earned it waits for nobody.
-bool TrainingBuilding::DoAction(CityFighter& gladiator, const std::string& context) {
-  if (!IsPromotion(gladiator, context)) return ActionBuilding::DoAction(gladiator, context);
-  ActionError error = CanDoAction(gladiator, context, false);
+ActionBuilding::ActionError TrainingBuilding::CanLevelUp(const CityFighter& gladiator) const {
+  ActionError error = CanDoAction(gladiator, PROMOTE_WINDOW, false);
   bool isFull = error.errorKey == "WAIT_TO_TRAIN" || error.errorKey == "UPGRADE_TRAINING_TO_TRAIN_MORE_GLADIATORS";
   TaskTypes now = gladiator.GetCurrentAction();
   bool isInterrupted = error.errorKey == "GLADIATOR_BUSY" && (now == TaskTypes::TRAINING || now == TaskTypes::HEALING) &&
                        !TaskManager::Instance->HasTaskType(&gladiator, TaskTypes::LEVELING_UP);
-  if (error.canDoAction || isFull || isInterrupted) return PayAndStart(gladiator, context);
+  return isFull || isInterrupted ? ActionError{.canDoAction = true} : error;
+}
+bool TrainingBuilding::DoAction(CityFighter& gladiator, const std::string& context) {
+  if (!IsPromotion(gladiator, context)) return ActionBuilding::DoAction(gladiator, context);
+  if (CanLevelUp(gladiator).canDoAction) return PayAndStart(gladiator, context);
   return CanDoAction(gladiator, context, true).canDoAction;
 }
 

@@ -27,6 +27,8 @@ class TrainingBuilding : public ActionBuilding {
   Action GetAction(const CityFighter& gladiator, const std::string& context) const override;
   float GetTimeOf(TaskTypes type, const CityFighter& gladiator) const override;
   ActionError CanDoAction(const CityFighter& gladiator, const std::string& context, bool showErrors) const override;
+  // A new level is worth breaking off training or healing, and whoever has earned it waits for nobody.
+  ActionError CanLevelUp(const CityFighter& gladiator) const;
   bool DoAction(CityFighter& gladiator, const std::string& context) override;
   bool GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const override;
 

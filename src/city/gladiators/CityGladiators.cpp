@@ -84,20 +84,30 @@ bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
   return false;
 }
 
-std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const {
-  trainingBuilding = nullptr;
+std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) const {
   std::vector<TrainingBuilding*> houses = GetEntitiesOfType<TrainingBuilding>();
   for (HeroResidence* house : GetEntitiesOfType<HeroResidence>()) houses.push_back(house);
+  std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
+  return houses;
+}
+std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const {
+  trainingBuilding = nullptr;
   std::string error = VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
                                                {VeltrinLocalization::Get(EnumName(fighter.Data->type))});
-  for (TrainingBuilding* house : houses) {
-    if (house->type != fighter.Data->type) continue;
+  for (TrainingBuilding* house : GetHousesFor(fighter.Data->type)) {
     auto answer = house->CanDoAction(fighter, ActionBuilding::PROMOTE_WINDOW, false);
     error = answer.errorMsg;
     if (!answer.canDoAction) continue;
     trainingBuilding = house;
-    return "";
+    break;
   }
+  return error;
+}
+std::string CityGladiators::FindTeacher(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const {
+  std::string error = FindFreeTrainingBuilding(fighter, trainingBuilding);
+  if (trainingBuilding) return error;
+  for (TrainingBuilding* house : GetHousesFor(fighter.Data->type))
+    if (house->CanLevelUp(fighter).canDoAction) return trainingBuilding = house, "";
   return error;
 }
 

@@ -1,5 +1,6 @@
 #include "gladiator_ui/growth/FighterPromoteView.h"
 
+#include "city/levels/TrainingLevelUpTraskProperty.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
@@ -27,12 +28,12 @@ void FighterPromoteView::OnCreate() {
   continueButton->OnClickEvent.Add(this, [this](Object&) { parent->OpenWithOwnedFighter(fighter); });
 }
 void FighterPromoteView::OnEnable() {
-  GladiatorCity::OnLeveledUp.Add(this, &FighterPromoteView::HandleLeveledUp);
+  TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &FighterPromoteView::HandleLeveledUp);
   Every(1, [this] {
     if (fighter && !isCelebrating_) ShowOffer();
   });
 }
-void FighterPromoteView::OnDisable() { GladiatorCity::OnLeveledUp.Remove(this, &FighterPromoteView::HandleLeveledUp); }
+void FighterPromoteView::OnDisable() { TrainingLevelUpTraskProperty::OnLevelUpDone.Remove(this, &FighterPromoteView::HandleLeveledUp); }
 
 void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNew) {
   fighter = shown;
