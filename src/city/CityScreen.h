@@ -1,4 +1,5 @@
 #pragma once
+#include "data/gladiators/FighterData.h"
 #include "data/resources/QevResourcesCollection.h"
 #include "data/tasks/Task.h"
 
@@ -28,6 +29,8 @@ class CityScreen {
   // Over a new building; without a place for it there is only the way back.
   virtual void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) = 0;
   virtual void ClosePlaceButtons() = 0;
+  // The portrait of who trains there, where it isn't seen itself; none takes it away.
+  virtual void ShowTrainee(Building&, const std::shared_ptr<FighterData>&) {}
 
  protected:
   CityScreen() = default;

@@ -21,11 +21,22 @@ void AbstractHud::OnStart() {
 void AbstractHud::Init(const UserInfo& user) {
   object->SetActive(true);
   if (xpBar) xpBar->Initialize(*ExperienceModuleGeneric::City(), user.GetXp());
-  if (userName && !user.useFB) userName->text = user.customUsername;
+  ShowName(user);
   if (fame) fame->text = Grouped(user.GetFame());
   if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
   if (prestige) prestige->text = Grouped(user.GetPrestige());
   hasBeenInitialized = true;
+}
+
+void AbstractHud::ShowName(const UserInfo& user) {
+  if (!userName || user.useFB || shownName_ == user.customUsername) return;
+  shownName_ = user.customUsername;
+  userName->text = shownName_;
+}
+// The options can change it.
+void AbstractHud::OnFrame() {
+  const UserInfo* user = CurrentGame::isSpectator ? nullptr : CurrentGame::User();
+  if (user && hasBeenInitialized && !isSpectatorHud) ShowName(*user);
 }
 
 bool AbstractHud::PrestigeShouldBeEnabled(const UserInfo& user) { return user.GetPrestige() > 0; }

@@ -20,10 +20,13 @@ class AbstractHud : public Component {
  protected:
   void OnCreate() override;
   void OnStart() override;
+  void OnFrame() override;
   Ref<RadialXpBar> xpBar;
   Ref<Text> userName, fame, prestige;
   Ref<Object> prestigeParent;
 
  private:
   void HandleSceneInitialized(const UserInfo& user) { Init(user); }
+  void ShowName(const UserInfo& user);
+  std::string shownName_;
 };

@@ -6,12 +6,14 @@
 #include "city_ui/AvailableBuildingsIcon.h"
 #include "city_ui/BuildingSelectedButtons.h"
 #include "city_ui/CityLevelUpWindow.h"
+#include "city_ui/GladiatorThumbnail.h"
 #include "city_ui/HarvestIcon.h"
 #include "city_ui/PlaceBuildingsButtons.h"
 #include "city_ui/QevBuildingSelectedWindow.h"
 #include "city_ui/QevBuildingsWindow.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
@@ -22,7 +24,7 @@
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton);
+  FIELDS(buildButton, vipPlayer);
 }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
 
@@ -69,6 +71,8 @@ void CityHud::Init(const UserInfo& user) {
     tasks->OnManualTask.Add(this, &CityHud::HandleOnManualTask);
     tasks->OnTaskComplete.Add(this, &CityHud::HandleOnTaskComplete);
   }
+  GameData::OnVIPSuscriptionChange.Add(this, &CityHud::RefreshVipStatus);
+  RefreshVipStatus(false);
   ManualTaskIcon::ClearCache();
   HideCityHud(!CurrentGame::isSpectator);
   HideFloatingBack(!CurrentGame::isSpectator);
@@ -100,6 +104,19 @@ void CityHud::ShowPlaceButtons(Building& building, std::function<void()> ok, std
 }
 void CityHud::ClosePlaceButtons() {
   if (placeBuildingsButtons->object->IsActiveSelf()) placeBuildingsButtons->Close();
+}
+
+void CityHud::ShowTrainee(Building& building, const std::shared_ptr<FighterData>& fighter) {
+  Ref<GladiatorThumbnail>& shown = trainees_[&building];
+  if (shown) shown->object->Destroy();
+  shown = nullptr;
+  if (!fighter) return;
+  shown = AddFloating("GladiatorThumbnail", CanvasLayer::FLOATING_BACK).Get<GladiatorThumbnail>();
+  shown->Setup(building, fighter);
+}
+
+void CityHud::RefreshVipStatus(bool) {
+  if (vipPlayer) vipPlayer->SetActive(CurrentGame::gameData && CurrentGame::gameData->GetImVIP());
 }
 
 void CityHud::OpenBuildingSelection(Object&) {

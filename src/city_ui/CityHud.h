@@ -8,6 +8,7 @@ class AbstractEntity;
 class BuildingSelectedButtons;
 class CityLevelUpWindow;
 class CityObstacle;
+class GladiatorThumbnail;
 class ObstacleSelectedButtons;
 class PlaceBuildingsButtons;
 class QevBuildingSelectedWindow;
@@ -41,6 +42,7 @@ class CityHud : public ResourceHud, public CityScreen {
   void AskForMissing(const Need& need, Answer answer) override;
   void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) override;
   void ClosePlaceButtons() override;
+  void ShowTrainee(Building& building, const std::shared_ptr<FighterData>& fighter) override;
 
  protected:
   void OnCreate() override;
@@ -55,6 +57,7 @@ class CityHud : public ResourceHud, public CityScreen {
   void HandleOnManualTask(Task& task);
   void HandleOnTaskComplete(Task& task);
   void HandleOnAddXp(int xp, int level, float progress, bool newLevel, Object* source);
+  void RefreshVipStatus(bool);
   void InitializeProgressBars();
   void InitializeProgressBar(AbstractEntity& source);
   void CreateHarvestIcon(Building& building);
@@ -63,9 +66,11 @@ class CityHud : public ResourceHud, public CityScreen {
 
   Ref<Building> selectedBuilding;
   Ref<VeltrinButton> buildButton;
+  Ref<Object> vipPlayer;
   Ref<BuildingSelectedButtons> buildingSelectedButtons;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;
+  std::map<const Building*, Ref<GladiatorThumbnail>> trainees_;
 };
 
 // Lays the HUD over the city of its scene.

@@ -3,28 +3,16 @@
 #include <sstream>
 
 #include "city/grid/GridManager.h"
+#include "city/people/CityPaths.h"
 #include "engine/base/random.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/model_builder.h"
-#include "engine/render/scenery_view.h"
-#include "engine/world/world.h"
 
 DESCRIBE(CityMeadow) {
   type.Base<View>();
   type.MakesObject();
   FIELDS(plants, density);
 }
-
-namespace {
-bool IsGreen(const Scenery& land, vec2 place) {
-  const Picture& paint = *land.Paint();
-  vec2 share = place / land.ground->Size() + 0.5f;
-  int x = std::clamp(int(share.x * float(paint.width)), 0, paint.width - 1);
-  int y = std::clamp(int(share.y * float(paint.height)), 0, paint.height - 1);
-  const uint8_t* colour = paint.At(x, y);
-  return colour[1] * 100 > colour[0] * 112;
-}
-}  // namespace
 
 void CityMeadow::OnStart() {
   if (GridManager* grid = GridManager::Instance) grid->OnChanged.Add(this, &CityMeadow::HandleOnChanged);
@@ -33,13 +21,11 @@ void CityMeadow::OnStart() {
 
 void CityMeadow::Plan() {
   GridManager* grid = GridManager::Instance;
-  auto* ground = World::Get().Find<SceneryView>();
-  const Scenery* land = ground ? ground->GetScenery() : nullptr;
   std::vector<const ModelFile*> files;
   std::istringstream words(plants);
   for (std::string path; words >> path;)
     if (const ModelFile* file = ModelFile::Load(path)) files.push_back(file);
-  if (!grid || !land || !land->ground || files.empty()) return;
+  if (!grid || files.empty()) return;
 
   Random random(17);
   ModelBuilder builder(all_);
@@ -48,7 +34,7 @@ void CityMeadow::Plan() {
     vec3 at = grid->object->Position() + vec3(random.Range(0.0f, grid->size.x), 0, random.Range(0.0f, grid->size.z));
     float turn = random.Range(0.0f, 360.0f), size = random.Range(0.8f, 1.5f), tone = random.Range(-0.07f, 0.07f);
     const ModelFile* plant = random.Pick(files);
-    if (!IsGreen(*land, {at.x, at.z})) continue;
+    if (!CityPaths::IsGreen({at.x, at.z})) continue;
     ModelBuilder::Place place;
     place.at = glm::scale(glm::rotate(glm::translate(mat4(1), at), glm::radians(turn), vec3(0, 1, 0)), vec3(size));
     place.tone = tone;

@@ -1,6 +1,7 @@
 #include "flow/states/SceneStates.h"
 
 #include "city/CityManager.h"
+#include "city/people/CityNPCsManager.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "core/tasks/QevTaskManager.h"
 #include "data/player/CurrentGame.h"
@@ -50,6 +51,7 @@ void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
   if (TaskManager* tasks = TaskManager::Instance)
     tasks->Load(std::shared_ptr<Veltrin::TaskManaging::TaskManagerData>(city, &city->taskSaveGame),
                 manager->GetCityEntities());
+  if (CityNPCsManager::Instance) CityNPCsManager::Instance->Initialize();
 }
 void CityState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
