@@ -23,19 +23,22 @@ TEST_F(InCity, PeopleWalkAroundBuildings) {
 
 TEST_F(InCity, PeopleComeToBuildAndLeaveWhenItIsDone) {
   Rich();
+  Building* mill = Build("Sawmill");
+  RaiseHeadquarters(3);
   auto& people = world.Create("People").Add<CityNPCsManager>();
   people.npcPrefabs = "templates/city/Citizen";
   people.colours = "teal";
   people.Initialize();
   world.Frame(STAGE_STEP);
-  ASSERT_EQ(people.NpcInstances().size(), 2u) << "one for the headquarters, and one in any case";
-  Building* mill = Place("Sawmill");
+  ASSERT_EQ(people.NpcInstances().size(), 3u) << "one for each building, and one in any case";
+  ASSERT_TRUE(mill->UpgradeBuilding(1, false));
+  Pass(0);
   CityNPC& worker = *people.NpcInstances().front();
   EXPECT_EQ(worker.BuildingToBuild(), mill);
   for (int i = 0; i < 60 * 60 && !worker.IsBuilding(); ++i) world.Frame(STAGE_STEP);
   ASSERT_TRUE(worker.IsBuilding());
   EXPECT_LT(DistanceTo(*mill, worker.object->Position()), 1.5f);
-  Pass(mill->GetTimeCostInSeconds(0) + 1);
+  Pass(mill->GetTimeCostInSeconds(1) + 1);
   Finish(*mill);
   Pass(0);
   EXPECT_FALSE(worker.BuildingToBuild());

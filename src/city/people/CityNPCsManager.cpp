@@ -48,12 +48,16 @@ void CityNPCsManager::CreateNPC() {
 }
 
 void CityNPCsManager::HandleOnBuildingTask(Building&, Task& task) {
-  if (task.type == TaskTypes::UPGRADE) SendToTargets();
+  if (task.type == TaskTypes::UPGRADE) hasNewTargets_ = true;
 }
 // What is carried about can't be built on.
 void CityNPCsManager::HandleOnStateChange(FSM::FSMState* before, FSM::FSMState* now) {
   FSM::FSMState* moving = &CityManager::Instance->movingState;
-  if (before == moving || now == moving) SendToTargets();
+  if (before == moving || now == moving) hasNewTargets_ = true;
+}
+// A frame later, when what is new has its place.
+void CityNPCsManager::OnFrame() {
+  if (std::exchange(hasNewTargets_, false)) SendToTargets();
 }
 
 std::vector<Building*> CityNPCsManager::FindTargets() const {

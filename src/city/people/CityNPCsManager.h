@@ -17,6 +17,7 @@ class CityNPCsManager : public Component {
 
  protected:
   void OnCreate() override { Instance = this; }
+  void OnFrame() override;
 
  private:
   using Task = Veltrin::TaskManaging::Task;
@@ -26,4 +27,5 @@ class CityNPCsManager : public Component {
   std::vector<Building*> FindTargets() const;
   void SendToTargets();
   std::vector<Ref<CityNPC>> npcInstances;
+  bool hasNewTargets_ = false;
 };
