@@ -1,5 +1,6 @@
 #include "city/buildings/Infirmary.h"
 #include "city/buildings/TrainingBuilding.h"
+#include "city/people/FighterCityController.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/levels/TrainingLossTimes.h"
 #include "support/in_city.h"
@@ -69,6 +70,22 @@ TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {
   };
   for (auto& c : CASES)
     EXPECT_EQ(house.CanDoAction(Hire(c.what, c.type, c.metaLevel), "", false).errorKey, c.refusal) << c.what;
+}
+
+TEST_F(GladiatorsAtHome, WhoTrainsIsSeenBeforeTheHouse) {
+  auto& house = BuildHouse<TrainingBuilding>("TrainingOneHand");
+  auto& view = *house.Get<FighterCityController>();
+  CityFighter& pupil = Hire("Pupil");
+  pupil.Data->visualPrefab = "Normal_Visual_0";
+  Pass(0);
+  EXPECT_FALSE(view.GetShown());
+  Rich();
+  ASSERT_TRUE(house.DoAction(pupil, ActionBuilding::TRAINING_BUILDING));
+  Pass(0);
+  EXPECT_EQ(view.GetShown(), pupil.Data);
+  tasks.GetActiveTasksFromSource(&house, TaskTypes::TRAINING).front()->ChangeStatus(Status::CANCELLED, true);
+  Pass(0);
+  EXPECT_FALSE(view.GetShown());
 }
 
 TEST_F(GladiatorsAtHome, TrainingGivesAPointWhenTheGladiatorIsFetched) {

@@ -7,6 +7,7 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/quality/QualitySettingsConfigurator.h"
 #include "core/sound/SoundManager.h"
+#include "core/tasks/TaskManager.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "gladiators/FighterManager.h"
@@ -17,21 +18,23 @@ DESCRIBE(FighterCityController) {
 }
 
 using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
 
 void FighterCityController::OnStart() {
-  Building::onBuildingTask.Add(this, &FighterCityController::HandleOnBuildingTask);
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+      event->Add(this, &FighterCityController::HandleOnTask);
   Refresh();
 }
-void FighterCityController::HandleOnBuildingTask(Building& building, Task&) {
-  if (building.object == object) Refresh();
+void FighterCityController::HandleOnTask(Task& task) {
+  if (task.source && task.source->object == object) Refresh();
 }
 
 std::shared_ptr<FighterCityController::Task> FighterCityController::FindTask() const {
-  auto* building = Get<Building>();
   std::shared_ptr<Task> found;
-  if (building)
+  if (TaskManager* tasks = TaskManager::Instance)
     for (TaskTypes type : {TaskTypes::LEVELING_UP, TaskTypes::TRAINING})
-      for (auto& task : building->GetActiveTask(type))
+      for (auto& task : tasks->GetActiveTasksFromSource(Get<Building>(), type))
         if (dynamic_cast<CityFighter*>(task->target.Get())) found = task;
   return found;
 }

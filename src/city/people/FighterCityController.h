@@ -6,7 +6,6 @@
 #include "engine/world/component.h"
 
 class AnimationNotifier;
-class Building;
 
 // Beside a house that trains: shows who trains there, striking the dummy from time to time. With more gladiators in the
 // city than the device can show, their portrait hangs over the house instead.
@@ -25,7 +24,7 @@ class FighterCityController : public Component {
 
  private:
   using Task = Veltrin::TaskManaging::Task;
-  void HandleOnBuildingTask(Building& building, Task&);
+  void HandleOnTask(Task& task);
   std::shared_ptr<Task> FindTask() const;
   void Refresh();
   void AttachFighter(Object& model);
