@@ -3,6 +3,7 @@
 #include "city/CityManager.h"
 #include "city/buildings/ProductionBuilding.h"
 #include "city/buildings/Warehouse.h"
+#include "city/statues/SculptorStatue.h"
 #include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
@@ -183,6 +184,24 @@ void Building::IntegrityCheck() {
   Log::Error("[ERROR] Building {0} has had some problem when building the first time and we have to delete it",
              GetOriginalPrefabName());
   CityManager::Instance->DeleteBuilding(*this, true);
+}
+
+void Building::GiveBackCosts() {
+  for (auto& cost : GetLevelCosts(0))
+    if (cost.quantity > 0) QevResourcesManager::Instance->TryAdd(cost.type, cost.quantity, object, false, true);
+}
+
+bool Building::RegisterBonus(SculptorStatue& statue) {
+  auto bonus = BuildingData ? statue.GetStatueBonusData() : nullptr;
+  if (!bonus || !BuildingData->statuesBonuses.RegisterBonus(*bonus)) return false;
+  RefreshActions();
+  BonusRegistered.Raise(*this, statue);
+  return true;
+}
+void Building::ClearBonus(SculptorStatue& statue) {
+  if (!BuildingData) return;
+  BuildingData->statuesBonuses.RemoveBonus(statue.GetStatueBonusData().get());
+  RefreshActions();
 }
 
 bool Building::GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const {

@@ -6,6 +6,7 @@
 #include "engine/input/pointer.h"
 
 class ProductionBuilding;
+class SculptorStatue;
 class Warehouse;
 
 ENUM(BuildingCategories, int32_t, RESOURCES, GLADIATORS, GENERAL, SCULPTOR_STATUE, NO_CONSTRUIBLE, NONE, DECORATION)
@@ -33,6 +34,7 @@ class Building : public BuildingModel, public PointerHandler {
   AssetRef<BuildingTaskProperty> buildTaskPropertyDefault, buildTaskPropertyTestB;
 
   Event<Building&, bool> onSelectBuilding;
+  static inline Event<Building&, SculptorStatue&> BonusRegistered;
   static inline Event<Building&, Task&> onBuildingTask;  // one that works on it was added, is done or was cancelled
   DESCRIBED_CLASS(Building)
 
@@ -78,6 +80,11 @@ class Building : public BuildingModel, public PointerHandler {
   void IntegrityCheck();
   virtual void Unload() { object->Destroy(); }
   virtual void RefreshActions() {}
+  // What a statue beside it gives. False when it has that already, or is not placed.
+  virtual bool RegisterBonus(SculptorStatue& statue);
+  virtual void ClearBonus(SculptorStatue& statue);
+  virtual void RemoveBonus() {}  // what it gives itself, before it goes
+  virtual void GiveBackCosts();  // of the construction
   // Of the statues that reach it, and of the clan's presents; false when there are none.
   virtual bool GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const;
 

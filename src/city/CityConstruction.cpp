@@ -1,9 +1,9 @@
 #include "city/CityConstruction.h"
 
-#include "city/buildings/DecorationBuilding.h"
 #include "city/buildings/TrainingBuilding.h"
 #include "city/grid/CityObstacle.h"
 #include "city/grid/GridManager.h"
+#include "city/statues/SculptorStatue.h"
 #include "city/view/CameraBehaviour.h"
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
@@ -18,7 +18,7 @@
 #include "gladiators/classes/FighterTypeUnlockSO.h"
 
 DESCRIBE(CityConstruction) {
-  type.Base<CitySelection>();
+  type.Base<CityStatues>();
   FIELDS(defaultUpgradeSound, defaultDeleteBuilding, removeObstacleSound, removeBuildingParticles,
          removeObstacleParticles);
 }
@@ -131,6 +131,10 @@ Building& CityConstruction::InstantiateBuilding(const Building& original, vec3 p
 }
 
 void CityConstruction::PlaceNewBuildingIfMoney(Building& building) {
+  if (auto* statue = dynamic_cast<SculptorStatue*>(&building)) {
+    if (!AddSculptorStatue(*statue)) Refuse(building);
+    return;
+  }
   tempBuilding = building;
   TaskList upgrades = TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE) : TaskList();
   TryToUpgradeBuilding(building, building.GetLevelCosts(0), upgrades,
@@ -140,8 +144,11 @@ void CityConstruction::PlaceNewBuildingWithHardCoins(bool paid, int) {
   Ref<Building> building = std::exchange(tempBuilding, nullptr);
   if (!building) return;
   if (paid) return AddBuilding(*building, true, false, 0);
-  GridManager->RemoveObjectFromGrid(*building->object, vec2(building->Cells()));
-  building->Unload();
+  Refuse(*building);
+}
+void CityConstruction::Refuse(Building& building) {
+  GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+  building.Unload();
 }
 
 CityConstruction::TaskList CityConstruction::FindBlocking(const TaskList& activeTasks) {
@@ -153,7 +160,8 @@ CityConstruction::TaskList CityConstruction::FindBlocking(const TaskList& active
   return blocking;
 }
 
-std::string CityConstruction::MessageFor(const Building& building, bool hasAll, const TaskList& blocking, bool hasRoom) {
+std::string CityConstruction::MessageFor(const Building& building, bool hasAll, const TaskList& blocking,
+                                         bool hasRoom) {
   std::string name = building.GetLocalizedName();
   if (hasRoom) return VeltrinLocalization::Get("BUY_RESOURCES_MESSAGE", {name});
   auto* first = dynamic_cast<Building*>(blocking.front()->target.Get());
@@ -195,24 +203,18 @@ std::shared_ptr<Veltrin::TaskManaging::Task> CityConstruction::FindTaskInTheWay(
 
 void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow, int level) {
   if (isNew) {
-    if (!building.UpgradeBuilding(level, rightNow)) {
-      GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
-      return building.Unload();
-    }
+    if (!building.UpgradeBuilding(level, rightNow)) return Refuse(building);
     cityData->AddBuilding(building.GetId(), building.BuildingData);
   }
   if (Register(building) && isNew) Save();
 }
 
 void CityConstruction::DeleteBuilding(Building& building, bool returnResources) {
-  Costs costs = building.GetLevelCosts(0);
-  if (auto* decoration = dynamic_cast<DecorationBuilding*>(&building)) decoration->RemoveBonus();
+  building.RemoveBonus();
   cityData->RemoveBuilding(building.GetId());
   Forget(building);
   GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
-  if (returnResources)
-    for (auto& cost : costs)
-      if (cost.quantity > 0) QevResourcesManager::Instance->TryAdd(cost.type, cost.quantity, building.object, false, true);
+  if (returnResources) building.GiveBackCosts();
   GoIdle();
   SoundManager::Instance()->Play2DSound(defaultDeleteBuilding, SoundMangerAudiomixers::UI);
   ParticleSystemManager::Instance()->Play(removeBuildingParticles, building.object->Position());

@@ -1,9 +1,9 @@
 #pragma once
 #include "city/CityScreen.h"
-#include "city/view/CitySelection.h"
+#include "city/statues/CityStatues.h"
 
 // What may be built, what it asks for, and how buildings and obstacles go. Templates are in assets/Buildings/Logic.
-class CityConstruction : public CitySelection {
+class CityConstruction : public CityStatues {
  public:
   static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME = 1;
   static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME_VIP = 2;
@@ -35,11 +35,11 @@ class CityConstruction : public CitySelection {
   void AddBuilding(Building& building, bool isNew, bool rightNow, int level);
   void DeleteBuilding(Building& building, bool returnResources);
   void RemoveObstacle(CityObstacle& obstacle, int hardCoins, bool silently);
-  void RefreshAllStatues() {}
   void Save();
 
  private:
   void PlaceNewBuildingWithHardCoins(bool paid, int hardCoins);
+  void Refuse(Building& building);  // a new one that can't stay
   static TaskList FindBlocking(const TaskList& activeTasks);
   static std::string MessageFor(const Building& building, bool hasAll, const TaskList& blocking, bool hasRoom);
   std::vector<Building*> availableBuildings;

@@ -3,6 +3,7 @@
 #include "city/buildings/ProductionBuilding.h"
 #include "city/buildings/Warehouse.h"
 #include "city/grid/CityObstacle.h"
+#include "city/statues/SculptorStatue.h"
 #include "support/in_city.h"
 
 namespace {
@@ -243,9 +244,14 @@ TEST_F(InCity, EveryTemplateIsComplete) {
   EXPECT_GT(all.size(), 40u);
   for (Building* building : all) {
     const std::string& name = building->GetOriginalPrefabName();
-    ASSERT_TRUE(building->GetBuildTaskProperty()) << name;
-    EXPECT_FALSE(building->GetBuildTaskProperty()->levels.empty()) << name;
-    EXPECT_GT(building->GetMaxBuildings(15), 0) << name;
+    if (auto* statue = dynamic_cast<SculptorStatue*>(building)) {
+      ASSERT_TRUE(statue->statueTaskProperty) << name;
+      EXPECT_GT(statue->statueTaskProperty->orbCost.quantity, 0) << name;
+    } else {
+      ASSERT_TRUE(building->GetBuildTaskProperty()) << name;
+      EXPECT_FALSE(building->GetBuildTaskProperty()->levels.empty()) << name;
+      EXPECT_GT(building->GetMaxBuildings(15), 0) << name;
+    }
     EXPECT_NE(building->GetLocalizedName(), building->nameKey) << name;
     int stages = std::max(1, int(building->levels.size()));
     for (int stage = 0; stage < stages; ++stage) {

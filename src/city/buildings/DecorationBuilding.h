@@ -27,7 +27,7 @@ class DecorationBuilding : public Building {
   void Rotate();  // as the player asks; refused where it would not fit
   int RotationIndex() const { return m_rotationIndex; }
   void RegisterDecorationBonusIfNeeded();  // from its first level on
-  void RemoveBonus();
+  void RemoveBonus() override;
 
  private:
   void Rotate(int newRotation);

@@ -1,5 +1,6 @@
 #pragma once
 #include "city/Building.h"
+#include "data/items/OrbCollection.h"
 
 // Where statues are made. Rows count from 0, which is the first level.
 class Sculptor : public Building {
@@ -7,4 +8,6 @@ class Sculptor : public Building {
   DESCRIBED_CLASS(Sculptor)
   int GetMaxStatues(int row) const;
   int GetMaxStatues() const { return GetMaxStatues(GetLevel() - 1); }
+  int GetMaxColorStatues() const;                                  // of one colour
+  static SculptorStatue* GetStatue(OrbColor color, OrbSize size);  // the template
 };

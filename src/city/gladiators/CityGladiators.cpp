@@ -71,6 +71,10 @@ CityGladiators::Gladiators CityGladiators::GetAllHeros() const {
   return all;
 }
 
+void CityGladiators::RefreshGladiators() {
+  for (CityFighter* fighter : GetAllFighters()) fighter->RefreshStats();
+}
+
 std::string CityGladiators::CanHireFighter() const {
   auto* residence = dynamic_cast<GladiatorResidence*>(FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
   if (!residence) return "NEED_GLADIATOR_RESIDENCE_ERROR";

@@ -19,6 +19,7 @@ class CityGladiators : public CityConstruction {
   Gladiators GetAllFighters() const;
   Gladiators GetAllGladiators() const;  // without heroes, who need no bed
   Gladiators GetAllHeros() const;
+  void RefreshGladiators();  // after a statue changed their stats
 
   std::string CanHireFighter() const;  // the key of what stands against one more, or nothing
   bool CanHealGladiator(const CityFighter& fighter) const;  // tells the player why not

@@ -1,0 +1,26 @@
+#pragma once
+#include "data/city/BonusData.h"
+#include "data/tasks/Task.h"
+
+class Sculptor;
+class SculptorStatue;
+
+// What the sculptor works on: one statue at a time. When it is done it waits to be placed or given away for an orb.
+// The saved game keeps it.
+class StatueWorkshop {
+ public:
+  using Task = Veltrin::TaskManaging::Task;
+  static SculptorStatue* GetSculptorStatue();  // its template; none while the workshop is empty
+  static std::shared_ptr<Task> GetTask();
+  static bool IsStatueReady();
+
+  static bool Build(Sculptor& sculptor, SculptorStatue& statue);  // false, and nothing paid, when it can't begin
+  static std::shared_ptr<BonusData> GetBonus();                   // drawn once the statue is ready; none before
+  static std::string WhyNotPlace();                               // the key of what stands against it, or nothing
+  static void Cancel();                                           // the price is given back
+  static void ClaimStatueWorkshop();
+  static void Leave();  // it stands in the city now
+
+ private:
+  static void Empty(Veltrin::TaskManaging::Status end);
+};
