@@ -1,0 +1,12 @@
+#pragma once
+#include "data/items/EquipableItemData.h"
+
+// Equipment is sold for gold; until the armory is left it can be had back for as much.
+namespace ArmoryTrade {
+using Item = std::shared_ptr<EquipableItemData>;
+int GetPrice(const Item& item);
+bool CanSell(const Item& item);  // neither what the player keeps safe nor a wildcard
+// False when nothing was traded.
+bool Sell(const Item& item);
+bool Recover(const Item& item);
+}  // namespace ArmoryTrade

@@ -1,0 +1,28 @@
+#pragma once
+#include "reward_ui/consumables/QevConsumableSlotBase.h"
+#include "workshop_ui/stores/StoreWindow.h"
+
+// Potions, manuals, stories and feasts: what is not used is sold for hard coins, and feasts begin here.
+class QevStorehouseWindow : public StoreWindow {
+ public:
+  static inline Event<> OnStorehouseWindowOpen;
+  DESCRIBED_CLASS(QevStorehouseWindow)
+  using StoreWindow::Open;
+  void Open(int category) override;
+
+ protected:
+  void OnCreate() override;
+  int LoadItems(StoreShelf::Tab tab) override;
+  void ShowItem(QevSlotUI& slot, int index, bool isRecovery) override;
+  int CountStored() const override;
+  int CountOverflow() const override;
+  int CountSold() const override;
+  void ForgetSold() override;
+  std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
+
+ private:
+  void HandleTrade(QevConsumableStorehouseSlotBase&);
+  void OpenConflictWindow(const ConsumableBoosterPrefab& booster);
+  void HandleConflictWindowClosed(bool isBoosterUse);
+  StoreShelf::Supplies items_;
+};
