@@ -1,8 +1,11 @@
 #include "at_gladiators.h"
 #include "gladiator_ui/GladiatorCity.h"
+#include "gladiator_ui/heroes/HeroOffer.h"
+#include "gladiator_ui/heroes/HeroesResidenceWindow.h"
 #include "gladiator_ui/hiring/GladiatorPresentationWindow.h"
 #include "gladiator_ui/hiring/GladiatorsHiringWindow.h"
 #include "gladiator_ui/hiring/PreviewGladiatorWindow.h"
+#include "gladiators/heroes/HeroFigtherSO.h"
 #include "items/StatueSO.h"
 
 namespace {
@@ -97,6 +100,34 @@ TEST_F(HiringTest, NobodyComesWithoutABed) {
   EXPECT_EQ(StatueOffer::CountOpenable(), 0);
 }
 
+TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
+  auto offered = HeroOffer::GetHeroes();
+  const HeroFigtherSO &first = *offered[0], &second = *offered[1];
+  Own(FighterTypes::SPEAR, "Varro");
+  Give(ResourceTypes::HARD_COIN, 100000);
+  for (const HeroFigtherSO* hero : {&first, &second}) Give(hero->costToUnlockByResources.front().type, 0);
+  auto price = first.costToUnlockByResources.front();
+  Give(price.type, price.quantity + 7);
+  auto& hall = QevWindow::Of<HeroesResidenceWindow>();
+  hall.Open();
+  Pass(0.5);
+  Press("Win over");
+  EXPECT_TRUE(first.isUnlocked());
+  EXPECT_EQ(Held(price.type), 7) << "paid once";
+  EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_FALSE(HeroOffer::Unlock(first)) << "there is only one";
+  ASSERT_TRUE(PassUntil([] { return CanPress("exitButton"); })) << "presented at once";
+  QevWindow::CloseAll();
+
+  EXPECT_FALSE(HeroOffer::Unlock(second));
+  QevWindow::Of<PreviewGladiatorWindow>().Open(second);
+  Pass(0.5);
+  Press("unlockHeroButton");
+  Press("hardButton");
+  EXPECT_TRUE(second.isUnlocked());
+  EXPECT_LT(Held(ResourceTypes::HARD_COIN), 100000);
+}
+
 TEST_F(HiringTest, EveryPageHoldsAtAllShapesAndLanguages) {
   Data().SetStatues(Wood().id, 2);
   RaiseHeadquarters(4);
@@ -110,6 +141,8 @@ TEST_F(HiringTest, EveryPageHoldsAtAllShapesAndLanguages) {
       {"statues", [&] { QevWindow::Of<GladiatorsHiringWindow>().Open(); }},
       {"class",
        [&] { QevWindow::Of<PreviewGladiatorWindow>().Open(FighterTypeUnlockSO::Get().GetUnlocksGroups().front()); }},
+      {"hero", [&] { QevWindow::Of<PreviewGladiatorWindow>().Open(*HeroOffer::GetHeroes().front()); }},
+      {"heroes", [&] { QevWindow::Of<HeroesResidenceWindow>().Open(); }},
       {"recruit", [&] { show(false), ComeToChoice(); }},
       {"shown", [&] { show(true); }},
   });

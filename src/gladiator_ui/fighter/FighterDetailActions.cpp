@@ -9,6 +9,7 @@
 #include "gladiator_ui/equipment/FighterDetailSlot.h"
 #include "gladiator_ui/fighter/FighterDetailView.h"
 #include "gladiator_ui/fighter/FighterWindow.h"
+#include "gladiator_ui/hiring/GladiatorPresentationWindow.h"
 #include "gladiators/FighterManager.h"
 #include "gladiators/models/FighterFigure.h"
 #include "ui/popups/ErrorMessageManager.h"
@@ -90,6 +91,12 @@ void FighterDetailView::OnSellTouch(Object&) {
       VeltrinLocalization::Get("SELL_GLADIATOR"),
       VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(*currentFighter_)}),
       "Sell Gladiator", FighterManager::GetFighterPrice(*currentFighter_, true).front(), sold, false);
+}
+
+void FighterDetailView::ShareFighterButton_OnClickEvent(Object&) {
+  Gladiator shown = currentFighter_;
+  QevWindow::CloseAll();
+  QevWindow::Of<GladiatorPresentationWindow>().Open(shown, true, nullptr, true, false);
 }
 
 bool FighterDetailView::Rename(FighterData& fighter, const std::string& name) {

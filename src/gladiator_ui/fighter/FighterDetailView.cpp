@@ -28,7 +28,7 @@ DESCRIBE(FighterDetailView) {
          cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
          trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
          consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
-         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn);
+         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton);
 }
 
 namespace {
@@ -44,6 +44,7 @@ void FighterDetailView::OnCreate() {
   trainBtn->OnClickEvent.Add(this, &FighterDetailView::OnTrainTouch);
   sellBtn->OnClickEvent.Add(this, &FighterDetailView::OnSellTouch);
   promoteBtn->OnClickEvent.Add(this, &FighterDetailView::OnPromoteOrLevelUp);
+  shareFighterButton->OnClickEvent.Add(this, &FighterDetailView::ShareFighterButton_OnClickEvent);
   consumablesBtn->OnClickEvent.Add(this, &FighterDetailView::OnCosumablesSelect);
   moreStatsBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenMoreInfo(currentFighter_); });
   evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(currentFighter_, true); });
@@ -90,6 +91,7 @@ void FighterDetailView::Open(const Gladiator& fighter) {
   heroTraining->object->SetActive(isHero);
   inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
   sellBtn->object->SetActive(!isHero);
+  shareFighterButton->SetInteractable(canShareFighter && !CurrentGame::isSpectator);
   consumablesBtn->SetInteractable(!CurrentGame::isSpectator);
   ShowGladiator();
 }

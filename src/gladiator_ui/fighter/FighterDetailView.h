@@ -57,6 +57,7 @@ class FighterDetailView : public Component {
   void OnTrainTouch(Object&);
   void OnPromoteOrLevelUp(Object&);
   void OnSellTouch(Object&);
+  void ShareFighterButton_OnClickEvent(Object&);
   std::vector<FighterDetailSlot*> Places() const;
 
   Ref<FighterWindow> parent;
@@ -72,7 +73,7 @@ class FighterDetailView : public Component {
   Ref<FighterDetailConsumablesOverlay> consumableOverlay;
   Ref<Object> statsGroup, consumablesGroup, actionsGroup, gladiatorTraining;
   Ref<VeltrinButton> moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn, inputName, promoteBtn,
-      consumablesBtn;
+      consumablesBtn, shareFighterButton;
   AssetRef<SoundClip> weaponsSound{std::string("sounds/swing")}, shieldsSound{std::string("sounds/block")},
       utilsSound{std::string("sounds/button")};
 

@@ -2,15 +2,17 @@
 
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "gladiator_ui/heroes/HeroUnlockButton.h"
 #include "gladiator_ui/skills/FighterDetailSkill.h"
 #include "gladiator_ui/widgets/PreviewStats.h"
 #include "gladiators/FighterManager.h"
+#include "gladiators/heroes/HeroFigtherSO.h"
 #include "ui/thumbnails/Thumbnail.h"
 
 DESCRIBE(PreviewGladiatorWindow) {
   type.Base<QevWindow>();
-  FIELDS(fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar, defenseBar, bestStat, worstStat,
-         gladiatorSkillsTemplates);
+  FIELDS(unlockHeroButton, fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar, defenseBar, bestStat,
+         worstStat, gladiatorSkillsTemplates);
 }
 
 const CharacterInfo* PreviewGladiatorWindow::FindLook(const FighterTypeUnlockSO::Group& group) {
@@ -30,6 +32,12 @@ PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const Figh
   return fighter;
 }
 
+PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const HeroFigtherSO& hero) {
+  auto fighter = hero.GetFighterData();
+  fighter->id = "Example_" + hero.m_name;
+  return fighter;
+}
+
 void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId) {
   std::string id = fighter->id + configId;
   if (auto known = ThumbnailManager::Instance().Find(id)) return thumbnail.SetTexture(known);
@@ -42,35 +50,59 @@ void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& 
 }
 
 void PreviewGladiatorWindow::Open() {
+  if (hero) return Open(*hero);
   if (unlockGroupContent) Open(*unlockGroupContent);
+}
+
+void PreviewGladiatorWindow::ShowHead(const Words& name, FighterTypes type, const std::string& descriptionKey) {
+  Panel& panel = *Get<Panel>();
+  panel.title = name;
+  panel.icon = FighterManager::GetClassSprite(type);
+  infoText->text = Words::Key(descriptionKey);
+  gladiatorSkillsTemplates.Clear();
+}
+
+template <class Kind>
+void PreviewGladiatorWindow::ShowStats(const Kind& kind) {
+  lifeBar->SetData(kind.previewLifeStat);
+  speedBar->SetData(kind.previewAgility);
+  attackBar->SetData(kind.previewOffensive);
+  defenseBar->SetData(kind.previewDefensive);
+  bestStat->Show(kind.bestStatSprite, kind.bestStatKey);
+  worstStat->Show(kind.worstStatSprite, kind.worstStatKey);
+}
+
+void PreviewGladiatorWindow::ShowSkill(const std::string& name, bool passive) {
+  if (auto* skill = FighterManager::LoadSkill(name, passive))
+    gladiatorSkillsTemplates.Add().Initialize(*skill, SKILL_LEVEL);
 }
 
 void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
   QevWindow::Open();
   unlockGroupContent = &group;
-  Panel& panel = *Get<Panel>();
-  panel.title = Words::Key(EnumName(group.unlockGroup));
-  panel.icon = FighterManager::GetClassSprite(group.fighterType);
-  lifeBar->SetData(group.previewLifeStat);
-  speedBar->SetData(group.previewAgility);
-  attackBar->SetData(group.previewOffensive);
-  defenseBar->SetData(group.previewDefensive);
-  bestStat->Show(group.bestStatSprite, group.bestStatKey);
-  worstStat->Show(group.worstStatSprite, group.worstStatKey);
+  hero = nullptr;
+  ShowStats(group);
+  unlockHeroButton->object->SetActive(false);
   ClassOffer offer = ClassOffer::Of(group);
   unlockText->object->SetActive(offer.state == ClassOffer::State::Locked);
   unlockText->text = Words::Key("UNLOCK_NEW_FIGHTER_CLASS_MIN_HQ", {std::to_string(offer.hqLevel)});
   const CharacterInfo* look = FindLook(group);
-  gladiatorSkillsTemplates.Clear();
+  ShowHead(Words::Key(EnumName(group.unlockGroup)), group.fighterType, look ? look->descriptionKey : "");
   if (!look) return;
-  infoText->text = Words::Key(look->descriptionKey);
-  ShowSkills(*look);
+  for (const std::string& name : look->availableActiveSkills) ShowSkill(name, false);
+  for (const std::string& name : look->availablePassiveSkills) ShowSkill(name, true);
   DrawExample(*fighterImage, MakeExample(group), "DEFAULT");
 }
 
-void PreviewGladiatorWindow::ShowSkills(const CharacterInfo& look) {
+void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
+  QevWindow::Open();
+  hero = &shown;
+  ShowStats(shown);
+  unlockHeroButton->Show(shown);
+  unlockText->object->SetActive(false);
+  ShowHead(Words::Key(shown.m_name), FighterTypes::HERO, shown.desc_key);
+  auto example = MakeExample(shown);
   for (bool passive : {false, true})
-    for (const std::string& name : passive ? look.availablePassiveSkills : look.availableActiveSkills)
-      if (auto* skill = FighterManager::LoadSkill(name, passive))
-        gladiatorSkillsTemplates.Add().Initialize(*skill, SKILL_LEVEL);
+    for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
+  DrawExample(*fighterImage, example, "DEFAULT");
 }
