@@ -1,6 +1,7 @@
 #include "combat_hud/fight/ApplyingSkillState.h"
 
 #include "combat_hud/fight/ArenaPointer.h"
+#include "combat_hud/fight/DragToGiveOrderController.h"
 #include "engine/base/log.h"
 #include "matches/CombatManager.h"
 #include "skills/ActionController.h"
@@ -61,6 +62,7 @@ void ApplyingSkillState::Exit(FSMState* nextState) {
   fingerMarker_->object->SetActive(false);
   ResetMarkers();
   Reset();
+  owner->Get<DragToGiveOrderController>()->StopDrag();
 }
 
 void ApplyingSkillState::HandleOnExecuterSelected(AbstractFighter& fighter) {
@@ -72,9 +74,12 @@ void ApplyingSkillState::HandleOnExecuterSelected(AbstractFighter& fighter) {
     fingerMarker_->SetArea(area_, GetColorScheme());
   else
     fingerMarker_->DefaultMarker(skill_->skillTarget == SkillTarget::FLOOR ? 1 : 0.5f);
+  CombatFeedback::Effect.Raise(executerSelectedParticles, fighter.object->Position() + vec3(0, 0.1f, 0));
 }
 
 void ApplyingSkillState::OnFrame() {
+  auto& drags = *owner->Get<DragToGiveOrderController>();
+  if (AbstractFighter* fighter = drags.CheckDragFromFighter()) drags.StartDraggingToGiveOrder(*fighter);
   if (!executerSelected_) {
     if (!skillsManager_->SelectedExecuter) return;
     HandleOnExecuterSelected(*skillsManager_->SelectedExecuter);
@@ -88,6 +93,7 @@ void ApplyingSkillState::OnFrame() {
   bool thereAreTargets = !skillsManager_->SkillTargetCandidates.empty() || skill_->skillTarget == SkillTarget::FLOOR;
   if (skill_->skillTarget != SkillTarget::SOME_ALLY) UpdateExecuterMarker(thereAreTargets);
   MarkCandidates();
+  if (DragToGiveOrderController::Dragging) return fingerMarker_->ToggleOff();
   MarkFinger();
   HoldFinger();
 }
@@ -157,6 +163,7 @@ void ApplyingSkillState::HoldFinger() {
 
 void ApplyingSkillState::Slowmotion() {
   slowMotion_ = true;
+  CombatFeedback::PlaySound.Raise(slomotionEnterSound);
   FighterWorldMarker* marker = FighterWidgets::Instance()->GetFighterMarker(skillsManager_->SelectedExecuter, true);
   if (skill_->skillTarget != SkillTarget::MYSELF && marker) lineController_->Enable(*marker, *fingerMarker_, 0);
   CombatManager::Instance->CombatTimeController->ChangeToState(CombatTimeControllerStates::TACTIC_VIEW, false);

@@ -8,6 +8,7 @@
 class ApplyingSkillState : public FSM::FSMState {
  public:
   static constexpr float timeTouchingUmbral = 0.5f;
+  static constexpr const char *executerSelectedParticles = "sparks", *slomotionEnterSound = "swing";
   FSM::FSMState* combatState = nullptr;  // to which it goes back
   void Init() override;
   void Enter(const FSMParameters& parameters) override;

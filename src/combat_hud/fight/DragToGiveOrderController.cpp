@@ -4,6 +4,7 @@
 #include "combat_hud/fight/ArenaPointer.h"
 #include "engine/ui/ui.h"
 #include "matches/CombatManager.h"
+#include "stage/fighter/AbstractFighterFXAndSound.h"
 
 DESCRIBE(DragToGiveOrderController) { type.Base<Component>(); }
 
@@ -64,6 +65,19 @@ void DragToGiveOrderState::Enter(const FSMParameters& parameters) {
   DragToGiveOrderController::Dragging = CombatInput::draggingOrder = true;
   CombatFeedback::PlaySound.Raise("button");
   CombatManager::Instance->CombatTimeController->ChangeToState(CombatTimeControllerStates::TACTIC_VIEW, true);
+  SetReachableEnemiesColor(false);
+}
+
+void DragToGiveOrderState::SetReachableEnemiesColor(bool forceOff) const {
+  if (!fighter_) return;
+  const auto* order = fighter_->Get<FighterOrder>();
+  int cost = int(fighter_->GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST));
+  int points = int(fighter_->GetStatValue(StatType::MOVEMENT_POINTS));
+  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!fighter_->IsPlayer())) {
+    bool isAtReach = !forceOff && order && order->CanReachEnemy(*enemy, cost, points);
+    if (auto* looks = enemy->Get<AbstractFighterFXAndSound>())
+      looks->TintFighter(isAtReach ? enemiesAtReachColor : Colour{0, 0, 0, 0});
+  }
 }
 
 void DragToGiveOrderState::OnFrame() {
@@ -118,6 +132,7 @@ void DragToGiveOrderState::LetGo() {
 
 void DragToGiveOrderState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
+  SetReachableEnemiesColor(true);
   fingerMarker_->object->SetActive(false);
   lineController_->Disable();
   DragToGiveOrderController::Dragging = false;

@@ -9,11 +9,14 @@
 class DragToGiveOrderState : public FSM::FSMState {
  public:
   static constexpr const char* FIGHTER_PARAM = "Fighter";
+  Colour enemiesAtReachColor{0.05f, 0.3f, 0.1f, 0};  // added to theirs
   void Init() override;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
   void Exit(FSMState* nextState) override;
   OrderTargetType IsNearValidTarget(HexCoord cell) const;
+  // Enemies that the gladiator gets to in its next step shine.
+  void SetReachableEnemiesColor(bool forceOff) const;
 
  private:
   void Aim();
