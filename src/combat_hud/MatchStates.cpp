@@ -10,22 +10,29 @@
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
 #include "matches/power_ups/CombatPowerUpManager.h"
+#include "stage/ArenaStage.h"
+#include "stage/intros/MatchIntro.h"
 
 namespace HudStates {
 
 void IntroState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
-  CombatModeIntro();
+  ArenaStage* stage = ArenaStage::Instance();
+  if (MatchIntro* intro = stage ? stage->Intro() : nullptr)
+    intro->OnIntroEnds.Add(this, &IntroState::OnIntroEnds);
+  else
+    CombatModeIntro(true);
 }
 
-// Large in the middle first, then small above the arena.
-void IntroState::CombatModeIntro() {
+// Large in the middle first, then small above the arena; at once in its place after an intro of the match.
+void IntroState::CombatModeIntro(bool withAnimation) {
   CombatModeInfo& mode = *myOwner->combatModeInfo;
   const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
   mode.object->SetActive(CombatModeInfo::CanBeToggled(match));
   if (!mode.object->IsActiveSelf()) return;
+  mode.Initialize(match, myOwner->Combat().RoundIndex, withAnimation);
+  if (!withAnimation) return mode.PlaceLogoInFinalPosition();
   mode.PlaceInMiddle();
-  mode.Initialize(match, myOwner->Combat().RoundIndex, true);
   Timeline t(mode);
   t.Interval(CombatModeInfo::ENTER_TIME).Call([&mode] { mode.OutAnimation(); });
   t.Interval(CombatModeInfo::OUT_TIME).Call([&mode] {

@@ -11,7 +11,8 @@ class IntroState : public HudState {
   void Enter(const FSMParameters& parameters) override;
 
  private:
-  void CombatModeIntro();
+  void CombatModeIntro(bool withAnimation);
+  void OnIntroEnds() { CombatModeIntro(false); }
 };
 
 class CombatState : public HudState {

@@ -15,6 +15,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
+#include "gladiators/FighterSurroundings.h"
 #include "matches/CombatManager.h"
 #include "matches/MatchBook.h"
 #include "matches/ReplayManager.h"
@@ -152,7 +153,9 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
   speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
 }
 
-void NewCombatHud::OpenBuyDiamondsWindow(Object&) { HardCoinStore::Open("CombatHud Add HardCoins Button"); }
+void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
+  if (!FighterSurroundings::IsTutorialActive()) HardCoinStore::Open("CombatHud Add HardCoins Button");
+}
 void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
 }

@@ -7,7 +7,7 @@
 DESCRIBE(ReplayPanel) {
   type.Base<Component>();
   FIELDS(startReplay, eventName, playerNameLabel, playerFame, playerCityLevel, enemyNameLabel, enemyFame,
-         enemyCityLevel, playerWinnerCup, enemyWinnerCup);
+         enemyCityLevel, playerWinnerCup, enemyWinnerCup, enemyClanInfo, enemyClanName);
 }
 
 void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
@@ -16,6 +16,8 @@ void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
   const MatchPlayerInfo *player = match.playerInfo.get(), *enemy = match.enemyInfo.get();
   if (!player || !enemy) return;
   if (enemy->ItsMe(CombatManager::localUserId)) std::swap(player, enemy);
+  enemyClanInfo->SetActive(enemy->HasClan());
+  enemyClanName->text = enemy->clanName;
   Show({playerNameLabel, playerFame, playerCityLevel, playerWinnerCup}, *player, result);
   Show({enemyNameLabel, enemyFame, enemyCityLevel, enemyWinnerCup}, *enemy, result);
 }

@@ -21,5 +21,6 @@ class ReplayPanel : public Component {
   Ref<Text> eventName;
   Ref<Text> playerNameLabel, playerFame, playerCityLevel;
   Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel;
-  Ref<Object> playerWinnerCup, enemyWinnerCup;
+  Ref<Object> playerWinnerCup, enemyWinnerCup, enemyClanInfo;
+  Ref<Text> enemyClanName;
 };

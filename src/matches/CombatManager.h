@@ -81,6 +81,7 @@ class CombatManager : public Component {
   Event<int> OnNewRound;           // its enemies are written into the snapshot now
   Event<bool, bool> OnMatchEnded;  // the match's result is made and applied now
   Event<> OnShowingChest;
+  Event<> OnShowingMultiChests;                  // several to choose from
   Event<AbstractFighter&, bool> OnFighterAdded;  // is the local player's
   Event<AbstractFighter&, bool> OnFighterRemoved;
   Event<EXIT_REASON> OnExit;

@@ -22,6 +22,7 @@ void MatchEnding::OnCreate() {
   if (!combat) return;
   combat->OnShowingResults.Add(this, &MatchEnding::OnShowingResults);
   combat->OnShowingChest.Add(this, &MatchEnding::OnShowingChest);
+  combat->OnShowingMultiChests.Add(this, &MatchEnding::OnShowingMultiChests);
   EndGameFighterInfo::OnLevelUp.Add(this, &MatchEnding::OnLevelUp);
 }
 
@@ -37,13 +38,6 @@ void MatchEnding::OnLevelUp(const std::string& fighterId) {
   if (!fighter) return;
   ParticleSystemManager::Instance()->Emit(levelUpParticles, fighter->object->Position());
   if (combat.showingResultsState.HasWon()) fighter->MyAnimator->SetTrigger("doLevelUp");
-}
-
-void MatchEnding::OnShowingChest() {
-  if (CombatManager::Instance->MatchResults->multiChests)
-    StartRoutine(ShowMultiChests());
-  else
-    ShowSingleChest();
 }
 
 // A row after the other falls in while the camera arrives.
@@ -73,7 +67,7 @@ ChestController* MatchEnding::PlaceChest(const Object& original, Object& place) 
   return chest;
 }
 
-void MatchEnding::ShowSingleChest() {
+void MatchEnding::OnShowingChest() {
   Object* place = World::Get().FindByTag(chestPositionAnchorTag);
   std::string itsOwn = MatchRewards::GetLoadedRandomRewards(*CombatManager::Instance->MatchResults)->chestPath;
   const Object* original = Assets::Template(itsOwn.empty() ? chestPrefab : itsOwn);

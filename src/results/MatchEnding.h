@@ -18,7 +18,7 @@ class MatchEnding : public Component {
   void OnShowingResults();
   void OnLevelUp(const std::string& fighterId);
   void OnShowingChest();
-  void ShowSingleChest();
+  void OnShowingMultiChests() { StartRoutine(ShowMultiChests()); }
   Routine ShowMultiChests();
   static ChestController* PlaceChest(const Object& original, Object& place);
   void OnChestOpened(ChestController&);

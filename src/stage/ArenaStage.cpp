@@ -78,10 +78,8 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   });
   combat.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
   combat.OnShowingResults.Add(this, [this] { ShowResults(); });
-  combat.OnShowingChest.Add(this, [camera] {
-    CombatManager& combat = *CombatManager::Instance;
-    camera->GoToShowingChestState(combat.MatchResults && combat.MatchResults->multiChests);
-  });
+  combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });
+  combat.OnShowingMultiChests.Add(this, [camera] { camera->GoToShowingChestState(true); });
 }
 
 // A match without an intro of its own begins with the arena's fanfare and a drop into the view.

@@ -13,7 +13,8 @@ class ArenaStage : public Component {
   std::string fighterPositionRightAnchorTag = "ShowingResultsFighterPositionRight";
   DESCRIBED_CLASS(ArenaStage)
 
-  static ArenaStage* Instance();  // none where nobody looks
+  static ArenaStage* Instance();                // none where nobody looks
+  MatchIntro* Intro() const { return intro_; }  // of the match, while it runs
   // The fight stands still for that much screen time, so that a blow can be felt; its steps stay the same.
   static void Hold(float seconds);
 

@@ -87,6 +87,8 @@ void FighterWidgets::HandleOnSkillApplied(SkillScriptableObject& skill, ActionCo
     bool isForOne = skill.skillTarget == SkillTarget::ENEMY || skill.GetArea(0) <= 0;
     if (executer != target && isForAnother && isForOne)
       CombatFeedback::ShowIcon.Raise(*executer->object, skill.spriteIcon, "");
+    else if (!isForAnother && !duplicated && !executer->m_isBanner)
+      World::Get().Instantiate(*actionWorldIcon, object).Initialize(skill, action);
   } else if (Ref<SkillUiFeedback> shown = CreateSkillUiFeedback(
                  skill, target, executer, NumberOf(action.GetReadableEffect(true)), true, false)) {
     action.OnRefresh.Add(shown.Get(), [shown](ActionController& controller, bool positive) {

@@ -9,7 +9,7 @@
 
 DESCRIBE(FighterWidgets) {
   type.Base<Component>();
-  FIELDS(lifeBar, fighterNameInfo, skillsUiFeedbackGroup, floorParts);
+  FIELDS(lifeBar, fighterNameInfo, skillsUiFeedbackGroup, actionWorldIcon, floorParts);
 }
 
 using ColorScheme = FighterWorldMarker::ColorScheme;

@@ -1,4 +1,5 @@
 #pragma once
+#include "combat_hud/fight/ActionWorldIcon.h"
 #include "combat_hud/fight/FighterNameInfo.h"
 #include "combat_hud/fight/LifeBar.h"
 #include "combat_hud/fight/SkillLineController.h"
@@ -15,6 +16,7 @@ class FighterWidgets : public Component {
   LifeBar* lifeBar = nullptr;  // these three are copied for each fighter
   FighterNameInfo* fighterNameInfo = nullptr;
   SkillsUiFeedbackGroup* skillsUiFeedbackGroup = nullptr;
+  Ref<ActionWorldIcon> actionWorldIcon;
   std::string floorParts;  // a template with a ring and a line
   DESCRIBED_CLASS(FighterWidgets)
 

@@ -13,6 +13,7 @@
 #include "gladiators/FighterManager.h"
 #include "matches/CombatManager.h"
 #include "matches/definitions/BaseMatch.h"
+#include "ui/prices/ResourceFollower.h"
 
 namespace HudStates {
 
@@ -112,6 +113,11 @@ void BasePlaceFightersState::ShowStatBonuses() {
     if (float bonus = base.stat ? side->GetStatBonus(base.stat->statType) : 0; bonus != 0)
       bonuses.push_back({base.stat->sprite, bonus});
   panel->ShowBonuses(bonuses);
+  bool isOrb = side->clanDonationResource == ResourceTypes::CLAN_BLUE_ORB ||
+               side->clanDonationResource == ResourceTypes::CLAN_PINK_ORB;
+  bool isShown = side->HasClanDonationActive() && !isOrb;
+  panel->clanDonationActive->object->SetActive(isShown);
+  if (isShown) panel->clanDonationActive->icon = ResourceFollower::IconOf(side->clanDonationResource);
 }
 
 void BasePlaceFightersState::OnFrame() {

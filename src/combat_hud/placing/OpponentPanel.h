@@ -14,6 +14,7 @@ class OpponentPanel : public Component {
   void Show(const MatchSnapshot& match);
 
  private:
-  Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel;
+  Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel, enemyClanName;
+  Ref<Object> clanInfoParent;
   RowList<QevResourceIconPair> victoryRewards;
 };

@@ -7,7 +7,7 @@
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
   FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, fighterCounters,
-         statBonuses);
+         statBonuses, clanDonationActive);
 }
 
 bool PlacementPanel::HasFighter(FighterTypes type) const {

@@ -27,6 +27,7 @@ class PlacementPanel : public Component {
     float share;
   };
   void ShowBonuses(const std::vector<Bonus>& bonuses);
+  Ref<Chip> clanDonationActive;  // with what the clan has given for the fight
 
  private:
   bool HasFighter(FighterTypes type) const;

@@ -49,7 +49,8 @@ std::string PlaceFighterState::WhyNotHere(HexCoord point) const {
     if (glm::distance(enemy->object->Position(), cell->Position()) <= myOwner->placeFighterSecurityMargin)
       return "MINIMUM_DISTANCE_ERROR";
   const ::MatchSnapshot& match = *myOwner->MatchSnapshot;
-  if (match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && match.TrapPreset && !match.TrapPreset->IsSafeCell(cell->Position()))
+  if (match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && match.TrapPreset &&
+      !match.TrapPreset->IsSafeCell(cell->Position()))
     return "INVALID_CELL_ERROR";
   return "";
 }
@@ -191,7 +192,9 @@ void ShowingResultsState::Enter(const FSMParameters& parameters) {
 void ShowingChestState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
   const MatchResult* result = myOwner->IsReplayAvailable() ? nullptr : myOwner->MatchResults.get();
-  if (result && result->BringsChest(CurrentGame::UserId()))
+  if (result && result->multiChests)
+    myOwner->OnShowingMultiChests.Raise();
+  else if (result && result->BringsChest(CurrentGame::UserId()))
     myOwner->OnShowingChest.Raise();
   else
     myOwner->Exit(EXIT_REASON::MATCH_ENDED);
