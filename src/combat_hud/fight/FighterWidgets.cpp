@@ -151,6 +151,12 @@ void FighterWidgets::RemoveName(Carried& carried) {
   carried.name = nullptr;
 }
 
+// Later everybody knows the names, and wants to see who is hurt.
+bool FighterWidgets::IsFirstPlacement() {
+  const CombatManager& combat = *CombatManager::Instance;
+  return combat.RoundIndex == 0 && !combat.IsRoundRetry;
+}
+
 void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
   for (Carried& c : fighters_) {
     if (!c.fighter || !c.name || c.fighter->IsDead() || !(c.fighter->IsPlayer() ? player : enemy)) continue;
@@ -173,7 +179,7 @@ void FighterWidgets::ToggleMarkers(bool on) {
 // Fighters and the director's states.
 
 void FighterWidgets::HandleOnFighterAdded(AbstractFighter& fighter, bool isPlayer) {
-  bool isFirstRound = CombatManager::Instance->RoundIndex == 0;
+  bool isFirstRound = IsFirstPlacement();
   CreateOrInitializeMarker(fighter, true, !isFirstRound);
   if (isFirstRound) CreateFighterNameInfoCopy(fighter);
   if (!isPlayer) fighter.OnClickedUp.Add(this, &FighterWidgets::FighterClicked);
@@ -202,7 +208,7 @@ void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now
     ToggleMarkers(false);
   } else if (now == &combat.idleState) {
     ToggleMarkers(true);
-    if (combat.RoundIndex == 0) ToggleNames(true, true, true);
+    if (IsFirstPlacement()) ToggleNames(true, true, true);
   } else if (now == &combat.combatState) {
     SetupFightersUIWhenCombatStarts();
   } else if (now == &combat.lastDeathState) {

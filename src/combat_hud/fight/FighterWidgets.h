@@ -53,6 +53,7 @@ class FighterWidgets : public Component {
     Ref<FighterNameInfo> name;
     Ref<SkillsUiFeedbackGroup> feedback;
   };
+  static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);
   void SetupFightersUIWhenCombatStarts();
   void SetupFightersUIWhenCombatEnds();
