@@ -6,6 +6,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/files/files.h"
+#include "engine/render/camera.h"
 #include "engine/render/model_view.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
@@ -14,6 +15,7 @@
 #include "gladiators/FighterManager.h"
 #include "items/EquipableItemPrefab.h"
 #include "ui/thumbnails/ObjectRenderer.h"
+#include "ui/thumbnails/RotateFormBBCenter.h"
 #include "ui/thumbnails/ThumbnailConfig.h"
 
 namespace {
@@ -117,14 +119,35 @@ TEST_F(ThumbnailTest, ASlotThatIsHiddenAndSeenAgainHasItsPictureAgain) {
   }
 }
 
+// As large as the picture allows, and nothing of it cut off.
+TEST_F(ThumbnailTest, EveryItemFillsItsPicture) {
+  std::set<std::string> seen;
+  for (auto* item : Assets::LoadAll<EquipableItemPrefab>("EquipableItems")) {
+    if (!seen.insert(item->equipmentInfo.model).second) continue;
+    Thumbnail& slot = MakeSlot();
+    Picture picture;
+    slot.TakeSnapshot(item->path, *ItemThumbnailsDrawerHelper::MakeModel(item->path), "DEFAULT", false, {96, 96},
+                      [&](const Thumbnail::Texture&, const Picture& taken) { picture = taken; });
+    Wait(1);
+    ASSERT_EQ(picture.width, 96) << item->path;
+    glm::ivec2 from(96), to(-1);
+    for (int y = 0; y < 96; ++y)
+      for (int x = 0; x < 96; ++x)
+        if (picture.At(x, y)[3] > 128) from = glm::min(from, {x, y}), to = glm::max(to, {x, y});
+    glm::ivec2 size = to - from + 1;
+    EXPECT_GE(std::max(size.x, size.y), 60) << item->path;
+    EXPECT_GT(std::min(from.x, from.y), 0) << item->path;
+    EXPECT_LT(std::max(to.x, to.y), 95) << item->path;
+    slot.object->DestroyNow();
+  }
+}
+
 TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
   Thumbnail& image = MakeSlot();
   Object& model =
       *ItemThumbnailsDrawerHelper::MakeModel(Assets::LoadAll<EquipableItemPrefab>("EquipableItems").front()->path);
   ObjectRenderer::Instance().OpenInstantiated(model, "DEFAULT_3D", image, {});
-  renderer->Draw();
-  Wait(2);
-  EXPECT_NE(image.Image::Texture(), 0u);
+  EXPECT_NE(image.Image::Texture(), 0u) << "at once, without an empty picture before";
 
   DragButton& surface = image.object->Add<DragButton>();
   OrbitalObject& orbital = model.Add<OrbitalObject>();
@@ -148,6 +171,22 @@ TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
   ObjectRenderer::Instance().Close(true);
   Wait(1);
   EXPECT_EQ(image.Image::Texture(), 0u);
+}
+
+TEST_F(ThumbnailTest, AModelOnATurntableIsAsLargeAsItShouldLook) {
+  CameraView& eye = world.Create("eye").Add<CameraView>();
+  Object& model = MakeModel();
+  auto& table = world.Create("table").Add<RotateFormBBCenter>();
+  table.object->SetPosition({0, 0, 40});
+  table.target = model;
+  Wait(2);
+  Bounds seen = BoundsOf(model);
+  vec3 middle = seen.Middle(), half(0, seen.Size().y / 2, 0);
+  EXPECT_NEAR(eye.WorldToViewport(middle + half).y - eye.WorldToViewport(middle - half).y, 0.8f, 0.02f);
+  float before = model.Euler().y;
+  Wait(60);
+  EXPECT_NEAR(std::abs(model.Euler().y - before), 30, 1);
+  EXPECT_NEAR(eye.WorldToViewport(BoundsOf(model).Middle()).x, 0.5f, 0.05f);
 }
 
 TEST(ThumbnailSizeTest, LargePicturesKeepTheirShape) {

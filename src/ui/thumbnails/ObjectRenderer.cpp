@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/figure_view.h"
 #include "engine/render/light.h"
+#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/ui.h"
@@ -52,6 +53,28 @@ glm::ivec2 ObjectRenderer::TextureSize(vec2 shown, float screenWidth, bool sharp
 
 void ObjectRenderer::OpenInstantiated(Object& go, const std::string& configId, Image& in, const Lens& lens,
                                       bool autoIncreaseSharpeness) {
+  Open(go, in, lens, autoIncreaseSharpeness);
+  auto* configs = go.GetInChildren<ThumbnailConfigsArray>(true);
+  ThumbnailConfig* config = configs ? configs->GetConfig(configId) : nullptr;
+  if (config) {
+    config->PreApplyConfig(go, Cam());
+    config->ApplyConfig(go, Cam());
+  } else if (!configs) {
+    Log::Warning("ThumbnailConfigsArray not attached to {0}, using default values", go.name);
+    go.SetLocalPosition(vec3(0));
+    go.SetLocalEuler(vec3(0));
+  }
+}
+
+void ObjectRenderer::OpenInstantiated(Object& go, vec3 offsetPos, vec3 offsetRot, Image& in, const Lens& lens,
+                                      vec3 size) {
+  Open(go, in, lens, true);
+  go.SetLocalPosition(offsetPos);
+  go.SetLocalEuler(offsetRot);
+  if (size != vec3(0)) go.SetLocalScale(size);
+}
+
+void ObjectRenderer::Open(Object& go, Image& in, const Lens& lens, bool autoIncreaseSharpeness) {
   if (instantiatedObject && instantiatedObject != &go) DestroyInstantiatedObject();
   CameraView& camera = Cam();
   camera.field = lens.field;
@@ -62,16 +85,6 @@ void ObjectRenderer::OpenInstantiated(Object& go, const std::string& configId, I
   sharper_ = autoIncreaseSharpeness && Screen::Get() && !Screen::Get()->IsSoftware();
   OnLateFrame();
   go.SetParent(object, false);
-  auto* configs = go.GetInChildren<ThumbnailConfigsArray>(true);
-  ThumbnailConfig* config = configs ? configs->GetConfig(configId) : nullptr;
-  if (config) {
-    config->PreApplyConfig(go, camera);
-    config->ApplyConfig(go, camera);
-  } else if (!configs) {
-    Log::Warning("ThumbnailConfigsArray not attached to {0}, using default values", go.name);
-    go.SetLocalPosition(vec3(0));
-    go.SetLocalEuler(vec3(0));
-  }
   camera.only = go;
   camera.SetEnabled(true);
 }
@@ -81,7 +94,10 @@ void ObjectRenderer::OnLateFrame() {
   if (!image_) return;
   vec2 shown = Ui::Get().ToPixel(image_->Size());
   glm::ivec2 size = TextureSize(shown, Screen::Size().x, sharper_);
-  if (vec2(size) != Cam().Pixels() || !Cam().HasPicture()) Cam().SetPicture(size.x, size.y);
+  if (vec2(size) != Cam().Pixels() || !Cam().HasPicture()) {
+    Cam().SetPicture(size.x, size.y);
+    if (Renderer* renderer = Renderer::Get()) renderer->Draw(Cam());  // without an empty frame before
+  }
   image_->SetTexture(Cam().Texture(), vec2(size), true);
 }
 

@@ -21,6 +21,8 @@ class ObjectRenderer : public Component {
   // Puts the model on the stage by its config of that id and shows it in the image until Close.
   void OpenInstantiated(Object& go, const std::string& configId, Image& in, const Lens& lens,
                         bool autoIncreaseSharpeness = true);
+  // By its place before the camera instead; no size leaves the model's own scale.
+  void OpenInstantiated(Object& go, vec3 offsetPos, vec3 offsetRot, Image& in, const Lens& lens, vec3 size = vec3(0));
   void Close(bool destroyInstantiatedObject);
   void DestroyInstantiatedObject();
   CameraView& Cam();
@@ -30,6 +32,7 @@ class ObjectRenderer : public Component {
   void OnLateFrame() override;
 
  private:
+  void Open(Object& go, Image& in, const Lens& lens, bool autoIncreaseSharpeness);
   Ref<Object> instantiatedObject;
   Ref<CameraView> cam_;
   Ref<Image> image_;

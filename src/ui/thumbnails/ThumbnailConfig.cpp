@@ -6,6 +6,8 @@
 #include "engine/files/from_files.h"
 #include "engine/render/camera.h"
 #include "engine/render/figure_view.h"
+#include "engine/render/model_view.h"
+#include "engine/world/world.h"
 #include "items/EquipableItem.h"
 
 DESCRIBE(ThumbnailConfig) { FIELDS(id); }
@@ -20,7 +22,7 @@ DESCRIBE(FighterThumbnailConfig) {
 }
 DESCRIBE(WeaponThumbnailConfig) {
   type.Base<ThumbnailConfig>();
-  FIELDS(isPortrait);
+  FIELDS(isPortrait, showMannequin);
 }
 DESCRIBE(ThumbnailConfigsArray) {
   type.Base<Component>();
@@ -80,6 +82,13 @@ void Fit(Object& model, const CameraView& camera, float share) {
   vec3 place = camera.object->Position() + camera.object->Forward() * std::max(distance, AHEAD / 10);
   model.SetPosition(model.Position() + place - middle);
 }
+
+void PutOnMannequin(Object& helmet) {
+  constexpr const char* MANNEQUIN = "items/mannequin";
+  Object& head = World::Get().Create(MANNEQUIN, &helmet);
+  head.SetLocalPosition(vec3(0));
+  head.Add<ModelView>().model = MANNEQUIN;
+}
 }  // namespace
 
 void DefaultThumbnailConfig::ApplyConfig(Object& model, CameraView&) {
@@ -109,8 +118,9 @@ void FighterThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
 
 void WeaponThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
   EquipableItem* item = model.GetInChildren<EquipableItem>(true);
-  const ItemPose& pose =
-      PoseOf(item && item->GetItemSO() ? item->GetItemSO()->equipmentInfo.type : EquipableType::NONE);
+  EquipableType kind = item && item->GetItemSO() ? item->GetItemSO()->equipmentInfo.type : EquipableType::NONE;
+  if (kind == EquipableType::HELMET && showMannequin) PutOnMannequin(*item->object);
+  const ItemPose& pose = PoseOf(kind);
   model.SetLocalEuler(pose.rotation);
   Fit(model, camera, isPortrait ? pose.share * 0.8f : pose.share);
 }

@@ -40,7 +40,8 @@ class FighterThumbnailConfig : public DefaultThumbnailConfig {
 // Every weapon and helmet fills its picture alike, however large it is.
 class WeaponThumbnailConfig : public ThumbnailConfig {
  public:
-  bool isPortrait = false;  // smaller, with air around it
+  bool isPortrait = false;    // smaller, with air around it
+  bool showMannequin = true;  // a head below helmets
   DESCRIBED_CLASS(WeaponThumbnailConfig)
   void ApplyConfig(Object& model, CameraView& camera) override;
 };
