@@ -32,7 +32,7 @@ void QevConsumableSlotBase::Initialize(ItemPtr item) {
   type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
   icon->grey = 0;
   Configure(kind);
-  if (icon->IsActiveAndEnabled()) ShowIcon();
+  ShowIcon();
 }
 
 void QevConsumableSlotBase::ShowIcon() { ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, Item->objPath); }
