@@ -4,6 +4,7 @@
 #include "city/buildings/ProductionBuilding.h"
 #include "city/grid/CityObstacle.h"
 #include "city_ui/AvailableBuildingsIcon.h"
+#include "city_ui/BuildingActions.h"
 #include "city_ui/BuildingSelectedButtons.h"
 #include "city_ui/CityLevelUpWindow.h"
 #include "city_ui/GladiatorThumbnail.h"
@@ -123,7 +124,12 @@ void CityHud::OpenBuildingSelection(Object&) {
   if (CityManager* city = CityManager::Instance) city->GoIdle();
   constructionWindow->Open();
 }
-void CityHud::OpenSelectedBuildingWindow(Building& building) { buildingSelectedWindow->Open(building); }
+void CityHud::OpenSelectedBuildingWindow(Building& building) {
+  using enum BuildingCategories;
+  if (building.category == SCULPTOR_STATUE || building.category == DECORATION)
+    return OpenBuildingDoor(building, "QevSculptorStatueSelectedWindow");
+  buildingSelectedWindow->Open(building);
+}
 void CityHud::UpdateAvailableBuildingsIcon() {
   for (auto* icon : object->GetAllInChildren<AvailableBuildingsIcon>(true)) icon->RefreshBuildings();
   constructionWindow->RefreshTabsForBuildings();

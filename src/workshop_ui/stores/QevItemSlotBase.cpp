@@ -47,7 +47,7 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
     value->text = GetStatToShow(*Item, *main);
     forgeLevel->text = Item->level >= kind.maxForgeLevel ? Words::Key("_MAX") : Words(GetForgeLevelText(*Item, kind));
   }
-  if (auto* hiding = Get<ScrollAutoHideElement>())
+  if (auto* hiding = Get<ScrollAutoHideElement>(); hiding && IsActiveAndEnabled())
     After(0, [hiding = Ref(*hiding)] {
       if (hiding) hiding->ForceRefresh();
     });

@@ -1,0 +1,13 @@
+#include "workshop_ui/sculptor/ClaimStatueWindow.h"
+
+#include "ui/prices/QevOrbIconPair.h"
+
+DESCRIBE(ClaimStatueWindow) {
+  type.Base<YesNoWindow>();
+  FIELDS(orbs);
+}
+
+void ClaimStatueWindow::Open(const OrbCollection& given, const std::string& titleKey, Callback callback) {
+  orbs->Set(given);
+  YesNoWindow::Open(std::move(callback), titleKey, "RECLAIM_SCULPTOR_STATUE_DESCRIPTION", true);
+}
