@@ -92,6 +92,26 @@ TEST_F(WorkshopWindowsTest, AStatueIsPaidOnceWaitsWhenItIsDoneAndGoesForAnOrb) {
   EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
 }
 
+TEST_F(WorkshopWindowsTest, WhomAStatueHelpsShinesWhileItIsChosen) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
+  Building& mill = *Build("Sawmill", {9, 0, 9});
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::BLUE, OrbSize::SMALL);
+  OrbManager::Add(kind.statueTaskProperty->orbCost);
+  ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+  Pass(kind.statueTaskProperty->timeInSeconds + 2);
+  Building* statue = Place(kind.GetOriginalPrefabName(), {13, 0, 9});
+  ASSERT_TRUE(statue);
+  auto isShining = [&] { return mill.MeshTransform()->GetAllInChildren<View>(true).front()->tint.b > 0; };
+  Pass(0);
+  EXPECT_FALSE(isShining());
+  statue->ToggleSelected(true);
+  Pass(0);
+  EXPECT_TRUE(isShining());
+  statue->ToggleSelected(false);
+  Pass(0);
+  EXPECT_FALSE(isShining());
+}
+
 TEST_F(WorkshopWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   auto& forge = dynamic_cast<Forge&>(*Build("Forge"));
   Build("Armory", {-10, 0, 10});

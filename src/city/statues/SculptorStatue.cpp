@@ -84,6 +84,15 @@ void SculptorStatue::RefreshBonus() {
   ToggleStatueGraphicsFX(!reached.empty());
 }
 
+void SculptorStatue::OnFrame() {
+  constexpr float GLOW = 0.25f;
+  bool isChosen = IsSelected() || IsMoving();
+  if (std::exchange(isPointedOut, isChosen) == isChosen) return;
+  Colour light = Colour(0, 0, 0).Mix(GetStatueRGBColor(), isChosen ? GLOW : 0);
+  for (auto& building : adjacentBuildings)
+    if (building) building->Highlight(light);
+}
+
 void SculptorStatue::RemoveBonus() {
   Bonus bonus = IsPlaced() ? GetStatueBonusData() : nullptr;
   if (!bonus) return;

@@ -42,7 +42,11 @@ class SculptorStatue : public Building {
   void InstantiateModel(int level) override;
   void ToggleStatueGraphicsFX(bool on);
 
+ protected:
+  void OnFrame() override;
+
  private:
+  bool isPointedOut = false;  // whom it helps shines while it is chosen
   bool Helps(const Building& building) const;
   std::vector<Ref<Building>> adjacentBuildings;
 };

@@ -8,6 +8,8 @@
 #include "items/QevEquipableItemManager.h"
 #include "items/consumables/QevConsumableItemManager.h"
 #include "skills/SkillScriptableObject.h"
+#include "ui/thumbnails/ObjectRenderer.h"
+#include "ui/thumbnails/Thumbnail.h"
 
 DESCRIBE(QevItemWindow) {
   type.Base<QevWindow>();
@@ -83,11 +85,14 @@ void QevItemWindow::Show(const GenericItemPrefab& kind, const std::string& descr
   descriptionTxt->text = description;
   descriptionTxt->object->SetActive(!description.empty());
   object->GetInChildren<ScrollView>()->SetOffset(0);
-  // Larger than the one that all slots share.
-  itemImg->DrawBy(kind.path + "_Large", [path = kind.path](Thumbnail& picture) {
-    if (Object* model = ItemThumbnailsDrawerHelper::MakeModel(path))
-      picture.TakeSnapshot(path + "_Large", *model, "DEFAULT_3D");
-  });
+  Object* model = ItemThumbnailsDrawerHelper::MakeModel(kind.path);
+  if (!model) return;
+  constexpr ObjectRenderer::Lens LENS{15, 1, 30};
+  ObjectRenderer::Instance().OpenInstantiated(*model, "DEFAULT_3D", *itemImg, LENS);
+  auto& orbit = model->Add<OrbitalObject>();
+  orbit.autoRotation = true;
+  orbit.SetBtn(itemImg->object->Get<DragButton>());
+  orbit.ToggleRotateAroundCenter();
 }
 
 void QevItemWindow::ShowStats(RowList<StatDetail>& rows, const EquipableItemDefinition& kind, int level) {
@@ -125,5 +130,6 @@ void QevItemWindow::ToggleLock(Object&) {
 void QevItemWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
+  ObjectRenderer::Instance().Close(true);
   OnCloseItemWindow.Raise(*object);
 }

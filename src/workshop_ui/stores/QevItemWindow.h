@@ -11,7 +11,6 @@
 #include "items/EquipableItemPrefab.h"
 #include "ui/QevWindow.h"
 #include "ui/displays/RarityStars.h"
-#include "ui/thumbnails/Thumbnail.h"
 
 // One item, large: what it is worth now and what the forge can make of it. Here the player keeps it safe from being
 // sold or melted.
@@ -39,8 +38,7 @@ class QevItemWindow : public QevWindow {
   void ToggleLock(Object&);
 
   Item item;
-  Ref<Thumbnail> itemImg;
-  Ref<Image> fighterClassImg;
+  Ref<Image> itemImg, fighterClassImg;
   Ref<RarityStars> rarityStars;
   Ref<Text> levelTxt, rank, descriptionTxt, forgeTxt;
   Ref<Object> generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject;
