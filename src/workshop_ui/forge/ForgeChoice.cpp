@@ -89,6 +89,7 @@ std::string ForgeChoice::Toggle(const Item& item) {
     return "";
   }
   if (IsMainFinished()) return "FORGE_MAX_LEVEL";
+  if (!Holds(Forge::GetItemListForForgeItems(false), item)) return "FORGE_CHOOSE_SECONDARY";
   if (!main_ || item->locked || item->id == main_->id) return "FORGE_CHOOSE_SECONDARY";
   if (!forge_->CanForge(*item)) return "FORGE_LEVEL_ERROR";
   if (melted_.size() >= MOST_MELTED) return "FORGE_CHOOSE_SECONDARY";

@@ -4,6 +4,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/ui/motion.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "ui/popups/ErrorMessageManager.h"
@@ -91,10 +92,16 @@ void QevForgeWindow::ShowList() {
 }
 
 void QevForgeWindow::ShowAnvil() {
+  isForging_ = false;
   const ForgeChoice::Item& main = choice_.Main();
   mainSlot->Initialize(main);
   secondarySlots.Resize(int(ForgeChoice::MOST_MELTED));
   for (int i = 0; i < secondarySlots.Count(); ++i) {
+    Rect& place = *secondarySlots[i].Get<Rect>();
+    Tweens::Kill(place);
+    Tweens::Kill(*place.object);
+    place.object->SetLocalPosition(vec3(0));
+    place.alpha = 1;
     secondarySlots[i].OnTouched.Add(this, &QevForgeWindow::HandleMeltedTouched);
     secondarySlots[i].Initialize(i < int(choice_.Melted().size()) ? choice_.Melted()[size_t(i)] : nullptr);
   }
@@ -122,7 +129,7 @@ void QevForgeWindow::ShowAnvil() {
 }
 
 void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
-  if (!IsOpened()) return;
+  if (!IsOpened() || isForging_) return;
   std::string refusal;
   if (!candidate.canBeChosen)
     refusal = candidate.status == ItemForgeStatus::LOCKED ? "_LOCKEDITEM"
@@ -140,6 +147,7 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
     ShowList();
 }
 void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot& slot) {
+  if (isForging_) return;
   if (ForgeChoice::Item shown = slot.Shown()) choice_.Toggle(shown);
   ShowAnvil();
   if (choice_.Main()) Select(SECONDARY);
@@ -155,12 +163,27 @@ void QevForgeWindow::OnForgeButtonClicked(bool payed) {
       {}, QevResourcesManager::Instance->GetResourcesDiff(choice_.GetCost()));
 }
 
+// All is done and saved before anything moves.
 void QevForgeWindow::ForgeItem() {
+  constexpr float SECONDS = 0.5f;
   ForgeChoice::Item main = choice_.Main();
-  int before = main ? main->level : 0;
-  if (!choice_.ForgeNow()) return;
+  int before = main ? main->level : 0, melted = int(choice_.Melted().size());
+  if (isForging_ || !choice_.ForgeNow()) return;
   SoundManager::Instance()->Play2DSound(forgeSound, SoundMangerAudiomixers::UI);
+  isForging_ = true;
+  forgeButton->object->SetActive(false);
+  vec2 anvil = mainSlot->Get<Rect>()->OnCanvas().Middle();
+  for (int i = 0; i < melted; ++i) {
+    Rect& place = *secondarySlots[i].Get<Rect>();
+    Motion::SlideOut(place, anvil - place.OnCanvas().Middle(), SECONDS);
+    Motion::Fade(place, 0, SECONDS).Easing(Ease::InCubic);
+  }
+  After(SECONDS, [this, main, before] { ShowForged(main, before); });
+}
+void QevForgeWindow::ShowForged(const ForgeChoice::Item& main, int levelBefore) {
+  if (!IsOpened()) return;
   ShowAnvil();
   ShowList();
-  if (main->level > before) QevWindow::Of<QevItemWindow>().Open(main, before);
+  Tweens::PunchScale(*mainSlot->object, vec3(0.2f), 0.3f, 1, 1);
+  if (main->level > levelBefore) QevWindow::Of<QevItemWindow>().Open(main, levelBefore);
 }

@@ -62,8 +62,10 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   void HandleMeltedTouched(QevForgeItemSlot& slot);
   void OnForgeButtonClicked(bool payed);
   void ForgeItem();
+  void ShowForged(const ForgeChoice::Item& main, int levelBefore);
 
   ForgeChoice choice_;
+  bool isForging_ = false;  // what is melted is on its way into the item
   AssetRef<SoundClip> forgeSound;
   Ref<QevForgeItemSlot> mainSlot;
   RowList<QevForgeItemSlot> secondarySlots;
