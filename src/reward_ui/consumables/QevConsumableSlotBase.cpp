@@ -16,7 +16,7 @@ DESCRIBE(QevConsumableSlotBase) {
 }
 DESCRIBE(QevConsumableStorehouseSlotBase) {
   type.Base<QevConsumableSlotBase>();
-  FIELDS(useButton, sellButton, boosterTime);
+  FIELDS(useButton, sellButton, infoButton, boosterTime);
 }
 
 void QevConsumableSlotBase::Initialize(ItemPtr item) {
@@ -53,6 +53,7 @@ void QevConsumableSlotBase::CleanItem() {
 void QevConsumableStorehouseSlotBase::OnCreate() {
   useButton->OnClickEvent.Add(this, &QevConsumableStorehouseSlotBase::OnUse);
   sellButton->OnClickEvent.Add(this, &QevConsumableStorehouseSlotBase::OnSell);
+  infoButton->OnClickEvent.Add(this, [this](Object&) { OnInfo.Raise(ItemPtr(Item)); });
 }
 
 void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {

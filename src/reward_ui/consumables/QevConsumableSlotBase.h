@@ -40,7 +40,8 @@ class QevConsumableStorehouseSlotBase : public QevConsumableSlotBase {
   // One of its type works already: whoever hears it asks the player and answers with CheckIfItemIsSelected.
   static inline Event<const ConsumableBoosterPrefab&> OnBoosterConflictSelected;
   static inline Event<QevConsumableStorehouseSlotBase&> OnConsumableSold,
-      OnConsumableRecovered;  // used up counts as sold
+      OnConsumableRecovered;                   // used up counts as sold
+  static inline Event<const ItemPtr&> OnInfo;  // the player wants to know more
   bool IsSelected = false;
   DESCRIBED_CLASS(QevConsumableStorehouseSlotBase)
 
@@ -59,6 +60,6 @@ class QevConsumableStorehouseSlotBase : public QevConsumableSlotBase {
   void OnSell(Object&) { isRecovery ? RecoverConsumible() : SellConsumible(); }
   void Leave(Event<QevConsumableStorehouseSlotBase&>& told);
   bool isRecovery = false;
-  Ref<VeltrinButton> useButton, sellButton;
+  Ref<VeltrinButton> useButton, sellButton, infoButton;
   Ref<Chip> boosterTime;
 };

@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "workshop_ui/stores/QevItemWindow.h"
 #include "workshop_ui/stores/QevStorehouseConflictWindow.h"
 
 DESCRIBE(QevStorehouseWindow) { type.Base<StoreWindow>(); }
@@ -11,6 +12,7 @@ void QevStorehouseWindow::OnCreate() {
   QevConsumableStorehouseSlotBase::OnConsumableSold.Add(this, &QevStorehouseWindow::HandleTrade);
   QevConsumableStorehouseSlotBase::OnConsumableRecovered.Add(this, &QevStorehouseWindow::HandleTrade);
   QevConsumableStorehouseSlotBase::OnBoosterConflictSelected.Add(this, &QevStorehouseWindow::OpenConflictWindow);
+  QevConsumableStorehouseSlotBase::OnInfo.Add(this, &QevStorehouseWindow::ShowItemInfo);
   QevStorehouseConflictWindow::OnConflictWindowClosed.Add(this, &QevStorehouseWindow::HandleConflictWindowClosed);
 }
 
@@ -42,6 +44,9 @@ void QevStorehouseWindow::HandleTrade(QevConsumableStorehouseSlotBase&) {
   AfterTrade();
 }
 
+void QevStorehouseWindow::ShowItemInfo(const std::shared_ptr<ConsumableItemData>& item) {
+  if (IsOpened() && item) QevWindow::Of<QevItemWindow>().Open(item);
+}
 void QevStorehouseWindow::OpenConflictWindow(const ConsumableBoosterPrefab& booster) {
   if (IsOpened()) QevWindow::Of<QevStorehouseConflictWindow>().Open(booster);
 }
