@@ -16,6 +16,9 @@ class QevSculptorDeployWindow : public QevWindow, public OpensForBuilding {
   using QevWindow::Open;
   void Open(Sculptor& sculptor, SculptorStatue* statue);  // none: what is in the workshop
   void OpenFor(Building& building) override;
+  void OpenFromStack() override {
+    if (m_sculptor) Open(*m_sculptor, nullptr);
+  }
   void Close(bool withAnimation) override;
 
  protected:
