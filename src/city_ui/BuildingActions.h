@@ -29,4 +29,4 @@ class OpensForBuilding {
 };
 // Opens the window that belongs to that kind of building; nothing without one.
 void OpenSpecialBuildingWindow(Building& building);
-void OpenBuildingDoor(Building& building, const std::string& window);
+void OpenSecondBuildingWindow(Building& building);  // where statues get their place, and gladiators are hired

@@ -74,7 +74,6 @@ void BuildingSelectedButtons::Configure() {
   rotateButton->object->SetActive(actions.rotate);
   ShowDoor(*specialButton, actions.special);
   ShowDoor(*secondButton, actions.second);
-  secondWindow_ = actions.second.window;
   bar->InitBar(*myBuilding, actions.upgrades, actions.works);
   bar->object->SetActive(bar->HasAnActiveTask());
   ShowHardButton(bar->HasAnActiveTask());
@@ -115,7 +114,7 @@ void BuildingSelectedButtons::OnClickEventedSpecial(Object&) {
   if (myBuilding) OpenSpecialBuildingWindow(*myBuilding);
 }
 void BuildingSelectedButtons::OnClickEventedSecond(Object&) {
-  if (myBuilding) OpenBuildingDoor(*myBuilding, secondWindow_);
+  if (myBuilding) OpenSecondBuildingWindow(*myBuilding);
 }
 void BuildingSelectedButtons::OnRotateButton(Object&) {
   if (auto* decoration = dynamic_cast<DecorationBuilding*>(myBuilding.Get())) decoration->Rotate();

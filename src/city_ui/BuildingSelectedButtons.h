@@ -41,5 +41,4 @@ class BuildingSelectedButtons : public Component {
   Ref<QevProgressBar> bar;
   Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton;
   Ref<QevBuyHardButton> hardCoinButton;
-  std::string secondWindow_;
 };

@@ -12,6 +12,7 @@
 #include "city_ui/PlaceBuildingsButtons.h"
 #include "city_ui/QevBuildingSelectedWindow.h"
 #include "city_ui/QevBuildingsWindow.h"
+#include "city_ui/SpectatorHud.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -25,7 +26,7 @@
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton, vipPlayer);
+  FIELDS(buildButton, vipPlayer, spectatorHud);
 }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
 
@@ -77,7 +78,11 @@ void CityHud::Init(const UserInfo& user) {
   ManualTaskIcon::ClearCache();
   HideCityHud(!CurrentGame::isSpectator);
   HideFloatingBack(!CurrentGame::isSpectator);
-  if (CurrentGame::isSpectator) return DisableResourcesHud();
+  if (CurrentGame::isSpectator) {
+    DisableResourcesHud();
+    return spectatorHud->Init(user);
+  }
+  spectatorHud->object->SetActive(false);
   InitializeProgressBars();
   for (Building* building : city->GetBuildings()) {
     CreateHarvestIcon(*building);

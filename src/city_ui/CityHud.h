@@ -13,6 +13,7 @@ class ObstacleSelectedButtons;
 class PlaceBuildingsButtons;
 class QevBuildingSelectedWindow;
 class QevBuildingsWindow;
+class SpectatorHud;
 
 // The screen over a city: counters, doors to the windows, and what floats over the buildings. It answers what the city
 // asks of its player.
@@ -67,6 +68,7 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<Building> selectedBuilding;
   Ref<VeltrinButton> buildButton;
   Ref<Object> vipPlayer;
+  Ref<SpectatorHud> spectatorHud;
   Ref<BuildingSelectedButtons> buildingSelectedButtons;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;

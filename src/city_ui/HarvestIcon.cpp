@@ -1,5 +1,7 @@
 #include "city_ui/HarvestIcon.h"
 
+#include "city/CityManager.h"
+#include "city_ui/BuildingActions.h"
 #include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
@@ -22,7 +24,12 @@ void TellError(const char* key, std::vector<std::string> values = {}) {
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key, values), true);
 }
 const char* PictureOf(TaskTypes type) {
-  return type == TaskTypes::TRAINING ? "training" : type == TaskTypes::LEVELING_UP ? "upgrade" : "hammer";
+  switch (type) {
+    case TaskTypes::TRAINING: return "training";
+    case TaskTypes::LEVELING_UP: return "upgrade";
+    case TaskTypes::BUILDING_STATUE: return "statue";
+    default: return "hammer";
+  }
 }
 }  // namespace
 
@@ -132,6 +139,8 @@ void ManualTaskIcon::CheckState() {
     if (shown_ == TaskTypes::NONE && (task->type == TaskTypes::UPGRADE || task->type == TaskTypes::TRAINING ||
                                       task->type == TaskTypes::LEVELING_UP))
       shown_ = task->type;
+    else if (shown_ == TaskTypes::NONE && task->type == TaskTypes::BUILDING_STATUE)
+      shown_ = task->type;
   if (shown_ == TaskTypes::NONE) return Close();
   icon->icon = PictureOf(shown_);
   Open(building->object);
@@ -144,7 +153,10 @@ void ManualTaskIcon::CompleteTasks(TaskTypes type) {
       return task->ChangeStatus(Status::COMPLETED, true);
 }
 void ManualTaskIcon::HandleOnClick(Object&) {
-  if (!IgnoresClicks()) CompleteTasks(shown_);
+  if (IgnoresClicks()) return;
+  if (shown_ != TaskTypes::BUILDING_STATUE) return CompleteTasks(shown_);
+  if (CityManager* city = CityManager::Instance) city->GoIdle();
+  OpenSecondBuildingWindow(*building);  // a statue is done when it has its place
 }
 void ManualTaskIcon::HandleOnTask(Task& task) {
   if (building && task.sourceId == building->GetId()) CheckState();

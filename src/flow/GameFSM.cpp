@@ -39,6 +39,7 @@ GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this) {}
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own
   Instance = this;
+  SceneSignals::WantsHome.Add(this, &GameFSM::GoHome);
   Scenes::Keep(*object);
   World::Get().PutOnScreenClock(*object);
   if (Scenes::Active() == "Splash")
@@ -46,6 +47,8 @@ void GameFSM::OnCreate() {
   else
     SetUp();
 }
+
+void GameFSM::GoHome() { SceneOperations::GoToCityScene(); }
 
 void GameFSM::SetUp() {
   CurrentGame::isStartingUp = false;  // whatever a root before this one was at

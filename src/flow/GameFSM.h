@@ -81,6 +81,7 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords {
 
  private:
   void SetUp();
+  void GoHome();
   void MakeMachine();
   void Resume();
   bool isSetup_ = false;
