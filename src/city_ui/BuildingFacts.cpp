@@ -5,6 +5,7 @@
 #include "city/buildings/Caravan.h"
 #include "city/buildings/CityResidence.h"
 #include "city/buildings/ClanBuilding.h"
+#include "city/buildings/DecorationBuilding.h"
 #include "city/buildings/Forge.h"
 #include "city/buildings/GladiatorResidence.h"
 #include "city/buildings/Infirmary.h"
@@ -132,6 +133,22 @@ void AddOthers(Facts& facts) {
                    [&](int row) { return alchemist->GetReadableConversionRatio(type, row); });
 }
 
+// What it changes in the whole city while it stands: more of a resource, or less to pay and to wait for.
+void AddDecoration(Facts& facts) {
+  auto* statue = dynamic_cast<const DecorationBuilding*>(&facts.building_);
+  if (!statue || !statue->m_hasBonus) return;
+  constexpr std::string_view PRODUCTION = "PRODUCTION_";
+  std::string name = EnumName(statue->m_bonusType);
+  bool isProduction = name.starts_with(PRODUCTION);
+  auto resource = EnumValue<ResourceTypes>(isProduction ? name.substr(PRODUCTION.size()) : "");
+  float change = isProduction ? statue->m_bonusValue : statue->m_bonusValue - 1;
+  const char* key = isProduction ? "RESOURCES_PER_HOUR" : statue->m_bonusType == BonusTypes::HEALING_TRAINING_TIME
+                                                              ? "CARE_TIME"
+                                                              : "CARE_COST";
+  facts.Add(key, "DECORATION_STATUE_DESCRIPTION", resource ? ResourceFollower::IconOf(*resource) : "heal",
+            (change > 0 ? "+" : "") + PercentOf(change), "");
+}
+
 void AddExperience(Facts& facts) {
   const Building& building = facts.building_;
   const BuildingTaskProperty* table = building.GetBuildTaskProperty();
@@ -148,6 +165,7 @@ std::vector<BuildingFact> FactsOf(const Building& building) {
   AddProduction(facts);
   AddGladiators(facts);
   AddOthers(facts);
+  AddDecoration(facts);
   AddExperience(facts);
   return std::move(facts.all);
 }

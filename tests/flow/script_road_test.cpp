@@ -29,4 +29,13 @@ TEST_F(ScriptRoadTest, TheCityIsTheSameAfterTheProgramWasKilled) {
       << words;
   EXPECT_EQ(SavedGladiators(), gladiators);
 }
+
+TEST_F(ScriptRoadTest, APersonBuildsASawmillCollectsItsWoodAndFindsItAgain) {
+  ASSERT_EQ(Play("until Missions 20s\nwait 1s\npress buildButton\nwait 1s\nsee Sawmill\npress 430,590\nwait 1s\n"
+                 "press OK\nwait 12s\npress \"ManualTaskIcon(Clone)\"\nwait 1s\nclock +1h\nwait 2s\n"
+                 "press \"HarvestIcon(Clone)\"\nwait 1s\npress Sawmill\nwait 1s\nsee \"Level 1\"\nkill\n"
+                 "restart\nuntil Missions 20s\nwait 1s\npress Sawmill\nwait 1s\nsee \"Level 1\""),
+            0)
+      << words;
+}
 }  // namespace
