@@ -11,7 +11,7 @@ class AnimationNotifier;
 // city than the device can show, their portrait hangs over the house instead.
 class FighterCityController : public Component {
  public:
-  vec3 place{0, 0.2f, -1.6f};  // before the dummy, from the building
+  vec3 place{-0.2f, 0.2f, -1.95f};  // before the dummy, from the building
   float turn = 30, size = 0.5f;
   AssetRef<SoundClip> hitAudioClip;
   std::string hitParticles;  // an effect
