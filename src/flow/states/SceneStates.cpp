@@ -29,8 +29,11 @@ void CityState::Enter(const FSMParameters& given) {
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   ShowCity(city);
-  if (!CurrentGame::isSpectator) {
-    if (HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) SaveGameManager::Instance->SaveGame(false, true);
+  if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {
+    for (auto& fighter : CurrentGame::gameData->fighters)
+      if (CityManager* manager = CityManager::Instance; manager && !manager->FindGladiator(fighter->id))
+        manager->AddGladiator(fighter, false);
+    SaveGameManager::Instance->SaveGame(false, true);
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();
