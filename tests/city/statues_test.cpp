@@ -1,3 +1,4 @@
+#include "city/buildings/Infirmary.h"
 #include "city/buildings/ProductionBuilding.h"
 #include "city/buildings/Sculptor.h"
 #include "city/statues/SculptorStatue.h"
@@ -67,6 +68,17 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::MEDIUM), 21);
   EXPECT_TRUE(city->GetAllStatues().empty());
   EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
+}
+
+TEST_F(StatueTest, GladiatorsHealSoonerInAHouseWithAStatueBesideIt) {
+  auto* infirmary = dynamic_cast<Infirmary*>(Build("Infirmary", {9, 0, 9}));
+  ASSERT_TRUE(infirmary);
+  float alone = infirmary->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME);
+  SculptorStatue* statue = PutUp(OrbColor::PINK, OrbSize::SMALL, {13, 0, 9});
+  ASSERT_TRUE(statue);
+  ASSERT_EQ(statue->GetAdjacentBuildings().size(), 1u);
+  EXPECT_NEAR(infirmary->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME),
+              alone * (1 - statue->GetBonusValue()), 1e-5f);
 }
 
 TEST_F(StatueTest, SomeStatuesHelpTheWholeCity) {
