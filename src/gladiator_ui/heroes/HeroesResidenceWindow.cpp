@@ -52,7 +52,7 @@ void HeroesResidenceTemplate::Initialize(const HeroFigtherSO& shown) {
   unlockButton->Show(shown);
   fullBody->grey = isOwned || offer.state == HeroOffer::State::Affordable ? 0 : 0.8f;
   Get<VeltrinButton>()->SetInteractable(!isSoon);
-  PreviewGladiatorWindow::DrawExample(*fullBody, PreviewGladiatorWindow::MakeExample(shown), "DEFAULT");
+  PreviewGladiatorWindow::DrawExample(*fullBody, PreviewGladiatorWindow::MakeExample(shown), "HERO");
   isOwned ? UnlockMode(offer) : LockMode(offer);
 }
 

@@ -104,5 +104,5 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   auto example = MakeExample(shown);
   for (bool passive : {false, true})
     for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
-  DrawExample(*fighterImage, example, "DEFAULT");
+  DrawExample(*fighterImage, example, "HERO");
 }
