@@ -159,5 +159,14 @@ TEST_F(ScrollListTest, ARowToChooseFromComesToRestAtAnItem) {
   ASSERT_FALSE(told.empty());
   EXPECT_EQ(told.back(), int(std::round(item)));
   EXPECT_LT(content.Children()[0]->Get<Rect>()->alpha, 0.6f);
+
+  snap.avoidPreviousItem = true;
+  view.OnDragBegin({});
+  view.OnDrag({.moved = {-12, 0}});
+  Wait(1);
+  view.OnDragEnd({});
+  view.SetSpeed(0);
+  Wait(90);
+  EXPECT_NEAR((view.Offset() + 150) / 100 - 0.5f, std::round(item) + 1, 0.02f) << "a short drag goes on, too";
 }
 }  // namespace
