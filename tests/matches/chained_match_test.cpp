@@ -35,6 +35,29 @@ TEST(ChainedMatchTest, ASmallHeadquartersSkipsWhatItMayNotPlay) {
   EXPECT_FALSE(chain.ThereIsAnotherStage(3, 19));
 }
 
+TEST(ChainedMatchTest, CheckpointsAloneAreOpenToEverybody) {
+  World world;
+  auto chain = Chain({true, true, true});
+  for (int hqLevel : {0, 5, 19})
+    for (int i = 0; i < 3; ++i) {
+      EXPECT_TRUE(chain.stages[i].StageCanBePlayed(hqLevel));
+      EXPECT_EQ(chain.GetNextStageIndex(i, hqLevel), std::min(i + 1, 2));
+    }
+}
+
+TEST(ChainedMatchTest, ASmallHeadquartersPlaysFewerCombats) {
+  World world;
+  SerializableChainedMatch::Stage stage;
+  stage.combats.resize(2);
+  EXPECT_EQ(stage.GetRoundsCount(false, 0), 2);
+  EXPECT_EQ(stage.GetRoundsCount(true, 0), 1);
+  EXPECT_EQ(stage.GetRoundsCount(true, 19), 2);
+  auto& tables = ConsecutiveMatchesTables::Instance();
+  EXPECT_FALSE(tables.IsMatchPlayable(2, 0, 1));
+  EXPECT_EQ(tables.GetMatchDifficultyModifier(2, 0, 1), 1);
+  EXPECT_EQ(tables.GetPlayableMatchesCount(1, 0), 1);
+}
+
 TEST(ChainedMatchTest, TablesAnswerBeyondTheirEnds) {
   ConsecutiveMatchesDifficultyTable table;
   table.matchesDifficultyByHqLevel = {{{1, -1}}, {{1, 1.2f, -1, 1.5f}}};

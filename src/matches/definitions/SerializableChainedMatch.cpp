@@ -66,14 +66,15 @@ const BaseMatch* SerializableChainedMatch::GetConfiguredMatch(int atIndex) const
   return IsValid(atIndex, configuredBaseMatches.size()) ? configuredBaseMatches[size_t(atIndex)].get() : nullptr;
 }
 
-std::vector<RewardCollection> SerializableChainedMatch::GetExtraRewards(const Stage& stage) {
+std::optional<SaveableRegistry> SerializableChainedMatch::ConvertExtraRewardsInRewardsRegistry(const Stage& stage) {
+  if (stage.extraFixedRewards.empty()) return std::nullopt;
   std::vector<RewardCollection> rewards;
   for (auto& resource : stage.extraFixedRewards) {
     rewards.emplace_back();
     rewards.back().rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(resource.type));
     rewards.back().quantity = resource.quantity;
   }
-  return rewards;
+  return MatchsFactory::MakeRegistry(rewards);
 }
 
 std::shared_ptr<MatchSnapshot> SerializableChainedMatch::GenerateMatchSnapshot(int atIndex) const {
@@ -84,10 +85,10 @@ std::shared_ptr<MatchSnapshot> SerializableChainedMatch::GenerateMatchSnapshot(i
     return nullptr;
   }
   auto made = MatchsFactory::GenerateMatchSnapshot(*match, stage->difficulty, true);
-  if (!made || stage->extraFixedRewards.empty()) return made;
-  SaveableRegistry extra = MatchsFactory::MakeRegistry(GetExtraRewards(*stage));
+  auto extra = ConvertExtraRewardsInRewardsRegistry(*stage);
+  if (!made || !extra) return made;
   if (!made->fixedRewardsRegistry) made->fixedRewardsRegistry.emplace();
-  for (auto& [kind, lines] : extra.saveableRewards)
+  for (auto& [kind, lines] : extra->saveableRewards)
     for (auto& [path, line] : lines) {
       auto& mine = made->fixedRewardsRegistry->saveableRewards[kind][path];
       if (mine)

@@ -80,5 +80,5 @@ struct SerializableChainedMatch {
   const Stage* GetStage(int atIndex) const;
   const BaseMatch* GetConfiguredMatch(int atIndex) const;
   std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(int atIndex) const;
-  static std::vector<RewardCollection> GetExtraRewards(const Stage& stage);
+  static std::optional<SaveableRegistry> ConvertExtraRewardsInRewardsRegistry(const Stage& stage);
 };
