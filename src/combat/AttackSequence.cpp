@@ -19,6 +19,7 @@ void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* 
 }
 
 constexpr float LONGEST_FINISH = 3;
+constexpr float LONGEST_BLOCK = 2;
 
 bool IsAnswered(const AttackResult& result) {
   return result.attackType == AttackTypes::BLOCK || result.attackType == AttackTypes::DODGE ||
@@ -250,7 +251,11 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   if (!grounded) defender.FighterMovementRotation->LookAtPoint(striker.object->Position(), true);
   defender.MyAnimator->SetInteger(defender.animationSelectorParameter, grounded);
   defender.MyAnimator->SetTrigger(defender.fightingState.blockAnimatorParameter);
-  defender.AnimationNotifier->RegistreBlockCallback(defender, std::move(blockEnds));
+  auto ends = [blockEnds, ended = std::make_shared<bool>(false)] {
+    if (!std::exchange(*ended, true)) blockEnds();
+  };
+  defender.AnimationNotifier->RegistreBlockCallback(defender, ends);
+  owner_.After(LONGEST_BLOCK, ends);  // another clip may take its place
 }
 
 void AttackSequence::ProcessCounters(const AttackResultPtr& result, Done counterEnds) {

@@ -48,6 +48,7 @@ void GroundedState::AnimationNearEnd(const AnimatorState& state) {
   StandingUp = false;
   if (interrupted_) return;
   auto callbacks = std::exchange(standUpCallbacks_, {});
+  if (myOwner->IsExecutingASkill()) return;  // begun while it rose, and its step goes on after it
   myOwner->ChangeStateToIdle();
   for (auto& call : callbacks)
     if (call) call();
