@@ -240,7 +240,9 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
     auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
       if (!self || std::exchange(*landed, true)) return;
       ProcessNormalAttackAndPush(result, nullptr);
-      if (!result->target->IsDead()) blockEnds();
+      if (result->target->IsDead()) return;
+      if (stagedVictim_) SpareVictim();
+      blockEnds();
     };
     StartHit(defender, striker, lands);
     owner_.After(LONGEST_FINISH, lands);  // a blow of somebody else may cut it short
