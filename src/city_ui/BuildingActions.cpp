@@ -75,14 +75,6 @@ void AddDoors(const Building& building, BuildingActions& actions) {
   actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
 }
 
-void OpenBuildingDoor(Building& building, const Door& door) {
-  QevWindow& window = QevWindow::Of(*WindowOf(door));
-  if (auto* own = dynamic_cast<OpensForBuilding*>(&window))
-    own->OpenFor(building);
-  else
-    window.Open();
-}
-
 std::string LevelOf(const Building& building) {
   bool hasNone = building.category == BuildingCategories::DECORATION || building.GetLevel() < 1;
   return hasNone ? "" : VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(building.GetLevel());
@@ -120,9 +112,18 @@ BuildingActions ActionsOf(const Building& building) {
   return actions;
 }
 
+void OpenBuildingDoor(Building& building, const std::string& name) {
+  const Type* type = Type::Find(name);
+  if (!type || !type->Is(QevWindow::StaticType())) return;
+  QevWindow& window = QevWindow::Of(*type);
+  if (auto* own = dynamic_cast<OpensForBuilding*>(&window))
+    own->OpenFor(building);
+  else
+    window.Open();
+}
 void OpenSpecialBuildingWindow(Building& building) {
-  if (const Door* door = DoorOf(building, DOORS)) OpenBuildingDoor(building, *door);
+  if (const Door* door = DoorOf(building, DOORS)) OpenBuildingDoor(building, door->window);
 }
 void OpenSecondBuildingWindow(Building& building) {
-  if (const Door* door = DoorOf(building, SECOND_DOORS)) OpenBuildingDoor(building, *door);
+  if (const Door* door = DoorOf(building, SECOND_DOORS)) OpenBuildingDoor(building, door->window);
 }

@@ -27,6 +27,7 @@ class OpensForBuilding {
   virtual ~OpensForBuilding() = default;
   virtual void OpenFor(Building& building) = 0;
 };
+void OpenBuildingDoor(Building& building, const std::string& name);  // a window for it; nothing where there is none
 // Opens the window that belongs to that kind of building; nothing without one.
 void OpenSpecialBuildingWindow(Building& building);
 void OpenSecondBuildingWindow(Building& building);  // where statues get their place, and gladiators are hired
