@@ -62,7 +62,7 @@ std::vector<Building*> CityConstruction::LoadTemplates() {
   return all;
 }
 Building* CityConstruction::FindTemplate(const std::string& name) {
-  std::string path = std::string(TEMPLATES) + "/" + name;
+  std::string path = std::string(TEMPLATES).append("/").append(name);
   return Assets::Exists(path) ? Assets::Template<Building>(path) : nullptr;
 }
 

@@ -21,7 +21,7 @@ class DisplaysTest : public testing::Test {
  protected:
   template <class T>
   T& Show(const char* tag) {
-    return *world.Instantiate(*Assets::Template(std::string("tags/") + tag), canvas.object).Get<T>();
+    return *world.Instantiate(*Assets::Template(std::string("tags/").append(tag)), canvas.object).Get<T>();
   }
   World world;
   Canvas& canvas = Canvas::Make("hud");
