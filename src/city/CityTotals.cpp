@@ -23,7 +23,7 @@ DESCRIBE(CityTotals) {
 }
 
 namespace {
-const ExperienceModuleGeneric& Curve() { return *ExperienceModuleGeneric::City(); }
+const ExperienceModuleGeneric& Levels() { return *ExperienceModuleGeneric::City(); }
 void Save(bool forceUpload) {
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(forceUpload, true);
 }
@@ -35,10 +35,10 @@ void CityLevelUpRewardsSO::OnLoaded() {
 
 int CityTotals::GetCityTotalXP() { return CurrentGame::User() ? CurrentGame::User()->GetXp() : 0; }
 int CityTotals::GetCityLevel() { return GetCityLevel(GetCityTotalXP()); }
-int CityTotals::GetCityLevel(int experience) { return Curve().GetLevel(float(experience), false); }
-float CityTotals::GetCityLevelProgress() { return Curve().GetLevelProgress(float(GetCityTotalXP())); }
-int CityTotals::GetExperienceToLevel(int level) { return int(Curve().GetNeededExpToLevelUp(level)); }
-int CityTotals::GetTotalExperienceToLevel(int level) { return int(Curve().GetLevelTotalExp(level)); }
+int CityTotals::GetCityLevel(int experience) { return Levels().GetLevel(float(experience), false); }
+float CityTotals::GetCityLevelProgress() { return Levels().GetLevelProgress(float(GetCityTotalXP())); }
+int CityTotals::GetExperienceToLevel(int level) { return int(Levels().GetNeededExpToLevelUp(level)); }
+int CityTotals::GetTotalExperienceToLevel(int level) { return int(Levels().GetLevelTotalExp(level)); }
 int CityTotals::GetHqLevel() { return CurrentGame::gameData ? CurrentGame::gameData->GetHqLevel() : 0; }
 
 int CityTotals::GetMaxHqLevel() const {

@@ -18,7 +18,7 @@
 #include "skills/SkillsManager.h"
 
 namespace {
-constexpr HexCoord PLACES[] = {{-3, 0}, {-4, 2}, {-2, -2}};
+constexpr HexCoord TEAM_PLACES[] = {{-3, 0}, {-4, 2}, {-2, -2}};
 constexpr const char* USED = "after ";
 constexpr int POWERS[] = {110, 250, 800};
 
@@ -69,7 +69,7 @@ std::shared_ptr<MatchSnapshot> TeamFights::Prepare(uint32_t seed) {
   for (bool isPlayer : {true, false}) {
     match->AddNewRoundSnapshot({}, isPlayer);
     (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
-    for (HexCoord place : PLACES) {
+    for (HexCoord place : TEAM_PLACES) {
       auto type = FighterTypes(Random::General().Range(0, 4));
       auto fighter = FighterManager::Instance().GenerateAIFighterData(type, 0, {.value = power}, nullptr, !isPlayer);
       GiveSkills(*fighter);

@@ -1,9 +1,10 @@
 #include <filesystem>
 
 #include "skills/skill_fixture.h"
+#include "skills/who.h"
 
 namespace {
-constexpr const char *ME = "me", *ENEMY = "enemy", *ALLY = "ally", *FAR = "far";
+constexpr const char* FAR = "far";
 
 struct PassiveCase {
   const char* skill;

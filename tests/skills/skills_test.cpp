@@ -1,6 +1,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "skills/skill_fixture.h"
+#include "skills/who.h"
 
 namespace {
 struct SkillCase {
@@ -18,7 +19,7 @@ struct SkillCase {
 
 constexpr auto SHIELD = FighterTypes::SWORD_SHIELD, DUAL = FighterTypes::DUAL_WEAPON, SPEAR = FighterTypes::SPEAR,
                GREAT = FighterTypes::TWO_HANDED;
-constexpr const char *ME = "me", *ENEMY = "enemy", *ALLY = "ally", *FLOOR = nullptr;
+constexpr const char* FLOOR = nullptr;
 
 // What happens once a skill is used at its first level.
 void PlayCase(const SkillCase& c) {

@@ -16,7 +16,7 @@ using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
 
 namespace {
-constexpr double HOUR = 3600, ROUNDING = 1e-4;  // whole units are not lost to rounding
+constexpr double SECONDS_AN_HOUR = 3600, ROUNDING = 1e-4;  // whole units are not lost to rounding
 }
 
 int ProductionBuilding::GetCapacity(int row) const {
@@ -28,10 +28,10 @@ float ProductionBuilding::GetProductionRatioInSeconds(int row) const {
   float perHour = sheet.Number("PRODUCTION_" + EnumName(resource), row, "Production building ratio in seconds");
   float bonus = 0;
   GetBonus(BonusTypes::PRODUCTION, true, true, bonus);
-  return float(perHour / HOUR) * (1 + bonus);
+  return float(perHour / SECONDS_AN_HOUR) * (1 + bonus);
 }
 int ProductionBuilding::GetProductionRatioInHours(int row) const {
-  return int(std::floor(GetProductionRatioInSeconds(row) * HOUR + ROUNDING));
+  return int(std::floor(GetProductionRatioInSeconds(row) * SECONDS_AN_HOUR + ROUNDING));
 }
 double ProductionBuilding::TimeToFillCapacity() const {
   double perSecond = GetLevel() > 0 ? GetProductionRatioInSeconds(GetLevel() - 1) : 0;

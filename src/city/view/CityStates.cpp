@@ -13,7 +13,7 @@
 
 namespace CityStates {
 namespace {
-void Play(const AssetRef<SoundClip>& clip) {
+void PlaySound(const AssetRef<SoundClip>& clip) {
   SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
 }
 void IgnoreClicks() {
@@ -40,7 +40,7 @@ void SelectBuilding::Enter(const FSMParameters& given) {
   building.ToggleSelected(true);
   if (myOwner->OnSelectedBuilding.HasHandlers()) {
     myOwner->OnSelectedBuilding.Raise(building);
-    Play(building.selectedSound);
+    PlaySound(building.selectedSound);
   }
   if (!CurrentGame::isSpectator) {
     CollectFrom(building);

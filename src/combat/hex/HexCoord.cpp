@@ -5,7 +5,7 @@ namespace Tavmoor::Hexagons {
 DESCRIBE(HexCoord) { FIELDS(q, r); }
 
 namespace {
-constexpr float PI = 3.1415927f;
+constexpr float HALF_TURN = 3.1415927f;
 constexpr HexCoord neighbors[6] = {{1, 0}, {0, 1}, {-1, 1}, {-1, 0}, {0, -1}, {1, -1}};
 const vec2 corners[6] = {{0.8660254f, 0.5f},  {0, 1},  {-0.8660254f, 0.5f},
                          {-0.8660254f, -0.5f}, {0, -1}, {0.8660254f, -0.5f}};
@@ -81,7 +81,7 @@ HexCoord HexCoord::AtPolar(int radius, int index) {
   }
 }
 
-int HexCoord::FindPolarIndex(int radius, float angle) { return int(std::nearbyint(radius * angle * 3 / PI)); }
+int HexCoord::FindPolarIndex(int radius, float angle) { return int(std::nearbyint(radius * angle * 3 / HALF_TURN)); }
 
 float HexCoord::PolarAngle() const {
   vec2 p = Position();

@@ -10,11 +10,11 @@ DESCRIBE(ParticleSystemManager) { type.Base<Component>(); }
 
 namespace {
 constexpr int NO_BURST = -1;
-Ref<ParticleSystemManager> instance;
+Ref<ParticleSystemManager> manager;
 }  // namespace
 
-ParticleSystemManager* ParticleSystemManager::Instance() { return FindOrMake(instance, "ParticleSystemManager"); }
-void ParticleSystemManager::OnCreate() { instance = this; }
+ParticleSystemManager* ParticleSystemManager::Instance() { return FindOrMake(manager, "ParticleSystemManager"); }
+void ParticleSystemManager::OnCreate() { manager = this; }
 
 ParticleSystemManager::ParticleCacheData* ParticleSystemManager::Find(const Object& effect) {
   for (auto& data : cached_)

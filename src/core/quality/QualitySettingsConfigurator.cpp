@@ -35,16 +35,16 @@ constexpr Preset UNSUPPORTED = {0, false, false, false, false, false, false, 0, 
 constexpr int MANY_FIGHTERS = 7;
 constexpr int SMOOTH = 4;  // samples a point
 
-Ref<QualitySettingsConfigurator> instance;
+Ref<QualitySettingsConfigurator> configurator;
 }  // namespace
 
 QualitySettingsConfigurator& QualitySettingsConfigurator::Instance() {
-  return *FindOrMake(instance, "QualitySettingsConfigurator");
+  return *FindOrMake(configurator, "QualitySettingsConfigurator");
 }
 
 // Each scene is drawn as it fits.
 void QualitySettingsConfigurator::OnCreate() {
-  instance = this;
+  configurator = this;
   Scenes::Keep(*object);
   QevSceneLoader::OnSceneLoaded().Add(this, &QualitySettingsConfigurator::ApplyToScene);
 }

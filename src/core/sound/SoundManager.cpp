@@ -19,17 +19,17 @@ constexpr const char* MASTER_KEY = "SoundManagerVolume";
 constexpr const char* FX_KEY = "SoundFXVolume";
 constexpr const char* MUSIC_KEY = "SoundMusicVolume";
 constexpr const char* MUSIC_OBJECT = "MusicManager";
-Ref<SoundManager> instance;
+Ref<SoundManager> sounds;
 
 float ToDecibels(float volume) {
   return SILENCE - SILENCE * (volume > 0 ? std::clamp(std::log10(volume) + 1, 0.0f, 1.0f) : 0);
 }
 }  // namespace
 
-SoundManager* SoundManager::Instance() { return FindOrMake(instance, "SoundManager"); }
+SoundManager* SoundManager::Instance() { return FindOrMake(sounds, "SoundManager"); }
 
 void SoundManager::OnCreate() {
-  instance = this;
+  sounds = this;
   referenceAudioSource_ = Get<AudioSource>();
   generalPool_.emplace(GENERAL_SOURCES, *object, "AudioSource", referenceAudioSource_);
   persistentPool_.emplace(PERSISTENT_SOURCES, *object, "AudioSource Persistent ", referenceAudioSource_);

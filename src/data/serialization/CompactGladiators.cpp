@@ -44,7 +44,7 @@ std::string DeserializeGladiatorName(ByteReader& in) {
 }
 
 // The colours in the order of the stream.
-constexpr vec4 SavableSkinConfig::*COLOURS[]{
+constexpr vec4 SavableSkinConfig::*SKIN_COLOURS[]{
     &SavableSkinConfig::colorMask1,   &SavableSkinConfig::colorMask2,   &SavableSkinConfig::colorMask3,
     &SavableSkinConfig::colorMask4,   &SavableSkinConfig::colorMask5,   &SavableSkinConfig::colorDetail,
     &SavableSkinConfig::colorBandage, &SavableSkinConfig::hairColor1,   &SavableSkinConfig::hairColor2,
@@ -78,7 +78,7 @@ constexpr float MOST_HUE = 60, MOST_SATURATION = 5, MOST_LIGHT = 5;
 int8_t Share(float value, float most) { return int8_t(std::clamp(value / most, -1.0f, 1.0f) * 127); }
 
 void SerializeSkin(ByteWriter& out, const SavableSkinConfig& skin) {
-  for (auto colour : COLOURS) out.Colour(skin.*colour);
+  for (auto colour : SKIN_COLOURS) out.Colour(skin.*colour);
   out.Byte(skin.detailIndex);
   out.Byte(int(std::clamp((skin.smoothnessModifier - 1) / 0.4f, 0.0f, 1.0f) * 255));
   out.Coded(skin.tattooName, &ByteCodes::GetByteCodeForTattoo);
@@ -91,7 +91,7 @@ void SerializeSkin(ByteWriter& out, const SavableSkinConfig& skin) {
 
 SavableSkinConfig DeserializeSkin(ByteReader& in) {
   SavableSkinConfig skin;
-  for (auto colour : COLOURS) skin.*colour = in.Colour();
+  for (auto colour : SKIN_COLOURS) skin.*colour = in.Colour();
   skin.detailIndex = in.Byte();
   skin.smoothnessModifier = in.Byte() / 255.0f * 0.4f + 1;
   skin.tattooName = in.Coded(&ByteCodes::GetTattooForByteCode);

@@ -6,7 +6,7 @@
 #include "engine/paint/letters.h"
 
 namespace {
-constexpr float EM = 65536;
+constexpr float UNITS_AN_EM = 65536;
 constexpr float ICON_ADVANCE = 1.2f;
 
 // The first face that has all European letters of the text; the one that lacks fewest where none has.
@@ -97,10 +97,10 @@ void ShapeRun(Shaped& out, std::span<const Markup::Letter> letters, Shaped::Run&
   if (!face.Shaper()) count = 0;
   for (unsigned i = 0; i < count; ++i) {
     float apart = places[i].x_advance > 0 ? face.GetUse().apart : 0;
-    float advance = (float(places[i].x_advance) / EM + apart) * run.size;
+    float advance = (float(places[i].x_advance) / UNITS_AN_EM + apart) * run.size;
     int letter = int(infos[i].cluster);
-    out.glyphs.push_back({&face, infos[i].codepoint, float(places[i].x_offset) / EM * run.size,
-                          float(places[i].y_offset) / EM * run.size, advance, letter});
+    out.glyphs.push_back({&face, infos[i].codepoint, float(places[i].x_offset) / UNITS_AN_EM * run.size,
+                          float(places[i].y_offset) / UNITS_AN_EM * run.size, advance, letter});
     out.advances[letter] += advance;
     out.starts[letter] = true;
   }

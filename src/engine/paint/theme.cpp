@@ -38,9 +38,9 @@ DESCRIBE(Theme) { FIELDS(colours, fills, texts, shadows, sizes, motion); }
 
 namespace {
 // Elements are records, attributes values; a value may also be the name of a colour that stands further up.
-class Reader {
+class ThemeReader {
  public:
-  explicit Reader(const Theme& theme) : theme_(theme) {}
+  explicit ThemeReader(const Theme& theme) : theme_(theme) {}
   void Read(const pugi::xml_node& node, const Type& type, void* record) {
     for (auto a : node.attributes()) {
       const Field* field = type.FindField(a.name());
@@ -96,7 +96,7 @@ const Theme& Theme::Get() {
     Log::Error("theme.xml: {0}", result.description());
   } else {
     Theme read;
-    Reader(read).Read(file.document_element(), TypeOf<Theme>(), &read);
+    ThemeReader(read).Read(file.document_element(), TypeOf<Theme>(), &read);
     theme = std::move(read);
   }
   return theme;

@@ -2,6 +2,24 @@
 
 #include <cstddef>
 
+namespace {
+constexpr float JOINED = 0.06f;  // units, which no shadow shows
+
+std::vector<uint32_t> JoinCorners(const Mesh& mesh, const std::vector<uint32_t>& all) {
+  std::map<std::array<int, 4>, uint32_t> cells;
+  std::vector<uint32_t> joined, out;
+  for (const Vertex& v : mesh.vertices) {
+    glm::ivec3 at = glm::round(v.at / JOINED);
+    joined.push_back(cells.try_emplace({at.x, at.y, at.z, v.node}, uint32_t(joined.size())).first->second);
+  }
+  for (size_t i = 0; i + 2 < all.size(); i += 3) {
+    uint32_t a = joined[all[i]], b = joined[all[i + 1]], c = joined[all[i + 2]];
+    if (a != b && b != c && c != a) out.insert(out.end(), {a, b, c});
+  }
+  return out;
+}
+}  // namespace
+
 GlMesh::GlMesh(const Mesh& mesh)
     : array_(gl::MakeArray()),
       vertices_(gl::MakeBuffer()),
@@ -10,6 +28,10 @@ GlMesh::GlMesh(const Mesh& mesh)
       shiny_(mesh.shiny.size()) {
   std::vector<uint32_t> all = mesh.matte;
   all.insert(all.end(), mesh.shiny.begin(), mesh.shiny.end());
+  std::vector<uint32_t> coarse;
+  if (mesh.parts.empty()) coarse = JoinCorners(mesh, all);
+  coarse_ = coarse.size();
+  all.insert(all.end(), coarse.begin(), coarse.end());
   auto size = [](const auto& list) { return GLsizeiptr(list.size() * sizeof list[0]); };
   glBindVertexArray(array_);
   glBindBuffer(GL_ARRAY_BUFFER, vertices_);
@@ -26,6 +48,7 @@ GlMesh::GlMesh(const Mesh& mesh)
 
 void GlMesh::Draw(Kind kind) const {
   size_t from = kind == Shiny ? matte_ : 0, count = (kind & Matte ? matte_ : 0) + (kind & Shiny ? shiny_ : 0);
+  if (kind == Coarse) from = matte_ + shiny_, count = coarse_;
   if (count == 0) return;
   glBindVertexArray(array_);
   glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(from * 4));

@@ -5,7 +5,7 @@
 // A mesh on the graphics card.
 class GlMesh {
  public:
-  enum Kind { Matte = 1, Shiny = 2, Both = 3 };
+  enum Kind { Matte = 1, Shiny = 2, Both = 3, Coarse = 4 };  // Coarse: all, with near corners joined
   explicit GlMesh(const Mesh& mesh);
   void Draw(Kind kind) const;
   // Only these of its parts.
@@ -13,8 +13,8 @@ class GlMesh {
 
  private:
   gl::Array array_;
-  gl::Buffer vertices_, indices_;  // matte triangles, then shiny ones
-  size_t matte_, shiny_;
+  gl::Buffer vertices_, indices_;  // matte triangles, shiny ones, then coarse
+  size_t matte_, shiny_, coarse_;
 };
 
 // Meshes that have been drawn; each goes when nobody else holds it any more.

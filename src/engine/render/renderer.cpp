@@ -11,9 +11,6 @@ constexpr int PICTURE_SAMPLES = 4, PICTURE_SHADOW = 1024;
 constexpr float PICTURE_GROUND = 16;  // units around a model that stands alone
 constexpr float FARTHEST_SHADOW = 120;
 constexpr float CORNERS = 1.6f;  // how dark the screen's are
-// Where the processor draws, a triangle costs as much light as the blocks of 4 x 4 points that it touches. Scenes with
-// more triangles than this are quicker when all surfaces are stored first and each point is lit once.
-constexpr int MANY_TRIANGLES = 80000;
 
 // Corners of the space in which shadows can be seen: what the camera sees between the floor and the height of what
 // stands there, or without a land all that is drawn.
@@ -51,12 +48,6 @@ void SortFromFar(Flats& flats, const Eye& eye) {
     sorted.insert(sorted.end(), first, first + EACH);
   }
   flats.corners = std::move(sorted);
-}
-
-int CountTriangles(const DrawList& list) {
-  int count = 0;
-  for (const DrawList::Body& b : list.bodies) count += b.mesh->Triangles();
-  return count;
 }
 
 const Light& LightOf(const CameraView& camera, const World& world) {
@@ -148,8 +139,11 @@ void Renderer::Draw(CameraView& camera) {
   Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
   vec2 pixels = isPicture ? camera.Pixels() : vec2(screen.Width(), screen.Height()) * quality.resolution;
   int samples = !isPicture ? quality.samples : quality.smoothPictures ? PICTURE_SAMPLES : 0;
-  bool stores = isSoftware && samples == 0 && list.land && CountTriangles(list) > MANY_TRIANGLES;
-  target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores});
+  // Where the processor draws, all surfaces are stored first and each point is lit once. What has the screen's size goes
+  // straight into its picture: a copy would wait until all is drawn.
+  bool stores = isSoftware && samples == 0 && list.land;
+  bool isDirect = !isPicture && samples == 0 && glm::ivec2(pixels) == glm::ivec2(screen.Width(), screen.Height());
+  target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores, isDirect ? screen.PictureTexture() : 0});
   SceneDrawing::Manner manner;
   manner.background = list.land ? vec4(vec3(light.haze.Vec()), 1) : camera.background.Vec();
   manner.corners = isPicture || !quality.corners ? 0 : CORNERS;
@@ -161,7 +155,7 @@ void Renderer::Draw(CameraView& camera) {
   inner_->drawing.Draw(list, toClip, light, shadows, target, manner);
   if (isPicture)
     camera.texture_ = target.Texture();
-  else
+  else if (!isDirect)
     screen.Put(target.Frame(), target.GetForm().size.x, target.GetForm().size.y);
   screen.BindFrame();
 }

@@ -159,7 +159,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   target.Finish();
 }
 
-// Nearest first, so that little is drawn twice; the land comes last.
+// Nearest first, so that little is drawn twice; the land comes last, or first where surfaces are stored.
 void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes) {
   struct Seen {
     const DrawList::Body* body;
@@ -175,12 +175,17 @@ void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage st
     seen.push_back({&body, body.isFigure ? distance - 1e6f : distance});
   }
   std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) { return a.distance < b.distance; });
+  // Stored, a hidden point costs little, and the land fills its points while the processor turns the other corners.
+  auto drawLand = [&] {
+    DrawLand(*list.land, toClip, stage);
+    if (flushes) glFlush();
+  };
+  if (list.land && stage == Stage::Stored) drawLand();
   for (GlMesh::Kind kind : {GlMesh::Shiny, GlMesh::Matte}) {
     for (const Seen& s : seen) DrawBody(*s.body, toClip, list.eye.at, kind, stage);
     if (flushes) glFlush();
   }
-  if (list.land && stage != Stage::Rest) DrawLand(*list.land, toClip, stage);
-  if (flushes) glFlush();
+  if (list.land && stage == Stage::All) drawLand();
 }
 
 void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage) {

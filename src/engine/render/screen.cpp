@@ -5,7 +5,7 @@
 #include "engine/render/gl.h"
 
 namespace {
-Screen* current = nullptr;
+Screen* opened = nullptr;
 constexpr int BACKDROP_SHRINK = 4;
 
 const char* COVER_VERTEX = R"(
@@ -77,16 +77,16 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
   return std::unique_ptr<Screen>(new Screen(window, context));
 }
 
-Screen* Screen::Get() { return current; }
+Screen* Screen::Get() { return opened; }
 
 namespace {
 vec2 assumed{1280, 720};
 }
-vec2 Screen::Size() { return current ? vec2(current->width_, current->height_) : assumed; }
+vec2 Screen::Size() { return opened ? vec2(opened->width_, opened->height_) : assumed; }
 void Screen::Assume(int width, int height) { assumed = {width, height}; }
 
 Screen::Screen(SDL_Window* window, void* context) : window_(window), context_(context) {
-  current = this;
+  opened = this;
   std::string renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   for (const char* known : {"llvmpipe", "softpipe", "Software", "SwiftShader"})
     software_ |= renderer.find(known) != std::string::npos;
@@ -96,7 +96,7 @@ Screen::Screen(SDL_Window* window, void* context) : window_(window), context_(co
 
 Screen::~Screen() {
   targets_.reset();
-  current = nullptr;
+  opened = nullptr;
   SDL_GL_DeleteContext(context_);
   SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -125,6 +125,8 @@ bool Screen::IsVisible() const {
   std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy";
 }
+
+uint32_t Screen::PictureTexture() const { return targets_->picture.texture; }
 
 void Screen::BindFrame() {
   glBindFramebuffer(GL_FRAMEBUFFER, targets_->picture.frame);

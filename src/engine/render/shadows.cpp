@@ -99,7 +99,7 @@ void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMes
     if (body->nodes.empty()) continue;
     moving.Set("place", body->place);
     moving.Set("nodes", body->nodes.data(), int(body->nodes.size()));
-    meshes.Get(body->mesh).Draw(GlMesh::Both);
+    meshes.Get(body->mesh).Draw(body->isFigure ? GlMesh::Coarse : GlMesh::Both);
   }
 }
 

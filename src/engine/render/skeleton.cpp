@@ -42,7 +42,7 @@ constexpr std::array<Skeleton::Bone, Skeleton::BONES> JOINTS = {{
 }};
 
 mat4 Turned(vec3 degrees) { return glm::mat4_cast(FromEuler(degrees)); }
-mat4 MovedTo(vec3 place) { return glm::translate(mat4(1), place); }
+mat4 Shifted(vec3 place) { return glm::translate(mat4(1), place); }
 vec3 Normal(vec3 v) {
   float length = glm::length(v);
   return length > 1e-6f ? v / length : vec3(0, 1, 0);
@@ -100,7 +100,7 @@ void SolveLeg(const Limb& leg, const Pose::Foot& foot, const mat4& hip, Skeleton
   vec3 knee = Bend(joint, ankle, leg.UpperLength(), leg.LowerLength(), front);
   bones[leg.upper] = Frame(joint, joint - knee, front);
   bones[leg.lower] = Frame(knee, knee - ankle, front);
-  bones[leg.end] = MovedTo(ankle) * turn;
+  bones[leg.end] = Shifted(ankle) * turn;
 }
 }  // namespace
 
@@ -115,10 +115,10 @@ int Skeleton::Find(std::string_view name) {
 Skeleton::Matrices Skeleton::Solve(const Pose& pose) {
   Matrices bones;
   auto joint = [](int i) { return JOINTS[i].joint; };
-  bones[HIP] = MovedTo(joint(HIP) + pose.hip) * Turned(pose.hipTurn);
-  bones[SPINE] = bones[HIP] * MovedTo(joint(SPINE) - joint(HIP)) * Turned(pose.spine);
-  bones[HEAD] = bones[SPINE] * MovedTo(joint(HEAD) - joint(SPINE)) * Turned(pose.head);
-  mat4 chest = bones[SPINE] * MovedTo(-joint(SPINE));
+  bones[HIP] = Shifted(joint(HIP) + pose.hip) * Turned(pose.hipTurn);
+  bones[SPINE] = bones[HIP] * Shifted(joint(SPINE) - joint(HIP)) * Turned(pose.spine);
+  bones[HEAD] = bones[SPINE] * Shifted(joint(HEAD) - joint(SPINE)) * Turned(pose.head);
+  mat4 chest = bones[SPINE] * Shifted(-joint(SPINE));
 
   Pose::Hand right = InWorld(pose.rightHand, chest), left = InWorld(pose.leftHand, chest);
   SolveArm({R_ARM, R_FOREARM, R_HAND}, 1, right, chest, bones);
@@ -130,6 +130,6 @@ Skeleton::Matrices Skeleton::Solve(const Pose& pose) {
   SolveArm({L_ARM, L_FOREARM, L_HAND}, -1, left, chest, bones);
   SolveLeg({R_THIGH, R_SHIN, R_FOOT}, pose.rightFoot, bones[HIP], bones);
   SolveLeg({L_THIGH, L_SHIN, L_FOOT}, pose.leftFoot, bones[HIP], bones);
-  for (int i = 0; i < Skeleton::BONES; ++i) bones[i] = bones[i] * MovedTo(-joint(i));
+  for (int i = 0; i < Skeleton::BONES; ++i) bones[i] = bones[i] * Shifted(-joint(i));
   return bones;
 }

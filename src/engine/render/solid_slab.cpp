@@ -1,7 +1,7 @@
 #include "engine/render/solid.h"
 
 namespace {
-constexpr float SMOOTH = 0.76f;  // cosine up to which light runs round a corner of the outline
+constexpr float SMOOTH_OUTLINE = 0.76f;  // cosine up to which light runs round a corner of the outline
 
 float Cross(vec2 a, vec2 b) { return a.x * b.y - a.y * b.x; }
 
@@ -74,7 +74,7 @@ Solid Make(const SlabShape& slab) {
   }
   std::vector<glm::ivec3> face = Fill(outline);
   auto rimNormal = [&](size_t edge, size_t neighbour) {
-    bool smooth = glm::dot(out[edge], out[neighbour]) > SMOOTH;
+    bool smooth = glm::dot(out[edge], out[neighbour]) > SMOOTH_OUTLINE;
     return vec3(glm::normalize(smooth ? out[edge] + out[neighbour] : out[edge]), 0);
   };
 

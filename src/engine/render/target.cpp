@@ -1,7 +1,7 @@
 #include "engine/render/target.h"
 
 namespace {
-void Attach(GLenum place, const gl::Texture& texture) {
+void Attach(GLenum place, GLuint texture) {
   glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
 }
 void Attach(GLenum place, const gl::Renderbuffer& buffer) {
@@ -19,9 +19,10 @@ void Target::Make(const Form& form) {
   *this = Target();
   form_ = form;
   int w = form.size.x, h = form.size.y;
-  picture_ = gl::MakeTexture(w, h);
+  if (!form.into) picture_ = gl::MakeTexture(w, h);
+  GLuint picture = form.into ? form.into : GLuint(picture_);
   finished_ = MakeFrame();
-  Attach(GL_COLOR_ATTACHMENT0, picture_);
+  Attach(GL_COLOR_ATTACHMENT0, picture);
   if (form.storesSurfaces) {
     gl::TextureForm exact{.filter = GL_NEAREST};
     colours_ = gl::MakeTexture(w, h, exact);
@@ -36,7 +37,7 @@ void Target::Make(const Form& form) {
     const GLenum both[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
     glDrawBuffers(2, both);
     light_ = MakeFrame();
-    Attach(GL_COLOR_ATTACHMENT0, picture_);
+    Attach(GL_COLOR_ATTACHMENT0, picture);
     return;
   }
   depth_ = gl::MakeRenderbuffer(w, h, GL_DEPTH_COMPONENT24, form.samples);

@@ -8,6 +8,7 @@ class Target {
     glm::ivec2 size{0};
     int samples = 0;              // a point, for smooth edges
     bool storesSurfaces = false;  // first all surfaces, then the light on each point once
+    uint32_t into = 0;            // the texture that becomes the picture; 0: an own one
     bool operator==(const Form&) const = default;
   };
   void Make(const Form& form);  // if it is not so already

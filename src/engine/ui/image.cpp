@@ -8,7 +8,7 @@ DESCRIBE(Image) {
 }
 
 namespace {
-constexpr float ICON = 32;
+constexpr float USUAL_SIZE = 32;
 }
 
 void Image::SetTexture(TextureId texture, vec2 size, bool startsBelow) {
@@ -44,7 +44,7 @@ void Image::Draw(DrawContext& on) {
 }
 
 Rect::Wish Image::MeasureWidth() {
-  float width = texture_ ? textureSize_.x : ICON;
+  float width = texture_ ? textureSize_.x : USUAL_SIZE;
   return {width, width};
 }
 Rect::Wish Image::MeasureHeight(float width) {

@@ -8,7 +8,7 @@ DESCRIBE(Tab) {
 }
 
 namespace {
-constexpr float SIDES = 24, ICON = 36, GAP = 8, TEXT = 22;
+constexpr float TAB_SIDES = 24, TAB_ICON = 36, TAB_GAP = 8, TEXT = 22;
 
 std::vector<Tab*> Siblings(const Object& tab) {
   std::vector<Tab*> all;
@@ -50,7 +50,7 @@ bool Tab::HasChanged() {
 
 Rect::Wish Tab::MeasureWidth() {
   float words = std::ceil(TextLayout(label.Get(), LabelOn(Theme::Get().fills.stone, TEXT)).Size().x);
-  float rest = 2 * SIDES + (icon.empty() ? 0 : ICON + GAP);
+  float rest = 2 * TAB_SIDES + (icon.empty() ? 0 : TAB_ICON + TAB_GAP);
   return {words * 0.8f + rest, words + rest};
 }
 Rect::Wish Tab::MeasureHeight(float) { return {Theme::Get().sizes.touch, Theme::Get().sizes.touch}; }

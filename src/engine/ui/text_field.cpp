@@ -13,7 +13,7 @@ DESCRIBE(TextField) {
 
 namespace {
 constexpr double BLINK = 0.5;
-constexpr float CARET = 3, HEIGHT = 68;
+constexpr float CARET = 3, FIELD_HEIGHT = 68;
 constexpr std::string_view DOT = "•";
 
 bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // of a letter, not its start
@@ -204,4 +204,4 @@ void TextField::Draw(DrawContext& on) {
 }
 
 Rect::Wish TextField::MeasureWidth() { return {160, 320}; }
-Rect::Wish TextField::MeasureHeight(float) { return {Theme::Get().sizes.touch, HEIGHT}; }
+Rect::Wish TextField::MeasureHeight(float) { return {Theme::Get().sizes.touch, FIELD_HEIGHT}; }

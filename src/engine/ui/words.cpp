@@ -23,7 +23,7 @@ Spoken& Now() {
 }
 // Values keep their own direction inside a sentence of another one.
 std::string Isolated(const std::string& value) { return "\u2068" + value + "\u2069"; }
-void Fill(std::string& text, const std::string& place, const std::string& value) {
+void FillIn(std::string& text, const std::string& place, const std::string& value) {
   for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += value.size())
     text.replace(at, place.size(), value);
 }
@@ -63,7 +63,7 @@ const std::string& Words::Get() const {
   shown_ = text.value_or(text_);
   for (size_t i = 0; i < values_.size(); ++i) {
     std::string value = Now().rightToLeft ? Isolated(values_[i]) : values_[i];
-    Fill(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", value);
+    FillIn(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", value);
   }
   return shown_;
 }

@@ -12,7 +12,7 @@
 namespace {
 constexpr StatType SHOWN[] = {StatType::ATTACK, StatType::DEFENSE, StatType::ARMOR, StatType::HEALTH, StatType::DAMAGE};
 
-std::string Named(const char* key, int number) { return VeltrinLocalization::Get(key) + " " + std::to_string(number); }
+std::string Numbered(const char* key, int number) { return VeltrinLocalization::Get(key) + " " + std::to_string(number); }
 
 GrowthStep Compare(const FighterData& fighter, int fromLevel, int fromAscension, int toLevel, int toAscension) {
   GrowthStep step;
@@ -21,12 +21,12 @@ GrowthStep Compare(const FighterData& fighter, int fromLevel, int fromAscension,
   step.isAscension = toAscension > fromAscension;
   step.isPromotion = to.rank > from.rank;
   if (step.isAscension)
-    step.from = Named("ASCENSION_SHORT_LVL_KEY", fromAscension + 1),
-    step.to = Named("ASCENSION_SHORT_LVL_KEY", toAscension + 1);
+    step.from = Numbered("ASCENSION_SHORT_LVL_KEY", fromAscension + 1),
+    step.to = Numbered("ASCENSION_SHORT_LVL_KEY", toAscension + 1);
   else if (step.isPromotion)
-    step.from = Named("_RANK", from.rank + 1), step.to = Named("_RANK", to.rank + 1);
+    step.from = Numbered("_RANK", from.rank + 1), step.to = Numbered("_RANK", to.rank + 1);
   else
-    step.from = Named("_LEVEL", from.lvl + 1), step.to = Named("_LEVEL", to.lvl + 1);
+    step.from = Numbered("_LEVEL", from.lvl + 1), step.to = Numbered("_LEVEL", to.lvl + 1);
   auto before = GladiatorStats::At(fighter, fromLevel, fromAscension),
        after = GladiatorStats::At(fighter, toLevel, toAscension);
   step.fromPower = before->GetPower(false);

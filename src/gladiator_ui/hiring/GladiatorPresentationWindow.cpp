@@ -28,7 +28,7 @@ DESCRIBE(GladiatorPresentationWindow) {
 }
 
 namespace {
-constexpr StatType MAIN_STATS[] = {StatType::ATTACK, StatType::DAMAGE, StatType::DEFENSE, StatType::ARMOR,
+constexpr StatType SHOWN_STATS[] = {StatType::ATTACK, StatType::DAMAGE, StatType::DEFENSE, StatType::ARMOR,
                                    StatType::HEALTH};
 }
 
@@ -97,7 +97,7 @@ void GladiatorPresentationWindow::ShowFacts() {
   classIcon->icon = FighterManager::GetClassSprite(fighter.type);
   rankAndLevelLabel->text = GladiatorWords::RankAndLevel(fighter.lvlData.metaLvl);
   powerLabel->text = Grouped(stats->GetPower(false));
-  fighterStatsDetails.Show(MAIN_STATS, [&](StatDetail& row, StatType type) {
+  fighterStatsDetails.Show(SHOWN_STATS, [&](StatDetail& row, StatType type) {
     auto* entry = stats->GetStat(type);
     row.Initialize(entry && entry->Stat ? entry->Stat->sprite : "", type, entry ? entry->GetTotalValue() : 0, false);
   });

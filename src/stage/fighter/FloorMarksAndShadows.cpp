@@ -12,9 +12,9 @@ DESCRIBE(FloorMarksAndShadows) {
 
 namespace {
 constexpr float AFTER_ENABLING = 0.1f;      // seconds in which feet are ignored
-constexpr float FADE_SPEED = 0.5f / 0.62f;  // a second: half of the opacity that a shadow has
+constexpr float SHADOW_FADE = 0.5f / 0.62f;  // a second: half of the opacity that a shadow has
 const vec4 FOOT_SHADOW(0.12f, 0.04f, 0.10f, 0.38f);
-constexpr float FOOT_RADIUS = 0.42f, ABOVE = 0.045f;
+constexpr float FOOT_RADIUS = 0.42f, SHADOW_ABOVE = 0.045f;
 }  // namespace
 
 void FloorMarksAndShadows::Initialize() {
@@ -63,7 +63,7 @@ const Pose* FloorMarksAndShadows::GetPose() const {
 
 void FloorMarksAndShadows::OnLateFrame() {
   if (shadows_ != fadesTo_) {
-    float step = Step() * FADE_SPEED;
+    float step = Step() * SHADOW_FADE;
     SetShadows(shadows_ < fadesTo_ ? std::min(fadesTo_, shadows_ + step) : std::max(fadesTo_, shadows_ - step));
   }
   const Pose* pose = figure_ ? GetPose() : nullptr;
@@ -99,6 +99,6 @@ void FloorMarksAndShadows::Draw(DrawList& list) {
     vec4 colour = FOOT_SHADOW;
     colour.a *= shadows_ * std::max(0.0f, 1 - place.y);  // weaker under a raised foot
     if (colour.a > 0)
-      list.marks.Blob({place.x, object->Position().y + ABOVE, place.z}, FOOT_RADIUS * blobshadowScale, colour);
+      list.marks.Blob({place.x, object->Position().y + SHADOW_ABOVE, place.z}, FOOT_RADIUS * blobshadowScale, colour);
   }
 }

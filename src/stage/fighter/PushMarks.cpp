@@ -7,7 +7,7 @@
 DESCRIBE(PushMarks) { type.Base<View>(); }
 
 namespace {
-constexpr float ABOVE = 0.03f, APART = 0.27f, WIDTH = 0.16f;  // two heels
+constexpr float HEEL_ABOVE = 0.03f, APART = 0.27f, HEEL_WIDTH = 0.16f;  // two heels
 }
 
 void PushMarks::Initialize(AbstractFighter& fighter) {
@@ -33,11 +33,11 @@ void PushMarks::Draw(DrawList& list) {
   way.y = 0;
   float length = glm::length(way);
   if (length < 0.1f) return;
-  vec3 aside = vec3(way.z, 0, -way.x) / length, up(0, ABOVE, 0);
+  vec3 aside = vec3(way.z, 0, -way.x) / length, up(0, HEEL_ABOVE, 0);
   vec4 deep = colour_.Vec(), none = colour_.Faded(0).Vec();
   for (float side : {-APART, APART}) {
     vec3 a = from_ + aside * side + up, b = to_ + aside * side + up;
-    list.marks.Strip(a, b, deep, a - aside * WIDTH, b - aside * WIDTH, none);
-    list.marks.Strip(a, b, deep, a + aside * WIDTH, b + aside * WIDTH, none);
+    list.marks.Strip(a, b, deep, a - aside * HEEL_WIDTH, b - aside * HEEL_WIDTH, none);
+    list.marks.Strip(a, b, deep, a + aside * HEEL_WIDTH, b + aside * HEEL_WIDTH, none);
   }
 }

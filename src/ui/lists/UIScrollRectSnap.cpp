@@ -18,7 +18,7 @@ DESCRIBE(ScrollAutoHideElement) {
 }
 
 namespace {
-constexpr float GLIDE = 0.3f;
+constexpr float SNAP = 0.3f;
 
 template <class Counts>
 int Nearest(const std::vector<float>& points, float offset, Counts counts) {
@@ -59,7 +59,7 @@ void UIScrollRectSnap::OnFrame() {
     isSettled_ = true;
     int rest = Nearest(points, View().Offset(), [this](int index) { return MayRestAt(index); });
     previousIndex = rest < 0 ? nearest : rest;
-    GoTo(previousIndex, GLIDE);
+    GoTo(previousIndex, SNAP);
   }
 }
 

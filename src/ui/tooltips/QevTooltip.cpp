@@ -12,7 +12,7 @@ DESCRIBE(QevTooltip) { type.Base<Component>(); }
 
 namespace {
 constexpr float GAP = 12;    // from the target
-constexpr int ORDER = 1000;  // over all windows
+constexpr int OVER_ALL = 1000;  // over all windows
 Ref<QevTooltip> lastOpenedTooltip;
 
 // Along one way: before the target, over its middle or after it; then the other side, then wherever it fits.
@@ -88,7 +88,7 @@ QevTooltip* Make(const std::string& name, Object& canvas) {
 QevTooltip* ToolTipManager::ShowToolTip(const std::string& name, Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   static Ref<Canvas> canvas;
   static std::map<std::string, Ref<QevTooltip>, std::less<>> pool;
-  if (!canvas) canvas = Canvas::Make("Tooltips", ORDER);
+  if (!canvas) canvas = Canvas::Make("Tooltips", OVER_ALL);
   Ref<QevTooltip>& tooltip = pool[name];
   if (!tooltip) tooltip = Make(name, *canvas->object);
   if (!tooltip) return Log::Error("[ERROR] {0} is no tooltip", name), nullptr;
