@@ -3,9 +3,9 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/world/world.h"
-#include "matches/ArenaFight.h"
-#include "matches/CombatManager.h"
-#include "matches/definitions/CampaignMatch.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 
 namespace {
 // A whole fight, headless, with clips and AI on both sides. What assets cost once a run is paid before.
@@ -20,10 +20,9 @@ void FourAgainstFour(benchmark::State& state) {
     auto match = ArenaFight::Prepare(*mission, MatchDifficulties::NORMAL, seed);
     match->playerInfo->rounds[0] = {};
     match->playerInfo->fighters.clear();
-    ArenaFight::PlaceTeam(*match,
-                          {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR,
-                           FighterTypes::TWO_HANDED},
-                          match->totalPower / 4, match->lootMetaLevel);
+    ArenaFight::PlaceTeam(
+        *match, {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR, FighterTypes::TWO_HANDED},
+        match->totalPower / 4, match->lootMetaLevel);
     ArenaFight fought(match);
     fought.Run();
     seconds += fought.Seconds();

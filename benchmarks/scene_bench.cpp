@@ -11,10 +11,10 @@
 #include "engine/render/screen.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
-#include "gladiators/FighterManager.h"
-#include "matches/ArenaFight.h"
-#include "matches/CombatManager.h"
-#include "matches/definitions/CampaignMatch.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 
 namespace {
 constexpr size_t FULL_MISSION = 10;  // five enemies
@@ -122,7 +122,11 @@ void HudOfAFight(benchmark::State& state) {
 BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
 
 BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
-BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
 }  // namespace

@@ -14,13 +14,21 @@ const std::vector<std::vector<std::string>> FLOORS = {
     {"services"},
     {"data"},
     {"core"},
-    {"gladiators", "items", "combat", "skills", "matches", "rewards", "city", "online"},
-    {"ui", "stage", "combat_hud", "results", "reward_ui", "city_ui", "gladiator_ui", "workshop_ui", "world_map",
-     "clans", "clan_wars", "pvp_events", "live_ops", "shop", "social"},
+    {"online"},
+    {"rules/items", "rules/fight", "rules/gladiators", "rules/rewards", "rules/matches", "rules/city"},
+    {"windows/common"},
+    {"windows/fight", "windows/matches", "windows/rewards", "windows/city", "windows/gladiators", "windows/workshop"},
     {"flow"},
     {"tutorials", "devtools"},
     {"app"},
 };
+
+// "rules/fight" for rules/fight/skills/HeldItem.h, "core" for core/tasks/Task.h.
+std::string RoomOf(const std::string& path) {
+  size_t end = path.find('/');
+  if (path.starts_with("rules/") || path.starts_with("windows/")) end = path.find('/', end + 1);
+  return path.substr(0, end);
+}
 
 int FloorOf(const std::string& room) {
   for (size_t i = 0; i < FLOORS.size(); ++i)
@@ -30,17 +38,16 @@ int FloorOf(const std::string& room) {
 
 TEST(ArchitectureTest, DependenciesPointDown) {
   fs::path source = fs::path(PROJECT_DIR) / "src";
-  const std::regex include("^\\s*#\\s*include\\s*\"([^/\"]+)/[^\"]*\"");
+  const std::regex include("^\\s*#\\s*include\\s*\"([^\"]+/[^\"]*)\"");
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(source)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
     std::string file = fs::relative(entry.path(), source);
-    std::string room = file.substr(0, file.find('/'));
-    ASSERT_GE(FloorOf(room), 0) << "src/" << room << " has no floor yet: add it to this test";
+    ASSERT_GE(FloorOf(RoomOf(file)), 0) << "src/" << RoomOf(file) << " has no floor yet: add it to this test";
     std::ifstream text(entry.path());
     std::string line;
     for (std::smatch found; std::getline(text, line);)
       if (std::regex_search(line, found, include))
-        EXPECT_LE(FloorOf(found[1]), FloorOf(room)) << file << " looks up: " << line;
+        EXPECT_LE(FloorOf(RoomOf(found[1])), FloorOf(RoomOf(file))) << file << " looks up: " << line;
   }
 }
 

@@ -5,8 +5,8 @@
 
 #include "app/ArenaStart.h"
 #include "app/Game.h"
-#include "matches/TeamFights.h"
-#include "matches/definitions/CampaignMatch.h"
+#include "rules/matches/TeamFights.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 
 ArenaFight FightRun::Begin(std::vector<std::string>& diary) const {
   if (options_.from.empty())

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/Options.h"
-#include "matches/ArenaFight.h"
+#include "rules/matches/ArenaFight.h"
 
 // --fight and --from: one fight without a window, and a log of what happened in it.
 class FightRun {

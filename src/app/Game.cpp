@@ -15,8 +15,8 @@
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
-#include "matches/MatchBook.h"
-#include "ui/popups/SupportPageWindow.h"
+#include "rules/matches/MatchBook.h"
+#include "windows/common/popups/SupportPageWindow.h"
 
 namespace {
 constexpr double SIMULATED_STEP = 1.0 / 60;

@@ -31,8 +31,8 @@ std::string FindPath(const std::string& name, const std::string& folder, const s
 const std::vector<Showcase::Kind>& Showcase::Kinds() {
   static const std::vector<Kind> KINDS = {
       {"templates", "xml", &Showcase::ShowTemplate}, {"layouts", "xml", &Showcase::ShowTemplate},
-      {"scenery", "xml", &Showcase::ShowInScene},  {"models", "xml", &Showcase::ShowInScene},
-      {"clips", "xml", &Showcase::ShowInScene},    {"effects", "xml", &Showcase::ShowInScene},
+      {"scenery", "xml", &Showcase::ShowInScene},    {"models", "xml", &Showcase::ShowInScene},
+      {"clips", "xml", &Showcase::ShowInScene},      {"effects", "xml", &Showcase::ShowInScene},
       {"sounds", "json", &Showcase::ShowSound},
   };
   return KINDS;

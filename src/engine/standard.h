@@ -6,6 +6,8 @@
 #include <coroutine>
 #include <cstdint>
 #include <functional>
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
 #include <map>
 #include <memory>
 #include <optional>
@@ -15,9 +17,6 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
-
-#include <glm/glm.hpp>
-#include <glm/gtc/quaternion.hpp>
 
 using glm::mat4;
 using glm::quat;

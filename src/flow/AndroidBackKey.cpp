@@ -1,14 +1,14 @@
 #include "flow/AndroidBackKey.h"
 
-#include "combat_hud/SurrenderButton.h"
 #include "engine/input/input.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
-#include "matches/CombatManager.h"
+#include "rules/matches/CombatManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
-#include "ui/popups/YesNoWindow.h"
+#include "windows/common/popups/YesNoWindow.h"
+#include "windows/fight/SurrenderButton.h"
 
 DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
 

@@ -14,11 +14,11 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
-#include "gladiators/FighterSurroundings.h"
-#include "matches/CombatManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/CombatManager.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
-#include "ui/options/QevOptionWindow.h"
+#include "windows/common/options/QevOptionWindow.h"
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();

@@ -1,11 +1,11 @@
 #include "flow/GameMigrationRules.h"
 
-#include "city/Building.h"
-#include "city/CityConstruction.h"
 #include "core/experience/ExperienceModuleGeneric.h"
-#include "gladiators/FighterManager.h"
-#include "gladiators/FighterSettings.h"
-#include "skills/SkillScriptableObject.h"
+#include "rules/city/Building.h"
+#include "rules/city/CityConstruction.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
 
 using Unlocks = std::vector<MigrationRules::Unlock>;
 

@@ -1,9 +1,9 @@
 #include "flow/HomeLife.h"
 
 #include "data/player/GameData.h"
-#include "gladiators/FighterManager.h"
-#include "gladiators/levels/HealingTable.h"
-#include "items/StatueSO.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/levels/HealingTable.h"
+#include "rules/items/StatueSO.h"
 
 namespace {
 constexpr size_t BEDS = 3;  // of a residence of the first level

@@ -9,7 +9,7 @@
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "online/QevOnlineManager.h"
-#include "ui/QevWindow.h"
+#include "windows/common/QevWindow.h"
 
 using Step = GameFsmInitBoostrap;
 

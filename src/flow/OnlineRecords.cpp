@@ -7,8 +7,8 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
-#include "matches/definitions/MultiplayerEvent.h"
 #include "online/QevOnlineManager.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 
 namespace {
 template <class Record>

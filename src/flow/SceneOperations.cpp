@@ -9,11 +9,11 @@
 #include "engine/files/assets.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
-#include "gladiators/FighterSurroundings.h"
-#include "matches/definitions/MultiplayerEvent.h"
-#include "matches/definitions/SerializableChainedMatch.h"
-#include "matches/factory/MatchsFactory.h"
-#include "ui/popups/ErrorMessageManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "rules/matches/definitions/SerializableChainedMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
 constexpr const char* DEFAULT_TRANSITION = "DefaultTransition";

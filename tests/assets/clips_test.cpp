@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/world/world.h"
-#include "skills/SkillScriptableObject.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
 
 namespace {
 const char* const CLASSES[] = {"sword", "dual", "spear", "two"};

@@ -36,6 +36,7 @@ TEST(XmlTest, FaultsNameFileLineAndWhatIsWrong) {
       EXPECT_NE(std::string(fault.what()).find(c.fault), std::string::npos) << fault.what();
     }
   }
-  EXPECT_NO_THROW(ReadBox("<model><!-- a note --><box size='.5' top='1 2' sides='8' open='yes' outline='0,0 1,1'/></model>"));
+  EXPECT_NO_THROW(
+      ReadBox("<model><!-- a note --><box size='.5' top='1 2' sides='8' open='yes' outline='0,0 1,1'/></model>"));
 }
 }  // namespace

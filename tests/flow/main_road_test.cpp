@@ -5,9 +5,9 @@
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
-#include "matches/CombatManager.h"
-#include "matches/definitions/CampaignMatch.h"
-#include "matches/factory/MatchsFactory.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "support/running_game.h"
 
 namespace {

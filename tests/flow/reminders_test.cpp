@@ -1,10 +1,10 @@
-#include "city/CityManager.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
 #include "data/player/UserLocalData.h"
 #include "online/PlayFabCore.h"
+#include "rules/city/CityManager.h"
 #include "support/running_game.h"
-#include "ui/notifications/LocalNotificationsManager.h"
+#include "windows/common/notifications/LocalNotificationsManager.h"
 
 namespace {
 using Veltrin::TaskManaging::Status;

@@ -5,7 +5,7 @@
 #include "data/pvp_events/MatchResultSummary.h"
 #include "engine/files/assets.h"
 #include "flow/SceneOperations.h"
-#include "matches/definitions/SerializableChainedMatch.h"
+#include "rules/matches/definitions/SerializableChainedMatch.h"
 #include "support/running_game.h"
 #include "support/test_event.h"
 

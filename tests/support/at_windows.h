@@ -6,7 +6,7 @@
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
-#include "ui/QevWindow.h"
+#include "windows/common/QevWindow.h"
 
 // A finger at the windows of an empty world.
 class AtWindows : public testing::Test {

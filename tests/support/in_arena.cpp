@@ -3,7 +3,7 @@
 #include "app/ScriptPlayer.h"
 #include "data/player/CurrentGame.h"
 #include "engine/render/camera.h"
-#include "matches/CombatManager.h"
+#include "rules/matches/CombatManager.h"
 
 namespace {
 Options BeforeTheFight() {

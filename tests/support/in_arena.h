@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Game.h"
-#include "combat/hex/HexCoord.h"
+#include "rules/fight/hex/HexCoord.h"
 
 class CombatManager;
 

@@ -1,10 +1,6 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "city/CityManager.h"
-#include "city/CityScreen.h"
-#include "city/grid/GridManager.h"
-#include "city/view/CameraBehaviour.h"
 #include "core/tasks/QevTaskManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
@@ -13,6 +9,10 @@
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/world/world.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/CityScreen.h"
+#include "rules/city/grid/GridManager.h"
+#include "rules/city/view/CameraBehaviour.h"
 
 // A city without any window, on a clock of its own.
 class InCity : public testing::Test {

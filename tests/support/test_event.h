@@ -1,5 +1,5 @@
 #pragma once
-#include "matches/definitions/MultiplayerEvent.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 
 // An event between players, in whatever season the test says.
 class TestEvent : public MultiplayerEvent {

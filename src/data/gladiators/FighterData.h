@@ -7,7 +7,6 @@
 #include "data/items/Inventory.h"
 #include "engine/base/date.h"
 
-
 // One gladiator outside a fight: the player's own, a recruit, an enemy, a hero. What moves it between levels and ranks
 // are the rules of the gladiators' folder; here are its figures and the small questions about them.
 struct FighterData {

@@ -13,11 +13,11 @@ DESCRIBE(SavableSkinConfig) {
 }
 
 void SavableSkinConfig::PartialConfiguration(const SavableSkinConfig& other) {
-  for (auto colour : {&SavableSkinConfig::colorMask1, &SavableSkinConfig::colorMask2, &SavableSkinConfig::colorMask3,
-                      &SavableSkinConfig::colorMask4, &SavableSkinConfig::colorMask5, &SavableSkinConfig::colorDetail,
-                      &SavableSkinConfig::colorBandage, &SavableSkinConfig::helmetColor1,
-                      &SavableSkinConfig::helmetColor2, &SavableSkinConfig::helmetColor3,
-                      &SavableSkinConfig::helmetColor4})
+  for (auto colour :
+       {&SavableSkinConfig::colorMask1, &SavableSkinConfig::colorMask2, &SavableSkinConfig::colorMask3,
+        &SavableSkinConfig::colorMask4, &SavableSkinConfig::colorMask5, &SavableSkinConfig::colorDetail,
+        &SavableSkinConfig::colorBandage, &SavableSkinConfig::helmetColor1, &SavableSkinConfig::helmetColor2,
+        &SavableSkinConfig::helmetColor3, &SavableSkinConfig::helmetColor4})
     this->*colour = other.*colour;
 }
 

@@ -18,9 +18,8 @@ class Handlers {
     Target* target = owner;
     Key key = MakeKey(handler);
     if (Find(owner, key) == list_->end())
-      Append({Ref<const Mortal>(owner), key, [target, handler](Args... args) -> Result {
-                return (target->*handler)(std::forward<Args>(args)...);
-              }});
+      Append({Ref<const Mortal>(owner), key,
+              [target, handler](Args... args) -> Result { return (target->*handler)(std::forward<Args>(args)...); }});
   }
   template <class Owner, class Target>
   void Remove(Owner* owner, Result (Target::*handler)(Args...)) {

@@ -15,8 +15,7 @@ inline std::string ToText(bool v) { return v ? "True" : "False"; }
 std::string ToText(double v);
 std::string ToText(float v);
 template <class T>
-  requires std::is_integral_v<T> || std::is_enum_v<T>
-std::string ToText(T v) {
+requires std::is_integral_v<T> || std::is_enum_v<T> std::string ToText(T v) {
   return std::to_string(static_cast<long long>(v));
 }
 

@@ -40,10 +40,7 @@ class Ref {
   Ref(T& target) { Set(&target); }
   Ref(const Ref& other) { Set(other.target_, other.life_); }
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) {
-    Set(other.target_, other.life_);
-  }
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) { Set(other.target_, other.life_); }
   Ref& operator=(const Ref& other) {
     if (this != &other) {
       auto* old = life_;
@@ -61,10 +58,7 @@ class Ref {
   operator T*() const { return Get(); }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   template <class U>  // as given, so that no conversion competes
-    requires(std::is_pointer_v<U> || std::is_null_pointer_v<U>)
-  bool operator==(U other) const {
-    return Get() == other;
-  }
+  requires(std::is_pointer_v<U> || std::is_null_pointer_v<U>) bool operator==(U other) const { return Get() == other; }
   // The target even if it has ended in this frame; never keep it.
   T* GetEvenIfEnded() const { return target_; }
 

@@ -142,8 +142,8 @@ vec2 MeasureDamage(const DamageLook& look);
 struct BannerLook {
   std::string_view title;
   int stars = 0, starsToWin = 0;
-  bool lost = false;   // grey, and without swords
-  float swords = 1;    // how far they have come from below, the right one first
+  bool lost = false;  // grey, and without swords
+  float swords = 1;   // how far they have come from below, the right one first
 };
 void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look);
 

@@ -22,7 +22,8 @@ struct Viewpoint {
 // lower left corner to 1, 1. The third number is how far the point lies ahead of the camera.
 class CameraView : public Component {
  public:
-  float field = 60;  // vertical, in degrees; a screen narrower than 16:9 sees more above and below instead of less aside
+  float field =
+      60;  // vertical, in degrees; a screen narrower than 16:9 sees more above and below instead of less aside
   float height = 0;  // of the seen part, without perspective; 0: with perspective
   float nearest = 0.3f, farthest = 1000;
   int layers = -1;         // those it sees, as a mask

@@ -139,8 +139,8 @@ void Renderer::Draw(CameraView& camera) {
   Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
   vec2 pixels = isPicture ? camera.Pixels() : vec2(screen.Width(), screen.Height()) * quality.resolution;
   int samples = !isPicture ? quality.samples : quality.smoothPictures ? PICTURE_SAMPLES : 0;
-  // Where the processor draws, all surfaces are stored first and each point is lit once. What has the screen's size goes
-  // straight into its picture: a copy would wait until all is drawn.
+  // Where the processor draws, all surfaces are stored first and each point is lit once. What has the screen's size
+  // goes straight into its picture: a copy would wait until all is drawn.
   bool stores = isSoftware && samples == 0 && list.land;
   bool isDirect = !isPicture && samples == 0 && glm::ivec2(pixels) == glm::ivec2(screen.Width(), screen.Height());
   target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores, isDirect ? screen.PictureTexture() : 0});

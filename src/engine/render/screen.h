@@ -41,7 +41,7 @@ class Screen {
   void Begin();  // follows the window's size; clears
   void End();    // shows the frame
   void BindFrame();
-  uint32_t PictureTexture() const;  // what BindFrame draws into
+  uint32_t PictureTexture() const;                        // what BindFrame draws into
   void Put(uint32_t framebuffer, int width, int height);  // fills the frame with what another one holds
   Picture Read();                                         // the frame as it is so far, or the last one
   // A blurred copy of the frame as it is so far, to stand behind windows. It lasts until the next one is taken.

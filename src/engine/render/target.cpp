@@ -1,9 +1,7 @@
 #include "engine/render/target.h"
 
 namespace {
-void Attach(GLenum place, GLuint texture) {
-  glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
-}
+void Attach(GLenum place, GLuint texture) { glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0); }
 void Attach(GLenum place, const gl::Renderbuffer& buffer) {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
 }

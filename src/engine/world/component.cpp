@@ -9,9 +9,7 @@ void Component::OnFrame() { frames_ = false; }  // not overridden: never asked a
 void Component::OnClips() { clips_ = false; }
 void Component::OnLateFrame() { lateFrames_ = false; }
 
-const Clock& Component::GetClock() const {
-  return object->onScreenClock_ ? World::Get().screen : World::Get().stage;
-}
+const Clock& Component::GetClock() const { return object->onScreenClock_ ? World::Get().screen : World::Get().stage; }
 
 void Component::LogFailure(const char* hook, const std::exception& error) const {
   Log::Error("[ERROR] {0} of {1} on {2}: {3}", hook, GetType().name, object->name, error.what());

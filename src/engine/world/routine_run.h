@@ -8,7 +8,7 @@ struct RoutineRun {
   Routine routine;
   std::coroutine_handle<> leaf;  // where it waits, perhaps in a routine that it runs
   Wait* wait = nullptr;
-  uint64_t earliest = 0;         // step of its clock before which it does not go on
+  uint64_t earliest = 0;  // step of its clock before which it does not go on
   bool running = false;
   bool stopped = false;
   bool finished = false;

@@ -55,7 +55,7 @@ class World {
   // Plugs into the fixed places of a frame; in order of registration.
   Event<> onInput;         // first of all, once a picture
   Event<Clock&> onTweens;  // raised for each clock's step
-  Event<> onContacts;  // stage only
+  Event<> onContacts;      // stage only
   Event<> onLayout;
   Event<> onDraw;
   Event<> onAnswers;        // results from other threads and services

@@ -10,12 +10,12 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "flow/SceneOperations.h"
-#include "gladiators/classes/FighterClasses.h"
-#include "matches/definitions/CampaignMatch.h"
-#include "matches/factory/MatchsFactory.h"
-#include "rewards/RewardSO.h"
-#include "ui/prices/QevBuyHardWindow.h"
-#include "ui/prices/QevMultiResourceButton.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "rules/rewards/RewardSO.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(MissionRow) {
   type.Base<Component>();

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/enums/MatchDifficulties.h"
 #include "engine/ui/rows.h"
-#include "ui/QevWindow.h"
+#include "windows/common/QevWindow.h"
 
 class Button;
 class CampaignMatch;

@@ -5,7 +5,7 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
-#include "ui/popups/BlockingWindows.h"
+#include "windows/common/popups/BlockingWindows.h"
 
 namespace {
 std::string Text(const char* key, const std::vector<std::string>& values = {}) {

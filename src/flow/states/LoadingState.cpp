@@ -6,8 +6,8 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
-#include "rewards/RandomReward.h"
-#include "ui/QevWindow.h"
+#include "rules/rewards/RandomReward.h"
+#include "windows/common/QevWindow.h"
 
 LoadingState::LoadingState() {
   isLoadingState = true;

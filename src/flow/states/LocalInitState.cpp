@@ -13,8 +13,8 @@
 #include "flow/GameFSM.h"
 #include "flow/GameMigrationRules.h"
 #include "online/QevOnlineManager.h"
-#include "ui/notifications/LocalNotificationsManager.h"
-#include "ui/thumbnails/ThumbnailManager.h"
+#include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/common/thumbnails/ThumbnailManager.h"
 
 void LocalInitState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);

@@ -3,7 +3,7 @@
 #include "core/Blackboard.h"
 #include "data/player/CurrentGame.h"
 #include "engine/world/world.h"
-#include "ui/QevWindow.h"
+#include "windows/common/QevWindow.h"
 
 void MapState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();

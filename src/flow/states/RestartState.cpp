@@ -7,8 +7,8 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
-#include "ui/QevWindow.h"
-#include "ui/thumbnails/ThumbnailManager.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/thumbnails/ThumbnailManager.h"
 
 namespace {
 // Roots that outlive a restart, besides what covers the screen meanwhile.

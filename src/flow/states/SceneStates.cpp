@@ -1,7 +1,5 @@
 #include "flow/states/SceneStates.h"
 
-#include "city/CityManager.h"
-#include "city/people/CityNPCsManager.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "core/tasks/QevTaskManager.h"
 #include "data/player/CurrentGame.h"
@@ -14,9 +12,11 @@
 #include "flow/GameFSM.h"
 #include "flow/HomeLife.h"
 #include "flow/SceneOperations.h"
-#include "gladiators/FighterManager.h"
-#include "matches/CombatManager.h"
-#include "matches/definitions/SerializableChainedMatch.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/people/CityNPCsManager.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/SerializableChainedMatch.h"
 #include "services/Device.h"
 #include "services/Services.h"
 

@@ -1,9 +1,0 @@
-#include "city/buildings/Caravan.h"
-
-#include "city/levels/BuildingSheet.h"
-
-DESCRIBE(Caravan) { type.Base<Building>(); }
-
-int Caravan::GetTravelDistance(int row) const {
-  return BuildingSheet::Of(GetOriginalPrefabName()).Whole("TRAVEL_DISTANCE", row, "Caravan travel distance");
-}

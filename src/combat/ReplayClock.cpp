@@ -1,7 +1,0 @@
-#include "combat/ReplayClock.h"
-
-void ReplayClock::IncrementTickCount(std::string_view context) {
-  int tick = ++tick_;
-  if (listener) listener(tick, context);
-  OnTick.Raise(tick);
-}

@@ -1,5 +1,0 @@
-#include "combat_hud/HudState.h"
-
-#include "combat_hud/NewCombatHud.h"
-
-void HudState::Init() { myOwner = static_cast<NewCombatHud*>(owner); }

@@ -1,6 +1,0 @@
-#include "gladiators/FighterStatsTemplate.h"
-
-DESCRIBE(FighterStatsTemplate) {
-  type.Base<DataAsset>();
-  FIELDS(fighterStats);
-}

@@ -1,6 +1,0 @@
-#include "rewards/ChestRewardSO.h"
-
-DESCRIBE(ChestRewardSO) {
-  type.Base<DataAsset>();
-  FIELDS(chestReward);
-}

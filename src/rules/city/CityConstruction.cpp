@@ -1,0 +1,241 @@
+#include "rules/city/CityConstruction.h"
+
+#include "core/effects/ParticleSystemManager.h"
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/grid/GridManager.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+
+DESCRIBE(CityConstruction) {
+  type.Base<CityStatues>();
+  FIELDS(defaultUpgradeSound, defaultDeleteBuilding, removeObstacleSound, removeBuildingParticles,
+         removeObstacleParticles);
+}
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
+
+namespace {
+constexpr const char* TEMPLATES = "Buildings/Logic";
+constexpr std::string_view FREE = "Free";  // variants that come as a present
+
+// Whether the player has bought gladiators of the class that trains there.
+bool IsPresent(const TrainingBuilding& original) {
+  if (!CurrentGame::gameData) return false;
+  for (int group : CurrentGame::gameData->unlockedGladiatorsByInApp)
+    for (const auto* look : FighterTypeUnlockSO::Get().GetUnlockedFighters(UnlockGroup(group)))
+      if (look->gladiatorType == original.type) return true;
+  return false;
+}
+std::string PaidVariant(const Building& original) {
+  const std::string& name = original.GetOriginalPrefabName();
+  return name.substr(0, name.size() - FREE.size());
+}
+
+// Of those that run.
+std::shared_ptr<Veltrin::TaskManaging::Task> FindShortest(const CityScreen::TaskList& tasks) {
+  std::shared_ptr<Veltrin::TaskManaging::Task> shortest;
+  for (auto& task : tasks)
+    if (task->status == Status::PROGRESS &&
+        (!shortest || task->GetRemainingSeconds() < shortest->GetRemainingSeconds()))
+      shortest = task;
+  return shortest;
+}
+}  // namespace
+
+std::vector<Building*> CityConstruction::LoadTemplates() {
+  std::vector<Building*> all;
+  for (const std::string& path : Assets::List(TEMPLATES, ".xml"))
+    if (auto* building = Assets::Template<Building>(path); building && building->object->IsActiveSelf())
+      all.push_back(building);
+  return all;
+}
+Building* CityConstruction::FindTemplate(const std::string& name) {
+  std::string path = std::string(TEMPLATES).append("/").append(name);
+  return Assets::Exists(path) ? Assets::Template<Building>(path) : nullptr;
+}
+
+// A present is offered until it has been built, and stands in for the variant that costs something.
+void CityConstruction::GetAvailableBuildings(bool avoidRemoveTrainingBuildings) {
+  availableBuildings = LoadTemplates();
+  bool twoStatues = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues);
+  std::vector<std::string> dropped{twoStatues ? "TrainingTwoHands" : "TrainingTwoHandsTestB"};
+  for (Building* original : availableBuildings) {
+    auto* training = dynamic_cast<TrainingBuilding*>(original);
+    if (!training || !training->IsFree()) continue;
+    const std::string& name = original->GetOriginalPrefabName();
+    if (!IsPresent(*training))
+      dropped.push_back(name);
+    else if (!avoidRemoveTrainingBuildings && !IsBuildingAlreadyBuild(name))
+      dropped.push_back(PaidVariant(*original));
+  }
+  std::erase_if(availableBuildings, [&](Building* b) {
+    return std::find(dropped.begin(), dropped.end(), b->GetOriginalPrefabName()) != dropped.end();
+  });
+}
+std::vector<Building*> CityConstruction::GetAvailableBuildings(BuildingCategories category) const {
+  std::vector<Building*> found;
+  for (Building* original : availableBuildings)
+    if (original->category == category) found.push_back(original);
+  return found;
+}
+std::vector<Building*> CityConstruction::GetUnlockedBuildings(int hqLevel) const {
+  std::vector<Building*> found;
+  for (Building* original : availableBuildings) {
+    int before = hqLevel < 1 ? 0 : original->GetMaxBuildings(hqLevel - 1);
+    if (original->category != BuildingCategories::SCULPTOR_STATUE && original->GetMaxBuildings(hqLevel) > before)
+      found.push_back(original);
+  }
+  return found;
+}
+int CityConstruction::GetMaxNumberOfConstructionAtTheSameTime() {
+  bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
+  return isVip ? MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME_VIP : MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME;
+}
+
+bool CityConstruction::PlaceTempBuilding(const Building& original) {
+  vec3 middle = cityCameraBehaviour ? cityCameraBehaviour->GetFloorCenteredPosition() : vec3(0);
+  Building& building = InstantiateBuilding(original, middle, true);
+  building.CreateNewBuilding();
+  tempBuilding = building;
+  Fsm->ChangeState(&movingState, {{"building", &building}});
+  return true;
+}
+
+Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister) {
+  for (Building* original : availableBuildings)
+    if (original->GetOriginalPrefabName() == name) return &InstantiateBuilding(*original, position, avoidGridRegister);
+  Log::Warning("[WARNING] Building prefab: {0} not found in available buildings. Add it to the propper folder: {1}",
+               name, TEMPLATES);
+  return nullptr;
+}
+Building& CityConstruction::InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister) {
+  Building& made = *World::Get().Instantiate(*original.object, position, quat(1, 0, 0, 0)).Get<Building>();
+  vec2 cells(made.Cells());
+  if (avoidGridRegister)
+    GridManager->SnapToGrid(*made.object, cells, 0);
+  else
+    GridManager->PlaceObjectInGrid(*made.object, cells, 0, true);
+  return made;
+}
+
+void CityConstruction::PlaceNewBuildingIfMoney(Building& building) {
+  if (auto* statue = dynamic_cast<SculptorStatue*>(&building)) {
+    if (!AddSculptorStatue(*statue)) Refuse(building);
+    return;
+  }
+  tempBuilding = building;
+  TaskList upgrades = TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE) : TaskList();
+  TryToUpgradeBuilding(building, building.GetLevelCosts(0), upgrades,
+                       [this](bool paid, int hardCoins) { PlaceNewBuildingWithHardCoins(paid, hardCoins); });
+}
+void CityConstruction::PlaceNewBuildingWithHardCoins(bool paid, int) {
+  Ref<Building> building = std::exchange(tempBuilding, nullptr);
+  if (!building) return;
+  if (paid) return AddBuilding(*building, true, false, 0);
+  Refuse(*building);
+}
+void CityConstruction::Refuse(Building& building) {
+  GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+  building.Unload();
+}
+
+CityConstruction::TaskList CityConstruction::FindBlocking(const TaskList& activeTasks) {
+  TaskList blocking;
+  for (auto& task : activeTasks) {
+    auto* target = dynamic_cast<Building*>(task->target.Get());
+    if (task->target && !(target && target->category == BuildingCategories::SCULPTOR_STATUE)) blocking.push_back(task);
+  }
+  return blocking;
+}
+
+std::string CityConstruction::MessageFor(const Building& building, bool hasAll, const TaskList& blocking,
+                                         bool hasRoom) {
+  std::string name = building.GetLocalizedName();
+  if (hasRoom) return VeltrinLocalization::Get("BUY_RESOURCES_MESSAGE", {name});
+  auto* first = dynamic_cast<Building*>(blocking.front()->target.Get());
+  if (!first) Log::Error("[ERROR] Currently code doesn't support other entities different to Buildings");
+  return VeltrinLocalization::Get(hasAll ? "FINISH_PREVIOUS_UPGRADE" : "FINISH_PREVIOUS_UPGRADE_AND_BUY_RESOURCES",
+                                  {name, first ? first->GetLocalizedName() : ""});
+}
+
+bool CityConstruction::TryToUpgradeBuilding(Building& building, const Costs& costs, const TaskList& activeTasks,
+                                            Callback callback) {
+  Costs differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
+  bool hasAll = QevResourcesCollection::AllPositives(differences);
+  TaskList blocking = FindBlocking(activeTasks);
+  bool hasRoom = int(blocking.size()) < GetMaxNumberOfConstructionAtTheSameTime();
+  if (hasAll && hasRoom) {
+    callback(true, 0);
+    return true;
+  }
+  CityScreen* screen = CityScreen::current;
+  if (!screen) {
+    callback(false, 0);
+    return false;
+  }
+  bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
+  CityScreen::Need need{MessageFor(building, hasAll, blocking, hasRoom), hasRoom ? TaskList() : blocking, differences,
+                        !isVip && !hasRoom};
+  screen->AskForMissing(need, [callback, shortest = hasRoom ? nullptr : FindShortest(blocking)](bool paid, int hard) {
+    callback(paid, hard);
+    if (paid && shortest) shortest->ChangeStatus(Status::QUICK_COMPLETED, true);
+  });
+  return false;
+}
+
+std::shared_ptr<Veltrin::TaskManaging::Task> CityConstruction::FindTaskInTheWay() const {
+  TaskManager* tasks = TaskManager::Instance;
+  TaskList blocking = tasks ? FindBlocking(tasks->GetActiveTasks(TaskTypes::UPGRADE)) : TaskList();
+  return int(blocking.size()) < GetMaxNumberOfConstructionAtTheSameTime() ? nullptr : FindShortest(blocking);
+}
+
+void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow, int level) {
+  if (isNew) {
+    if (!building.UpgradeBuilding(level, rightNow)) return Refuse(building);
+    cityData->AddBuilding(building.GetId(), building.BuildingData);
+  }
+  if (Register(building) && isNew) Save();
+}
+
+void CityConstruction::DeleteBuilding(Building& building, bool returnResources) {
+  building.RemoveBonus();
+  cityData->RemoveBuilding(building.GetId());
+  Forget(building);
+  GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+  if (returnResources) building.GiveBackCosts();
+  GoIdle();
+  SoundManager::Instance()->Play2DSound(defaultDeleteBuilding, SoundMangerAudiomixers::UI);
+  ParticleSystemManager::Instance()->Play(removeBuildingParticles, building.object->Position());
+  building.object->Destroy();
+}
+
+void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently) {
+  if (!silently) {
+    QevResourcesManager& resources = *QevResourcesManager::Instance;
+    if (resources.TrySubstract(obstacle.cost.type, obstacle.cost.quantity, object) < 0) return;
+    resources.TryAdd(obstacle.resource.type, obstacle.resource.quantity, obstacle.object, false, true);
+    ParticleSystemManager::Instance()->Play(removeObstacleParticles, obstacle.object->Position());
+    SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
+    GoIdle();
+  }
+  GridManager->RemoveObjectFromGrid(*obstacle.object, vec2(obstacle.Cells()));
+  cityData->RemoveObstacle(obstacle.GetId());
+  obstacle.object->Destroy();
+  if (!silently && SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Remove Obstacle");
+}
+
+void CityConstruction::Save() {
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "rules/city/CityScreen.h"
+#include "rules/city/statues/CityStatues.h"
+
+// What may be built, what it asks for, and how buildings and obstacles go. Templates are in assets/Buildings/Logic.
+class CityConstruction : public CityStatues {
+ public:
+  static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME = 1;
+  static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME_VIP = 2;
+  using TaskList = CityScreen::TaskList;
+  using Costs = Building::Costs;
+  using Callback = CityScreen::Answer;
+
+  AssetRef<SoundClip> defaultUpgradeSound, defaultDeleteBuilding, removeObstacleSound;
+  std::string removeBuildingParticles, removeObstacleParticles;  // of assets/effects
+  DESCRIBED_CLASS(CityConstruction)
+
+  static std::vector<Building*> LoadTemplates();
+  static Building* FindTemplate(const std::string& name);
+  // As the player's purchases and the city have it now; with all variants while a saved city is built.
+  void GetAvailableBuildings(bool avoidRemoveTrainingBuildings);
+  std::vector<Building*> GetAvailableBuildings(BuildingCategories category) const;
+  const std::vector<Building*>& GetAllAvailableBuildings() const { return availableBuildings; }
+  std::vector<Building*> GetUnlockedBuildings(int hqLevel) const;  // by that level of the headquarters
+  static int GetMaxNumberOfConstructionAtTheSameTime();
+
+  bool PlaceTempBuilding(const Building& original);
+  Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister);
+  Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister);
+  void PlaceNewBuildingIfMoney(Building& building);
+  // What has to end before another building can grow: the shortest work; none while there is room.
+  std::shared_ptr<Veltrin::TaskManaging::Task> FindTaskInTheWay() const;
+  // True when it may begin at once; otherwise the player is asked first. The callback hears either way.
+  bool TryToUpgradeBuilding(Building& building, const Costs& costs, const TaskList& activeTasks, Callback callback);
+  void AddBuilding(Building& building, bool isNew, bool rightNow, int level);
+  void DeleteBuilding(Building& building, bool returnResources);
+  void RemoveObstacle(CityObstacle& obstacle, int hardCoins, bool silently);
+  void Save();
+
+ private:
+  void PlaceNewBuildingWithHardCoins(bool paid, int hardCoins);
+  void Refuse(Building& building);  // a new one that can't stay
+  static TaskList FindBlocking(const TaskList& activeTasks);
+  static std::string MessageFor(const Building& building, bool hasAll, const TaskList& blocking, bool hasRoom);
+  std::vector<Building*> availableBuildings;
+  Ref<Building> tempBuilding;
+};

@@ -1,0 +1,116 @@
+#include "rules/city/CityManager.h"
+
+#include "core/Blackboard.h"
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/grid/GridManager.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSurroundings.h"
+
+DESCRIBE(CityManager) { type.Base<CityGladiators>(); }
+
+using Veltrin::TaskManaging::TaskManager;
+
+namespace {
+const vec3 MIDDLE(0);  // where the headquarters of a new city stands
+}
+
+void CityManager::OnCreate() {
+  Instance = this;
+  MakeSelection();
+  GetAvailableBuildings(false);
+  PlaceObstacles();
+  SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
+  FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) { AddGladiator(fighter, isNew); };
+  FighterSurroundings::gladiatorsInCity = [this] {
+    return cityData ? cityData->fighters : decltype(cityData->fighters)();
+  };
+}
+void CityManager::OnDestroy() {
+  if (Instance.GetEvenIfEnded() != this) return;
+  Instance = nullptr;
+  FighterSurroundings::addGladiatorToCity = nullptr;
+  FighterSurroundings::gladiatorsInCity = nullptr;
+}
+
+void CityManager::PlaceObstacles() {
+  for (Object* obstacle : World::Get().FindAllByTag("CityObstacle"))
+    if (auto* footprint = obstacle->Get<CityObstacle>(); footprint && GridManager)
+      GridManager->PlaceObjectInGrid(*obstacle, vec2(footprint->Cells()), 0.01f, true);
+}
+void CityManager::RemoveClearedObstacles() {
+  for (Object* obstacle : World::Get().FindAllByTag("CityObstacle"))
+    if (auto* there = obstacle->Get<CityObstacle>(); there && cityData->IsObstacleRemoved(there->GetId()))
+      RemoveObstacle(*there, 0, true);
+}
+
+void CityManager::Initialize(std::shared_ptr<GameData> city) {
+  cityData = city ? std::move(city) : CurrentGame::gameData;
+  if (TaskManager* tasks = TaskManager::Instance) {
+    tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
+    tasks->OnTaskAdded.Add(this, &CityManager::HandleOnTaskAdded);
+  }
+  if (cityCameraBehaviour) cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
+  RemoveClearedObstacles();
+  MakeFirstBuildings();
+  GetAvailableBuildings(true);
+  MakeBuildings();
+  GetAvailableBuildings(false);
+  RefreshAllStatues();
+  for (auto& fighter : cityData->fighters) AddGladiator(fighter, false);
+  CacheProduction();
+  CacheCapacity();
+  OnEndedInitialization.Raise();
+  isInitialized = true;
+  GoIdle();
+}
+
+// A new game begins with its headquarters.
+void CityManager::MakeFirstBuildings() {
+  if (CurrentGame::isSpectator || cityData->GetHqLevel() > 0 || !cityData->buildings.empty()) return;
+  auto record = std::make_shared<BuildingData>(MIDDLE.x, MIDDLE.y, MIDDLE.z, 1, GameData::HEADQUARTER_NAME);
+  cityData->AddBuilding(record->id, record);
+}
+
+void CityManager::MakeBuildings() {
+  for (auto& [id, record] : GameData::Buildings(cityData->buildings)) {
+    if (cityEntities.contains(id)) {
+      Log::Warning("[WARNING] Building {0} skipped", id);
+      continue;
+    }
+    Building* building = InstantiateBuilding(record->originalPrefab, record->GetPosition(), false);
+    if (!building) {
+      Log::Warning("[WARNING] Can't create building {0} from save game because it can't be instantiated", id);
+      continue;
+    }
+    record->SetPosition(building->object->Position());
+    building->InitializeBuilding(record);
+    AddBuilding(*building, false, false, 0);
+    buildingListForItegrityCheck.emplace_back(*building);
+    if (building->isHeadQuarter && cityCameraBehaviour)
+      cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
+  }
+}
+
+void CityManager::CheckIntegrity(const UserInfo&) {
+  for (auto& building : std::exchange(buildingListForItegrityCheck, {}))
+    if (building && !CurrentGame::isSpectator) building->IntegrityCheck();
+}
+
+void CityManager::HandleOnTaskComplete(Veltrin::TaskManaging::Task& task) {
+  auto* building = dynamic_cast<Building*>(task.target.Get());
+  if (task.type != TaskTypes::UPGRADE || !building) return;
+  CacheProduction();
+  CacheCapacity();
+  RefreshAllStatues();
+  OnBuildingLevelUp.Raise(*building);
+}
+
+void CityManager::ExitScene() {
+  if (cityCameraBehaviour) Blackboard::Instance()->cityCamPos = cityCameraBehaviour->object->Position();
+}

@@ -1,0 +1,122 @@
+#include "rules/city/gladiators/CityGladiators.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserAnalyticsData.h"
+#include "data/player/UserLocalData.h"
+#include "engine/base/log.h"
+#include "rules/city/buildings/GladiatorResidence.h"
+#include "rules/city/buildings/Infirmary.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/gladiators/FighterManager.h"
+
+DESCRIBE(CityGladiators) { type.Base<CityConstruction>(); }
+
+CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew) {
+  if (cityEntities.contains(data->id)) {
+    Log::Error("Duplicate id in city entities: {0}", data->id);
+    return nullptr;
+  }
+  if (isNew) {
+    CurrentGame::gameData->AddFighter(data);
+    FighterManager::Instance().UpdatePlayerItemsRaritiesForBotsGeneration();
+  }
+  Object& made =
+      FighterManager::InstantiateFighter(data, false, nullptr, {FIGHTER_PREFABS::CITY, FIGHTER_PREFABS::STATS});
+  made.SetParent(object);
+  auto& fighter = made.GetOrAdd<CityFighter>();
+  fighter.Initialize(data);
+  fighterEntities.emplace_back(fighter);
+  cityEntities[data->id] = fighter;
+  OnGladiatorHired.Raise(fighter);
+  fighter.RefreshStats();
+  if (isNew) Save();
+  return &fighter;
+}
+
+void CityGladiators::SellGladiator(CityFighter& fighter, bool destroyCityFighter) {
+  std::shared_ptr<FighterData> data = fighter.Data;
+  GameData& game = *CurrentGame::gameData;
+  std::erase_if(fighterEntities, [&](auto& one) { return one == &fighter; });
+  cityEntities.erase(data->id);
+  game.RemoveFighter(data);
+  if (destroyCityFighter) fighter.object->Destroy();
+  OnGladiatorSold.Raise(data);
+  for (auto& event : game.SearchFighterFromMultiplayerEvents(*data)) {
+    std::erase_if(event->fightersConfig, [&](auto& configuration) { return configuration.fighterId == data->id; });
+    event->ForceOutdate();
+  }
+  FighterManager::Instance().UpdatePlayerItemsRaritiesForBotsGeneration();
+  Save();
+}
+
+CityFighter* CityGladiators::FindGladiator(const std::string& id) const {
+  auto found = cityEntities.find(id);
+  return found == cityEntities.end() ? nullptr : dynamic_cast<CityFighter*>(found->second.Get());
+}
+CityGladiators::Gladiators CityGladiators::GetAllFighters() const {
+  Gladiators all;
+  for (auto& fighter : fighterEntities)
+    if (fighter) all.push_back(fighter);
+  return all;
+}
+CityGladiators::Gladiators CityGladiators::GetAllGladiators() const {
+  Gladiators all = GetAllFighters();
+  std::erase_if(all, [](CityFighter* fighter) { return fighter->Data->type == FighterTypes::HERO; });
+  return all;
+}
+CityGladiators::Gladiators CityGladiators::GetAllHeros() const {
+  Gladiators all = GetAllFighters();
+  std::erase_if(all, [](CityFighter* fighter) { return fighter->Data->type != FighterTypes::HERO; });
+  return all;
+}
+
+void CityGladiators::RefreshGladiators() {
+  for (CityFighter* fighter : GetAllFighters()) fighter->RefreshStats();
+}
+
+std::string CityGladiators::CanHireFighter() const {
+  auto* residence = dynamic_cast<GladiatorResidence*>(FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
+  if (!residence) return "NEED_GLADIATOR_RESIDENCE_ERROR";
+  bool isFull = int(GetAllGladiators().size()) >= residence->GetMaxGladiatorsAllowed();
+  return isFull ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "";
+}
+bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
+  if (auto* infirmary = dynamic_cast<Infirmary*>(FindBuilding(UniqueBuildingTypes::INFIRMARY)))
+    return infirmary->CanDoAction(fighter, ActionBuilding::INFIRMARY_BUILDING, true).canDoAction;
+  if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("NEED_INFIRMARY_ERROR"));
+  return false;
+}
+
+std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) const {
+  std::vector<TrainingBuilding*> houses = GetEntitiesOfType<TrainingBuilding>();
+  for (HeroResidence* house : GetEntitiesOfType<HeroResidence>()) houses.push_back(house);
+  std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
+  return houses;
+}
+std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
+                                                     TrainingBuilding*& trainingBuilding) const {
+  trainingBuilding = nullptr;
+  std::string error = VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
+                                               {VeltrinLocalization::Get(EnumName(fighter.Data->type))});
+  for (TrainingBuilding* house : GetHousesFor(fighter.Data->type)) {
+    auto answer = house->CanDoAction(fighter, ActionBuilding::PROMOTE_WINDOW, false);
+    error = answer.errorMsg;
+    if (!answer.canDoAction) continue;
+    trainingBuilding = house;
+    break;
+  }
+  return error;
+}
+std::string CityGladiators::FindTeacher(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const {
+  std::string error = FindFreeTrainingBuilding(fighter, trainingBuilding);
+  if (trainingBuilding) return error;
+  for (TrainingBuilding* house : GetHousesFor(fighter.Data->type))
+    if (house->CanLevelUp(fighter).canDoAction) return trainingBuilding = house, "";
+  return error;
+}
+
+QevResourcesCollection CityGladiators::GetCostToRefreshFightersRoster() {
+  return {ResourceTypes::GOLD, (GetCityLevel() + 1) * BASE_REFRESH_FIGHTERS_ROSTER_PRICE};
+}

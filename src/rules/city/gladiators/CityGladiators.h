@@ -1,0 +1,35 @@
+#pragma once
+#include "rules/city/CityConstruction.h"
+#include "rules/city/gladiators/CityFighter.h"
+
+class TrainingBuilding;
+
+// The gladiators at home: who comes, who goes, and which house has a place for whom.
+class CityGladiators : public CityConstruction {
+ public:
+  static constexpr int BASE_REFRESH_FIGHTERS_ROSTER_PRICE = 1000;
+  using Gladiators = std::vector<CityFighter*>;
+  Event<CityFighter&> OnGladiatorHired;
+  Event<const std::shared_ptr<FighterData>&> OnGladiatorSold;
+  DESCRIBED_CLASS(CityGladiators)
+
+  CityFighter* AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew);  // none: it is there already
+  void SellGladiator(CityFighter& fighter, bool destroyCityFighter);                // the price is the buyer's affair
+  CityFighter* FindGladiator(const std::string& id) const;
+  Gladiators GetAllFighters() const;
+  Gladiators GetAllGladiators() const;  // without heroes, who need no bed
+  Gladiators GetAllHeros() const;
+  void RefreshGladiators();  // after a statue changed their stats
+
+  std::string CanHireFighter() const;                       // the key of what stands against one more, or nothing
+  bool CanHealGladiator(const CityFighter& fighter) const;  // tells the player why not
+  std::vector<TrainingBuilding*> GetHousesFor(FighterTypes type) const;
+  // A house that would train it now; or none, and why, in the player's language.
+  std::string FindFreeTrainingBuilding(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const;
+  // The same for the next level, which need not wait for a free place.
+  std::string FindTeacher(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const;
+  static QevResourcesCollection GetCostToRefreshFightersRoster();
+
+ private:
+  std::vector<Ref<CityFighter>> fighterEntities;
+};

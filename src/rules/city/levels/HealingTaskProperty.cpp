@@ -1,0 +1,14 @@
+#include "rules/city/levels/HealingTaskProperty.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/gladiators/FighterManager.h"
+
+DESCRIBE(HealingTaskProperty) { type.Base<QevTaskProperty>(); }
+
+void HealingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
+  QevTaskProperty::DoTaskAction(task);
+  if (task.type != TaskTypes::HEALING || !CurrentGame::gameData) return;
+  if (auto fighter = CurrentGame::gameData->GetFighter(task.targetId))
+    FighterManager::Instance().ModifyHealth(*fighter, 1);
+}

@@ -1,0 +1,36 @@
+#include "rules/city/levels/TrainingLevelUpTraskProperty.h"
+
+#include "core/tasks/TaskManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/city/levels/LevelRow.h"
+#include "rules/gladiators/FighterManager.h"
+
+DESCRIBE(TrainingLevelUpTraskProperty::TaskRequeriments) { FIELDS(cost, time); }
+DESCRIBE(TrainingLevelUpTraskProperty) {
+  type.Base<QevTaskProperty>();
+  FIELDS(requirements);
+}
+
+const TrainingLevelUpTraskProperty::TaskRequeriments& TrainingLevelUpTraskProperty::GetRequirements(
+    int metaLevel) const {
+  return LevelRow(requirements, metaLevel, name);
+}
+void TrainingLevelUpTraskProperty::OnLoaded() {
+  if (requirements.empty()) requirements = Assets::LoadTable<TaskRequeriments>("Balance/LevelUp");
+}
+
+void TrainingLevelUpTraskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
+  using namespace Veltrin::TaskManaging;
+  QevTaskProperty::DoTaskAction(task);
+  auto fighter = CurrentGame::gameData ? CurrentGame::gameData->GetFighter(task.targetId) : nullptr;
+  if (!fighter) return;
+  FighterManager& rules = FighterManager::Instance();
+  FighterManager::CanPromote(*fighter) ? rules.ForcePromoteFighter(*fighter) : rules.ForceLevelUp(*fighter);
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("LevelUp");
+  if (task.target && task.source) OnLevelUpDone.Raise(fighter);
+  // Whoever broke off his training for it goes on where he stopped.
+  if (auto training = TaskManager::Instance->GetFirstActiveTask(task.target, TaskTypes::TRAINING))
+    training->ChangeStatus(Status::PROGRESS);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "data/items/OrbCollection.h"
+#include "rules/city/view/CitySelection.h"
+
+class SculptorStatue;
+
+// The statues that stand in the city.
+class CityStatues : public CitySelection {
+ public:
+  using Statues = std::vector<SculptorStatue*>;
+  DESCRIBED_CLASS(CityStatues)
+
+  Statues GetAllStatues() const;
+  Statues GetAllSculpturesOfType(OrbColor orbColor) const;
+  Statues GetAllSculpturesOfType(OrbColor orbColor, OrbSize orbSize) const;
+  // Whoever was moved gains and loses what statues give.
+  void RefreshAllStatues();
+  // Out of the workshop into the city. False when it can't: it stays in the workshop then.
+  bool AddSculptorStatue(SculptorStatue& statue);
+};

@@ -1,0 +1,126 @@
+#include "rules/city/statues/SculptorStatue.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/anim/animator.h"
+#include "engine/base/log.h"
+#include "engine/render/particle_view.h"
+#include "engine/world/world.h"
+#include "rules/city/CityManager.h"
+#include "rules/items/OrbManager.h"
+
+DESCRIBE(SculptorStatue) {
+  type.Base<Building>();
+  FIELDS(statueTaskProperty, orbColor, orbSize, minEffect, maxEffect, minChance, maxChance, weightsCurve, bonusType,
+         bonusIsGlobal, additiveBonus, compatibleBuildings);
+}
+
+SculptorStatue::Bonus SculptorStatue::GetStatueBonusData() const {
+  return CurrentGame::gameData ? CurrentGame::gameData->GetStatueBonusData(GetId()) : nullptr;
+}
+// The last step stays below the strongest effect.
+float SculptorStatue::GetBonusValue(const BonusData& bonus) const {
+  return glm::mix(minEffect, maxEffect, float(bonus.randomIndex) / POSSIBLE_VALUES_COUNT);
+}
+float SculptorStatue::GetBonusValue() const {
+  Bonus bonus = GetStatueBonusData();
+  return bonus ? GetBonusValue(*bonus) : 0;
+}
+std::string SculptorStatue::GetStatueRandomProperty() const {
+  Bonus bonus = GetStatueBonusData();
+  return bonus ? bonus->randomProperty : "";
+}
+
+std::vector<float> SculptorStatue::GetChances() const {
+  std::vector<float> chances;
+  for (int step = 0; step < POSSIBLE_VALUES_COUNT; ++step)
+    chances.push_back(glm::mix(minChance, maxChance, weightsCurve.At(float(step) / (POSSIBLE_VALUES_COUNT - 1))));
+  return chances;
+}
+Colour SculptorStatue::GetStatueRGBColor() const { return OrbManager::GetColor(orbColor); }
+
+OrbCollection SculptorStatue::GetClaimOrbs() const {
+  return {orbColor, orbSize == OrbSize::SMALL ? OrbSize::MEDIUM : OrbSize::BIG, 1};
+}
+void SculptorStatue::AddExtraOrbClaim() { OrbManager::Add(GetClaimOrbs(), object); }
+void SculptorStatue::GiveBackCosts() { OrbManager::Add(statueTaskProperty->orbCost, object); }
+
+bool SculptorStatue::UpgradeBuilding() {
+  if (!CurrentGame::gameData->GetCacheBonusData()) {
+    Log::Error("bonusData is null in statue {0}", GetOriginalPrefabName());
+    return false;
+  }
+  vec3 at = object->Position();
+  BuildingData = std::make_shared<::BuildingData>(at.x, at.y, at.z, 0, GetOriginalPrefabName());
+  statueTaskProperty->DoAction(TaskTypes::UPGRADE, *this);
+  return true;
+}
+
+bool SculptorStatue::Helps(const Building& building) const {
+  return std::find(compatibleBuildings.begin(), compatibleBuildings.end(), building.GetOriginalPrefabName()) !=
+         compatibleBuildings.end();
+}
+
+void SculptorStatue::RefreshBonus() {
+  if (GetLevel() < 1) return ToggleStatueGraphicsFX(false);
+  if (CurrentGame::isSpectator) return ToggleStatueGraphicsFX(true);
+  Bonus bonus = GetStatueBonusData();
+  // Without what was drawn for it a statue is worth nothing: the player gets its price back.
+  if (!bonus) return CityManager::Instance->DeleteBuilding(*this, true);
+  bonus->cachedValue = GetBonusValue(*bonus);
+  if (bonusIsGlobal) return ToggleStatueGraphicsFX(true);
+
+  std::vector<Ref<Building>> reached;
+  for (Object* neighbour : CityManager::Instance->GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
+    if (auto* building = neighbour->Get<Building>(); building && building->IsPlaced() && Helps(*building)) {
+      reached.emplace_back(*building);
+      building->RegisterBonus(*this);
+    }
+  for (auto& building : std::exchange(adjacentBuildings, reached))
+    if (building && std::find(reached.begin(), reached.end(), building) == reached.end()) {
+      building->Highlight({0, 0, 0});
+      building->ClearBonus(*this);
+    }
+  ToggleStatueGraphicsFX(!reached.empty());
+}
+
+void SculptorStatue::OnFrame() {
+  constexpr float GLOW = 0.25f;
+  bool isChosen = IsSelected() || IsMoving();
+  if (std::exchange(isPointedOut, isChosen) == isChosen) return;
+  Colour light = Colour(0, 0, 0).Mix(GetStatueRGBColor(), isChosen ? GLOW : 0);
+  for (auto& building : adjacentBuildings)
+    if (building) building->Highlight(light);
+}
+
+void SculptorStatue::RemoveBonus() {
+  Bonus bonus = IsPlaced() ? GetStatueBonusData() : nullptr;
+  if (!bonus) return;
+  for (auto& building : std::exchange(adjacentBuildings, {}))
+    if (building) building->ClearBonus(*this);
+  if (bonusIsGlobal) CurrentGame::gameData->RemoveGlobalStatueBonus(bonus.get());
+  CurrentGame::gameData->RemoveSculptorStatueBonus(bonus);
+  if (bonusType == BonusTypes::FIGHTER_STATS) CityManager::Instance->RefreshGladiators();
+}
+
+void SculptorStatue::ClaimStatue() {
+  AddExtraOrbClaim();
+  CityManager::Instance->DeleteBuilding(*this, false);
+  CityManager::Instance->Save();
+}
+
+void SculptorStatue::InstantiateModel(int level) {
+  Building::InstantiateModel(level);
+  if (!meshTransform) return;
+  auto& particles = World::Get().Create("Bonus", meshTransform).Add<ParticleView>();
+  particles.playsOnEnable = false;
+  particles.effect = "statue-bonus";
+  ToggleStatueGraphicsFX(false);
+}
+void SculptorStatue::ToggleStatueGraphicsFX(bool on) {
+  if (!meshTransform) return;
+  if (auto* animator = meshTransform->GetInChildren<Animator>()) animator->SetEnabled(on);
+  auto* particles = meshTransform->GetInChildren<ParticleView>();
+  if (!particles || particles->IsPlaying() == on) return;
+  on ? particles->Play() : particles->Stop();
+}

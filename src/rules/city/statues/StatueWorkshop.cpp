@@ -1,0 +1,82 @@
+#include "rules/city/statues/StatueWorkshop.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/buildings/Sculptor.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "rules/items/OrbManager.h"
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
+
+SculptorStatue* StatueWorkshop::GetSculptorStatue() {
+  const auto& record = CurrentGame::gameData->GetCacheStatueBuilding();
+  return record ? dynamic_cast<SculptorStatue*>(CityConstruction::FindTemplate(record->originalPrefab)) : nullptr;
+}
+std::shared_ptr<StatueWorkshop::Task> StatueWorkshop::GetTask() {
+  auto all = TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(TaskTypes::BUILDING_STATUE)
+                                   : std::vector<std::shared_ptr<Task>>();
+  return all.empty() ? nullptr : all.front();
+}
+bool StatueWorkshop::IsStatueReady() {
+  auto task = GetTask();
+  return GetSculptorStatue() && (!task || task->GetProgress() >= 1);
+}
+
+bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
+  SculptorStatueTaskProperty& kind = *statue.statueTaskProperty;
+  std::string reason;
+  if (GetTask() || GetSculptorStatue() || !kind.CanCreateTask(sculptor, 0, reason)) return false;
+  auto task = TaskManager::Instance->CreateTask(sculptor, kind.timeInSeconds, TaskTypes::BUILDING_STATUE, false, &kind,
+                                                false, &sculptor);
+  if (!task) return false;
+  OrbManager::Substract(OrbManager::Orbs{kind.orbCost}, sculptor.object);
+  vec3 at = sculptor.object->Position();
+  auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, 0, statue.GetOriginalPrefabName());
+  record->upgrading = true;
+  CurrentGame::gameData->AddCacheStatueBuilding(record);
+  CityManager::Instance->Save();
+  return true;
+}
+
+std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
+  const auto& drawn = CurrentGame::gameData->GetCacheBonusData();
+  if (drawn || !IsStatueReady()) return drawn;
+  SculptorStatue& statue = *GetSculptorStatue();
+  statue.statueTaskProperty->DoAction(TaskTypes::PRECONFIGURE_STATUE, statue);
+  CityManager::Instance->Save();
+  return drawn;
+}
+
+std::string StatueWorkshop::WhyNotPlace() {
+  CityManager& city = *CityManager::Instance;
+  const SculptorStatue* statue = GetSculptorStatue();
+  auto* sculptor = dynamic_cast<Sculptor*>(city.FindBuilding(UniqueBuildingTypes::SCULPTOR));
+  if (!statue || !sculptor) return "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES";
+  int most = statue->statueTaskProperty->maxOfSameType;
+  if (statue->orbSize == OrbSize::BIG && most >= 0 &&
+      int(city.GetAllSculpturesOfType(statue->orbColor, statue->orbSize).size()) >= most)
+    return "SCULPTOR_STATUE_COLOR_BIG_LIMIT";
+  if (int(city.GetAllStatues().size()) >= sculptor->GetMaxStatues()) return "SCULPTOR_STATUE_GLOBAL_LIMIT";
+  bool isFull = int(city.GetAllSculpturesOfType(statue->orbColor).size()) >= sculptor->GetMaxColorStatues();
+  return isFull ? "SCULPTOR_STATUE_COLOR_LIMIT" : "";
+}
+
+void StatueWorkshop::Cancel() {
+  if (SculptorStatue* statue = GetSculptorStatue()) OrbManager::Add(statue->statueTaskProperty->orbCost);
+  Empty(Status::CANCELLED);
+}
+void StatueWorkshop::ClaimStatueWorkshop() {
+  if (!IsStatueReady()) return;
+  OrbManager::Add(GetSculptorStatue()->GetClaimOrbs());
+  Empty(Status::CANCELLED);
+}
+void StatueWorkshop::Leave() { Empty(Status::COMPLETED); }
+
+void StatueWorkshop::Empty(Status end) {
+  if (auto task = GetTask()) task->ChangeStatus(end, true);
+  CurrentGame::gameData->RemoveCacheStatueBuilding();
+  CurrentGame::gameData->RemoveCacheBonusData();
+  CityManager::Instance->Save();
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "rules/city/CityTotals.h"
+#include "rules/city/grid/GridManager.h"
+#include "rules/city/view/CityStates.h"
+#include "rules/city/view/MovingBuildingArrows.h"
+#include "rules/city/view/MovingBuildingGrid.h"
+
+class CityObstacle;
+
+// What is chosen in the city and what is moved: the states, the taps that change them, and what is drawn around it.
+class CitySelection : public CityTotals {
+ public:
+  static constexpr int GROUND = 1 << 8, BUILDINGS = 1 << 9, OBSTACLES = 1 << 10;  // layers, as masks
+
+  AssetRef<SoundClip> okSound, errorSound, movedSound;  // of what is moved
+
+  CityStates::IdleState idleState;
+  CityStates::SelectBuilding selectBuildingState;
+  CityStates::MovingState movingState;
+  CityStates::SelectingObstacle selectingObstacleState;
+  CityStates::MiniGameState miniGameState;
+  Ref<FSM> Fsm;
+  Ref<QevGridManager> GridManager;
+  Ref<CameraBehaviour> cityCameraBehaviour;
+
+  Event<Building&> OnSelectedBuilding;
+  Event<Building&, bool> OnUnselectedBuilding;  // whether it is moved now
+  Event<CityObstacle&> OnSelectedObstacle, OnUnselectedObstacle;
+  DESCRIBED_CLASS(CitySelection)
+
+  // Of the states: what a tap in this frame changes. True when a tap on the ground let go of everything.
+  bool DoSelectionTest(const Object* currentSelection);
+  Object* CastEntityWithMouse(int mask) const;
+  std::optional<vec3> CastGround() const;
+  void SelectBuildingManually(Building& building);
+  void UnselectBuilding();
+  void GoIdle() { Fsm->ChangeState(&idleState); }
+
+  void AttachBuildingArrows(const Building* building);  // none: takes them away
+  void AttachBuildingGrid(const Building* building);
+  void AttachObstacleGrid(const CityObstacle* obstacle);
+  void SetAvailablePlace(bool isFree);
+  void ShowGridProjector(bool on);
+  void ToggleObstaclesColliders(bool on);
+
+ protected:
+  void MakeSelection();  // when the city is made, with its grid
+
+ private:
+  Ref<MovingBuildingArrows> movingArrows;
+  Ref<MovingBuildingGrid> movingGrid;
+  Ref<GridProjector> gridProjector;
+};

@@ -1,0 +1,102 @@
+#include "rules/city/view/CityStates.h"
+
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/CityScreen.h"
+#include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/view/CameraBehaviour.h"
+
+namespace CityStates {
+namespace {
+void PlaySound(const AssetRef<SoundClip>& clip) {
+  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
+}
+void IgnoreClicks() {
+  if (CityScreen::current) CityScreen::current->IgnoreClicks();
+}
+}  // namespace
+
+void CommonCityState::Init() {
+  myOwner = dynamic_cast<CityManager*>(owner);
+  cityCameraBehaviour = myOwner->cityCameraBehaviour;
+}
+
+void IdleState::Enter(const FSMParameters&) {
+  IgnoreClicks();
+  myOwner->ShowGridProjector(false);
+}
+void IdleState::OnFrame() { myOwner->DoSelectionTest(nullptr); }
+
+void SelectBuilding::Enter(const FSMParameters& given) {
+  SelectedBuilding = given.Get<Building*>("building");
+  if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
+  Building& building = *SelectedBuilding;
+  building.ToggleSelected(true);
+  if (myOwner->OnSelectedBuilding.HasHandlers()) {
+    myOwner->OnSelectedBuilding.Raise(building);
+    PlaySound(building.selectedSound);
+  }
+  if (!CurrentGame::isSpectator) {
+    CollectFrom(building);
+    myOwner->AttachBuildingArrows(&building);
+    myOwner->AttachBuildingGrid(&building);
+  }
+  if (building.category == BuildingCategories::DECORATION) myOwner->ShowGridProjector(true);
+}
+
+void SelectBuilding::CollectFrom(Building& building) {
+  ProductionBuilding* works = building.GetProduction();
+  if (!works || works->GetStoredResources() < 1) return;
+  if (!works->AreWarehousesFilled()) return works->CollectResources("Building Selected");
+  if (CityScreen::current)
+    CityScreen::current->ShowError(VeltrinLocalization::Get(
+        "WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(works->resource))}));
+}
+
+void SelectBuilding::OnFrame() {
+  if (!CurrentGame::isSpectator) {
+    if (!SelectedBuilding || !cityCameraBehaviour) return myOwner->GoIdle();
+    if (CityScreen::current && CityScreen::current->IsCovered()) return;
+    cityCameraBehaviour->ToggleDrag(!SelectedBuilding->IsPressed());
+    if (SelectedBuilding->IsMoving()) {
+      Building& building = *SelectedBuilding;
+      myOwner->GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+      return ChangeState(&myOwner->movingState, {{"building", &building}});
+    }
+  }
+  myOwner->DoSelectionTest(SelectedBuilding ? SelectedBuilding->object : nullptr);
+}
+
+void SelectBuilding::Exit(FSMState* next) {
+  myOwner->AttachBuildingArrows(nullptr);
+  myOwner->AttachBuildingGrid(nullptr);
+  if (!SelectedBuilding) return;
+  bool toMoving = next == &myOwner->movingState;
+  myOwner->OnUnselectedBuilding.Raise(*SelectedBuilding, toMoving);
+  // What is dragged goes on being dragged.
+  if (!toMoving) SelectedBuilding->ToggleSelected(false);
+  if (cityCameraBehaviour && !toMoving) cityCameraBehaviour->ToggleDrag(true);
+}
+
+void SelectingObstacle::Enter(const FSMParameters& given) {
+  currentObstacle = given.Get<CityObstacle*>("obstacle");
+  if (!currentObstacle) return Log::Error("[ERROR] You must assign a parameter 'obstacle' when chaning to this state");
+  if (CurrentGame::gameData && CurrentGame::gameData->IsObstacleRemoved(currentObstacle->GetId()))
+    return myOwner->GoIdle();
+  currentObstacle->SelectionAnimation();
+  myOwner->AttachObstacleGrid(currentObstacle);
+  myOwner->OnSelectedObstacle.Raise(*currentObstacle);
+}
+void SelectingObstacle::OnFrame() {
+  if (currentObstacle) myOwner->DoSelectionTest(currentObstacle->object);
+}
+void SelectingObstacle::Exit(FSMState*) {
+  myOwner->AttachObstacleGrid(nullptr);
+  if (currentObstacle) myOwner->OnUnselectedObstacle.Raise(*currentObstacle);
+}
+}  // namespace CityStates

@@ -1,0 +1,171 @@
+#include "core/effects/ParticleSystemManager.h"
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/input/input.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/CityScreen.h"
+#include "rules/city/view/CameraBehaviour.h"
+
+namespace CityStates {
+namespace {
+void Play(const AssetRef<SoundClip>& clip, float pitch = 1) {
+  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI, pitch);
+}
+void TellInvalidPlace() {
+  if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_POSITION"));
+}
+vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
+}  // namespace
+
+void MovingState::Enter(const FSMParameters& given) {
+  buttonTouched = false;
+  grip_.reset();
+  SelectedBuilding = given.Get<Building*>("building");
+  if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
+  oldPosition = SelectedBuilding->object->Position();
+  myOwner->AttachBuildingArrows(SelectedBuilding);
+  myOwner->AttachBuildingGrid(SelectedBuilding);
+  myOwner->ShowGridProjector(true);
+  myOwner->ToggleObstaclesColliders(false);
+  if (!CanBePlacedTest()) {
+    // With a road all around, if there is still room for one.
+    Object& object = *SelectedBuilding->object;
+    GridManager& grid = *myOwner->GridManager;
+    vec2 size = SizeOf(*SelectedBuilding);
+    if (!grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false) && !grid.SearchAndPlaceFreeSpace(object, size, false))
+      return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
+    MoveCameraIfPlacedOutisde(false);
+    CanBePlacedTest();
+  }
+  if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(true);
+}
+
+bool MovingState::CanBePlacedTest() {
+  if (!SelectedBuilding) return false;
+  bool isFree = !myOwner->GridManager->CheckIntersection(*SelectedBuilding->object, SizeOf(*SelectedBuilding));
+  myOwner->SetAvailablePlace(isFree);
+  return isFree;
+}
+
+void MovingState::MoveCameraIfPlacedOutisde(bool immediate) {
+  if (cityCameraBehaviour)
+    cityCameraBehaviour->GoTo(SelectedBuilding->object->Position(), 0.5f, !immediate, immediate ? 1 : 0.5f);
+}
+
+void MovingState::ShowPlaceButtons(bool fits) {
+  CityScreen* screen = CityScreen::current;
+  if (!screen) return;
+  screen->ClosePlaceButtons();
+  std::function<void()> ok;
+  if (fits) ok = [this] { OkButtonClicked(); };
+  screen->ShowPlaceButtons(*SelectedBuilding, ok, [this] { NoButtonClicked(); });
+}
+
+void MovingState::OnFrame() {
+  if (!SelectedBuilding) return myOwner->GoIdle();
+  Input& input = Input::Get();
+  const Clock& clock = myOwner->GetClock();
+  bool isHeld = input.IsHeld(clock), wasReleased = input.WasReleased(clock);
+  if ((isHeld || wasReleased) && CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
+  if (isHeld) {
+    if (SelectedBuilding->IsMoving()) return Follow();
+    if (SelectedBuilding->IsPressed()) return cityCameraBehaviour->ToggleDrag(false);
+  }
+  if (wasReleased) Release();
+  if ((isHeld || wasReleased) && cityCameraBehaviour) {
+    cityCameraBehaviour->ToggleCamera(true);
+    cityCameraBehaviour->SetFollowOnBorders(false);
+  }
+}
+
+void MovingState::Follow() {
+  if (cityCameraBehaviour) {
+    cityCameraBehaviour->ToggleCamera(false);
+    cityCameraBehaviour->SetFollowOnBorders(true);
+  }
+  if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
+  Object& object = *SelectedBuilding->object;
+  auto ground = myOwner->CastGround();
+  if (!ground) return;
+  if (!grip_) grip_ = object.Position() - *ground;
+  object.SetPosition(*ground + *grip_);
+  myOwner->GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
+  if (object.Position() != oldPosition) {
+    Play(myOwner->movedSound, Random::Looks().Range(0.9f, 1.1f));
+    CanBePlacedTest();
+  }
+  oldPosition = object.Position();
+}
+
+void MovingState::Release() {
+  grip_.reset();
+  bool fits = CanBePlacedTest();
+  if (!SelectedBuilding->IsPlaced()) return ShowPlaceButtons(fits);
+  if (cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag()) return;
+  if (fits)
+    myOwner->DoSelectionTest(SelectedBuilding->object);
+  else
+    TakeBack();
+}
+
+void MovingState::TakeBack() {
+  Play(myOwner->errorSound);
+  TellInvalidPlace();
+  Building& building = *SelectedBuilding;
+  building.object->SetPosition(building.GetSavedPosition());
+  MoveCameraIfPlacedOutisde(true);
+  ChangeState(&myOwner->selectBuildingState, {{"building", &building}});
+}
+
+void MovingState::OkButtonClicked() {
+  buttonTouched = true;
+  myOwner->GoIdle();
+}
+void MovingState::NoButtonClicked() {
+  buttonTouched = true;
+  Play(myOwner->errorSound);
+  RemoveBuilding();
+  myOwner->GoIdle();
+}
+void MovingState::RemoveBuilding() {
+  if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
+  if (!SelectedBuilding) return;
+  ParticleSystemManager::Instance()->Play(myOwner->removeBuildingParticles, SelectedBuilding->object->Position());
+  myOwner->AttachBuildingArrows(nullptr);
+  myOwner->AttachBuildingGrid(nullptr);
+  SelectedBuilding->Unload();
+  SelectedBuilding = nullptr;
+}
+
+void MovingState::Exit(FSMState*) {
+  if (cityCameraBehaviour) {
+    cityCameraBehaviour->ToggleCamera(true);
+    cityCameraBehaviour->SetFollowOnBorders(false);
+  }
+  myOwner->AttachBuildingArrows(nullptr);
+  myOwner->AttachBuildingGrid(nullptr);
+  myOwner->ToggleObstaclesColliders(true);
+  if (SelectedBuilding && !buttonTouched && !SelectedBuilding->IsPlaced()) RemoveBuilding();
+  if (SelectedBuilding) PutDown();
+}
+
+void MovingState::PutDown() {
+  Building& building = *SelectedBuilding;
+  building.ToggleSelected(false);
+  if (!myOwner->GridManager->PlaceObjectInGrid(*building.object, SizeOf(building), 0, true)) {
+    Play(myOwner->errorSound);
+    return TellInvalidPlace();
+  }
+  bool isNew = !building.IsPlaced();
+  Play(myOwner->okSound);
+  if (isNew)
+    myOwner->PlaceNewBuildingIfMoney(building);
+  else
+    building.SaveCurrentPosition();
+  myOwner->RefreshAllStatues();
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Moving Building");
+}
+}  // namespace CityStates

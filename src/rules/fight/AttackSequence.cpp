@@ -1,0 +1,362 @@
+#include "rules/fight/AttackSequence.h"
+
+#include "engine/base/log.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/ReplayClock.h"
+#include "rules/fight/skills/HitActionController.h"
+#include "rules/matches/CombatManager.h"
+
+using FighterStates::FightingState;
+
+namespace {
+// Hears a fighter's changes of state until the call says that it has heard enough.
+void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* old, FSM::FSMState* now)> enough) {
+  auto scope = std::make_shared<Scope>();
+  fighter.Fsm->OnStateChange.Add(scope.get(),
+                                 [scope, enough, f = Ref(fighter)](FSM::FSMState* old, FSM::FSMState* now) {
+                                   if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
+                                 });
+}
+
+constexpr float LONGEST_FINISH = 3;
+constexpr float LONGEST_BLOCK = 2;
+
+bool IsAnswered(const AttackResult& result) {
+  return result.attackType == AttackTypes::BLOCK || result.attackType == AttackTypes::DODGE ||
+         result.attackType == AttackTypes::COUNTER;
+}
+}  // namespace
+
+AttackSequence::AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results,
+                               AbstractFighter& firstTarget)
+    : owner_(owner), results_(std::move(results)), processed_(results_.size()), firstTarget_(firstTarget) {}
+
+void AttackSequence::Start() {
+  running_ = true;
+  owner_.StartRoutine(Run(shared_from_this()));
+}
+
+Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
+  co_await self->Play();
+  if (self->stagedVictim_ && !self->stagedVictim_->IsDead()) self->SpareVictim();
+  self->running_ = false;
+}
+
+bool AttackSequence::IsStillFighting() const { return owner_.IsIn(owner_.fightingState); }
+
+AttackSequence::Done AttackSequence::Counting(int& counter) {
+  return [this, self = Ref(this), &counter] {
+    if (!self) return;
+    ++counter;
+    if (!interrupted_ && IsStillFighting()) ReplayClock::IncrementTickCount("AttackPhase");
+  };
+}
+
+int AttackSequence::Count(AttackTypes type) const {
+  return int(std::count_if(results_.begin(), results_.end(), [&](auto& r) { return r->attackType == type; }));
+}
+int AttackSequence::CountPushes() const {
+  return int(std::count_if(results_.begin(), results_.end(), [](auto& r) { return r->pushedCells > 0; }));
+}
+
+// The limit counts only while the owner stands idle: a long clip may take its time.
+Routine AttackSequence::WaitWhile(std::function<bool()> waiting) {
+  while (waiting() && securityTimer_ < FightingState::MAX_TIME_WAITING) {
+    co_await NextFrame();
+    securityTimer_ = owner_.IsIdle() ? securityTimer_ + owner_.Step() : 0;
+  }
+}
+
+bool AttackSequence::Guard(const char* error) {
+  if (interrupted_) return false;
+  if (securityTimer_ >= FightingState::MAX_TIME_WAITING) {
+    if (owner_.IsDead()) return false;  // a finishing answer is waited for by nobody
+    Log::Error(error, interrupted_);
+    owner_.EndStep();
+  }
+  securityTimer_ = 0;
+  return true;
+}
+
+Routine AttackSequence::Play() {
+  ReplayClock::IncrementTickCount("AttackStarts");
+  if (results_.size() == 1 && results_[0]->attackType != AttackTypes::COUNTER &&
+      results_[0]->attackType != AttackTypes::SKILL)
+    StageDeath(*results_[0]);
+  attackAction_ = StartHit(owner_, *firstTarget_, nullptr);
+  ReplayClock::IncrementTickCount("HitStarted");
+  auto isStriking = [this] {
+    auto* action = static_cast<ActionController*>(attackAction_.Get());
+    return action && !action->HasFinished();
+  };
+  co_await WaitWhile(isStriking);
+  if (!Guard("[ERROR] Max time waiting to do an attack. Interrupted?: {0}")) co_return;
+
+  owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
+  owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
+  ReplayClock::IncrementTickCount("AttackPaid");
+  for (auto& r : results_)
+    if (r->attacker) r->attacker->OnAttack.Raise(r);
+  if (stagedVictim_ && (IsAnswered(*results_[0]) || !results_[0]->TargetWillDie())) SpareVictim();
+
+  int blocks = Count(AttackTypes::BLOCK), counters = Count(AttackTypes::COUNTER), dodges = Count(AttackTypes::DODGE);
+  for (size_t i = 0; i < results_.size(); ++i) {
+    AttackTypes type = results_[i]->attackType;
+    if (type == AttackTypes::COUNTER || type == AttackTypes::BLOCK || type == AttackTypes::DODGE) continue;
+    ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+    processed_[i] = true;
+    if (IsOver()) co_return;
+  }
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (results_[i]->attackType == AttackTypes::DODGE) {
+      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesDone_));
+      processed_[i] = true;
+      if (IsOver()) co_return;
+    }
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (!processed_[i]) {
+      ProcessBlock(results_[i], Counting(blocksAndCountersDone_));
+      processed_[i] = results_[i]->attackType == AttackTypes::BLOCK;
+    }
+  ReplayClock::IncrementTickCount("BlocksStarted");
+  auto isBlocking = [=, this] { return dodgesDone_ + blocksAndCountersDone_ < counters + blocks + dodges; };
+  co_await WaitWhile(isBlocking);
+  if (!Guard("[ERROR] Security exit in ProcessAttacksCoroutine: Blocks and Dodges. Interrupted?: {0}")) co_return;
+
+  for (size_t i = 0; i < results_.size(); ++i)
+    if (results_[i]->attackType == AttackTypes::COUNTER)
+      ProcessCounters(results_[i], [this, self = Ref(this), i] {
+        if (self) CounterEnded(i);
+      });
+  ReplayClock::IncrementTickCount("CountersStarted");
+  auto isCountering = [=, this] { return countersDone_ < counters; };
+  co_await WaitWhile(isCountering);
+  if (!Guard("[[ERROR] Security exit in ProcessAttacksCoroutine: Counters. Interrupted?: {0}")) co_return;
+
+  int pushes = CountPushes();
+  for (size_t i = 0; i < results_.size(); ++i) {
+    if (processed_[i]) continue;
+    processed_[i] = true;
+    if (results_[i]->attackType == AttackTypes::BLOCK)
+      ProcessBlock(results_[i], Counting(blocksAfterCounters_));
+    else if (results_[i]->attackType == AttackTypes::DODGE)
+      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesAfterCounters_));
+    else
+      ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+    if (IsOver()) co_return;
+  }
+  ReplayClock::IncrementTickCount("PushesStarted");
+  auto isPushing = [=, this] {
+    return pushesDone_ < pushes || dodgesAfterCounters_ < expectedDodges_ || blocksAfterCounters_ < expectedBlocks_;
+  };
+  co_await WaitWhile(isPushing);
+  if (!Guard("[ERROR] [ERROR] Security exit in ProcessAttacksCoroutine: Pushes. Interrupted?: {0}")) co_return;
+
+  if (ProcessAllFlees()) {
+    // A flight ends by its own walk, which has a limit.
+    while (fleesDone_ < flees_.size()) co_await NextFrame();
+    if (interrupted_) co_return;
+  }
+  if (!ownerFlees_) CustomChangeStateAfterAttacking();
+}
+
+// What is blocked or dodged kills nobody here, and only takes its draw.
+void AttackSequence::StageDeath(const AttackResult& result) {
+  AttackResult blow = result;
+  if (IsAnswered(blow)) blow.damage = 0;
+  if (CombatManager::Instance->CheckMemorableDeath(blow)) stagedVictim_ = blow.target;
+}
+
+// Something has turned the finishing blow while it fell: its victim stands where it stood.
+void AttackSequence::SpareVictim() {
+  AbstractFighter& victim = *stagedVictim_;
+  stagedVictim_ = nullptr;
+  victim.MemorableDeathReceiver = AbstractFighter::MEMORABLE_DEATHS::None;
+  victim.AvoidTraps = false;
+  victim.object->SetPosition(victim.desiredFixedPosition);
+  victim.ToggleSnapToDesiredPosition(true, victim.desiredFixedPosition);
+  victim.MyAnimator->Play("IdleNormal");  // at once: it may have to block
+}
+
+void AttackSequence::CounterEnded(size_t index) {
+  ++countersDone_;
+  AttackResultPtr& result = results_[index];
+  AttackTypes before = result->attackType;
+  owner_.OnCounterReceived.Raise(result);
+  if (result->attackType != before) {
+    if (result->attackType == AttackTypes::DODGE)
+      ++expectedDodges_;
+    else if (result->attackType == AttackTypes::BLOCK)
+      ++expectedBlocks_;
+    else
+      Log::Error("[ERROR] Attack type: {0} modification not supported after counter attack",
+                 EnumName(result->attackType));
+  }
+  if (!interrupted_ && IsStillFighting()) ReplayClock::IncrementTickCount("CounterEnded");
+}
+
+ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends) {
+  auto* action = ActionController::CreateNewActionController(executer.fightingState.defaultHitAction, 0, executer,
+                                                             &target, target.object->Position());
+  if (action)
+    action->StartExecutingAction(std::move(ends));
+  else if (ends)
+    ends();
+  return action;
+}
+
+void AttackSequence::ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds) {
+  if (!result->target || result->target->IsDead()) {  // a banner that was taken away, or somebody was faster
+    if (result->pushedCells > 0 && pushEnds) pushEnds();
+    return;
+  }
+  AbstractFighter& target = *result->target;
+  if (result->pushedCells > 0) {
+    target.ChangeStateToPush(result);
+    ListenToStates(target, [pushEnds](auto*, auto*) {
+      if (pushEnds) pushEnds();
+      return true;
+    });
+  }
+  target.ApplyDamage({.attacker = result->attacker,
+                      .type = result->attackType,
+                      .damage = result->damage,
+                      .isCritic = result->isCritic,
+                      .hitAnimation = owner_.GetHitAnimation(*result)});
+}
+
+void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds) {
+  if (result->attackType != AttackTypes::BLOCK && result->attackType != AttackTypes::COUNTER) {
+    Log::Error("You are calling this method with an attack that is neither a counter nor a block");
+    return blockEnds();
+  }
+  AbstractFighter &defender = *result->attacker, &striker = *result->target;
+  if (defender.Fx) defender.Fx->OnHitBlocked(false);
+  CombatFeedback::ShowDamageLabel.Raise(*defender.object, 0, result->attackType, false, DamageTypes::NONE);
+  if (defender.IsExecutingASkill()) return blockEnds();  // begun in this moment: no other clip may cut it short
+  if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
+  if (CombatManager::Instance->CheckMemorableDeath(*result)) {
+    stagedVictim_ = striker;
+    auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
+      if (!self || std::exchange(*landed, true)) return;
+      ProcessNormalAttackAndPush(result, nullptr);
+      if (result->target->IsDead()) return;
+      if (stagedVictim_) SpareVictim();
+      blockEnds();
+    };
+    StartHit(defender, striker, lands);
+    owner_.After(LONGEST_FINISH, lands);  // a blow of somebody else may cut it short
+    return;
+  }
+  if (result->damageModifier > 0) striker.MyAnimator->SetTrigger(defender.fightingState.openToCounter);
+  bool grounded = defender.IsGrounded();
+  if (!grounded) defender.FighterMovementRotation->LookAtPoint(striker.object->Position(), true);
+  defender.MyAnimator->SetInteger(defender.animationSelectorParameter, grounded);
+  defender.MyAnimator->SetTrigger(defender.fightingState.blockAnimatorParameter);
+  auto ends = [blockEnds, ended = std::make_shared<bool>(false)] {
+    if (!std::exchange(*ended, true)) blockEnds();
+  };
+  defender.AnimationNotifier->RegistreBlockCallback(defender, ends);
+  owner_.After(LONGEST_BLOCK, ends);  // another clip may take its place
+}
+
+void AttackSequence::ProcessCounters(const AttackResultPtr& result, Done counterEnds) {
+  counterAction_ = StartHit(*result->attacker, *result->target, std::move(counterEnds));
+}
+
+void AttackSequence::ProcessDodgeAndDoDamage(const AttackResultPtr& result, Done dodgeEnds) {
+  AbstractFighter &target = *result->target, &attacker = *result->attacker;
+  vec3 way = target.object->Position() - attacker.object->Position();
+  float yaw = ToEuler(LookAlong(way)).y;
+  HexCoord cell = QevGrid::GetHexForwardPoint(yaw, target.GetPoint(), 0, 1);
+  auto* dodge = ActionController::CreateNewActionController<DodgeActionController>(
+      target.fightingState.dodgeAction, 0, target, &target, QevGrid::GetPosition(cell));
+  auto ended = [this, self = Ref(this), result, dodgeEnds, dodged = Ref(dodge)] {
+    dodgeEnds();
+    if (!self || !result->target || (dodged && dodged->DodgeValid)) return;
+    result->target->ApplyDamage({.attacker = result->attacker,
+                                 .damage = result->damage,
+                                 .isCritic = result->isCritic,
+                                 .hitAnimation = owner_.GetHitAnimation(*result)});
+  };
+  if (!dodge) return ended();
+  dodge->StartExecutingAction(ended);
+  if (dodge->DodgeValid)
+    CombatFeedback::ShowDamageLabel.Raise(*target.object, 0, AttackTypes::DODGE, false, DamageTypes::NONE);
+}
+
+// One flight a fighter, with the most points that any result gives it.
+bool AttackSequence::ProcessAllFlees() {
+  for (auto r = results_.rbegin(); r != results_.rend(); ++r) {
+    if ((*r)->fleePoints <= 0) continue;
+    auto known = std::find_if(flees_.begin(), flees_.end(), [&](auto& f) { return f->attacker == (*r)->attacker; });
+    if (known == flees_.end())
+      flees_.push_back(*r);
+    else
+      (*known)->fleePoints = std::max((*known)->fleePoints, (*r)->fleePoints);
+  }
+  if (flees_.empty() || !CombatManager::Instance->IsInCombat()) return false;
+  ProcessFlees(flees_[0], nullptr);
+  return true;
+}
+
+void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
+  AbstractFighter& who = *result->attacker;
+  bool isOwner = &who == &owner_;
+  ownerFlees_ |= isOwner;
+  auto ended = [this, self = Ref(this)] {
+    if (!self) return;
+    if (!interrupted_ && owner_.IsMyTurn()) ReplayClock::IncrementTickCount("FleeEnded");
+    if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_], nullptr);
+  };
+  if (who.IsDead()) return ended();
+  if (!isOwner) owner_.otherFightersDoingActions.push_back(who);
+  auto done = std::make_shared<bool>(false);
+  ListenToStates(who, [this, self = Ref(this), f = Ref(who), ended, done](FSM::FSMState* old, FSM::FSMState* now) {
+    AbstractFighter& who = *f;
+    bool walked = old == &who.movingState && who.movingState.IsFlee && now != &who.movingState;
+    bool stayed = old == &who.fleeState && now != &who.movingState;
+    if (!walked && !stayed && !who.IsDead()) return false;
+    if (std::exchange(*done, true)) return true;
+    if (self) std::erase(owner_.otherFightersDoingActions, f);
+    ended();
+    return true;
+  });
+  who.ChangeStateToFlee(result);
+}
+
+void AttackSequence::CustomChangeStateAfterAttacking() {
+  if (!CombatManager::Instance->IsInCombat() || !owner_.IsMyTurn() || owner_.IsDead()) return;
+  if (results_.size() == 1 && results_[0]->attacker) {
+    AbstractFighter& attacker = *results_[0]->attacker;
+    if (attacker.MemorableDeathExecuter != AbstractFighter::MEMORABLE_DEATHS::None &&
+        MovementNeededBecauseMemorableExecution(attacker)) {
+      attacker.ChangeStatusToMoving(owner_.GetPoint(), true);
+      if (&attacker == &owner_) return;
+    }
+  }
+  owner_.ChangeStateSelectingTarget();
+}
+
+bool AttackSequence::MovementNeededBecauseMemorableExecution(const AbstractFighter& attacker) const {
+  Object* hip = attacker.GetHips();
+  if (!hip) {
+    Log::Error("[ERROR] Hip not found in fighter hierachy: {0}", owner_.object->name);
+    return false;
+  }
+  return QevGrid::GetPoint(hip->Position()) != attacker.GetPoint();
+}
+
+void AttackSequence::Interrupt() {
+  interrupted_ = true;
+  running_ = false;
+  for (auto& ref : {attackAction_, counterAction_}) {
+    auto* action = static_cast<ActionController*>(ref.Get());
+    if (!action || !action->Executer) continue;
+    AbstractFighter& executer = *action->Executer;
+    executer.MyAnimator->ResetTrigger(executer.fightingState.blockAnimatorParameter);
+    executer.MyAnimator->ResetTrigger(executer.fightingState.openToCounter);
+    executer.AnimationNotifier->RemoveAllCallbacks();
+    action->CancelAction();
+  }
+}

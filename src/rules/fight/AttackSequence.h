@@ -1,0 +1,63 @@
+#pragma once
+#include "core/FSM.h"
+#include "rules/fight/AttackResult.h"
+
+class ActionController;
+namespace FighterStates {
+class FightingState;
+}
+
+// Plays the outcome of one attack in its fixed order: the blow, plain hits and pushes, dodges, blocks and counters, the
+// counters' own hits, then the flights. Each phase waits for what it has started, with a limit on idle time, and counts
+// ticks of the replay clock at fixed points.
+class AttackSequence : public Mortal, public std::enable_shared_from_this<AttackSequence> {
+ public:
+  AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results, AbstractFighter& firstTarget);
+  void Start();
+  void Interrupt();
+  void RoutineStopped() { running_ = false; }
+  bool IsRunning() const { return running_; }
+
+ private:
+  using Done = std::function<void()>;
+  static Routine Run(std::shared_ptr<AttackSequence> self);
+  Routine Play();
+  Routine WaitWhile(std::function<bool()> waiting);
+  // False when the state was interrupted: the sequence stops.
+  bool Guard(const char* error);
+
+  void StageDeath(const AttackResult& result);
+  void SpareVictim();
+  void ProcessNormalAttackAndPush(const AttackResultPtr& result, Done pushEnds);
+  void ProcessBlock(const AttackResultPtr& result, Done blockEnds);
+  void ProcessCounters(const AttackResultPtr& result, Done counterEnds);
+  void ProcessDodgeAndDoDamage(const AttackResultPtr& result, Done dodgeEnds);
+  void ProcessFlees(const AttackResultPtr& result, Done fleeEnds);
+  void CounterEnded(size_t index);
+  bool ProcessAllFlees();  // whether there is any
+  void CustomChangeStateAfterAttacking();
+  bool MovementNeededBecauseMemorableExecution(const AbstractFighter& attacker) const;
+
+  bool IsStillFighting() const;
+  // A death in the middle of it may have ended the attack, or let a skill break in.
+  bool IsOver() const { return interrupted_ || !running_; }
+  Done Counting(int& counter);  // adds one, and a tick while the fight goes on
+  int Count(AttackTypes type) const;
+  int CountPushes() const;
+  ActionController* StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends);
+
+  AbstractFighter& owner_;
+  std::vector<AttackResultPtr> results_;
+  std::vector<char> processed_;
+  Ref<AbstractFighter> firstTarget_;
+  Ref<AbstractFighter> stagedVictim_;  // of a finishing blow
+  Ref<Component> attackAction_, counterAction_;
+  float securityTimer_ = 0;
+  bool running_ = false;
+  bool interrupted_ = false;
+  bool ownerFlees_ = false;
+  int pushesDone_ = 0, dodgesDone_ = 0, blocksAndCountersDone_ = 0, countersDone_ = 0;
+  int blocksAfterCounters_ = 0, dodgesAfterCounters_ = 0, expectedBlocks_ = 0, expectedDodges_ = 0;
+  std::vector<AttackResultPtr> flees_;
+  size_t fleesDone_ = 0;
+};

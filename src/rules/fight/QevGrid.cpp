@@ -1,0 +1,343 @@
+#include "rules/fight/QevGrid.h"
+
+#include <limits>
+
+#include "engine/base/log.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/CombatRandom.h"
+#include "rules/fight/TargetBanner.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/fight/hex/HexKit.h"
+#include "rules/fight/skills/NewFighterAI.h"
+#include "rules/matches/CombatManager.h"
+
+DESCRIBE(QevGrid) {
+  type.Base<Component>();
+  FIELDS(layout, width, height, defaultColor, obstacleColor, cantStayColor, showGrid);
+}
+
+void QevGrid::OnCreate() {
+  showGrid = false;
+  if (layout) {
+    cells_ = layout->cells;
+  } else {
+    auto corner = [&](float sign) {
+      return HexCoord::AtOffset(int(std::floor(sign * width * 0.5f)), int(std::floor(sign * height * 0.5f)));
+    };
+    for (HexCoord c : HexKit::WithinRect(corner(-1), corner(1), false)) cells_.emplace_back().hexCoord = c;
+  }
+  Initialize();
+}
+
+void QevGrid::Initialize() {
+  listOfCells_.clear();
+  if (cells_.empty()) return;
+  HexCoord low = cells_[0].hexCoord, high = low;
+  for (auto& cell : cells_) {
+    low = {std::min(low.q, cell.hexCoord.q), std::min(low.r, cell.hexCoord.r)};
+    high = {std::max(high.q, cell.hexCoord.q), std::max(high.r, cell.hexCoord.r)};
+  }
+  qOffset_ = -low.q;
+  rOffset_ = -low.r;
+  qLength_ = high.q - low.q + 1;
+  rLength_ = high.r - low.r + 1;
+  lookup_.assign(size_t(qLength_) * rLength_, nullptr);
+  search_.SetBounds(low, high);
+  for (auto& cell : cells_) {
+    if (lookup_[Index(cell.hexCoord)]) {
+      Log::Error("[ERROR] The arena lists the cell {0} twice", cell.hexCoord.ToString());
+      continue;
+    }
+    lookup_[Index(cell.hexCoord)] = &cell;
+    listOfCells_.push_back(&cell);
+    cell.Initialize(*this);
+  }
+}
+
+QevGridCell* QevGrid::GetCell(HexCoord point) const { return InTable(point) ? lookup_[Index(point)] : nullptr; }
+
+vec3 QevGrid::GetPosition(HexCoord point) {
+  vec2 p = point.Position();
+  return {p.x, 0, p.y};
+}
+
+void QevGrid::Snap(Object& object) { object.SetPosition(GetPosition(GetPoint(object.Position()))); }
+
+HexCoord QevGrid::GetHexForwardDirection(float yaw, float angleOffset) {
+  float a = yaw + angleOffset;
+  if (a > 360)
+    a -= 360;
+  else if (a < 0)
+    a += 360;
+  if (!(a >= 0 && a < 360)) return {};
+  constexpr HexCoord steps[6] = {{0, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, 0}, {-1, 1}};
+  return steps[int(a / 60)];
+}
+
+HexCoord QevGrid::GetHexForwardPoint(float yaw, HexCoord point, float angleOffset, float scale) {
+  return point + GetHexForwardDirection(yaw, angleOffset).Scale(scale);
+}
+HexCoord QevGrid::GetHexForwardPoint(const Object& object, HexCoord point, float angleOffset, float scale) {
+  return GetHexForwardPoint(object.LocalEuler().y, point, angleOffset, scale);
+}
+
+bool QevGrid::IsAccesibleForFighter(HexCoord point, bool isPlayer) const {
+  for (bool side : {true, false})
+    for (AbstractFighter* f : CombatManager::Instance->GetFighters(side, nullptr, false, false))
+      if (!f->IsDead() && f->GetPoint() == point) return false;
+  for (TargetBanner* banner : TargetBanner::GetBanners(!isPlayer))
+    if (banner->GetPoint() == point) return false;
+  return true;
+}
+
+// The cost rule as two flags a cell, so that a search need not ask every fighter at every step.
+class QevGrid::Field {
+ public:
+  enum : uint8_t { ENTER = 1, COSTLY = 2 };
+  std::vector<uint8_t> flags;
+  const QevGrid& grid;
+
+  explicit Field(const QevGrid& grid) : flags(grid.lookup_.size()), grid(grid) {}
+  uint32_t Cost(const HexPathNode& from, HexCoord target, int nearEnemies, int maxRange) const {
+    if (!grid.InTable(target) || !(flags[grid.Index(target)] & ENTER)) return 0;
+    int cost = flags[grid.Index(from.Location)] & COSTLY ? nearEnemies : 1;
+    return from.PathCost + cost > maxRange ? 0 : uint32_t(cost);
+  }
+  void Block(HexCoord p) {
+    if (grid.InTable(p)) flags[grid.Index(p)] &= ~ENTER;
+  }
+  void MakeCostly(HexCoord p) {
+    if (grid.InTable(p)) flags[grid.Index(p)] |= COSTLY;
+  }
+};
+
+QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* friends, const Fighters* enemies) const {
+  Field field(*this);
+  bool dodges = who.DodgeTrap();
+  auto isAwaited = [&](QevGridCell* cell) {  // somebody else is on the way there
+    return friends && cell->WhoHasReserved() && cell->WhoHasReserved() != &who;
+  };
+  for (QevGridCell* cell : listOfCells_)
+    if (cell->CanStay && (dodges || !cell->IsATrap()) && !isAwaited(cell))
+      field.flags[Index(cell->hexCoord)] = Field::ENTER;
+  if (friends)
+    for (AbstractFighter* f : *friends)
+      if (!f->m_isBanner) field.Block(f->GetPoint());
+  if (enemies)
+    for (AbstractFighter* e : *enemies) {
+      field.Block(e->GetPoint());
+      if (e->SkipMyTurn()) continue;
+      for (HexCoord n : e->GetNeighbours()) field.MakeCostly(n);
+    }
+  return field;
+}
+
+std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord startPoint,
+                                                              HexCoord target, bool isPlayer, const PathRules& rules) {
+  if (startPoint == target) return std::nullopt;
+  if (!IsAccesibleForFighter(target, who.IsPlayer())) {
+    HexCoord wanted = target;
+    for (int radius = 1; radius <= 3 && target == wanted; ++radius) {
+      int best = std::numeric_limits<int>::max();
+      for (HexCoord c : HexKit::Ring(wanted, radius, 0)) {
+        QevGridCell* cell = GetCell(c);
+        if (!cell || !cell->CanStay || cell->IsATrap() || !IsAccesibleForFighter(c, who.IsPlayer())) continue;
+        int distance = HexCoord::Distance(startPoint, c);
+        if (distance < best) {
+          best = distance;
+          target = c;
+        }
+      }
+    }
+  }
+  Fighters friends = CombatManager::Instance->GetFighters(isPlayer, &who, false, rules.includeBanners);
+  Fighters enemies = CombatManager::Instance->GetFighters(!isPlayer, nullptr, false, rules.includeBanners);
+  Field field = MakeField(who, rules.ignoreFriends ? nullptr : &friends, rules.ignoreEnemies ? nullptr : &enemies);
+  if (rules.limitPathToCandidatePoints && who.MyAI && who.MyAI->SelectTargetCandidatePoints) {
+    std::vector<uint8_t> listed(field.flags.size());
+    for (auto& node : *who.MyAI->SelectTargetCandidatePoints)
+      if (InTable(node.Location)) listed[Index(node.Location)] = 1;
+    for (size_t i = 0; i < listed.size(); ++i)
+      if (!listed[i]) field.flags[i] &= ~Field::ENTER;
+  }
+  auto path = search_.Path(startPoint, target, [&](const HexPathNode& from, HexCoord to) {
+    return field.Cost(from, to, rules.costOfMovingInEnemyArea, 99);
+  });
+  currentListOfPoints = path ? *path : std::vector<HexPathNode>();
+  return path;
+}
+
+std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord targetCell,
+                                                              int costOfMovingInEnemyArea) {
+  return GetAStarPath(who, who.GetPoint(), targetCell, who.IsPlayer(), {costOfMovingInEnemyArea});
+}
+
+uint32_t QevGrid::GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
+                              const AbstractFighter& who, int maxRange) {
+  Fighters friends = CombatManager::Instance->GetFighters(who.IsPlayer(), &who, false, false);
+  Fighters enemies = CombatManager::Instance->GetFighters(!who.IsPlayer(), nullptr, false, false);
+  return MakeField(who, &friends, &enemies).Cost(from, target, costOfMovingInEnemyArea, maxRange);
+}
+
+std::vector<HexPathNode> QevGrid::StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
+                                                     int costOfMovingInEnemyArea, bool forceAccesible) {
+  // The fallen block their cells as well.
+  Fighters friends = CombatManager::Instance->GetFighters(who.IsPlayer(), &who, true, false);
+  Fighters enemies = CombatManager::Instance->GetFighters(!who.IsPlayer(), nullptr, true, false);
+  Field field = MakeField(who, forceAccesible ? nullptr : &friends, forceAccesible ? nullptr : &enemies);
+  // Forced, neither the budget nor anybody's area counts, only the ground.
+  int most = forceAccesible ? std::numeric_limits<int>::max() - 1 : range;
+  currentListOfPoints = search_.Spread(
+      who.GetPoint(), range,
+      [&](const HexPathNode& from, HexCoord to) { return field.Cost(from, to, costOfMovingInEnemyArea, most); }, false,
+      true);
+  if (showGrid) {
+    for (auto& node : currentListOfPoints) GetCell(node.Location)->SetColor(colour);
+    if (QevGridCell* own = GetCell(who.GetPoint())) own->SetColor({0, 0, 1, 1});
+  }
+  return currentListOfPoints;
+}
+
+QevGrid::Fighters QevGrid::InAttackRange(const AbstractFighter& origin, int range, bool isPlayer,
+                                         bool includeBanners) const {
+  return InAttackRange(origin.GetPoint(), range, isPlayer, includeBanners, &origin);
+}
+
+QevGrid::Fighters QevGrid::InAttackRange(HexCoord origin, int range, bool isPlayer, bool includeBanners,
+                                         const AbstractFighter* ignoreFighter) const {
+  CombatManager& combat = *CombatManager::Instance;
+  Fighters found = ignoreFighter ? combat.GetFightersThatCanBeAttacked(*ignoreFighter)
+                                 : combat.GetFighters(!isPlayer, nullptr, false, includeBanners);
+  std::erase_if(found, [&](AbstractFighter* f) {
+    return f->IsDead() || f == ignoreFighter || HexCoord::Distance(origin, f->GetPoint()) > range;
+  });
+  return found;
+}
+
+bool QevGrid::CheapInAttackRange(const AbstractFighter& origin, const AbstractFighter& target, int range) const {
+  return HexCoord::Distance(origin.GetPoint(), target.GetPoint()) <= range;
+}
+
+QevGrid::Fighters QevGrid::GetFightersForSkillInArea(const AbstractFighter& fighterToIgnore, int range, bool isPlayer,
+                                                     bool includeBanners) const {
+  Fighters found = CombatManager::Instance->GetFighters(!isPlayer, nullptr, false, includeBanners);
+  std::erase_if(found, [&](AbstractFighter* f) {
+    return f->IsDead() || f == &fighterToIgnore || !CheapInAttackRange(fighterToIgnore, *f, range);
+  });
+  return found;
+}
+
+AbstractFighter* QevGrid::GetNearestEnemy(const AbstractFighter& from) const {
+  return GetNearestEnemy(from, CombatManager::Instance->GetFightersThatCanBeAttacked(from));
+}
+AbstractFighter* QevGrid::GetNearestEnemy(const AbstractFighter& from, const Fighters& enemies) const {
+  return GetNearestFighter(from.GetPoint(), enemies);
+}
+
+AbstractFighter* QevGrid::GetNearestFighter(HexCoord from, const Fighters& list) {
+  AbstractFighter* nearest = nullptr;
+  int best = std::numeric_limits<int>::max();
+  for (AbstractFighter* f : list) {
+    int distance = f ? HexCoord::Distance(from, f->GetPoint()) : best;
+    if (distance < best) {
+      best = distance;
+      nearest = f;
+    }
+  }
+  return nearest;
+}
+
+HexCoord QevGrid::GetValidTargetPointInStraightLine(HexCoord startPoint, int length, HexCoord lineDirection) const {
+  HexCoord end = startPoint;
+  if (lineDirection == HexCoord()) return end;
+  for (int k = 1; k <= length; ++k) {
+    HexCoord direction = lineDirection, next = startPoint + direction.Scale(k);
+    QevGridCell* cell = GetCell(next);
+    if (!cell || !cell->IsAccessible(nullptr)) break;
+    end = next;
+    if (!cell->CanStay) break;
+  }
+  return end;
+}
+
+HexCoord QevGrid::GetValidTargetPointInStraightOrPerpendicularLine(HexCoord who, const AbstractFighter& attacker,
+                                                                   HexCoord startPoint, int length,
+                                                                   float degrees) const {
+  HexCoord direction;
+  vec3 v = GetPosition(who) - attacker.object->Position();
+  if (degrees == 0) {
+    // Two cells off an axis the heading lies on the border of two directions: the cells decide then, always alike.
+    HexCoord steps = who - attacker.GetPoint();
+    if (steps.AxialLength() > 0 && steps.AxialSkew() * 2 == steps.AxialLength()) {
+      direction = HexCoord::NeighborVector(steps.HalfSextant() / 2);
+    } else {
+      float heading = glm::degrees(std::atan2(v.x, v.z));
+      direction = GetHexForwardDirection(heading < 0 ? heading + 360 : heading, 0);
+    }
+  } else {
+    float side = glm::cross(attacker.object->Forward(), v).y;
+    float sign = side > 0 ? 1 : side < 0 ? -1 : CombatRandom::Range("AbstractFighter", 0, 2, "PushSide") ? 1 : -1;
+    direction = GetHexForwardPoint(*attacker.object, who, sign * degrees, 1) - who;
+  }
+  return GetValidTargetPointInStraightLine(startPoint, length, direction);
+}
+
+QevGrid::Fighters QevGrid::GetEnemiesInAttackArea(int radius, int distance, HexCoord pointToAttack,
+                                                  const AbstractFighter& attacker) const {
+  Fighters struck;
+  auto strike = [&](HexCoord where) {
+    QevGridCell* cell = GetCell(where);
+    if (!cell) return;
+    AbstractFighter* banner = nullptr;
+    AbstractFighter* enemy = cell->GetEnemiesAndTargetBannerIfAny(attacker, banner);
+    if (enemy && !enemy->IsDead()) struck.push_back(enemy);
+    if (banner) struck.push_back(banner);
+  };
+  if (radius == 0) {
+    strike(pointToAttack);
+    return struck;
+  }
+  HexCoord own = attacker.GetPoint(), dir = pointToAttack - own;
+  int length = dir.AxialLength();
+  float maxAngle = float(radius * (dir.AxialSkew() < 1 ? 60 : 30));
+  vec2 aim = HexCoord::VectorQRtoXY(vec2(dir.q, dir.r));
+  auto attenuation = [&](const Tavmoor::Hexagons::HexRayHit& hit) -> std::optional<int> {
+    if (!IsInsideGrid(hit.Location)) return std::nullopt;
+    HexCoord to = hit.Location - own;
+    vec2 ray = HexCoord::VectorQRtoXY(vec2(to.q, to.r));
+    float lengths = glm::length(aim) * glm::length(ray);
+    float angle = lengths > 0 ? glm::degrees(std::acos(std::clamp(glm::dot(aim, ray) / lengths, -1.0f, 1.0f))) : 0;
+    return std::floor(angle) > maxAngle ? std::nullopt : std::optional(1);
+  };
+  for (auto& hit : HexKit::Radiate(own, distance + length - 1, attenuation))
+    if (HexCoord::Distance(hit.Location, own) >= length) strike(hit.Location);
+  return struck;
+}
+
+void QevGrid::SelectCell(HexCoord point, Colour colour) {
+  if (latestCellSelected_) latestCellSelected_->SetColor(defaultColor);
+  latestCellSelected_ = GetCell(point);
+  if (latestCellSelected_) latestCellSelected_->SetColor(colour);
+}
+
+void QevGrid::Click(HexCoord point) {
+  if (OnCellClicked.HasHandlers()) {
+    OnCellClicked.Raise(point);
+    if (IsInsideGrid(point)) SelectCell(point, {1, 1, 0, 1});
+  }
+  if (!OnEnemyCellClicked.HasHandlers() || !IsInsideGrid(point)) return;
+  auto* acting = dynamic_cast<AbstractFighter*>(CombatManager::Instance->TurnsManager->StepTarget);
+  if (!acting || HexCoord::Distance(acting->GetPoint(), point) != int(acting->GetStatValue(StatType::ATTACK_RANGE)))
+    return;
+  SelectCell(point, {1, 0, 0, 1});
+  OnEnemyCellClicked.Raise(point);
+}
+
+void QevGrid::StartSelectingEnemies(const Fighters& enemies) {
+  for (AbstractFighter* e : enemies)
+    if (QevGridCell* cell = GetCell(e->GetPoint())) cell->SetColor({1, 0, 0, 1});
+}
+
+void QevGrid::ClearColor() {
+  for (QevGridCell* cell : listOfCells_) cell->SetColor(defaultColor);
+}

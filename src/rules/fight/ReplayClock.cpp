@@ -1,0 +1,7 @@
+#include "rules/fight/ReplayClock.h"
+
+void ReplayClock::IncrementTickCount(std::string_view context) {
+  int tick = ++tick_;
+  if (listener) listener(tick, context);
+  OnTick.Raise(tick);
+}

@@ -1,0 +1,184 @@
+#include "rules/fight/TurnsManager.h"
+
+#include "engine/base/log.h"
+#include "rules/fight/ReplayClock.h"
+
+DESCRIBE(TurnsManager) {
+  type.Base<Component>();
+  FIELDS(waitToEndOfStep, stepEndDelay, autoStepsIncrease, automaticRecoverFromError, maxIdleTime);
+}
+
+void TurnsManager::Initialize(std::vector<ITurnTarget*> targets) {
+  SetInitiatives(targets);
+  turnTargets_.insert(turnTargets_.end(), targets.begin(), targets.end());
+  StepCount = 0;
+}
+
+void TurnsManager::SetInitiatives(std::vector<ITurnTarget*>& targets) {
+  // Names are compared byte by byte: a replay must find the same order in every language.
+  for (size_t i = 0; i < targets.size(); ++i)
+    for (size_t j = i + 1; j < targets.size(); ++j) {
+      float a = targets[i]->GetInitiative(), b = targets[j]->GetInitiative();
+      if (b > a || (b == a && targets[j]->GetGameObject()->name > targets[i]->GetGameObject()->name))
+        std::swap(targets[i], targets[j]);
+    }
+}
+
+void TurnsManager::StartNextStep(ITurnTarget* forced) {
+  if (!IsEnabled()) return;
+  if (starting_) {
+    startNext_ = true;
+    return;
+  }
+  starting_ = true;
+  do {
+    startNext_ = false;
+    if (!forced && lockStep_) {
+      Log::Warning("Avoiding new step start because step is locked");
+      break;
+    }
+    lockStep_ = true;
+    if (StepIndex >= int(turnTargets_.size())) StepIndex = 0;
+    if (turnTargets_.empty()) {
+      Log::Warning(
+          "[WARNING] StartNextStep next step ignored because the StepIndex is: {0} and the quantity of fighters is: "
+          "{1}",
+          StepIndex, turnTargets_.size());
+      break;
+    }
+    ITurnTarget* target = forced ? forced : turnTargets_[StepIndex];
+    forced = nullptr;
+    if (target->ReadyToStartStep())
+      StartStep(target);
+    else
+      target->OnReadyToStartStep.Add(this, &TurnsManager::TargetIsReady);
+  } while (startNext_);
+  starting_ = false;
+}
+
+void TurnsManager::TargetIsReady(ITurnTarget& target) {
+  target.OnReadyToStartStep.Remove(this, &TurnsManager::TargetIsReady);
+  StartStep(&target);
+}
+
+void TurnsManager::StartStep(ITurnTarget* target) {
+  bool resumes = Interrupted;
+  lastStepTargetSkippedByError_ = nullptr;
+  StepTarget = target;
+  Interrupted = false;
+  if (StepIndex == 0) OnTurnStart.Raise();
+  if (!resumes) {
+    OnTurnStepPreStarts.Raise(target);
+    OnTurnStepStarts.Raise(target);
+  }
+  ReplayClock::IncrementTickCount("StepStart");
+  if (target->SkipMyTurn(true)) {
+    FinishStep();
+    return;
+  }
+  target->DoStartStepActions(resumes);
+  if (!waitToEndOfStep) EndStep(target);
+}
+
+void TurnsManager::EndStep(ITurnTarget* who) {
+  if (who != StepTarget) {
+    Log::Warning("[WARNING] EndStep from{0} who isn't the same as StepTarget: {1}", who->GetGameObject()->name,
+                 StepTarget ? StepTarget->GetGameObject()->name : "");
+    return;
+  }
+  if (stepEndDelay > 0)
+    After(stepEndDelay, [this] { FinishStep(); });
+  else
+    FinishStep();
+}
+
+void TurnsManager::FinishStep() {
+  if (!Interrupted) {
+    OnTurnStepEnds.Raise(StepTarget);
+    if (++StepIndex >= int(turnTargets_.size())) {
+      ++TurnCounter;
+      StepIndex = 0;
+      OnTurnEnd.Raise();
+    }
+  }
+  lockStep_ = false;
+  ++StepCount;
+  if (autoStepsIncrease) StartNextStep();
+}
+
+void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::string& reason) {
+  if (StepTarget)
+    StepTarget->InterruptStep(whoInterrupted, reason);
+  else
+    Log::Error("[ERROR] Rate error, StepTarget shouldn't be null");
+  if (whoInterrupted != StepTarget) {
+    StepTarget = whoInterrupted;
+    Interrupted = true;
+  }
+}
+
+void TurnsManager::RemoveTurnTarget(ITurnTarget* who) { std::erase(turnTargets_, who); }
+
+void TurnsManager::RemoveTurnTargetAndEndStep(ITurnTarget* who) {
+  RemoveTurnTarget(who);
+  if (who == StepTarget) EndStep(who);
+}
+
+void TurnsManager::Reset() {
+  StepIndex = 0;
+  lockStep_ = false;
+  StepTarget = nullptr;
+  turnTargets_.clear();
+}
+
+bool TurnsManager::IAmTheNext(const ITurnTarget* who) const {
+  int n = int(turnTargets_.size());
+  if (n == 0) return false;
+  int start = StepIndex + (Interrupted ? 0 : 1);
+  if (start >= n) start = 0;
+  for (int i = 0; i < n; ++i) {
+    const ITurnTarget* target = turnTargets_[(start + i) % n];
+    if (!target->SkipMyTurn()) return target == who;
+  }
+  return turnTargets_[start] == who;
+}
+
+void TurnsManager::OnFrame() {
+  if (!automaticRecoverFromError || !StepTarget) return;
+  if ((!StepTarget->IsIdle() && !StepTarget->IsDead()) || StepTarget->IsWaitingForPlayer()) {
+    timeCounter_ = 0;
+    return;
+  }
+  timeCounter_ += Step();
+  if (timeCounter_ < maxIdleTime) return;
+  EndStalledStep();
+  timeCounter_ = 0;
+}
+
+void TurnsManager::EndStalledStep() {
+  Log::Error("[ERROR] Ending current step by security: {0}", StepTarget->GetGameObject()->name);
+  if (StepTarget == lastStepTargetSkippedByError_ && !turnTargets_.empty()) {
+    if (StepIndex < int(turnTargets_.size())) {
+      Log::Error(
+          "[ERROR] Turn manager is in an infinite loop because the next target: {0} can't start the turn. Increasing "
+          "manually the StepIndex",
+          turnTargets_[StepIndex]->GetGameObject()->name);
+      ++StepIndex;
+    }
+    if (StepIndex >= int(turnTargets_.size())) {
+      Log::Error("[ERROR] StepIndex: {0} is out of bounds {1}. This can occur after triying with all fighters",
+                 StepIndex, turnTargets_.size());
+      StepIndex = 0;
+    }
+  }
+  lastStepTargetSkippedByError_ = StepTarget;
+  StepTarget->EndStep();
+}
+
+void TurnsManager::OnDestroy() {
+  OnTurnStart.Clear();
+  OnTurnStepPreStarts.Clear();
+  OnTurnStepStarts.Clear();
+  OnTurnStepEnds.Clear();
+  OnTurnEnd.Clear();
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/world/component.h"
+#include "rules/fight/ITurnTarget.h"
+
+// The order of play of one round: by initiative each target gets one step; after the last the turn ends. A skill may
+// interrupt a step, which is resumed afterwards. A guard ends steps that have stalled.
+class TurnsManager : public Component {
+ public:
+  bool waitToEndOfStep = true;
+  float stepEndDelay = 0;
+  bool autoStepsIncrease = false;  // the next step starts by itself
+  bool automaticRecoverFromError = true;
+  float maxIdleTime = 4;
+  DESCRIBED_CLASS(TurnsManager)
+
+  int TurnCounter = 0;
+  int StepIndex = 0;
+  int StepCount = 0;
+  ITurnTarget* StepTarget = nullptr;
+  bool Interrupted = false;  // the current step is that of an interrupting skill
+
+  static inline Event<> OnTurnStart;
+  static inline Event<ITurnTarget*> OnTurnStepPreStarts;
+  static inline Event<ITurnTarget*> OnTurnStepStarts;
+  static inline Event<ITurnTarget*> OnTurnStepEnds;
+  static inline Event<> OnTurnEnd;
+
+  void Initialize(std::vector<ITurnTarget*> targets);
+  static void SetInitiatives(std::vector<ITurnTarget*>& targets);
+  void StartNextStep(ITurnTarget* forced = nullptr);
+  void EndStep(ITurnTarget* who);
+  void InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::string& reason);
+  void RemoveTurnTargetAndEndStep(ITurnTarget* who);
+  void RemoveTurnTarget(ITurnTarget* who);
+  void Reset();
+  const std::vector<ITurnTarget*>& GetListOfTurnTargets() const { return turnTargets_; }
+  bool IAmTheNext(const ITurnTarget* who) const;
+
+ protected:
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void TargetIsReady(ITurnTarget& target);
+  void StartStep(ITurnTarget* target);
+  void FinishStep();
+  void EndStalledStep();
+
+  std::vector<ITurnTarget*> turnTargets_;
+  bool lockStep_ = false;
+  bool starting_ = false;  // steps that end at once are played in a loop, not inside each other
+  bool startNext_ = false;
+  float timeCounter_ = 0;
+  ITurnTarget* lastStepTargetSkippedByError_ = nullptr;
+};

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/world/component.h"
+#include "rules/fight/AttackResult.h"
+#include "rules/fight/conditions/DamageCondition.h"
+
+class CombatManager;
+class ITurnTarget;
+
+// What a condition does: when it is applied, once a turn, and when it ends. Kinds register by name.
+class AbstractDamageConditionAction : public Described, public Mortal {
+ public:
+  virtual void ConditionAppliedAction(const DamageConditionEntry& condition, AbstractFighter* executer,
+                                      AbstractFighter& target) {}
+  virtual void ConditionTurnStepAction(const DamageConditionEntry& condition, AbstractFighter* executer,
+                                       AbstractFighter& target) {}
+  virtual void RemoveCondition(const DamageConditionEntry& condition, AbstractFighter* executer,
+                               AbstractFighter& target) {}
+  static const Type& StaticType();
+  static void Describe(TypeBuilder<AbstractDamageConditionAction>& type);
+};
+
+// One active condition on a fighter. A turn of it lasts as many steps as there are fighters.
+class ConditionController : public Component {
+ public:
+  Event<ConditionController&> OnRemoved;
+  Event<ConditionController&, bool> OnUpdated;  // by a merge
+  Ref<AbstractFighter> Target;
+  Ref<AbstractFighter> Executer;
+  DESCRIBED_CLASS(ConditionController)
+
+  static void NewCondition(AbstractFighter* executer, AbstractFighter& target, const DamageConditionEntry& entry);
+  void MergeControllers(const DamageConditionEntry& entry);
+  void SetCounters(int totalTurns);
+  void RemoveCondition();
+  DamageTypes GetDamageType() const { return entry_.damageCondition->damageType; }
+  const DamageConditionEntry& GetEntry() const { return entry_; }
+  float GetTurns() const { return float(turnsCounter_); }
+  float GetTime() const { return GetTurns(); }
+  float GetSteps() const { return float(stepsCounter_); }
+  void DecreaseStep();
+  void DecreaseTurns(int turns);
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  void Begin(AbstractFighter* executer, AbstractFighter& target, const DamageConditionEntry& entry);
+  void StepStarts(ITurnTarget*) { DecreaseStep(); }
+  void FighterKilled(AbstractFighter& who);
+  void TargetAttacked(AbstractFighter* other, AttackTypes type, float damage);
+  void ResultsShown();
+  void FighterRemoved(AbstractFighter& who, bool isPlayer);
+  void RunTurn();
+
+  DamageConditionEntry entry_;
+  int timeToExpire_ = 0;
+  int turnsCounter_ = 0;
+  int stepsCounter_ = 0;
+  int originalFightersCount_ = 1;
+  bool removed_ = false;
+  std::vector<std::unique_ptr<AbstractDamageConditionAction>> actions_;
+};

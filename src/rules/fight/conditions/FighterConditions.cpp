@@ -1,0 +1,81 @@
+#include "rules/fight/conditions/FighterConditions.h"
+
+#include "engine/base/log.h"
+#include "rules/fight/AbstractFighter.h"
+
+void FighterConditions::RegisterDamageCondition(const DamageConditionEntry& entry) {
+  if (!entry.damageCondition) {
+    Log::Warning("[WARNING] Null damageCondition in {0}", owner_.object->name);
+    return;
+  }
+  damageModifiers_.Make(entry.damageCondition->damageType).push_back(entry);
+}
+
+void FighterConditions::UnregisterDamageConditions(DamageTypes type) { damageModifiers_.Clear(type); }
+
+// Several entries of a kind become one that stays, so that its uses are counted.
+DamageConditionEntry* FighterConditions::GetAccumulatedDamageModifier(DamageTypes type) {
+  auto* list = damageModifiers_.Find(type);
+  if (!list) return nullptr;
+  while (list->size() > 1) {
+    list->front().MergeWith((*list)[1]);
+    list->erase(list->begin() + 1);
+  }
+  return &list->front();
+}
+
+std::vector<DamageConditionEntry*> FighterConditions::GetAllDamageModifiers() {
+  std::vector<DamageConditionEntry*> all;
+  for (auto& slot : damageModifiers_.slots)
+    if (slot.used) all.push_back(GetAccumulatedDamageModifier(slot.type));
+  return all;
+}
+
+void FighterConditions::RegisterConditionController(ConditionController& controller) {
+  DamageTypes type = controller.GetDamageType();
+  auto& list = controllers_.Make(type);
+  list.push_back(controller);
+  counts_[size_t(type)] = int(list.size());
+  owner_.OnConditionAdded.Raise(controller, int(list.size()));
+}
+
+void FighterConditions::UnregisterConditionControllers(ConditionController& controller) {
+  DamageTypes type = controller.GetDamageType();
+  auto* list = controllers_.Find(type);
+  if (!list) return;
+  std::erase_if(*list, [&](auto& c) { return c.GetEvenIfEnded() == &controller; });
+  int left = int(list->size());
+  counts_[size_t(type)] = left;
+  if (left == 0) {
+    controllers_.Clear(type);
+    WakeUp(type);
+  }
+  owner_.OnConditionRemoved.Raise(controller, left);
+}
+
+void FighterConditions::WakeUp(DamageTypes type) {
+  Animator* animator = owner_.MyAnimator;
+  if (!animator) return;
+  std::string_view state = animator->Current().name;
+  if (!(type == DamageTypes::STUN && state == "IdleStunned") && !(type == DamageTypes::BLIND && state == "IdleBlind"))
+    return;
+  animator->SetInteger(owner_.animationSelectionIdleParamater, int(owner_.GetIdleAnimation(true)));
+  animator->SetTrigger("forceIdle");
+  if (!owner_.IsGrounded()) animator->Play("IdleNormal");
+}
+
+std::vector<ConditionController*> FighterConditions::GetAllDamageConditionControllers() const {
+  std::vector<ConditionController*> all;
+  for (auto& slot : controllers_.slots)
+    for (auto& c : slot.list)
+      if (c) all.push_back(c);
+  return all;
+}
+
+ConditionController* FighterConditions::GetActiveConditionController(DamageTypes type) const {
+  for (auto& slot : controllers_.slots)
+    if (slot.used && slot.type == type && !slot.list.empty()) return slot.list.front();
+  return nullptr;
+}
+
+bool FighterConditions::IsSomeConditionActive() const { return !GetAllDamageConditionControllers().empty(); }

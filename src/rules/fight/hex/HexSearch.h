@@ -1,0 +1,132 @@
+#pragma once
+#include <deque>
+
+#include "rules/fight/hex/HexCoord.h"
+
+namespace Tavmoor::Hexagons {
+
+// A cell of a path or of a reachable set.
+struct HexPathNode {
+  HexCoord Location;
+  int PathCost = 0;       // from the origin of the search
+  int FromDirection = 0;  // back to the predecessor; not reduced to 0..5
+  HexCoord Ancestor() const { return Location.Neighbor(FromDirection); }
+};
+
+// Best-first searches over cells. The caller says what a step costs; 0 means that it is impossible. Among equal costs
+// fewer turns win, then the order of discovery: fights depend on it.
+class HexSearch {
+ public:
+  using MoveCost = std::function<uint32_t(const HexPathNode& from, HexCoord to)>;
+
+  // Cells between these corners are found without a table; the rest still works.
+  void SetBounds(HexCoord low, HexCoord high);
+
+  // From the first cell after the origin to the target. No value when it can't be reached.
+  template <class Cost>
+  std::optional<std::vector<HexPathNode>> Path(HexCoord origin, HexCoord target, const Cost& cost,
+                                               bool uniformOnEntry = false) {
+    Begin(origin);
+    while (Node* node = Dequeue()) {
+      if (node->hex == target) return Trace(node);
+      Expand(*node, uniformOnEntry, [&](HexCoord next, int d) {
+        uint32_t c = cost(node->AsPathNode(), next);
+        if (c == 0) return;
+        // The estimate is the distance from the origin; ties depend on it.
+        Reach(*node, next, d, c, uint32_t(HexCoord::Distance(next, origin)), true);
+      });
+    }
+    return std::nullopt;
+  }
+
+  // The cells within a budget. Permissive ones include those one step beyond it, in order of discovery.
+  template <class Cost>
+  std::vector<HexPathNode> Spread(HexCoord origin, int range, const Cost& cost, bool uniformOnEntry, bool permissive) {
+    Begin(origin);
+    std::vector<Node*> reached;
+    while (Node* node = Dequeue()) {
+      if (!permissive && node->hex != origin) reached.push_back(node);
+      if (node->PathCost() >= range) continue;
+      Expand(*node, uniformOnEntry, [&](HexCoord next, int d) {
+        uint32_t c = cost(node->AsPathNode(), next);
+        if (c == 0) return;
+        if (Node* known = Find(next)) {
+          Reconsider(*known, *node, d - 3, c, false);
+          return;
+        }
+        Node& made = Make(next, d - 3, c, node, 0);
+        if (permissive) reached.push_back(&made);
+        if (made.PathCost() < range) Enqueue(made);
+      });
+    }
+    std::vector<HexPathNode> result;
+    result.reserve(reached.size());
+    for (Node* n : reached) result.push_back(n->AsPathNode());
+    return result;
+  }
+
+ private:
+  struct Node {
+    HexCoord hex;
+    int from = 0;
+    uint32_t cost = 0, costHistory = 0, turnHistory = 0, heuristic = 0;
+    bool turning = false;
+    uint32_t slot = 0;
+    uint64_t inserted = 0;
+    int PathCost() const { return int(cost + costHistory); }
+    uint64_t Priority() const {
+      return uint64_t(uint32_t(cost + costHistory + heuristic)) << 32 | (turnHistory + (turning ? 1 : 0));
+    }
+    HexPathNode AsPathNode() const { return {hex, PathCost(), from}; }
+    void AssignAncestor(const Node& ancestor, int direction);
+  };
+
+  struct Entry {
+    uint32_t stamp = 0;
+    Node* node = nullptr;
+  };
+
+  template <class Visit>
+  void Expand(const Node& node, bool uniformOnEntry, Visit visit) {
+    bool isOrigin = &node == &nodes_.front();
+    int first = isOrigin ? 0 : node.from + (uniformOnEntry ? 2 : 1);
+    int last = isOrigin ? 5 : node.from + (uniformOnEntry ? 4 : 5);
+    for (int d = first; d <= last; ++d) visit(node.hex.Neighbor(d), d);
+  }
+  void Begin(HexCoord origin);
+  Entry* Near(HexCoord cell) {
+    unsigned q = unsigned(cell.q - low_.q), r = unsigned(cell.r - low_.r);
+    return q < unsigned(qLength_) && r < unsigned(rLength_) ? &near_[q * size_t(rLength_) + r] : nullptr;
+  }
+  Node* Find(HexCoord cell);
+  Node& Make(HexCoord cell, int from, uint32_t cost, const Node* ancestor, uint32_t heuristic);
+  void Reach(Node& node, HexCoord next, int d, uint32_t cost, uint32_t heuristic, bool requeue);
+  void Reconsider(Node& known, const Node& ancestor, int from, uint32_t cost, bool requeue);
+  std::vector<HexPathNode> Trace(const Node* terminus);
+
+  static bool Before(const Node& a, const Node& b) {
+    uint64_t x = a.Priority(), y = b.Priority();
+    return x != y ? x < y : a.inserted < b.inserted;
+  }
+  bool IsQueued(const Node& node) const { return node.slot < heap_.size() && heap_[node.slot] == &node; }
+  void Enqueue(Node& node);
+  Node* Dequeue();
+  void Rise(Node& node);
+  void Sink(Node& node);
+
+  // The nodes of a search stay where they are; the tables find them by their cell and are cleared by the stamp.
+  std::deque<Node> nodes_;
+  size_t used_ = 0;
+  std::vector<Entry> table_ = std::vector<Entry>(1024);
+  std::vector<Entry> near_;
+  HexCoord low_;
+  int qLength_ = 0, rLength_ = 0;
+  uint32_t stamp_ = 0;
+  std::vector<Node*> heap_;
+  uint64_t everEnqueued_ = 0;
+};
+
+}  // namespace Tavmoor::Hexagons
+
+using Tavmoor::Hexagons::HexPathNode;
+using Tavmoor::Hexagons::HexSearch;

@@ -1,0 +1,92 @@
+#include "rules/fight/skills/AreaStrikes.h"
+
+#include "rules/fight/skills/SkillFeedback.h"
+#include "rules/fight/skills/SkillStrike.h"
+#include "rules/fight/skills/SkillsManager.h"
+
+DESCRIBE(StormActionController) {
+  type.Base<ActionController>();
+  FIELDS(m_attackDelay, m_invokeDelay, m_delayToEndActionAfterDamage, m_invokeLightningParticle, m_invokeLightingSound,
+         strikeParticle);
+}
+DESCRIBE(SandAttackAction) {
+  type.Base<ActionController>();
+  FIELDS(attackRadius, dustParticlesResourcesFolder);
+}
+
+void StormActionController::StartExecutingAction(Callback callback) {
+  ActionController::StartExecutingAction(std::move(callback));
+  PlayActionAnim(false);
+  After(m_invokeDelay, [this] {
+    if (hasFinished_) return;
+    EmitAt(m_invokeLightningParticle, *Executer);
+    if (!m_invokeLightingSound.empty()) CombatFeedback::SoundAt.Raise(m_invokeLightingSound, object->Position());
+  });
+  After(m_attackDelay, [this] {
+    if (hasFinished_) return;
+    DoDamage();
+    After(m_delayToEndActionAfterDamage, [this] { End(); });
+  });
+  Executer->MyLifeModule->OnKill.Add(this, &StormActionController::ExecuterKilled);
+  Executer->OnAttackReceived.Add(this, &StormActionController::ExecuterStruck);
+}
+
+void StormActionController::DoDamage() {
+  auto* skill = GetSkill();
+  int area = skill ? int(skill->GetArea(SkillsManager::GetLevel(*Executer, *skill))) : 0;
+  for (AbstractFighter* enemy : EnemiesWithin(*Executer, area)) {
+    EmitAt(strikeParticle, *enemy);
+    StrikeFromAfar(*Executer, *enemy, Action->value);
+  }
+}
+
+void StormActionController::Interrupt() {
+  End();
+  ActionController::Interrupt();
+}
+
+void StormActionController::EndAction() {
+  if (!hasFinished_ && Executer) {
+    Executer->MyLifeModule->OnKill.Remove(this, &StormActionController::ExecuterKilled);
+    Executer->OnAttackReceived.Remove(this, &StormActionController::ExecuterStruck);
+  }
+  ActionController::EndAction();
+}
+
+void SandAttackAction::StartExecutingAction(Callback callback) {
+  ActionController::StartExecutingAction(std::move(callback));
+  AbstractFighter& me = *Executer;
+  PlayActionAnim(false);
+  me.FighterMovementRotation->LookAtPoint(Target->object->Position(), true);
+  ++me.MyCombatStatistics.attacksDone;
+  me.OnAttackReceived.Add(this, &SandAttackAction::ExecuterStruck);
+  me.AnimationNotifier->RegistreSkillHitCallback(*this, [this] {
+    if (!hasFinished_) Strike();
+  });
+}
+
+void SandAttackAction::Strike() {
+  AbstractFighter& me = *Executer;
+  if (!Target) return EndAction();
+  EmitAt(dustParticlesResourcesFolder, *Target);
+  std::vector<Ref<AbstractFighter>> struck;
+  for (AbstractFighter* f : me.fightingState.GetEnemiesInAttackArea(attackRadius, 1, 1, Target->GetPoint(), false))
+    struck.push_back(f);
+  for (auto& enemy : struck)
+    if (enemy)
+      enemy->ApplyDamage({.attacker = &me,
+                          .type = AttackTypes::SKILL,
+                          .damage = enemy->CalculateDamage(me, AttackTypes::SKILL, false, Action->value)});
+  After(0.3f, [this] { EndAction(); });
+}
+
+void SandAttackAction::Interrupt() {
+  ActionController::Interrupt();
+  if (Executer) Executer->AnimationNotifier->RemoveSkillHitCallbacks();
+}
+
+void SandAttackAction::EndAction() {
+  if (hasFinished_) return;
+  if (Executer) Executer->OnAttackReceived.Remove(this, &SandAttackAction::ExecuterStruck);
+  ActionController::EndAction();
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "rules/fight/AbstractFighter.h"
+
+class FigureView;
+
+// What a fighter holds in one hand, put away while a skill needs the hand or throws it.
+class HeldItem {
+ public:
+  void Hide(const AbstractFighter& who, bool inLeftHand);
+  void Show();
+  // The thrown copy looks like the weapon itself, if there is one to be seen.
+  void GiveLooksTo(Object& copy) const;
+
+ private:
+  std::string& Model() const;
+  Ref<FigureView> figure_;
+  bool isLeft_ = false;
+  std::string model_;
+};
+
+// Where a raised hand is; the picture's own hand may differ a little.
+vec3 RaisedHand(const AbstractFighter& who, bool isLeft);

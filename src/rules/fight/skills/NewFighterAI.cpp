@@ -1,0 +1,355 @@
+#include "rules/fight/skills/NewFighterAI.h"
+
+#include <limits>
+
+#include "engine/base/log.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/CombatRandom.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/fight/hex/HexKit.h"
+#include "rules/matches/CombatManager.h"
+
+DESCRIBE(AIWeightsTableSO) {
+  type.Base<DataAsset>();
+  FIELDS(distanceToEnemy, canAttack, canBackstab, nearBackstap, enemyLife, stunned, ground, canBeAttacked,
+         canBeBackstabed, notInPerfectRange, distanceToCenter, nearAWall, nearATrap);
+}
+DESCRIBE(NewFighterAI) {
+  type.Base<Component>();
+  FIELDS(attackWeightsTable, fleeWeightsTable);
+}
+
+// One choice: what it weighs, and what it has found out so far.
+class NewFighterAI::Weighing {
+ public:
+  Weighing(NewFighterAI& ai, const Cells& candidates, const AIWeightsTableSO& table, bool flees)
+      : ai(ai), me(*ai.myAbstractFighter_), grid(*ai.myGrid_), candidates(candidates), table(table), flees(flees) {}
+
+  bool enemiesCanBeAttacked = false;
+  bool pathFoundToEnemy = false;
+
+  std::vector<float> GetPositiveWeights(const Fighters& enemies, bool passThroughFighters) {
+    enemiesCanBeAttacked = pathFoundToEnemy = false;
+    pass = passThroughFighters;
+    struct Way {
+      AbstractFighter* enemy;
+      int nodes;    // -1 without a path
+      bool stored;  // not for neighbours
+    };
+    std::vector<Way> ways;
+    AbstractFighter* nearest = nullptr;
+    int fewest = std::numeric_limits<int>::max();
+    for (AbstractFighter* e : enemies) {
+      Way way{e, 1, false};
+      if (HexCoord::Distance(me.GetPoint(), e->GetPoint()) != 1) {
+        way.nodes = PathLength(me.GetPoint(), e->GetPoint());
+        way.stored = way.nodes >= 0;
+        pathFoundToEnemy |= way.stored;
+      }
+      if (way.nodes >= 0 && way.nodes < fewest) {
+        fewest = way.nodes;
+        nearest = e;
+      }
+      ways.push_back(way);
+    }
+    bool sums = flees || me.GetStatValue(StatType::ATTACK_RADIUS) >= 1;
+    std::vector<float> weights;
+    for (auto& candidate : candidates) {
+      HexCoord x = candidate.Location;
+      float best = std::numeric_limits<float>::lowest(), sum = 0;
+      for (auto& way : ways) {
+        float v = 0;
+        if (way.enemy != &me) {
+          AbstractFighter& e = way.stored && way.nodes >= 7 ? *nearest : *way.enemy;
+          v = WeightAgainst(x, e);
+        }
+        best = std::max(best, v);
+        sum += v;
+      }
+      weights.push_back(sums ? sum : best);
+    }
+    return weights;
+  }
+
+  std::vector<float> GetNegativeWeights() {
+    Fighters opponents = CombatManager::Instance->GetFighters(!me.IsPlayer());
+    std::erase_if(opponents, [](AbstractFighter* o) { return o->Ignore(); });
+    std::vector<float> weights;
+    for (auto& candidate : candidates) {
+      HexCoord x = candidate.Location;
+      float weight = 0;
+      for (AbstractFighter* o : opponents) weight += GetNonInPerfectRangeWeight(x, *o) + GetWeightIfAttacked(x, *o);
+      weights.push_back(weight + GetDistanceFromCenterWeight(x) + GetWeightForTraps(x));
+    }
+    return weights;
+  }
+
+ private:
+  float WeightAgainst(HexCoord x, AbstractFighter& e) {
+    float distance = GetWeightForDistanceToEnemy(x, e);
+    float attack = ai.GetWeightsForAttackToEnemy(x, e, table);
+    enemiesCanBeAttacked |= attack > 0;
+    return distance + attack + GetWeightsForBackstab(x, e, attack > 0);
+  }
+
+  // The nearest enemy is weighed again in place of every far one: the paths are searched once.
+  int PathLength(HexCoord from, HexCoord to) {
+    auto [known, isNew] = lengths.try_emplace({from, to, pass}, -1);
+    if (isNew) {
+      QevGrid::PathRules rules{int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)), pass, pass, false, true};
+      if (auto path = grid.GetAStarPath(me, from, to, me.IsPlayer(), rules)) known->second = int(path->size());
+    }
+    return known->second;
+  }
+
+  float GetWeightForDistanceToEnemy(HexCoord x, AbstractFighter& e) {
+    float L = 0;
+    if (HexCoord::Distance(x, e.GetPoint()) != 1) {
+      int length = PathLength(x, e.GetPoint());
+      L = length < 0 ? MAX_PATH_DISTANCE : float(length);
+    }
+    float f = 1 - L / MAX_PATH_DISTANCE;
+    return 50 + (table.distanceToEnemy - 50) * std::clamp(f, 0.0f, 1.0f) + f * ai.GetEnemyQualityWeight(e, table);
+  }
+
+  float GetWeightsForBackstab(HexCoord x, AbstractFighter& e, bool iCanAttackEnemy) {
+    HexCoord dir = QevGrid::GetHexForwardDirection(e.object->LocalEuler().y, 0);
+    int R = int(me.GetStatValue(StatType::ATTACK_RANGE));
+    float w = 0;
+    for (int k = R; k >= 1; --k) {
+      HexCoord behind = dir, b = e.GetPoint() - behind.Scale(k);
+      QevGridCell* cell = grid.GetCell(b);
+      if (!cell || !cell->IsAccessible(&me)) continue;
+      if (x == b) {
+        w = table.canBackstab * k / R;
+        break;
+      }
+      if (iCanAttackEnemy && table.nearBackstap > 0) {
+        auto path = grid.GetAStarPath(me, x, b, me.IsPlayer(), {1});
+        w = path && !path->empty() ? table.nearBackstap / path->size() : 0;
+        break;
+      }
+    }
+    AbstractFighter* p = ai.GetPriorityEnemyIfSet();
+    return !p ? w : p == &e ? 2 * w : 0.25f * w;
+  }
+
+  float GetWeightIfAttacked(HexCoord x, AbstractFighter& o) const {
+    int d = HexCoord::Distance(x, o.GetPoint());
+    float range = o.GetStatValue(StatType::ATTACK_RANGE);
+    if (d <= 0 || d > range) return 0;
+    bool atMyBack = x == me.GetPoint() && o.GetPoint() == QevGrid::GetHexForwardPoint(*me.object, x, 180, range);
+    return table.canBeAttacked + (atMyBack ? table.canBeBackstabed : 0);
+  }
+  float GetNonInPerfectRangeWeight(HexCoord x, AbstractFighter& o) const {
+    int d = HexCoord::Distance(x, o.GetPoint());
+    return d > 0 && d < me.GetStatValue(StatType::ATTACK_RANGE) ? table.notInPerfectRange : 0;
+  }
+  float GetDistanceFromCenterWeight(HexCoord x) const {
+    return x.AxialLength() / grid.GetMaxDistance() * table.distanceToCenter;
+  }
+  float GetWeightForTraps(HexCoord x) const {
+    float weight = 0;
+    for (HexCoord n : x.Neighbors()) {
+      QevGridCell* cell = grid.GetCell(n);
+      if (!cell || cell->celltype == CellTypes::NORMAL || cell->celltype == CellTypes::TRAP_SKILL) continue;
+      weight += cell->celltype == CellTypes::WALL ? table.nearAWall : table.nearATrap;
+    }
+    return weight;
+  }
+
+  NewFighterAI& ai;
+  AbstractFighter& me;
+  QevGrid& grid;
+  const Cells& candidates;
+  const AIWeightsTableSO& table;
+  bool flees;
+  bool pass = false;
+  std::map<std::tuple<HexCoord, HexCoord, bool>, int> lengths;
+};
+
+void NewFighterAI::Initialize(QevGrid& grid) {
+  myAbstractFighter_ = Get<AbstractFighter>();
+  myGrid_ = grid;
+}
+
+std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoints, int nearEnemyMovementCost,
+                                                                bool flee, bool forceFlee,
+                                                                const AIWeightsTableSO* customWeightsTable) {
+  if (!myGrid_) {
+    Log::Error("You must call Initialize before using this mehtod");
+    return std::nullopt;
+  }
+  AbstractFighter& me = *myAbstractFighter_;
+  CombatManager& combat = *CombatManager::Instance;
+  Choice choice;
+  if (priorityPosition_) {
+    choice.selectedPoint = *priorityPosition_;
+    choice.perfectLocation = me.GetPoint() == *priorityPosition_;
+  } else {
+    combat.ToggleCachePlayerAndEnemyFighters(true);
+    Cells candidates =
+        myGrid_->StartSelectingCell(me, movementPoints, {0, 0.5f, 0, 0.5f}, nearEnemyMovementCost, false);
+    SelectTargetCandidatePoints = candidates;
+    if (candidates.empty()) {
+      combat.ToggleCachePlayerAndEnemyFighters(false);
+      return std::nullopt;
+    }
+    candidates.push_back({me.GetPoint(), 0, 0});
+    SelectTargetCandidatePoints = candidates;
+
+    bool flees =
+        !customWeightsTable && (forceFlee || (flee && me.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0 &&
+                                              me.IsMyTurn() && !combat.TurnsManager->IAmTheNext(&me)));
+    const AIWeightsTableSO* table = customWeightsTable ? customWeightsTable
+                                    : flees            ? fleeWeightsTable.Get()
+                                                       : attackWeightsTable.Get();
+    static const AIWeightsTableSO defaults;
+    Weighing weighing(*this, candidates, table ? *table : defaults, flees);
+    Fighters enemies, ignored;
+    for (AbstractFighter* e : combat.GetFightersThatCanBeAttacked(me)) (e->Ignore() ? ignored : enemies).push_back(e);
+
+    std::vector<float> positive = weighing.GetPositiveWeights(enemies, false);
+    if (!weighing.pathFoundToEnemy && !enemies.empty()) positive = weighing.GetPositiveWeights(enemies, true);
+    if (!weighing.enemiesCanBeAttacked && !ignored.empty())
+      positive = weighing.GetPositiveWeights(ignored, !weighing.pathFoundToEnemy);
+    std::vector<float> negative;
+    if (flees || weighing.enemiesCanBeAttacked) negative = weighing.GetNegativeWeights();
+    choice.selectedPoint = GetCellFromWeights(candidates, positive, negative, choice.perfectLocation);
+    combat.ToggleCachePlayerAndEnemyFighters(false);
+  }
+  choice.favouriteEnemy = GetFavouriteEnemy(choice.selectedPoint, me.IsPlayer());
+  return choice;
+}
+
+HexCoord NewFighterAI::GetCellFromWeights(const Cells& candidates, const std::vector<float>& positive,
+                                          const std::vector<float>& negative, bool& perfectLocation) {
+  if (positive.size() != candidates.size() || (!negative.empty() && negative.size() != candidates.size()))
+    Log::Error("[ERROR] Error in AI, points to evaluate and weights collections must have the same size");
+  auto total = [&](size_t i) { return positive[i] + (negative.empty() ? 0 : negative[i]); };
+  float best = std::numeric_limits<float>::lowest();
+  for (size_t i = 0; i < positive.size(); ++i) best = std::max(best, total(i));
+  HexCoord own = myAbstractFighter_->GetPoint();
+  std::vector<HexCoord> ties;
+  int nearest = std::numeric_limits<int>::max();
+  for (size_t i = 0; i < positive.size(); ++i) {
+    if (total(i) != best) continue;
+    HexCoord x = candidates[i].Location;
+    if (x == own) {
+      perfectLocation = true;
+      return x;
+    }
+    ties.push_back(x);
+    nearest = std::min(nearest, HexCoord::Distance(x, own));
+  }
+  if (myGrid_->showGrid)
+    for (size_t i = 0; i < positive.size(); ++i) myGrid_->GetCell(candidates[i].Location)->DrawWeight(total(i));
+  std::erase_if(ties, [&](HexCoord x) { return HexCoord::Distance(x, own) != nearest; });
+  if (ties.empty()) return own;
+  return ties[CombatRandom::Range(seedID, 0, int(ties.size()), object->name + " GetCellFromWeights")];
+}
+
+float NewFighterAI::GetWeightsForAttackToEnemy(HexCoord x, AbstractFighter& e, const AIWeightsTableSO& table) {
+  int d = HexCoord::Distance(x, e.GetPoint());
+  if (d == 0 || d > myAbstractFighter_->GetStatValue(StatType::ATTACK_RANGE)) return 0;
+  AbstractFighter* p = GetPriorityEnemyIfSet();
+  return !p ? table.canAttack : p == &e ? table.canBackstab : 0.25f * table.canAttack;
+}
+
+float NewFighterAI::GetEnemyQualityWeight(AbstractFighter& e, const AIWeightsTableSO& table) {
+  AbstractFighter* p = GetPriorityEnemyIfSet();
+  if (p == &e) return table.canBackstab;
+  float quality = (1 - e.MyLifeModule->GetPercentage()) * table.enemyLife;
+  if (p) return quality;
+  if (e.SkipMyTurn() && CombatManager::Instance->GetFightersThatCanBeAttacked(*myAbstractFighter_).size() >= 2)
+    quality += table.stunned;
+  if (e.IsGrounded()) quality += table.ground;
+  return quality;
+}
+
+AbstractFighter* NewFighterAI::GetFavouriteEnemy(HexCoord bestPoint, bool isPlayer) {
+  Fighters opponents = CombatManager::Instance->GetFighters(!isPlayer);
+  static const AIWeightsTableSO defaults;
+  const AIWeightsTableSO& table = attackWeightsTable ? *attackWeightsTable : defaults;
+  AbstractFighter* favourite = nullptr;
+  float best = std::numeric_limits<float>::lowest();
+  for (AbstractFighter* o : opponents) {
+    if (o->Ignore()) continue;
+    float attack = GetWeightsForAttackToEnemy(bestPoint, *o, table);
+    if (attack == 0) continue;
+    float score = attack + GetEnemyQualityWeight(*o, table);
+    if (score > best) {
+      best = score;
+      favourite = o;
+    }
+  }
+  return favourite ? favourite : GetNearestEnemyExcludingIgnoredOnes(opponents);
+}
+
+AbstractFighter* NewFighterAI::GetNearestEnemyExcludingIgnoredOnes(const Fighters& enemies) const {
+  Fighters candidates = enemies;
+  std::erase_if(candidates, [](AbstractFighter* e) { return !e || e->Ignore(); });
+  return myGrid_->GetNearestEnemy(*myAbstractFighter_, candidates);
+}
+
+HexCoord NewFighterAI::SelectBestPointToAttack(int attackRadius, int attackDistance, int attackRange,
+                                               const Fighters& enemiesInRange, bool canIgnoreSomeEnemies) {
+  AbstractFighter& me = *myAbstractFighter_;
+  static const AIWeightsTableSO defaults;
+  const AIWeightsTableSO& table = attackWeightsTable ? *attackWeightsTable : defaults;
+  HexCoord result = me.GetPoint();
+  float best = 0;
+  int ignoredCount = 0;
+  for (HexCoord y : HexKit::Ring(me.GetPoint(), attackRange, 0)) {
+    if (!myGrid_->IsInsideGrid(y)) continue;
+    float score = 0;
+    for (AbstractFighter* e : myGrid_->GetEnemiesInAttackArea(attackRadius, attackDistance, y, me)) {
+      if (!e || e == &me) continue;
+      bool isPriority = e == GetPriorityEnemyIfSet();
+      if (canIgnoreSomeEnemies && !isPriority && e->Ignore()) {
+        ++ignoredCount;
+        continue;
+      }
+      score +=
+          50 + (isPriority ? 9999 : 0) + (!e->m_isBanner && e->IsBack(me) ? 100 : 0) + GetEnemyQualityWeight(*e, table);
+    }
+    if (score > best) {
+      best = score;
+      result = y;
+    }
+  }
+  if (result != me.GetPoint()) return result;
+  if (ignoredCount > 0)
+    return SelectBestPointToAttack(attackRadius, attackDistance, attackRange, enemiesInRange, false);
+  AbstractFighter* nearest = GetNearestEnemyExcludingIgnoredOnes(enemiesInRange);
+  return nearest ? nearest->GetPoint() : me.GetPoint();
+}
+
+HexCoord NewFighterAI::GetBestCellAgainst(AbstractFighter& enemy, const Cells& candidates) {
+  static const AIWeightsTableSO defaults;
+  Weighing weighing(*this, candidates, attackWeightsTable ? *attackWeightsTable : defaults, false);
+  bool perfect = false;
+  return GetCellFromWeights(candidates, weighing.GetPositiveWeights({&enemy}, false), weighing.GetNegativeWeights(),
+                            perfect);
+}
+
+void NewFighterAI::SetPriorityEnemy(AbstractFighter& enemy, bool isSkill) {
+  if (isSkill) {
+    RemoveEnemyPriority(enemy);
+    m_priorityEnemies.push_back(enemy);
+  } else if (std::find(m_priorityEnemies.begin(), m_priorityEnemies.end(), &enemy) == m_priorityEnemies.end()) {
+    m_priorityEnemies.insert(m_priorityEnemies.begin(), enemy);
+  }
+}
+
+void NewFighterAI::RemoveEnemyPriority(const AbstractFighter& enemy) {
+  std::erase_if(m_priorityEnemies, [&](auto& e) { return e.GetEvenIfEnded() == &enemy; });
+}
+
+AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() {
+  if (m_priorityEnemies.empty()) return nullptr;
+  AbstractFighter* last = m_priorityEnemies.back();
+  if (last && !last->IsDead()) return last;
+  m_priorityEnemies.pop_back();  // this query answers none, the next one sees the entry before
+  return nullptr;
+}

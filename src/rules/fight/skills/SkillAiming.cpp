@@ -1,0 +1,130 @@
+// The player's side of SkillsManager: after a card was chosen, whom the finger means, and what its release does.
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/space.h"
+#include "rules/fight/CombatInput.h"
+#include "rules/fight/skills/SkillsManager.h"
+#include "rules/matches/CombatManager.h"
+
+void SkillsManager::SkillStatusModified(const Card& card, bool selected) {
+  if (selected) {
+    draggingSkillCombatInfo_ = card;
+    draggingButton_ = card.button;
+    SelectedExecuter = nullptr;
+    SelectedSkillTarget = nullptr;
+    ToggleSkillsClickAndDrag(true);
+  } else if (draggingButton_.GetEvenIfEnded() == card.button) {
+    ToggleSkillsClickAndDrag(false);
+  }
+}
+
+void SkillsManager::ForgetAim(bool) {
+  SelectedExecuter = nullptr;
+  SelectedSkillTarget = nullptr;
+  SkillExecuterCandidates.clear();
+  SkillTargetCandidates.clear();
+}
+
+void SkillsManager::OnFrame() {
+  if (!skillClickDragUpdate_) return;
+  if (!draggingButton_) return ToggleSkillsClickAndDrag(false);
+  ActiveSkillSO& skill = *draggingSkillCombatInfo_.Skill;
+  if (!SelectedExecuter) {
+    AbstractFighter* executer = draggingSkillCombatInfo_.Fighter;
+    if (!executer) return;
+    SkillExecuterCandidates = {executer};
+    SelectedExecuter = executer;
+    OnExecuterSelected.Raise(*SelectedExecuter);
+    return;
+  }
+  SkillTarget kind = skill.skillTarget == SkillTarget::FLOOR ? skill.secondarySkillTarget : skill.skillTarget;
+  SkillTargetCandidates = GetAvailableTargets(skill, *SelectedExecuter, kind);
+  if (CombatInput::draggingOrder) return;
+  Input& input = Input::Get();
+  bool released = input.WasReleased(GetClock());
+  if (input.IsHeld(GetClock()) || input.HasMouse() || released) {
+    auto hit = GetSkillHit(SkillTarget::FLOOR, false);
+    AbstractFighter* meant = hit ? SelectTargetIfAny(*hit, SkillTargetCandidates) : nullptr;
+    if (skill.skillTarget == SkillTarget::MYSELF) meant = SelectedExecuter;  // wherever the finger is
+    AbstractFighter* before = SelectedSkillTarget;
+    SelectedSkillTarget = meant;
+    if (hit && meant != before) OnSkillTargetChange.Raise(meant, before);
+  }
+  bool isOverInterface = released && CombatInput::isOverInterface && CombatInput::isOverInterface();
+  if (released && !isOverInterface && !SelectedExecuter->IsConditionActive(DamageTypes::STUN))
+    DragSkillEnds(&skill, false);
+}
+
+SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& skill, AbstractFighter& executer,
+                                                           SkillTarget kind) const {
+  using Staged = AbstractFighter::MEMORABLE_DEATHS;
+  bool groundedToo = skill.canTargetGrounded && kind != SkillTarget::MYSELF;
+  auto available = [&](AbstractFighter* f) {
+    return f->MemorableDeathExecuter == Staged::None && f->MemorableDeathReceiver == Staged::None &&
+           (groundedToo || !f->IsGrounded());
+  };
+  CombatManager& combat = *CombatManager::Instance;
+  Fighters found;
+  int reach = 0;
+  switch (kind) {
+    case SkillTarget::MYSELF:
+      if (executer.IsPlayer()) found = {&executer};
+      break;
+    case SkillTarget::ENEMY:
+    case SkillTarget::SOME_ALLY:
+      found = combat.GetFighters(executer.IsPlayer() == (kind == SkillTarget::SOME_ALLY));
+      reach = int(std::nearbyint(skill.GetArea(GetLevel(executer, skill))));
+      break;
+    case SkillTarget::FLOOR:
+      found = combat.GetFighters(true);
+      break;
+    case SkillTarget::NONE:
+      break;
+  }
+  std::erase_if(found, [&](AbstractFighter* f) {
+    return !available(f) || (reach > 0 && HexCoord::Distance(f->GetPoint(), executer.GetPoint()) > reach);
+  });
+  return found;
+}
+
+std::optional<vec3> SkillsManager::GetSkillHit(SkillTarget kind, bool hitExecuter) const {
+  CameraView* camera = CameraView::Main();
+  if (!camera || kind == SkillTarget::NONE) return std::nullopt;
+  constexpr float FARTHEST = 99, BODY_HEIGHT = 1.5f, BODY_RADIUS = 1.5f;
+  Ray ray = camera->RayThrough(Input::Get().Position());
+  float nearest = FARTHEST;
+  std::optional<vec3> hit;
+  if (kind == SkillTarget::FLOOR) {
+    hit = ray.AtHeight(0);
+    return hit && glm::distance(*hit, ray.from) < FARTHEST ? hit : std::nullopt;
+  }
+  for (AbstractFighter* f : CombatManager::Instance->GetFighters(kind != SkillTarget::ENEMY || hitExecuter)) {
+    vec3 foot = f->object->Position(), to = foot + vec3(0, BODY_HEIGHT, 0) - ray.from;
+    float way = glm::dot(to, ray.direction);
+    if (way < 0 || way >= nearest || glm::length(to - ray.direction * way) > BODY_RADIUS) continue;
+    nearest = way;
+    hit = foot;
+  }
+  return hit;
+}
+
+AbstractFighter* SkillsManager::SelectTargetIfAny(vec3 position, const Fighters& candidates) const {
+  AbstractFighter* nearest = QevGrid::GetNearestFighter(QevGrid::GetPoint(position), candidates);
+  return nearest && glm::distance(nearest->object->Position(), position) <= snapUmbral ? nearest : nullptr;
+}
+
+void SkillsManager::DragSkillEnds(ActiveSkillSO* skill, bool forceEnd) {
+  if (!skill || forceEnd || !SelectedExecuter) return;
+  auto hit = GetSkillHit(skill->skillTarget, false);
+  vec3 position(0);
+  if (skill->skillTarget == SkillTarget::MYSELF)
+    position = SelectedExecuter->object->Position();
+  else if (SelectedSkillTarget && skill->skillTarget != SkillTarget::FLOOR)
+    position = SelectedSkillTarget->object->Position();
+  else if (hit)
+    position = *hit;
+  if (CanApplySkill(*skill, position, nullptr, nullptr, true).empty())
+    ApplyActiveSkill(*skill, *SelectedExecuter, SelectedSkillTarget, position, false, false);
+  else
+    CombatFeedback::PlaySound.Raise(cantApplySkill);
+}

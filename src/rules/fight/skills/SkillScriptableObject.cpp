@@ -1,0 +1,106 @@
+#include "rules/fight/skills/SkillScriptableObject.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/log.h"
+
+DESCRIBE(SkillScriptableObject::SkillLevel) {
+  FIELDS(reach, turnsBetweenUses, damageModifiers, statsModifiers, action, requiredSkillPoints);
+}
+DESCRIBE(SkillScriptableObject) {
+  type.Base<DataAsset>();
+  FIELDS(nameKey, descriptionKey, skillTarget, secondarySkillTarget, showAreaInExecuter, canTargetGrounded, spriteIcon,
+         levels, localizationActionValueTag, localizationDamageModifierTimeTag, localizationDamageModifierValueTag,
+         localizationStatModifierBaseValueTag, requireSkillUiFeedback);
+}
+DESCRIBE(ActiveSkillSO::AnimationByFighterClass) { FIELDS(fighterType, skillAnimationsFile, skillClipName); }
+DESCRIBE(ActiveSkillSO::ActiveSkillSOSerializable) { FIELDS(skill, skillLevel); }
+DESCRIBE(ActiveSkillSO) {
+  type.Base<SkillScriptableObject>();
+  FIELDS(applySkillToAllTargetsInsideArea, interrupt, applyIfAttackTypeReceived, animationByClass, canBeMerged,
+         aiEvaluationTriggers, skillAiDirectorsAddons, forceWaitToAnimationEnds);
+}
+DESCRIBE(PassiveSkillSO::PassiveSkillSOSerializable) { FIELDS(skill, skillLevel); }
+DESCRIBE(PassiveSkillSO) {
+  type.Base<SkillScriptableObject>();
+  FIELDS(applyEvent, showNameOnLabel, avoidDuplicates, silently);
+}
+DESCRIBE(StackSkillMultiplicatorTable) {
+  type.Base<DataAsset>();
+  FIELDS(multiplicatorStack);
+}
+DESCRIBE(SkillAIDirectorAddon) {}
+
+const SkillScriptableObject::SkillLevel* SkillScriptableObject::operator[](int level) const {
+  if (levels.empty()) {
+    Log::Error("[ERROR] Levels for the skill: {0} is null or is empty", ID());
+    return nullptr;
+  }
+  if (level >= int(levels.size())) {
+    Log::Warning("[WARNING] Level: {0} is out of range in skill: {1} settint it to the last one", level, ID());
+    return &levels.back();
+  }
+  return &levels[std::max(0, level)];
+}
+
+int SkillScriptableObject::GetSkillPoints(int level) const {
+  return level >= 0 && level < int(levels.size()) ? levels[level].requiredSkillPoints : -1;
+}
+float SkillScriptableObject::GetArea(int level) const {
+  return level >= 0 && level < int(levels.size()) ? levels[level].reach : 0;
+}
+
+bool ActiveSkillSO::ContainsAIEvaluationTrigger(SkillAIEvaluationTrigger trigger) const {
+  return std::find(aiEvaluationTriggers.begin(), aiEvaluationTriggers.end(), trigger) != aiEvaluationTriggers.end();
+}
+
+float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
+  if (multiplicatorStack.empty()) return 1;
+  return multiplicatorStack[std::clamp(index, 0, int(multiplicatorStack.size()) - 1)];
+}
+
+// With a tenth where there is one.
+std::string SkillScriptableObject::FormatFloats(float value) {
+  return Log::ToText(float(std::nearbyint(value * 1000)) / 10) + "%";
+}
+
+std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) const {
+  if (level < 0) {
+    Log::Error("[ERROR] The skill {0} has a negative level", ID());
+    level = 0;
+  }
+  if (level >= int(levels.size())) {
+    Log::Error("[ERROR] The skill {0} has a level {1} above max level {2}", ID(), level, levels.size());
+    level = int(levels.size()) - 1;
+  }
+  std::string text = VeltrinLocalization::GetRaw(descriptionKey);
+  if (text.empty()) Log::Error("[ERROR] NO description key in: {0}", ID());
+  if (text.empty() || levels.empty()) return text;
+  auto replace = [&](const std::string& tag, const std::string& by) {
+    for (size_t at = text.find(tag); !tag.empty() && at != std::string::npos; at = text.find(tag, at + by.size()))
+      text.replace(at, tag.size(), by);
+  };
+  // "%" writes a share; with "-" what is missing to 1, with "+" what goes beyond it. The text has the tag without the
+  // sign.
+  auto fill = [&](std::string tag, float number, bool plain = false) {
+    if (!plain && tag.find('%') != std::string::npos) {
+      if (std::erase(tag, '-'))
+        number = 1 - number;
+      else if (std::erase(tag, '+'))
+        number -= 1;
+      replace(tag, FormatFloats(number));
+    } else {
+      replace(tag, Log::ToText(number));
+    }
+  };
+  const SkillLevel& l = levels[level];
+  auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
+  fill(localizationActionValueTag, l.action ? l.action->value : 0);
+  fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
+  fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
+  fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].baseValue);
+  replace("[CHANCE]", FormatFloats(damage ? damage->chance : 1));
+  replace("[REACH]", Log::ToText(l.reach));
+  replace("[COST]", std::to_string(l.requiredSkillPoints));
+  replace("[COLOR]", VALUE_COLOR);
+  return text;
+}

@@ -1,0 +1,69 @@
+#include "rules/fight/skills/SkillStrike.h"
+
+#include "rules/fight/AttackRules.h"
+#include "rules/fight/ReplayClock.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/matches/CombatManager.h"
+
+AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells) {
+  auto hit = AttackRules::GenerateAttackResult(executer, target, 1, AttackTypes::SKILL);
+  hit->pushedCells = pushedCells;
+  // The rule that all classes share; their own tables are for plain blows.
+  executer.AbstractFighter::CheckAttackResultTable(*hit);
+  return hit;
+}
+
+void LandSkillHit(const AttackResult& hit, float damageFactor, AbstractFighter::HIT_ANIMATIONS clip) {
+  hit.target->ApplyDamage(
+      {.attacker = hit.attacker, .type = hit.attackType, .damage = hit.damage * damageFactor, .hitAnimation = clip});
+}
+
+void StrikeFromAfar(AbstractFighter& executer, AbstractFighter& target, float share) {
+  target.ApplyDamage({.attacker = &executer,
+                      .type = AttackTypes::SKILL,
+                      .damage = target.CalculateDamage(executer, AttackTypes::SKILL, false, share),
+                      .playHitAnimation = target.CanBeInterrupted()});
+}
+
+std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int cells, bool includeBanners) {
+  auto enemies = CombatManager::Instance->GetFighters(!executer.IsPlayer(), nullptr, false, includeBanners);
+  std::erase_if(enemies, [&](auto* f) { return HexCoord::Distance(f->GetPoint(), executer.GetPoint()) > cells; });
+  return enemies;
+}
+
+void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded) {
+  auto scope = std::make_shared<Scope>();
+  auto changed = [scope, pushEnded = std::move(pushEnded), owner = Ref<const Mortal>(&listener), f = Ref(pushed)](
+                     FSM::FSMState* old, FSM::FSMState*) {
+    if (!f || old != &f->pushedState) return;
+    f->Fsm->OnStateChange.RemoveAll(scope.get());
+    if (owner) pushEnded();
+  };
+  pushed.Fsm->OnStateChange.Add(scope.get(), std::move(changed));
+}
+
+bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded) {
+  AbstractFighter& target = *hit->target;
+  if (hit->pushedCells < 1 || target.IsDead()) return false;
+  WhenPushEnds(listener, target, std::move(pushEnded));
+  target.ChangeStateToPush(hit);
+  return true;
+}
+
+bool BreakNextStep(AbstractFighter& target) {
+  if (!CombatManager::Instance->TurnsManager->IAmTheNext(&target)) return false;
+  target.SkipNextTurn();
+  CombatFeedback::ShowInterrumptedLabel.Raise(*target.object);
+  return true;
+}
+
+void CellTicks::Start(const AbstractFighter& who, vec3 destination) {
+  vec3 way = destination - who.object->Position();
+  offset_ = way == vec3(0) ? vec3(0) : glm::cross(glm::normalize(way), vec3(0, 1, 0)) * 1.1f;
+  previousPoint_ = who.GetPoint(offset_);
+}
+
+void CellTicks::Count(const AbstractFighter& who) {
+  HexCoord now = who.GetPoint(offset_);
+  if (std::exchange(previousPoint_, now) != now) ReplayClock::IncrementTickCount("SkillCell");
+}

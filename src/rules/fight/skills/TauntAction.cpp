@@ -1,0 +1,77 @@
+#include "rules/fight/skills/TauntAction.h"
+
+#include "engine/base/log.h"
+#include "rules/fight/skills/NewFighterAI.h"
+#include "rules/fight/skills/SkillsManager.h"
+#include "rules/matches/CombatManager.h"
+
+DESCRIBE(TauntAction) {
+  type.Base<StatsBoostAction>();
+  FIELDS(healthToDiscardThisSkillForAI, nornalizedHealthDiffToIgnoreThisSkillForAI);
+}
+DESCRIBE(TauntAcumulatedDamageAction) {
+  type.Base<TauntAction>();
+  FIELDS(accumulateDamageSkill);
+}
+DESCRIBE(TauntBackDefenseAction) { type.Base<TauntAction>(); }
+
+void TauntAction::StartExecutingAction(Callback callback) {
+  StatsBoostAction::StartExecutingAction(std::move(callback));
+  SetPriority(*CombatManager::Instance);
+  CombatManager::OnCombatStarted.Add(this, &TauntAction::SetPriority);
+  CombatManager::Instance->OnShowingResults.Add(this, [this] { End(); });
+}
+
+void TauntAction::SetPriority(CombatManager& combat) {
+  if (!Executer || hasFinished_) return;
+  for (AbstractFighter* enemy : combat.GetFighters(!Executer->IsPlayer()))
+    if (enemy->MyAI) enemy->MyAI->SetPriorityEnemy(*Executer, true);
+}
+
+void TauntAction::RemoveAction(bool manual, bool destroyAuto) {
+  if (!IsAlive()) return;
+  StatsBoostAction::RemoveAction(manual, destroyAuto);
+  if (!Executer || !CombatManager::Instance) return;
+  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!Executer->IsPlayer(), nullptr, true, false))
+    if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer);
+}
+
+int TauntAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  CombatManager& combat = *CombatManager::Instance;
+  LifeModule& life = *use.executer.MyLifeModule;
+  auto allies = combat.GetFighters(use.executer.IsPlayer()), enemies = combat.GetFighters(!use.executer.IsPlayer());
+  if (life.GetPercentage() <= healthToDiscardThisSkillForAI) return AI_NEVER;
+  if (allies.size() == 1 || use.executer.MyAI->GetPriorityEnemyIfSet()) return AI_NEVER;
+  AbstractFighter* taunts = enemies.empty() ? nullptr : enemies[0]->MyAI->GetPriorityEnemyIfSet();
+  if (taunts) {
+    float difference = life.GetPercentage() - taunts->MyLifeModule->GetPercentage();
+    Log::Info("Priority enemy selected: {0} LIFE DIFF: {1}", taunts->object->name, difference);
+    if (difference < nornalizedHealthDiffToIgnoreThisSkillForAI) return AI_NEVER;
+  }
+  int score = 0;
+  for (AbstractFighter* ally : allies) {
+    if (ally == &use.executer) continue;
+    if (life.GetCurrentLife() > 1.5f * ally->MyLifeModule->GetCurrentLife())
+      score += 2;
+    else if (life.GetPercentage() > ally->MyLifeModule->GetPercentage())
+      ++score;
+  }
+  return score > 3 ? AI_EVALUATION_MAX_WEIGHT : score >= 2;
+}
+
+void TauntAcumulatedDamageAction::StartExecutingAction(Callback callback) {
+  TauntAction::StartExecutingAction(std::move(callback));
+  if (accumulateDamageSkill)
+    CombatManager::Instance->SkillsManager->ApplyPassiveSkill(*accumulateDamageSkill, *Executer, nullptr, true, false);
+}
+
+void TauntBackDefenseAction::StartExecutingAction(Callback callback) {
+  TauntAction::StartExecutingAction(std::move(callback));
+  auto* stat = Executer->MyStats->GetStat(StatType::BACK_DEFENSE_MULTIPLIER);
+  if (stat && stat->Multiplier() > 0)
+    backDefense_.Set(*Executer, StatType::BACK_DEFENSE_MULTIPLIER, 1 / stat->Multiplier());
+}
+void TauntBackDefenseAction::RemoveAction(bool manual, bool destroyAuto) {
+  if (IsAlive() && Executer) backDefense_.Set(*Executer, StatType::BACK_DEFENSE_MULTIPLIER, 1);
+  TauntAction::RemoveAction(manual, destroyAuto);
+}

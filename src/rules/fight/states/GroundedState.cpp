@@ -1,0 +1,88 @@
+#include "rules/fight/states/GroundedState.h"
+
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/matches/CombatManager.h"
+
+namespace FighterStates {
+
+DESCRIBE(GroundedState) {
+  type.Base<CommonFighterState>();
+  FIELDS(hitTriggerName);
+}
+
+void GroundedState::Enter(const FSMParameters& parameters) {
+  CommonFighterState::Enter(parameters);
+  AbstractFighter& me = *myOwner;
+  GroundHit = interrupted_ = StandingUp = false;
+  me.MyAnimator->SetInteger(me.animationSelectorParameter, int(AbstractFighter::HIT_ANIMATIONS::MoveThrough));
+  me.MyAnimator->SetInteger(me.animationSelectionIdleParamater, int(AbstractFighter::IDLE_ANIMATIONS::Ground));
+  me.MyAnimator->SetTrigger(hitTriggerName);
+  TurnsManager::OnTurnStepStarts.Add(this, &GroundedState::StepStarts);
+  me.AnimationNotifier->OnHitGround.Add(this, &GroundedState::HitGround);
+  AbstractFighter::OnSkillStarted.Add(this, &GroundedState::SkillApplied);
+  standUpCallbacks_.clear();
+  EnterDone();
+}
+
+void GroundedState::HitGround() {
+  GroundHit = true;
+  // Whoever is thrown down by what it did itself has ended its step.
+  if (myOwner->IsMyTurn()) CombatManager::Instance->TurnsManager->EndStep(myOwner);
+}
+
+void GroundedState::StepStarts(ITurnTarget* target) {
+  if (target->IsPlayer() == myOwner->IsPlayer()) StandUpAndGoToIdle(nullptr);
+}
+
+void GroundedState::StandUpAndGoToIdle(std::function<void()> callback) {
+  standUpCallbacks_.push_back(std::move(callback));
+  if (std::exchange(StandingUp, true)) return;
+  myOwner->MyAnimator->SetTrigger("standUp");
+  myOwner->MyAnimator->onStateNearEnd.Add(this, &GroundedState::AnimationNearEnd);
+}
+
+void GroundedState::AnimationNearEnd(const AnimatorState& state) {
+  if (state.name != "StandUp") return;
+  ResetIdleAnimation();
+  StandingUp = false;
+  if (interrupted_) return;
+  auto callbacks = std::exchange(standUpCallbacks_, {});
+  if (myOwner->IsExecutingASkill()) return;  // begun while it rose, and its step goes on after it
+  myOwner->ChangeStateToIdle();
+  for (auto& call : callbacks)
+    if (call) call();
+  ResetIdleAnimation();
+}
+
+void GroundedState::ResetIdleAnimation() {
+  myOwner->MyAnimator->SetInteger(myOwner->animationSelectionIdleParamater, int(myOwner->GetIdleAnimation(true)));
+}
+
+void GroundedState::SkillApplied(AbstractFighter& executer, bool inmediate) {
+  if (&executer != myOwner || !inmediate) return;
+  ResetIdleAnimation();
+  myOwner->ChangeStateToIdle();
+}
+
+void GroundedState::Interrupt(ITurnTarget* who) {
+  CommonFighterState::Interrupt(who);
+  if (who != myOwner) return;
+  interrupted_ = true;
+  ResetIdleAnimation();
+  myOwner->MyAnimator->ResetTrigger("standUp");
+}
+
+void GroundedState::Exit(FSMState* nextState) {
+  CommonFighterState::Exit(nextState);
+  TurnsManager::OnTurnStepStarts.Remove(this, &GroundedState::StepStarts);
+  myOwner->AnimationNotifier->OnHitGround.Remove(this, &GroundedState::HitGround);
+  AbstractFighter::OnSkillStarted.Remove(this, &GroundedState::SkillApplied);
+  myOwner->MyAnimator->onStateNearEnd.Remove(this, &GroundedState::AnimationNearEnd);
+  StandingUp = false;
+  if (nextState != &myOwner->executeManualAction) return;
+  ResetIdleAnimation();
+  myOwner->MyAnimator->ResetTrigger("standUp");
+}
+
+}  // namespace FighterStates

@@ -1,0 +1,6 @@
+#include "rules/gladiators/FighterStatsTemplate.h"
+
+DESCRIBE(FighterStatsTemplate) {
+  type.Base<DataAsset>();
+  FIELDS(fighterStats);
+}

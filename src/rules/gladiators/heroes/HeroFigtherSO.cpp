@@ -1,0 +1,50 @@
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+
+DESCRIBE(HeroFigtherSO) {
+  type.Base<DataAsset>();
+  FIELDS(figtherType, heroResource, costToUnlockByResources, stats, fullBodyPath, backgroundPath, desc_key, comingSoon,
+         notAvailable, m_name, heroPreset, previewLifeStat, previewAgility, previewOffensive, previewDefensive);
+  FIELDS(bestStatSprite, bestStatKey, worstStatSprite, worstStatKey, m_heroDemoFullImagePath, m_heroDemoIconPath,
+         m_heroDemoCityIconPath);
+}
+
+bool HeroFigtherSO::isUnlocked() const {
+  if (!CurrentGame::gameData) return false;
+  auto& all = CurrentGame::gameData->fighters;
+  return std::any_of(all.begin(), all.end(),
+                     [&](auto& fighter) { return fighter->type == FighterTypes::HERO && fighter->name == m_name; });
+}
+
+bool HeroFigtherSO::IsAvailable() const {
+  bool waits = m_name == "CORVESSA_NAME" && !(CurrentGame::gameData && CurrentGame::gameData->isCorvessaAvailable);
+  return !notAvailable && !waits;
+}
+
+ResourceTypes HeroFigtherSO::GetGroup() const {
+  return costToUnlockByResources.empty() ? heroResource : costToUnlockByResources.front().type;
+}
+
+std::shared_ptr<FighterData> HeroFigtherSO::GetFighterData() const {
+  int rank = FighterManager::GetFighterRankForNewFighters(false);
+  int metaLevel = FighterManager::GetLevelData(rank, 0).metaLvl;
+  auto fighter = FighterManager::Instance().GenerateAIFighterData(
+      FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, heroPreset, false, rank);
+  fighter->totalExperience = int(std::floor(FighterManager::ExpModuleHero()->GetLevelTotalExp(metaLevel)));
+  fighter->AddHeroUnlocks();
+  return fighter;
+}
+
+void HeroFigtherSO::Unlock() const {
+  auto fighter = GetFighterData();
+  if (FighterSurroundings::addGladiatorToCity)
+    FighterSurroundings::addGladiatorToCity(fighter, true);
+  else if (CurrentGame::gameData)
+    CurrentGame::gameData->AddFighter(fighter);
+  OnUnlocked(fighter);
+}

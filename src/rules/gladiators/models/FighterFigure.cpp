@@ -1,0 +1,40 @@
+#include "rules/gladiators/models/FighterFigure.h"
+
+#include "engine/render/figure_view.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/items/QevEquipableItemManager.h"
+
+DESCRIBE(FighterFigure) { type.Base<Component>(); }
+
+namespace {
+std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultItems) {
+  auto worn = fighter.GetItem(slot);
+  std::string path = worn ? worn->objPath : showDefaultItems ? FighterClasses::GetDefaultItem(fighter.type, slot) : "";
+  auto* item = path.empty() ? nullptr : QevEquipableItemManager::Instance().GetItemPrefabObjectData(path);
+  if (!item) return "";
+  std::string fitted = item->GetModel(fighter.visualPrefab);
+  std::string material = ItemLooks::Get().GetMaterial(item->equipmentInfo);
+  return (fitted.empty() ? item->equipmentInfo.model : fitted) + (material.empty() ? "" : " " + material);
+}
+}  // namespace
+
+void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) {
+  auto* figure = object->GetInChildren<FigureView>(true);
+  if (!figure || fighter->type == FighterTypes::HERO) return;  // heroes wear what is their own
+  figure->right = ModelOf(*fighter, SlotType::RightWeapon, showDefaultItems);
+  figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right
+                                                            : ModelOf(*fighter, SlotType::LeftWeapon, showDefaultItems);
+  if (!ownHelmet_) ownHelmet_ = figure->helmet, ownSwaps_ = figure->swaps;
+  std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems);
+  figure->helmet = helmet.empty() ? *ownHelmet_ : helmet;
+  auto& armour = FighterSettings::Get().armourLooks;
+  size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
+  figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);
+}
+
+void FighterFigure::OnStart() {
+  bool isEnemy = false;
+  for (const Object* o = object; o; o = o->Parent()) isEnemy |= o->tag == "Enemy";
+  if (auto* figure = object->GetInChildren<FigureView>(true); figure && isEnemy) figure->swaps += " team:crimson";
+}

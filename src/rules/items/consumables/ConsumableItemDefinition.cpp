@@ -1,0 +1,47 @@
+#include "rules/items/consumables/ConsumableItemDefinition.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/numbers.h"
+#include "engine/base/plain_text.h"
+
+DESCRIBE(ConsumableItemDefinition) {
+  type.Base<GenericItemDefinition>();
+  FIELDS(type, value, valueColor, rarity, lootMetalevel, sellPrice);
+}
+DESCRIBE(ConsumableHealing) { type.Base<ConsumableItemDefinition>(); }
+DESCRIBE(ConsumableTraining) { type.Base<ConsumableItemDefinition>(); }
+DESCRIBE(ConsumableXP) { type.Base<ConsumableItemDefinition>(); }
+DESCRIBE(ConsumableBooster) {
+  type.Base<ConsumableItemDefinition>();
+  FIELDS(duration, boosterType);
+}
+
+namespace {
+std::string Percent(float share) { return std::to_string(RoundToEven(share * 100)) + "%"; }
+}  // namespace
+
+std::string ConsumableItemDefinition::GetLocalizedName() const { return VeltrinLocalization::Get(itemKey); }
+std::string ConsumableItemDefinition::GetLocalizedDescription() const {
+  return VeltrinLocalization::Get(itemDescriptionKey, {GetFormattedValue()});
+}
+
+std::string ConsumableHealing::GetFormattedValue() const { return Percent(value); }
+std::string ConsumableTraining::GetFormattedValue() const { return "+" + WriteNumber(value); }
+std::string ConsumableXP::GetFormattedValue() const { return WriteNumber(value); }
+
+std::string ConsumableBooster::GetFormattedValue() const {
+  switch (boosterType) {
+    case BoosterType::HEALING:
+      return Percent(value);
+    case BoosterType::XP:
+      return Percent(value - 1);
+    default:
+      return "";
+  }
+}
+std::string ConsumableBooster::GetFormmatedDuration() const { return WriteNumber(duration); }
+std::string ConsumableBooster::GetLocalizedDescription() const {
+  std::vector<std::string> values = {GetFormattedValue(), GetFormmatedDuration()};
+  if (boosterType == BoosterType::TRAINING) values.erase(values.begin());
+  return VeltrinLocalization::Get(itemDescriptionKey, values);
+}

@@ -1,0 +1,11 @@
+#include "rules/items/loot/AbstractPermissionLoot.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+
+DESCRIBE(AbstractPermissionLoot) { type.Base<DataAsset>(); }
+DESCRIBE(CorvessaPermission) { type.Base<AbstractPermissionLoot>(); }
+
+bool CorvessaPermission::HasPermission() const {
+  return CurrentGame::gameData && CurrentGame::gameData->IsCorvessaAvailable();
+}

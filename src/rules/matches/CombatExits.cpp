@@ -1,0 +1,77 @@
+// How a fight is left: what is given back, what is saved, and where the game goes on.
+#include "core/scenes/QevSceneLoader.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/ReplayManager.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+
+namespace {
+bool GoesToLastScene(EXIT_REASON reason) {
+  switch (reason) {
+    case EXIT_REASON::SURRENDER_BEFORE_BATTLE:
+    case EXIT_REASON::TIME_OUT:
+    case EXIT_REASON::CONNECTION_LOST:
+    case EXIT_REASON::REPLAY_EXIT:
+    case EXIT_REASON::MATCH_ENDED_BACK_TO_MAP:
+      return true;
+    default:
+      return false;
+  }
+}
+
+void GiveBack(const std::vector<QevResourcesCollection>& costs) {
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    for (auto& cost : costs) resources->TryAdd(cost.type, cost.quantity, nullptr, false, false, true);
+}
+}  // namespace
+
+void CombatManager::StartReplay() {
+  auto* book = Get<MatchBook>();
+  if (!IsReplayAvailable() || !book) return Log::Error("[ERROR] You can't start a replay if is not available");
+  book->Replay->StartReplay(*this, ReplayMatchResult->replayInfo);
+  StartCombat();
+}
+
+void CombatManager::ExitAndFindNextMultiplayerEnemy() {
+  auto* event = dynamic_cast<MultiplayerEvent*>(Match);
+  if (!event || !FindNextEnemy || !FindNextEnemy(*event, MatchSnapshot->difficulty)) return;
+  isLeaving_ = true;
+  OnExit.Raise(EXIT_REASON::FIND_NEXT);
+}
+
+void CombatManager::ExitAndRevengeThisCombat(const MatchResultSummary& summary) {
+  if (!TakeRevenge || !TakeRevenge(summary)) return;
+  isLeaving_ = true;
+  OnExit.Raise(EXIT_REASON::FIND_NEXT);
+}
+
+void CombatManager::UploadDefensiveConfigurationAndExit() {
+  MatchSnapshot->ClearFightersAndRounds(true);
+  for (AbstractFighter* f : GetFighters(true))
+    if (f->HasData())
+      MatchSnapshot->AddFighter(*f->Data, f->object->Position(), f->object->Rotation(), 1, RoundIndex, true);
+  if (!MultiplayerEvent::SaveDefence(*MatchSnapshot)) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
+  Exit(EXIT_REASON::MATCH_ENDED);
+}
+
+void CombatManager::Exit(EXIT_REASON reason) {
+  if (std::exchange(isLeaving_, true)) return;
+  OnExit.Raise(reason);
+  // Missions are paid when they are chosen, all others not before the fight.
+  bool isPaid = MatchSnapshot->type == MatchTypes::CAMPAIGN;
+  if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && isPaid && Match && Match->returnMoney)
+    GiveBack(MatchSnapshot->costs);
+  if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
+  if (SaveGameManager* saves = SaveGameManager::Instance) {
+    saves->SaveGame(true, true);
+    if (reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP)
+      saves->SaveGameSoftWithUpload("Match Ended");
+  }
+  if (Leave)
+    Leave(reason, GoesToLastScene(reason));
+  else
+    QevSceneLoader::LoadScene("City", false, "CloudsTransition");
+}

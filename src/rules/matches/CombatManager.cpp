@@ -1,0 +1,276 @@
+#include "rules/matches/CombatManager.h"
+
+#include "core/chance/DependentRandom.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/fight/CombatRandom.h"
+#include "rules/fight/CombatSettings.h"
+#include "rules/fight/SoftOrderSystem.h"
+#include "rules/fight/TargetBanner.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/fight/skills/SkillsAIDirector.h"
+#include "rules/fight/skills/SkillsManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+DESCRIBE(CombatManager) {
+  type.Base<Component>();
+  FIELDS(playerTag, enemyTag, autoMode, defaultTimeScale, placeFighterSecurityMargin, mainMusic, healthStat);
+}
+
+namespace {
+// All are seeded alike when a fight starts; the order is part of no rule, the list is.
+constexpr const char* STREAMS[] = {"Combat",
+                                   "NewFighterAI",
+                                   "SkillAIDirector",
+                                   "SkillsDirectorDefenderTimer",
+                                   "SkillsDirectorAttackerTimer",
+                                   "SkillsAIEvaluatorAttacker",
+                                   "SkillsAIEvaluatorDefender",
+                                   "AbstractFighter",
+                                   "DamageCondition",
+                                   "CombatManagerSeedId",
+                                   "AnimatorRandomAnimSelector",
+                                   "DashAction",
+                                   "GetHealthOnAttackAction"};
+}  // namespace
+
+void CombatManager::OnCreate() {
+  Instance = *this;
+  World& world = World::Get();
+  Grid = world.Find<QevGrid>();
+  if (!Grid) Log::Error("[ERROR] Can't find the grid");
+  TurnsManager = world.Find<::TurnsManager>();
+  SoftOrderSystem = world.Find<::SoftOrderSystem>();
+  CombatTimeController = Get<::CombatTimeController>();
+  Fsm = FSM::CreateFSM(*this);
+  Fsm->AddFSMState({&introState, &idleState, &placeFighterState, &lastDeathState, &showingResultsState, &combatState,
+                    &showingChestState, &nextRoundState, &selectPowerUpState});
+  // Rolls of attacks draw from a stream of their own that every fight seeds.
+  Zuv::DependentRandom::RandFloat = [](const std::string&, std::string_view context) {
+    return CombatRandom::RandFloat("CombatManagerSeedId", context);
+  };
+  AddSkillRules();
+}
+
+void CombatManager::AddSkillRules() {
+  Object* rules = Assets::Template("Skills/CombatSkills");
+  if (!rules) return;
+  Object& skills = World::Get().Instantiate(*rules, object);
+  SkillsManager = skills.Get<::SkillsManager>();
+  skillsAIDirector = skills.Get<SkillsAIDirector>();
+  skillPointsManagerPlayer = skills.Find("PlayerPoints")->Get<SkillPointsManager>();
+  skillPointsManagerEnemy = skills.Find("EnemyPoints")->Get<SkillPointsManager>();
+}
+
+void CombatManager::OnDestroy() {
+  if (Instance.GetEvenIfEnded() != this) return;
+  Instance = nullptr;
+  OnCombatStarted.Clear();
+  OnAllEnemiesInitialized.Clear();
+}
+
+void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
+  MatchSnapshot = std::move(match);
+  ExploreMode = exploreMode;
+  if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
+  if (Match) ClassRestrictions = Match->InitializeRestrictions();
+  ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);
+  StartRoutine(FightersInitialization());
+}
+
+void CombatManager::InitializeForReplay(std::shared_ptr<MatchResult> result) {
+  ReplayMatchResult = result;
+  Initialize(result->matchSnapshot);
+}
+
+void CombatManager::SetSeeds(uint32_t seed) {
+  for (const char* stream : STREAMS) CombatRandom::SetSeed(stream, seed, "CombatManager");
+}
+
+void CombatManager::SetControlMode(const Fighters& fighters) {
+  if (autoMode == ::AUTO_MODE::DEFINED_BY_STATE) return;
+  for (AbstractFighter* f : fighters)
+    f->SetAutoMode(autoMode != ::AUTO_MODE::PLAYER_MANUAL ? autoMode
+                   : f->IsPlayer()                        ? ::AUTO_MODE::MANUAL
+                                                          : ::AUTO_MODE::FULL_AUTO);
+}
+
+void CombatManager::StartCombat() {
+  ::MatchSnapshot& match = *MatchSnapshot;
+  if (!IsReplayAvailable()) {
+    int power[2] = {};
+    for (AbstractFighter* f : GetFighters()) {
+      if (!f->HasData()) continue;
+      vec3 at = f->object->Position();
+      if (f->IsPlayer())
+        match.AddFighter(*f->Data, at, f->object->Rotation(), 1, RoundIndex, true);
+      else
+        match.UpdateFighterPosition(f->GetFighterId(), at, f->object->Rotation(), RoundIndex, false);
+      power[f->IsPlayer()] += f->InitialPower;
+    }
+    if (RoundSnapshot* round = match.GetRoundSnapshot(RoundIndex, true)) round->UpdatePower(power[true]);
+    if (match.totalPower == 0) match.totalPower = power[false];
+  }
+  OnPreparingCombat.Raise(*this);
+  SetSeeds(uint32_t(match.randomSeed));
+  fighters_ = gathered_;
+  SetControlMode(fighters_);
+  std::vector<ITurnTarget*> targets;
+  for (AbstractFighter* f : fighters_)
+    if (!f->m_isBanner) targets.push_back(f);
+  TurnsManager->Initialize(std::move(targets));
+  OnSkillPointsNeeded.Raise(IsRoundRetry);
+  if (SoftOrderSystem) SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
+  Fsm->ChangeState(&combatState);
+  OnCombatStarted.Raise(*this);
+  gathered_.clear();
+}
+
+void CombatManager::Surrender() {
+  for (AbstractFighter* f : GetFighters(true)) {
+    f->ChangeStatusToSurrender();
+    fallen_.push_back(f);
+  }
+  CombatFeedback::PlaySound.Raise("surrender");
+  Fsm->ChangeState(&lastDeathState, {{"gameOver", true}, {"surrender", true}});
+}
+
+void CombatManager::ToggleAutoMode(bool on) {
+  if (std::exchange(autoModeOn_, on) != on) OnAutoModeModified.Raise(on);
+}
+
+void CombatManager::TogglePause(bool pause) { CombatTimeController->Pause(pause); }
+
+CombatManager::Fighters CombatManager::FilterGladiatorsByTag(const std::string& tag,
+                                                             const AbstractFighter* excludeFighter,
+                                                             bool ignoreConditions, bool includeBanners) const {
+  Fighters found;
+  bool nobody = !ignoreConditions && IsInLastDeath(), livingOnly = !ignoreConditions && IsInCombat();
+  if (!nobody)
+    for (AbstractFighter* f : GetFighters())
+      if (f->IsAlive() && f != excludeFighter && f->object->tag == tag && !(livingOnly && f->IsDead()))
+        found.push_back(f);
+  if (includeBanners)
+    for (TargetBanner* banner : TargetBanner::GetBanners(tag == playerTag)) found.push_back(&banner->Fighter());
+  return found;
+}
+
+CombatManager::Fighters CombatManager::GetFighters(bool isPlayer, const AbstractFighter* excludeFighter,
+                                                   bool ignoreConditions, bool includeBanners) const {
+  if (cache_) return (*cache_)[isPlayer];
+  return FilterGladiatorsByTag(isPlayer ? playerTag : enemyTag, excludeFighter, ignoreConditions, includeBanners);
+}
+
+CombatManager::Fighters CombatManager::GetFighters(bool isPlayer, FighterTypes type) const {
+  Fighters found = GetFighters(isPlayer);
+  if (type != FighterTypes::ALL) std::erase_if(found, [&](AbstractFighter* f) { return f->type != type; });
+  return found;
+}
+
+void CombatManager::ToggleCachePlayerAndEnemyFighters(bool on) {
+  cache_.reset();
+  if (!on) return;
+  Fighters enemies = GetFighters(false, nullptr, false, true), players = GetFighters(true, nullptr, false, true);
+  cache_ = {enemies, players};
+}
+
+AbstractFighter* CombatManager::GetFighter(const std::string& id, bool includeDeadFighters) const {
+  auto search = [&](const Fighters& list) -> AbstractFighter* {
+    for (AbstractFighter* f : list)
+      if (f->IsAlive() && f->HasData() && f->Data->id == id) return f;
+    return nullptr;
+  };
+  AbstractFighter* found = search(GetFighters());
+  return found || !includeDeadFighters ? found : search(fallen_);
+}
+
+CombatManager::Fighters CombatManager::GetFightersThatCanBeAttacked(const AbstractFighter& attacker) const {
+  bool side = attacker.IsPlayer();
+  Fighters found = GetFighters(side, &attacker, false, true);
+  std::erase_if(found, [&](AbstractFighter* f) {
+    return f == &attacker || (!attacker.m_canAttackAllies && !f->m_canAttackAllies);
+  });
+  Fighters others = GetFighters(!side, nullptr, false, true);
+  found.insert(found.end(), others.begin(), others.end());
+  return found;
+}
+
+void CombatManager::ClearAllFighters() {
+  fighters_.clear();
+  gathered_.clear();
+}
+
+void CombatManager::BuryTheDead() {
+  for (AbstractFighter* f : GetFighters())
+    if (f->IsDead()) {
+      fallen_.push_back(f);
+      f->ToDissapearState(false);
+    }
+}
+
+bool CombatManager::IsFighterDead(const std::string& id, bool isAttacker) const {
+  return (isAttacker ? deadAttackerFighters : deadDefenderFighters).contains(id);
+}
+
+bool CombatManager::ThereAreMoreRounds(bool offset) const {
+  if (!MatchSnapshot) return false;
+  switch (MatchSnapshot->mode) {
+    case MatchMode::ROUNDS_HORDE:
+      return true;
+    case MatchMode::ROUNDS:
+    case MatchMode::ROUNDS_SURVIVAL:
+      return RoundIndex + offset < MatchSnapshot->maxRounds;
+    default:
+      return false;
+  }
+}
+
+// Some killing blows are staged: the draw is spent whether or not it was lethal.
+bool CombatManager::CheckMemorableDeath(AttackResult& result) {
+  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner) return false;
+  float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
+  if (r >= CombatSettings::Get().memorableDeathDebugProbability || !result.TargetWillDie()) return false;
+  AbstractFighter &attacker = *result.attacker, &target = *result.target;
+  OnMemorableDeath.Raise(attacker, target);
+  attacker.MarkForMemorableDeath(true);
+  target.MarkForMemorableDeath(false);
+  attacker.FighterMovementRotation->LookAtPoint(target.object->Position(), true);
+  target.object->SetPosition(attacker.object->Position());
+  target.object->SetRotation(attacker.object->Rotation());
+  attacker.ToggleSnapToDesiredPosition(false);
+  target.ToggleSnapToDesiredPosition(false);
+  target.AvoidTraps = true;  // it has not walked there
+  target.MyAnimator->SetInteger(target.animationSelectorParameter, int(target.MemorableDeathReceiver));
+  target.MyAnimator->SetTrigger(target.animationMemorableDeathParameter);
+  return true;
+}
+
+int CombatManager::GetCombatPower() const {
+  if (MatchSnapshot->totalPower != 0) return MatchSnapshot->totalPower;
+  int power = 0;
+  for (AbstractFighter* f : GetFighters(false, nullptr, true, false)) power += f->MyStats->GetPower(false);
+  return power;
+}
+
+float CombatManager::GetTeamNormalizeLife(bool isPlayer) const {
+  float life = 0, most = 0;
+  for (AbstractFighter* f : GetFighters(isPlayer, nullptr, true, false)) {
+    life += f->MyLifeModule->GetCurrentLife();
+    most += f->MyLifeModule->GetMaxLife();
+  }
+  return most > 0 ? std::clamp(life / most, 0.0f, 1.0f) : 0;
+}
+
+FighterClassRestrictionsSV* CombatManager::GetFighterClassRestriction(FighterTypes type) const {
+  for (auto& restriction : ClassRestrictions)
+    if (restriction->fighterType == type) return restriction.get();
+  Log::Error("[ERROR] No restriction found for type: {0} ", EnumName(type));
+  return nullptr;
+}
+
+float CombatManager::GetReferenceHealth() const {
+  FighterStatSO* health = FighterStatSO::LoadStat(healthStat);
+  if (!health || health->levels.empty()) return 0;
+  int level = MatchSnapshot ? MatchSnapshot->lootMetaLevel : 0;
+  return health->levels[std::clamp(level, 0, int(health->levels.size()) - 1)].minValue;
+}

@@ -1,0 +1,156 @@
+// How fighters come into the arena: those of the scene, both sides of the snapshot, and those that the player drops.
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/FighterScaling.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+bool CombatManager::IsConfiguringDefence() const { return MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG; }
+
+bool CombatManager::PlayerIsAttacker() const {
+  const ::MatchSnapshot& match = *MatchSnapshot;
+  bool defends = match.enemyInfo && match.enemyInfo->ItsMe(localUserId);
+  return !defends || (match.playerInfo && match.playerInfo->ItsMe(localUserId));
+}
+
+Routine CombatManager::FightersInitialization() {
+  auto present = World::Get().FindAll<AbstractFighter>();
+  std::stable_sort(present.begin(), present.end(), [](auto* a, auto* b) { return a->object->name < b->object->name; });
+  for (AbstractFighter* f : present) {
+    if (f->m_isBanner) {
+      f->InitializeAsBanner(*Grid);
+      continue;
+    }
+    gathered_.push_back(f);
+    f->Initialize(*Grid, 1, false);
+  }
+  bool attacking = PlayerIsAttacker();
+  if (MatchSnapshot->enemyInfo) InitializeFighters(*MatchSnapshot->enemyInfo, !attacking);
+  if (MatchSnapshot->playerInfo) InitializeFighters(*MatchSnapshot->playerInfo, attacking);
+  co_await EndOfFrame();
+  Fsm->ChangeState(&introState);
+  Initialized = true;
+  OnAllEnemiesInitialized.Raise(*this);
+}
+
+void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal) {
+  if (RoundIndex >= int(side.rounds.size())) return;
+  const RoundSnapshot round = side.rounds[RoundIndex];
+  for (size_t i = 0; i < round.fightersIds.size(); ++i) {
+    auto data = side.GetFighter(round.fightersIds[i]);
+    if (!data) {
+      Log::Error("[ERROR] The match lists a fighter without a record: {0}", round.fightersIds[i]);
+      continue;
+    }
+    if (!isLocal) data->m_eloModifier = MatchSnapshot->m_eloModifier;
+    float life = IsConfiguringDefence() ? 1 : data->normalizedHealth;
+    AbstractFighter* fighter = InstantiateAndInitializeFighter(*data, round.positions[i], round.rotations[i],
+                                                               round.scales[i], isLocal, life, !IsConfiguringDefence());
+    if (!fighter) continue;
+    if (RoundIndex == 0)
+      AddToArena(*fighter);
+    else
+      fighter->ArenaEnterAnimation(
+          [this, f = Ref(fighter)] {
+            if (f) AddToArena(*f);
+          },
+          false);
+  }
+}
+
+void CombatManager::AddToArena(AbstractFighter& fighter) {
+  gathered_.push_back(&fighter);
+  OnFighterAdded.Raise(fighter, fighter.IsPlayer());
+}
+
+AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterData& data, vec3 position,
+                                                                quat orientation, float scale, bool isAttacker,
+                                                                float lifeProgress, bool clampMaxHealth) {
+  auto& side = MatchSnapshot->Side(isAttacker);
+  static const MatchPlayerInfo::StatBonus none;
+  AbstractFighter* fighter = BuildFighter ? BuildFighter({&data, side ? &side->fighterStatBonus : &none}) : nullptr;
+  if (!fighter) {
+    Log::Error("[ERROR] Fighters in combat must have the component AbstractFighter attached");
+    return nullptr;
+  }
+  Object& body = *fighter->object;
+  body.SetPosition(position);
+  body.SetRotation(orientation);
+  body.tag = isAttacker ? playerTag : enemyTag;
+  if (fighter->m_isBanner)
+    fighter->InitializeAsBanner(*Grid);
+  else
+    fighter->Initialize(*Grid, lifeProgress, clampMaxHealth);
+  if (auto* scaling = isAttacker ? nullptr : body.Get<FighterScaling>())
+    scaling->Initialize(*fighter,
+                        scale == 1 && Match && Match->useCombatFighterScales ? scaling->DefaultScale() : scale);
+  return fighter;
+}
+
+void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 position, quat orientation, bool isPlayer,
+                                             std::function<void(AbstractFighter&)> added, bool celebration) {
+  float life = IsConfiguringDefence() ? 1 : data.normalizedHealth;
+  for (auto round = RoundResults.rbegin(); round != RoundResults.rend(); ++round)
+    if (auto* result = round->GetFighterResult(data.id, round->roundIndex, MatchSnapshot->playerInfo->id)) {
+      life = result->originalNormalizedHealth;
+      break;
+    }
+  instantiatingPlayerFighter_ = true;
+  // The fight works on a copy: the saved record stays as it is.
+  AbstractFighter* fighter = InstantiateAndInitializeFighter(*data.CreateCopy(), position, orientation, 1, isPlayer,
+                                                             life, !IsConfiguringDefence());
+  if (!fighter) {
+    instantiatingPlayerFighter_ = false;
+    return;
+  }
+  if (added) added(*fighter);
+  gathered_.push_back(fighter);
+  if (!celebration) {
+    instantiatingPlayerFighter_ = false;
+    return;
+  }
+  if (fighter->Fx) fighter->Fx->PlayEnterArenaFX();
+  fighter->ArenaEnterAnimation(
+      [this, f = Ref(fighter)] {
+        instantiatingPlayerFighter_ = false;
+        if (f) OnFighterAdded.Raise(*f, f->IsPlayer());
+      },
+      true);
+}
+
+void CombatManager::RemoveFighterFromTempList(const std::string& id) {
+  auto found = std::find_if(gathered_.begin(), gathered_.end(),
+                            [&](AbstractFighter* f) { return f->HasData() && f->Data->id == id; });
+  if (found == gathered_.end()) return;
+  AbstractFighter& fighter = **found;
+  gathered_.erase(found);
+  OnFighterRemoved.Raise(fighter, fighter.IsPlayer());
+  fighter.MyAnimator->CrossFade("ExitArena", 0.2f);
+  if (fighter.Shadow) fighter.Shadow->FadeOutShadows();
+  fighter.object->Destroy(0.9f);
+}
+
+Routine CombatManager::FightersInitializationForNewRound(bool createNewEnemies) {
+  auto present = World::Get().FindAll<AbstractFighter>();
+  std::stable_sort(present.begin(), present.end(), [](auto* a, auto* b) { return a->object->name < b->object->name; });
+  std::erase_if(present, [](auto* f) { return f->IsDead() || f->m_isBanner; });
+  for (AbstractFighter* f : present) {
+    f->ResetForNextRound();
+    gathered_.push_back(f);
+  }
+  if (createNewEnemies && MatchSnapshot->enemyInfo) {
+    size_t expected = gathered_.size();
+    if (RoundIndex < int(MatchSnapshot->enemyInfo->rounds.size()))
+      expected += MatchSnapshot->enemyInfo->rounds[RoundIndex].fightersIds.size();
+    InitializeFighters(*MatchSnapshot->enemyInfo, !PlayerIsAttacker());
+    auto arrived = [this, expected] { return gathered_.size() >= expected; };
+    co_await Until(arrived, 10);
+    for (AbstractFighter* f : Fighters(gathered_))
+      if (AbstractFighter* enemy = Grid->GetNearestEnemy(*f)) {
+        f->FighterMovementRotation->LookAtPoint(enemy->object->Position(), false);
+        if (f->MyIk) f->MyIk->SetTarget(enemy->object, false);
+      }
+  }
+  OnAllEnemiesInitialized.Raise(*this);
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "data/matches/ReplayMatchInfo.h"
+#include "engine/world/component.h"
+#include "rules/fight/SoftOrderSystem.h"
+
+class AbstractFighter;
+class ActionController;
+class CombatManager;
+class SkillScriptableObject;
+struct MatchResult;
+
+// Writes down what the player does in a fight, by the fight's logical clock and the steps of the stage since its last
+// tick, and does it again at the same moments. Marks of where everybody stood and how they were tell when a repeated
+// fight goes another way.
+class ReplayManager : public Component {
+ public:
+  int ticksToSaveVerificationInfo = 120;  // 0: only at the end
+  Event<> OnReplayFinished;
+  Event<> OnReplayVerificationFailed;
+  DESCRIBED_CLASS(ReplayManager)
+
+  void StartRecording(CombatManager& combat);
+  void StopRecording(MatchResult& result);
+  void StartReplay(CombatManager& combat, std::shared_ptr<ReplayMatchInfo> record);
+  void StopReplay();
+  bool IsRecording() const { return isRecording_; }
+  bool IsPlaying() const { return isPlaying_; }
+  bool IsInvalid() const { return replayInvalidDetected_; }
+
+  static std::string GetFighterId(const AbstractFighter& fighter);
+  AbstractFighter* SearchFighter(const std::string& id) const;
+
+ protected:
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  // When something was done: so many steps after the tick.
+  struct Moment {
+    int tick = 0;
+    int steps = 0;
+    auto operator<=>(const Moment&) const = default;
+  };
+  void RecordSkill(SkillScriptableObject& skill, ActionController& action, bool duplicated, bool interrupted,
+                   bool immediately);
+  void OnOrderCancelled(AbstractFighter& fighter);
+  void BeginStep();
+  void RunSkill(const ReplayAction& action);
+  void OnTick(int tick);
+  void OnOrder(AbstractFighter& fighter, const OrderPtr& given);
+  void OnAutoMode(bool on);
+  void Write(int tick, ReplayAction action);
+  void TakeMark(int tick);
+  void CheckMark(int tick);
+  void Run(const ReplayAction& action);
+  void PutInPlace(const ReplayAction& action) const;
+
+  Ref<CombatManager> combat_;
+  std::shared_ptr<ReplayMatchInfo> record_;
+  Moment now_;  // of the present step, before anybody has done anything in it
+  std::vector<std::pair<Moment, ReplayAction>> coming_;
+  std::map<std::string, int> uses_;  // that are written down, by fighter and skill; one may strike several
+  bool isRecording_ = false;
+  bool isPlaying_ = false;
+  bool auto_ = false;  // the computer uses the player's skills, which it will do again by itself
+  bool replayInvalidDetected_ = false;
+};

@@ -1,0 +1,195 @@
+#include "rules/matches/factory/MatchResults.h"
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+#include "rules/matches/factory/MatchsFactorySettings.h"
+#include "rules/rewards/MatchRewards.h"
+
+namespace {
+using CombatData = BaseMatch::PlayerCombatDataForFameAndXp;
+
+// One side of a round that has just ended.
+struct Side {
+  const MatchPlayerInfo& info;
+  const std::vector<std::string>& ids;
+  CombatData data;
+};
+
+int PowerInCombat(const AbstractFighter& fighter, const MatchPlayerInfo& side) {
+  return side.isHuman || fighter.IsPlayer() ? fighter.InitialPower : RoundToEven(fighter.GetEnemyMissionPower());
+}
+
+Side MakeSide(const CombatManager& combat, const MatchPlayerInfo& info) {
+  static const std::vector<std::string> nobody;
+  size_t round = size_t(combat.RoundIndex);
+  Side side{info, round < info.rounds.size() ? info.rounds[round].fightersIds : nobody, {}};
+  for (const std::string& id : side.ids)
+    if (AbstractFighter* fighter = combat.GetFighter(id, true)) side.data.combatPower += PowerInCombat(*fighter, info);
+  if (!side.ids.empty()) side.data.combatPowerMean = side.data.combatPower / int(side.ids.size());
+  side.data.playerPower = info.bestThreeFightersPowerSum;
+  side.data.playerFame = info.fame;
+  return side;
+}
+
+void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWon, bool surrender,
+                       MatchResult::RoundResult& round) {
+  for (const std::string& id : side.ids) {
+    AbstractFighter* fighter = combat.GetFighter(id, true);
+    auto data = side.info.GetFighter(id);
+    if (!fighter || !data) {
+      Log::Warning("[WARNING] Fighter result couldn't be generated for the fighter: {0}", data ? data->name : id);
+      continue;
+    }
+    round.AddFighterResults(
+        MatchResults::GenerateFighterMatchResult(side.data.combatPower, PowerInCombat(*fighter, side.info),
+                                                 fighter->MyLifeModule->GetPercentage(), *data, *combat.MatchSnapshot,
+                                                 combat.Match, hasWon, surrender),
+        hasWon);
+  }
+}
+
+void ApplyToGladiators(MatchResult& result, GameData& game) {
+  for (auto& [id, change] : result.GetMergeRoundsFighterResults(result.matchSnapshot->playerInfo->id)) {
+    auto fighter = game.GetFighter(id);
+    if (!fighter) {
+      Log::Warning(
+          "[WARNING] Fighter: {0} not found in GameData. Ignore this msg if you are using dinamically generated "
+          "fighters in development enviorements",
+          id);
+      continue;
+    }
+    FighterManager& gladiators = FighterManager::Instance();
+    gladiators.AddExp(*fighter, change.xp, false);
+    gladiators.ModifyHealth(*fighter, change.normalizedHealth);
+    FighterLevels::ResetTrainingLost(*fighter);
+  }
+}
+}  // namespace
+
+MatchResult::RoundResult MatchResults::EndRound(const CombatManager& combat, bool gameOver, bool surrender) {
+  const MatchSnapshot& match = *combat.MatchSnapshot;
+  MatchResult::RoundResult round;
+  round.roundIndex = combat.RoundIndex;
+  Side winner = MakeSide(combat, gameOver ? *match.enemyInfo : *match.playerInfo);
+  Side loser = MakeSide(combat, gameOver ? *match.playerInfo : *match.enemyInfo);
+  round.winner = MatchResult::UserInfo(winner.info);
+  round.loser = MatchResult::UserInfo(loser.info);
+  if (combat.Match) {
+    round.winnerFame = combat.Match->GetFame(match.difficulty, winner.data, loser.data, true);
+    round.loserFame = combat.Match->GetFame(match.difficulty, loser.data, winner.data, false);
+  }
+  AddFighterResults(combat, winner, true, false, round);
+  AddFighterResults(combat, loser, false, surrender, round);
+  return round;
+}
+
+float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float oldHealth) {
+  if (currentHealth >= oldHealth) return currentHealth;
+  return std::clamp(MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth), 0.0f, oldHealth);
+}
+
+float MatchResults::CalculateFighterHealth(float currentHealth, float oldHealth) {
+  if (currentHealth >= oldHealth) return currentHealth;
+  float life = MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth);
+  if (auto boost = BoosterManager::GetValue(BoosterType::HEALING)) life += *boost;
+  return std::clamp(life, 0.0f, oldHealth);
+}
+
+float MatchResults::GetXpMultiplierBasedOnDifficulty(int combatPower, int playerPower, const BaseMatch* baseMatch) {
+  float factor = baseMatch ? baseMatch->GetPowerDifferenceFactor(playerPower, combatPower) : 0;
+  return MatchsFactorySettings::Get().xpModiferByCombatDifficulty.At(std::clamp(factor, -2.0f, 2.0f));
+}
+
+int MatchResults::CalculateFighterXp(const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
+                                     int totalPlayerPower, bool surrender) {
+  if (surrender && !hasWin) return 0;
+  float multiplier = GetXpMultiplierBasedOnDifficulty(match.totalPower, totalPlayerPower, baseMatch);
+  if (!hasWin) multiplier *= MatchsFactorySettings::Get().loseExpMultiplier;
+  int xp = RoundToEven(multiplier * MatchsFactorySettings::BASE_XP_PER_COMBAT / 5) * 5;
+  auto boost = BoosterManager::GetValue(BoosterType::XP);
+  return boost ? RoundToEven(*boost * float(xp)) : xp;
+}
+
+FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power, float combatHealth,
+                                                       FighterData& fighter, const MatchSnapshot& match,
+                                                       const BaseMatch* baseMatch, bool hasWin, bool surrender) {
+  FighterResult result(fighter.id);
+  result.isDead = combatHealth <= 0;
+  result.originalNormalizedHealth = combatHealth;
+  result.startingNormalizedHealth = fighter.normalizedHealth;
+  result.unboostedHealthNormalized = CalculateFighterHealthNoBoost(combatHealth, fighter.normalizedHealth);
+  result.normalizedHealth = CalculateFighterHealth(combatHealth, fighter.normalizedHealth);
+  result.healthProgressDiff = result.normalizedHealth - fighter.normalizedHealth;
+  result.xp = CalculateFighterXp(match, baseMatch, hasWin, totalPower, surrender);
+  float total = float(fighter.GetExp()), progress = FighterLevels::GetExpProgress(fighter, true);
+  if (progress > 0 && result.xp < 1) {
+    result.xpGainReason = XpGainReason::PowerDifferenceClamped;
+  } else if (progress > 0 &&
+             total - float(RoundToEven(total / progress)) > MatchsFactorySettings::GAIN_XP_LEVEL_MARGIN) {
+    result.xp = 0;
+    result.xpGainReason = XpGainReason::LevelClamped;
+  }
+  const auto* levels = fighter.type == FighterTypes::HERO ? FighterLevels::ExpModuleHero() : FighterLevels::ExpModule();
+  float reached = total + float(result.xp);
+  result.level = levels->GetLevel(reached, false);
+  result.currentLevelProgress = result.level > fighter.GetMetaLevel(false) ? 1
+                                : reached == 0                             ? 0
+                                                                           : levels->GetLevelProgress(reached);
+  result.power = power;
+  result.trainingLossRefreshedFeedback = fighter.HasTrainingLost() && !surrender;
+  return result;
+}
+
+MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver, bool surrender,
+                                            const std::function<void(MatchResult&)>& callbackBeforeProcessMatch) {
+  MatchSnapshot& match = *combat.MatchSnapshot;
+  auto result = std::make_shared<MatchResult>();
+  result->winner = MatchResult::UserInfo(gameOver ? *match.enemyInfo : *match.playerInfo);
+  result->loser = MatchResult::UserInfo(gameOver ? *match.playerInfo : *match.enemyInfo);
+  result->matchSnapshot = combat.MatchSnapshot;
+  result->surrender = surrender;
+  result->roundResults = combat.RoundResults;
+  for (const auto& round : result->roundResults) {
+    bool same = round.winner->id == result->winner->id;
+    result->totalWinnerFame += same ? round.winnerFame : round.loserFame;
+    result->totalLoserFame += same ? round.loserFame : round.winnerFame;
+  }
+  if (combat.Match && combat.Match->combatModeSO)
+    combat.Match->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*result);
+  if (callbackBeforeProcessMatch) callbackBeforeProcessMatch(*result);
+  ProcessMatch(result, &combat);
+  return result;
+}
+
+void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
+  LastMatchResult = result;
+  MatchSnapshot& match = *result->matchSnapshot;
+  BaseMatch* definition = match.originalBaseMatchReference.empty() ? nullptr : BaseMatch::Of(match);
+  UserInfo* user = CurrentGame::User();
+  if (!CurrentGame::gameData || !user || !definition) return;
+  GameData& game = *CurrentGame::gameData;
+  bool won = result->IsWinner(user->GetUserId());
+  if (definition->addFame) user->AddFame(won ? result->totalWinnerFame : result->totalLoserFame);
+  ApplyToGladiators(*result, game);
+  if (won || definition->giveFixedRewardsWhenLose) {
+    result->SetFixedsRewards(match.fixedRewardsRegistry.value_or(SaveableRegistry()));
+    // This win is not written down yet.
+    if (!definition->IsAlreadyPlayed(match.difficulty) &&
+        !(won && combat && OfferMultiChests && OfferMultiChests(result, *definition)))
+      MatchRewards::Give(*result, *definition, won);
+  }
+  bool isOfEvent = match.IsPartOfLiveEvent() && game.liveEventData && game.liveEventData->eventId == match.liveEventId;
+  if (isOfEvent && !won) game.liveEventData->livesLeft = std::max(0, game.liveEventData->livesLeft - 1);
+  definition->DoSavegameOperationsWhenMatchEnds(*result);
+  OnMatchProcessed.Raise(*result);
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);
+}

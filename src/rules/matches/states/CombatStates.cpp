@@ -1,0 +1,203 @@
+#include "rules/matches/states/CombatStates.h"
+
+#include "data/player/CurrentGame.h"
+#include "engine/base/log.h"
+#include "rules/fight/TargetBanner.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/matches/CombatManager.h"
+
+namespace CombatStates {
+
+void CommonCombatState::Init() { myOwner = static_cast<CombatManager*>(owner); }
+
+void IntroState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  for (AbstractFighter* f : myOwner->GetFighters())
+    if (!f->m_isBanner) f->ChangeStatusToIntro();
+  float length = StartIntro ? StartIntro() : 0;
+  myOwner->After(length, [this] { ChangeState(&myOwner->idleState); });
+}
+
+void IntroState::Exit(FSMState* nextState) {
+  CommonCombatState::Exit(nextState);
+  for (AbstractFighter* f : myOwner->GetFighters())
+    if (!f->m_isBanner) f->ChangeStateToIdle();
+}
+
+void PlaceFighterState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  fighterData_ = parameters.Get<std::shared_ptr<FighterData>>("FighterData");
+  if (!fighterData_) {
+    Log::Error("[ERROR] This state needs a key 'FighterData' with fighter data as value");
+    return;
+  }
+  myOwner->Grid->OnCellClicked.Add(this, &PlaceFighterState::OnCellClicked);
+}
+
+void PlaceFighterState::Exit(FSMState* nextState) {
+  CommonCombatState::Exit(nextState);
+  myOwner->Grid->OnCellClicked.Remove(this, &PlaceFighterState::OnCellClicked);
+}
+
+std::string PlaceFighterState::WhyNotHere(HexCoord point) const {
+  QevGridCell* cell = myOwner->Grid->GetCell(point);
+  if (!cell) return "OUTISDE_GRID_ERROR";
+  if (!cell->IsAccessible(nullptr)) return "OCCUPIED_CELL_ERROR";
+  if (!cell->CanStay) return "OUTISDE_GRID_ERROR";
+  if (cell->IsATrap()) return "TRAP_CELL_ERROR";
+  for (AbstractFighter* enemy : myOwner->GetFighters(false))
+    if (glm::distance(enemy->object->Position(), cell->Position()) <= myOwner->placeFighterSecurityMargin)
+      return "MINIMUM_DISTANCE_ERROR";
+  const ::MatchSnapshot& match = *myOwner->MatchSnapshot;
+  if (match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && match.TrapPreset &&
+      !match.TrapPreset->IsSafeCell(cell->Position()))
+    return "INVALID_CELL_ERROR";
+  return "";
+}
+
+void PlaceFighterState::OnCellClicked(HexCoord point) {
+  if (FighterBeingPlaced || !fighterData_) return;
+  if (std::string error = WhyNotHere(point); !error.empty()) {
+    CombatFeedback::ShowError.Raise(error);
+    return;
+  }
+  vec3 position = QevGrid::GetPosition(point);
+  CombatFeedback::Effect.Raise("Placed", position + vec3(0, 0.1f, 0));
+  FighterBeingPlaced = fighterData_;
+  OnFighterPlaced.Raise(*fighterData_, true);
+  quat towardsCentre = LookAlong(point == HexCoord() ? vec3(0, 0, 1) : -position);
+  myOwner->AddPlayerFighterManually(
+      *fighterData_, position, towardsCentre, true,
+      [this](AbstractFighter& fighter) {
+        FighterBeingPlaced = nullptr;
+        AbstractFighter* enemy = QevGrid::GetNearestFighter(fighter.GetPoint(), myOwner->GetFighters(false));
+        if (!enemy) return;
+        fighter.FighterMovementRotation->LookAtPoint(enemy->object->Position(), true);
+        if (fighter.MyIk) fighter.MyIk->SetTarget(enemy->object, true);
+      },
+      true);
+  ChangeState(&myOwner->idleState);
+}
+
+void CombatState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  RemainingPlayerFighters = RemainingEnemyFighters = 0;
+  for (AbstractFighter* f : myOwner->GetFighters()) {
+    ++(f->IsPlayer() ? RemainingPlayerFighters : RemainingEnemyFighters);
+    f->MyLifeModule->OnKill.Add(this, &CombatState::FighterKilled);
+    f->ChangeStateToIdle();
+  }
+  TurnsManager& turns = *myOwner->TurnsManager;
+  if (!turns.GetListOfTurnTargets().empty())
+    static_cast<AbstractFighter*>(turns.GetListOfTurnTargets().front())->SetDelayWhenStepStarts(INITIAL_DELAY);
+  if (turns.autoStepsIncrease) turns.StartNextStep();
+  myOwner->CombatTimeController->BlockTimeChanges(false);
+}
+
+void CombatState::FighterKilled(Object* who) {
+  auto& fighter = *who->Get<AbstractFighter>();
+  fighter.MyLifeModule->OnKill.Remove(this, &CombatState::FighterKilled);
+  bool mine = fighter.IsPlayer();
+  ++(mine ? TotalPlayerKilledFighters : TotalEnemyKilledFighters);
+  --(mine ? RemainingPlayerFighters : RemainingEnemyFighters);
+  CombatFeedback::PlaySound.Raise(mine ? "crowd-gasp" : "crowd-cheer");
+  (mine ? myOwner->deadAttackerFighters : myOwner->deadDefenderFighters)
+      .try_emplace(fighter.GetFighterId(), myOwner->RoundIndex);
+  if (RemainingEnemyFighters <= 0)
+    ChangeState(&myOwner->lastDeathState, {{"gameOver", false}});
+  else if (RemainingPlayerFighters <= 0)
+    ChangeState(&myOwner->lastDeathState, {{"gameOver", true}});
+}
+
+void CombatState::Exit(FSMState* nextState) {
+  CommonCombatState::Exit(nextState);
+  for (AbstractFighter* f : myOwner->GetFighters()) f->MyLifeModule->OnKill.Remove(this, &CombatState::FighterKilled);
+}
+
+void LastDeathState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  bool gameOver = parameters.Get<bool>("gameOver"), surrender = parameters.Get<bool>("surrender");
+  myOwner->CombatTimeController->GuaranteeNormalTimeAndBlock();
+  bool more = myOwner->ThereAreMoreRounds(!gameOver);
+  myOwner->OnLastDeathState.Raise(gameOver, surrender, more);
+  myOwner->StartRoutine(GoOn(!surrender && more ? 1.5f : 2.5f, gameOver, surrender));
+  for (AbstractFighter* f : myOwner->GetFighters(!gameOver, nullptr, true, false))
+    if (!f->Conditions.IsSomeConditionActive() && !f->IsDead()) f->MyAnimator->SetTrigger("win");
+}
+
+Routine LastDeathState::GoOn(float delay, bool gameOver, bool surrender) {
+  co_await Seconds(delay);
+  ChangeState(&myOwner->nextRoundState, {{"gameOver", gameOver}, {"surrender", surrender}});
+}
+
+bool NextRoundState::AreAllPlayerFightersDead() const {
+  auto& side = myOwner->MatchSnapshot->Side(myOwner->PlayerIsAttacker());
+  return side && side->fightersCountThatCanCombat != 0 &&
+         side->fightersCountThatCanCombat == myOwner->combatState.TotalPlayerKilledFighters;
+}
+
+void NextRoundState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  GameOver = parameters.Get<bool>("gameOver");
+  Surrender = parameters.Get<bool>("surrender");
+  bool allDead = AreAllPlayerFightersDead(), more = myOwner->ThereAreMoreRounds(!GameOver);
+  bool endRoundsMatch = allDead || !more || Surrender;
+  Log::Info("GameOver: {0} Surrender: {1} allFightersAreDead: {2} moreRounds: {3} endRoundsMatch: {4}", GameOver,
+            Surrender, allDead, more, endRoundsMatch);
+  if (!GameOver || endRoundsMatch) myOwner->OnRoundEnded.Raise(GameOver, Surrender);
+  if (endRoundsMatch) {
+    ChangeState(&myOwner->showingResultsState, {{"gameOver", GameOver}, {"surrender", Surrender}});
+    return;
+  }
+  PrepareNextRound();
+}
+
+void NextRoundState::PrepareNextRound() {
+  CombatManager& combat = *myOwner;
+  combat.IsRoundRetry = GameOver;
+  combat.BuryTheDead();
+  if (!GameOver) {
+    ++combat.RoundIndex;
+    combat.OnNewRound.Raise(combat.RoundIndex);
+  }
+  combat.CombatTimeController->ChangeToState(CombatTimeControllerStates::NORMAL, true);
+  combat.TurnsManager->Reset();
+  combat.Grid->ResetForNewRound();
+  combat.ToggleAutoMode(false);
+  combat.ClearAllFighters();
+  combat.StartRoutine(BringFighters());
+}
+
+Routine NextRoundState::BringFighters() {
+  co_await myOwner->FightersInitializationForNewRound(!GameOver);
+  myOwner->OnNextRoundConfigured.Raise(GameOver);
+  ChangeState(&myOwner->idleState);
+}
+
+void SelectPowerUpState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  myOwner->OnSkillPointsNeeded.Raise(myOwner->IsRoundRetry);
+}
+
+void ShowingResultsState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  GameOver = parameters.Get<bool>("gameOver");
+  TurnsManager& turns = *myOwner->TurnsManager;
+  if (turns.StepTarget) turns.InterruptCurrentStep(turns.StepTarget, "ShowingResultsState");
+  turns.SetEnabled(false);
+  myOwner->OnMatchEnded.Raise(GameOver, parameters.Get<bool>("surrender"));
+  myOwner->OnShowingResults.Raise();
+}
+
+void ShowingChestState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  const MatchResult* result = myOwner->IsReplayAvailable() ? nullptr : myOwner->MatchResults.get();
+  if (result && result->multiChests)
+    myOwner->OnShowingMultiChests.Raise();
+  else if (result && result->BringsChest(CurrentGame::UserId()))
+    myOwner->OnShowingChest.Raise();
+  else
+    myOwner->Exit(EXIT_REASON::MATCH_ENDED);
+}
+
+}  // namespace CombatStates

@@ -1,0 +1,6 @@
+#include "rules/rewards/ChestRewardSO.h"
+
+DESCRIBE(ChestRewardSO) {
+  type.Base<DataAsset>();
+  FIELDS(chestReward);
+}

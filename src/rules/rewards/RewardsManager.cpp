@@ -1,0 +1,50 @@
+#include "rules/rewards/RewardsManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+
+namespace {
+RewardsManager::Bundle Live(const std::shared_ptr<SaveableRegistry>& saved) {
+  return saved ? std::make_shared<RewardsRegistry>(RewardsRegistry::LoadRegistry(*saved)) : nullptr;
+}
+}  // namespace
+
+RewardsManager::Bundle RewardsManager::GetFirstPendingReward(bool isAGift) {
+  return CurrentGame::gameData ? Live(CurrentGame::gameData->GetFirstPendingReward(isAGift)) : nullptr;
+}
+
+RewardsManager::Bundle RewardsManager::GetPendingReward(const std::string& id, bool isAGift) {
+  int place;
+  return CurrentGame::gameData ? Live(CurrentGame::gameData->GetPendingReward(id, isAGift, place)) : nullptr;
+}
+
+int RewardsManager::CountPendingRewards(bool isAGift) {
+  if (!CurrentGame::gameData) return 0;
+  auto& game = *CurrentGame::gameData;
+  return int((isAGift ? game.pendingRewardsFromGifts : game.pendingRewards).size());
+}
+
+bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
+  if (!CurrentGame::gameData) return false;
+  GameData& game = *CurrentGame::gameData;
+  bool waits = game.IsRewardRegistryAlreadyStored(rewards.id, rewards.isAGift);
+  if (!waits && !rewards.id.empty()) {
+    Log::Error("[ERROR] The rewards {0} are claimed already", rewards.id);
+    return false;
+  }
+  // What is given and what waits on change together: no save comes between.
+  rewards.TryToClaimAllRewards(context, force, source);
+  if (!rewards.IsClaimed())
+    rewards.StoreInPendingRewards(true);
+  else if (waits)
+    game.RemoveRewardsReigstry(rewards.id, rewards.isAGift);
+  return true;
+}
+
+bool RewardsManager::Claim(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
+  if (!Give(rewards, context, force, source)) return false;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Pending Reward Claimed");
+  return true;
+}

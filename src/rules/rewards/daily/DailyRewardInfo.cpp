@@ -1,0 +1,70 @@
+#include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/StatueSO.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/daily/DailyRewardManager.h"
+
+// What the calendar says of each kind of reward.
+namespace {
+using Info = DailyRewardManager::RewardInfo;
+using Entry = ChestReward::ItemOrLootTable;
+
+Colour ColourOf(Rarity rarity) { return QevEquipableItemManager::GetColorForRarity(rarity); }
+
+Info OfStatue(const Entry& entry) {
+  const StatueSO* statue = Assets::Load<StatueSO>(entry.itemOrPath);
+  if (!statue) return {};
+  return {statue->GetSprite(), "DAILY_REWARD_STATUE_DESC_KEY", statue->key, entry.quantityOrRolls,
+          ColourOf(statue->rewardRarity)};
+}
+
+Info OfEquipable(const Entry& entry) {
+  bool isWeapon = entry.itemOrPath.find("Weapons") != std::string::npos;
+  return {isWeapon ? "sword" : "helmet", isWeapon ? "DAILY_REWARD_WEAPON_DESC_KEY" : "DAILY_REWARD_EQUIPABLE_DESC_KEY",
+          isWeapon ? "_WEAPONS" : "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls, ColourOf(entry.rarity)};
+}
+
+Info OfConsumable(const Entry& entry) {
+  auto* item = QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath);
+  if (!item) return {};
+  const ConsumableItemDefinition& definition = item->GetConsumableItemDefinition();
+  static const std::map<ConsumableType, const char*> descriptions = {
+      {ConsumableType::HEALING, "DAILY_REWARD_CONSUMABLE_HEALTH_DESC"},
+      {ConsumableType::TRAINING, "DAILY_REWARD_CONSUMABLE_TRAINING_DESC"},
+      {ConsumableType::XP, "DAILY_REWARD_CONSUMABLE_XP_DESC"}};
+  static const std::map<BoosterType, const char*> boosters = {
+      {BoosterType::HEALING, "DAILY_REWARD_BOOSTER_HEALTH_DESC"},
+      {BoosterType::TRAINING, "DAILY_REWARD_BOOSTER_TRAINING_DESC"},
+      {BoosterType::XP, "DAILY_REWARD_BOOSTER_XP_DESC"}};
+  auto* booster = dynamic_cast<const ConsumableBooster*>(&definition);
+  return {item->consumableIcon, booster ? boosters.at(booster->boosterType) : descriptions.at(definition.type),
+          definition.itemKey, entry.quantityOrRolls, ColourOf(item->GetRarity())};
+}
+
+Info OfResource(const ChestReward::ResourceAndQuantity& entry) {
+  auto* kind = dynamic_cast<ResourceReward*>(RewardSO::Load(entry.reward));
+  if (!kind) return {};
+  std::string resource = EnumName(kind->resourceType);
+  bool isTold = kind->resourceType == ResourceTypes::GOLD || kind->resourceType == ResourceTypes::WOOD;
+  return {kind->GetSprite(), isTold ? "DAILY_REWARD_" + resource + "_DESC_KEY" : "", "_" + resource, entry.quantity,
+          ColourOf(Rarity::R1)};
+}
+}  // namespace
+
+DailyRewardManager::RewardInfo DailyRewardManager::GetRewardInfo(const Recipe& reward) {
+  if (!reward.guaranteeStatues.empty()) return OfStatue(reward.guaranteeStatues[0]);
+  if (!reward.guaranteeEquipable.empty()) return OfEquipable(reward.guaranteeEquipable[0]);
+  if (reward.guaranteeCustomizationWildCard > 0)
+    return {"brush", "TOOLTIP_CUSTOMIZATION_WILDCARD", "_CUSTOMIZATION_WILDCARD", reward.guaranteeCustomizationWildCard,
+            ColourOf(Rarity::R4)};
+  if (!reward.guaranteeForgeStone.empty())
+    return {"forge-stone", "", "_FORGESTONE", reward.guaranteeForgeStone[0].quantityOrRolls, ColourOf(Rarity::R1)};
+  if (reward.guaranteeForgeWildCards > 0)
+    return {"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards,
+            ColourOf(Rarity::R4)};
+  if (!reward.guaranteeConsumables.empty()) return OfConsumable(reward.guaranteeConsumables[0]);
+  if (!reward.guaranteeBoosters.empty()) return OfConsumable(reward.guaranteeBoosters[0]);
+  if (!reward.guaranteeResources.empty()) return OfResource(reward.guaranteeResources[0]);
+  return {};
+}

@@ -1,6 +1,0 @@
-#include "stage/ScenarioLightChange.h"
-
-DESCRIBE(ScenarioLightChange) {
-  type.Base<Component>();
-  FIELDS(newColor, newIntensity);
-}

@@ -1,3 +1,0 @@
-#include "ui/QevSlotUI.h"
-
-DESCRIBE(QevSlotUI) { type.Base<Component>(); }

@@ -1,0 +1,45 @@
+#include "windows/city/AbstractHud.h"
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+
+DESCRIBE(AbstractHud) {
+  type.Base<Component>();
+  FIELDS(isSpectatorHud, xpBar, userName, fame, prestige, prestigeParent);
+}
+
+void AbstractHud::OnCreate() {
+  if (!isSpectatorHud) SceneSignals::SceneInitialized.Add(this, &AbstractHud::HandleSceneInitialized);
+}
+void AbstractHud::OnStart() {
+  if (!hasBeenInitialized) object->SetActive(false);
+}
+
+void AbstractHud::Init(const UserInfo& user) {
+  object->SetActive(true);
+  if (xpBar) xpBar->Initialize(*ExperienceModuleGeneric::City(), user.GetXp());
+  ShowName(user);
+  if (fame) fame->text = Grouped(user.GetFame());
+  if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
+  if (prestige) prestige->text = Grouped(user.GetPrestige());
+  hasBeenInitialized = true;
+}
+
+void AbstractHud::ShowName(const UserInfo& user) {
+  if (!userName || user.useFB || shownName_ == user.customUsername) return;
+  shownName_ = user.customUsername;
+  userName->text = shownName_;
+}
+// The options can change it.
+void AbstractHud::OnFrame() {
+  const UserInfo* user = CurrentGame::isSpectator ? nullptr : CurrentGame::User();
+  if (user && hasBeenInitialized && !isSpectatorHud) ShowName(*user);
+}
+
+bool AbstractHud::PrestigeShouldBeEnabled(const UserInfo& user) { return user.GetPrestige() > 0; }
+void AbstractHud::RefreshFame() {
+  if (const UserInfo* user = CurrentGame::User(); user && fame) fame->text = Grouped(user->GetFame());
+}

@@ -1,0 +1,129 @@
+#include "windows/city/BuildingActions.h"
+
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/buildings/DecorationBuilding.h"
+#include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+using Veltrin::TaskManaging::TaskManager;
+
+bool HasPupils(const Building& building) {
+  auto& training = static_cast<const TrainingBuilding&>(building);
+  auto gladiators = CityManager::Instance->GetAllGladiators();
+  return std::any_of(gladiators.begin(), gladiators.end(),
+                     [&](CityFighter* fighter) { return fighter->Data->type == training.type; });
+}
+bool HasFighters(const Building&) { return !CurrentGame::gameData->fighters.empty(); }
+bool HasStatue(const Building& building) {
+  TaskManager* tasks = TaskManager::Instance;
+  return tasks && !tasks->GetActiveTasksFromSource(&building, TaskTypes::BUILDING_STATUE).empty();
+}
+
+struct Door {
+  const char *building, *window, *icon, *label;
+  bool (*isReady)(const Building&) = nullptr;
+};
+// The first that a building is counts.
+constexpr Door DOORS[] = {
+    {"Armory", "QevArmoryWindow", "sword", "OPEN_EQUIPMENT"},
+    {"Sculptor", "QevSculptorWindow", "statue", "MAX_ORNAMENTS"},
+    {"Infirmary", "QevInfirmaryWindow", "heal", "HEAL"},
+    {"HeroResidence", "HeroesResidenceWindow", "crown", "OPEN_HEROES"},
+    {"TrainingBuilding", "QevTrainingWindow", "training", "TRAIN", HasPupils},
+    {"GladiatorResidence", "QevUserFightersWindow", "helmet", "GLADIATORS", HasFighters},
+    {"Forge", "QevForgeWindow", "anvil", "FORGE"},
+    {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES"},
+    {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
+    {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
+};
+constexpr Door SECOND_DOORS[] = {
+    {"GladiatorResidence", "GladiatorsHiringWindow", "plus", "OPEN_HIRING"},
+    {"Sculptor", "QevSculptorDeployWindow", "hand", "OPEN_PLACING", HasStatue},
+};
+
+const Type* WindowOf(const Door& door) {
+  const Type* window = Type::Find(door.window);
+  return window && window->Is(QevWindow::StaticType()) ? window : nullptr;
+}
+const Door* DoorOf(const Building& building, std::span<const Door> doors) {
+  for (const Door& door : doors)
+    if (const Type* type = Type::Find(door.building); type && building.GetType().Is(*type))
+      return WindowOf(door) ? &door : nullptr;
+  return nullptr;
+}
+
+BuildingDoor Describe(const Building& building, std::span<const Door> doors) {
+  const Door* door = DoorOf(building, doors);
+  if (!door) return {};
+  return {door->window, door->icon, door->label, !door->isReady || door->isReady(building)};
+}
+
+void AddDoors(const Building& building, BuildingActions& actions) {
+  bool grows = !actions.upgrades.empty();
+  bool canWork = building.isSpecial && (!grows || (building.canDoActionsWhileUpgrading && building.GetLevel() >= 1));
+  if (!canWork) return;
+  actions.special = Describe(building, DOORS);
+  actions.second = Describe(building, SECOND_DOORS);
+  if (actions.special.window.empty() || CityManager::GetHqLevel() >= building.minHQLevelToUse) return;
+  actions.special.ready = false;
+  actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
+}
+
+std::string LevelOf(const Building& building) {
+  bool hasNone = building.category == BuildingCategories::DECORATION || building.GetLevel() < 1;
+  return hasNone ? "" : VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(building.GetLevel());
+}
+}  // namespace
+
+BuildingActions ActionsOf(const Building& building) {
+  BuildingActions actions;
+  actions.name = building.GetLocalizedName();
+  actions.level = LevelOf(building);
+  auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
+  if (CurrentGame::isSpectator) {
+    actions.info = !decoration;
+    return actions;
+  }
+  if (TaskManager* tasks = TaskManager::Instance) {
+    actions.upgrades = tasks->GetActiveTasksFromSource(&building, TaskTypes::UPGRADE);
+    for (TaskTypes type : {TaskTypes::HEALING, TaskTypes::TRAINING, TaskTypes::LEVELING_UP, TaskTypes::BUILDING_STATUE})
+      if (actions.works.empty()) actions.works = tasks->GetActiveTasksFromSource(&building, type);
+  }
+  bool grows = !actions.upgrades.empty();
+  bool isServing = !actions.works.empty() && (actions.works.front()->type == TaskTypes::HEALING ||
+                                              actions.works.front()->type == TaskTypes::TRAINING);
+  bool isBusy = grows || (isServing && !building.canDoActionsWhileUpgrading);
+  if (decoration) {
+    actions.info = decoration->m_isGodStatue;
+    actions.rotate = decoration->m_canRotate;
+  } else if (!isBusy && !building.showOnlyWindowButton) {
+    actions.info = building.IsAtMaxLevel();
+    actions.upgrade = !actions.info;
+  }
+  actions.cancel = grows && building.GetLevel() == 0;
+  actions.harvest = !grows && building.GetProduction();
+  AddDoors(building, actions);
+  return actions;
+}
+
+void OpenBuildingDoor(Building& building, const std::string& name) {
+  const Type* type = Type::Find(name);
+  if (!type || !type->Is(QevWindow::StaticType())) return;
+  QevWindow& window = QevWindow::Of(*type);
+  if (auto* own = dynamic_cast<OpensForBuilding*>(&window))
+    own->OpenFor(building);
+  else
+    window.Open();
+}
+void OpenSpecialBuildingWindow(Building& building) {
+  if (const Door* door = DoorOf(building, DOORS)) OpenBuildingDoor(building, door->window);
+}
+void OpenSecondBuildingWindow(Building& building) {
+  if (const Door* door = DoorOf(building, SECOND_DOORS)) OpenBuildingDoor(building, door->window);
+}

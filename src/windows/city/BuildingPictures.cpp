@@ -1,0 +1,55 @@
+#include "windows/city/BuildingPictures.h"
+
+#include "engine/world/world.h"
+#include "rules/city/view/BuildingModel.h"
+#include "windows/common/thumbnails/ThumbnailConfig.h"
+
+DESCRIBE(BuildingThumbnail) { type.Base<Thumbnail>(); }
+
+namespace {
+constexpr const char* CONFIG = "BUILDING";
+constexpr float PITCH = -31, YAW = -45, AWAY = 42, FIELD = 15;
+constexpr float SQUARES = 3, HEIGHT = 6.2f;  // that fill the picture
+
+// Turned to the eye inside, tilted towards it outside.
+Object* MakeModel(const BuildingModel& kind, int level) {
+  Object& outside = World::Get().Create("building");
+  Object& turned = World::Get().Create("turned", &outside);
+  Object* model = kind.LoadOriginalPrefab(level, &turned);
+  if (!model) {
+    outside.Destroy();
+    return nullptr;
+  }
+  float height = std::max(BoundsOf(*model).high.y, 0.1f);
+  kind.InstantiateVisualizerPlane(*model);
+  model->SetLocalEuler({0, 180, 0});
+  turned.SetLocalEuler({0, YAW, 0});
+  // Every kind fills its picture alike, whatever it covers in the city.
+  float fit = std::min(SQUARES / float(std::max({kind.xSize, kind.ySize, 1})), HEIGHT / height);
+  auto config = std::make_unique<DefaultThumbnailConfig>();
+  config->position = {0, -1.1f, AWAY};
+  config->rotation = {PITCH, 0, 0};
+  config->scale = vec3(fit);
+  outside.Add<ThumbnailConfigsArray>().AddConfig(std::move(config), CONFIG);
+  return &outside;
+}
+}  // namespace
+
+void BuildingThumbnail::Show(const BuildingModel& kind, int level) {
+  kind_ = kind;
+  level_ = level;
+  if (IsActiveAndEnabled()) Take();
+}
+void BuildingThumbnail::OnEnable() {
+  Thumbnail::OnEnable();
+  if (kind_) Take();
+}
+void BuildingThumbnail::Take() {
+  if (Object* model = MakeModel(*kind_, level_))
+    TakeSnapshot("building " + kind_->LoadOriginalPrefabName(level_), *model, CONFIG);
+}
+
+void BuildingThumbnail::Open(Image& in, const BuildingModel& kind, int level) {
+  if (Object* model = MakeModel(kind, level))
+    ObjectRenderer::Instance().OpenInstantiated(*model, CONFIG, in, {FIELD, 1, 200});
+}

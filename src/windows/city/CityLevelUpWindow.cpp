@@ -1,0 +1,114 @@
+#include "windows/city/CityLevelUpWindow.h"
+
+#include "core/sound/SoundManager.h"
+#include "engine/ui/motion.h"
+#include "rules/city/CityManager.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "windows/city/CityHud.h"
+
+DESCRIBE(CityLevelUpWindow) {
+  type.Base<QevWindow>();
+  FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, title, levelText, touchToClaim,
+         areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
+}
+
+CityLevelUpWindow::CityLevelUpWindow() {
+  closeIfBackgroundIsClicked = false;
+  m_lowFrameRate = false;
+}
+
+void CityLevelUpWindow::OnCreate() {
+  QevWindow::OnCreate();
+  areaToClickAndOpenChest->OnClickEvent.Add(this, &CityLevelUpWindow::AreaToClickAndOpenChest_OnClickEvent);
+  chestRewardsWindowInstance->OnClose.Add(this, &CityLevelUpWindow::HandleChestRewardsWindowClosed);
+}
+
+void CityLevelUpWindow::Open(int newLevel) {
+  CloseAll();
+  if (CityManager* city = CityManager::Instance) {
+    city->GoIdle();
+    rewards_ = std::make_shared<RewardsRegistry>(city->GenerateCityLevelUpRewards(newLevel, false));
+  }
+  level = newLevel;
+  QevWindow::Open();
+  ResetTweenedElements();
+  levelText->text = std::to_string(level);
+  for (Component* later :
+       {static_cast<Component*>(touchToClaim.Get()), static_cast<Component*>(areaToClickAndOpenChest.Get())})
+    later->object->SetActive(false);
+  SoundManager::Instance()->Play2DSound(cityLevelUpJingle, SoundMangerAudiomixers::JINGLE);
+  Celebrate();
+}
+
+void CityLevelUpWindow::Celebrate() {
+  Object& number = *levelText->object;
+  medalAndTitle->alpha = 0;
+  medal->object->SetLocalScale(vec3(2));
+  title->object->SetLocalScale(vec3(2));
+  Timeline line(*this);
+  line.Insert(0, Motion::Fade(*medalAndTitle, 1, 0.8f));
+  line.Insert(0, Tweens::Scale(*medal->object, vec3(1), 0.8f).Easing(Ease::OutCubic));
+  line.Insert(0, Tweens::Scale(*title->object, vec3(1), 0.8f).Easing(Ease::OutCubic));
+  line.Insert(0.8f, Motion::Fade(*levelText, 0, 0.5f));
+  line.CallAt(1.3f, [this, &number] {
+    levelText->text = std::to_string(level + 1);
+    number.SetLocalScale(vec3(3.3f));
+  });
+  line.Insert(1.3f, Motion::Fade(*levelText, 1, 0.2f).Easing(Ease::OutExpo));
+  line.Insert(1.3f, Tweens::Scale(number, vec3(1), 0.2f).Easing(Ease::OutExpo));
+  line.CallAt(1.4f, [this] { SoundManager::Instance()->Play2DSound(punchClip, SoundMangerAudiomixers::UI); });
+  line.Insert(1.4f, Tweens::Scale(*medal->object, vec3(0.8f), 0.65f).Easing(Ease::OutElastic));
+  line.CallAt(
+      2.6f, [this] { Motion::SlideOut(*medal, medalAnchor->OnCanvas().Middle() - medal->OnCanvas().Middle(), 0.3f); });
+  line.Insert(2.6f, Tweens::Scale(*medal->object, vec3(0.5f), 0.3f));
+  line.Insert(2.6f, Motion::Fade(*title, 0, 0.3f));
+  line.Insert(2.6f, Tweens::Scale(*title->object, vec3(0.3f), 0.3f));
+  line.CallAt(2.9f, [this] { ShowChest(); });
+  mySequence = line;
+}
+
+void CityLevelUpWindow::ShowChest() {
+  if (!IsOpened()) return;
+  ChestController& chest = loadChesthelper->Initialize("");
+  chest.openAutomatically = false;
+  chest.OnChestOpened.Add(this, &CityLevelUpWindow::HandleOnChestOpened);
+  chestRewardInstance = chest;
+  areaToClickAndOpenChest->object->SetActive(true);
+  touchToClaim->object->SetActive(true);
+  touchToClaim->alpha = 0;
+  touchToClaim->object->SetLocalScale(vec3(2));
+  Motion::Fade(*touchToClaim, 1, 0.3f);
+  Tweens::Scale(*touchToClaim->object, vec3(1), 0.3f);
+}
+
+void CityLevelUpWindow::AreaToClickAndOpenChest_OnClickEvent(Object&) {
+  if (!chestRewardInstance || !chestRewardInstance->ReadyToBeOpened() || chestRewardInstance->IsAlreadyOpen()) return;
+  chestRewardInstance->Open();
+  areaToClickAndOpenChest->object->SetActive(false);
+}
+void CityLevelUpWindow::HandleOnChestOpened(ChestController&) {
+  touchToClaim->object->SetActive(false);
+  chestRewardsWindowInstance->OpenAndShowAll(rewards_, GetType().name, 0.4f, true);
+}
+void CityLevelUpWindow::HandleChestRewardsWindowClosed() {
+  if (!IsOpened()) return;
+  Close(false);
+  OnLevelUpFinish.Raise();
+}
+
+void CityLevelUpWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  if (mySequence) mySequence->Kill();
+  mySequence.reset();
+  ResetTweenedElements();
+  chestRewardsWindowInstance->Close();
+  loadChesthelper->Close();
+}
+void CityLevelUpWindow::ResetTweenedElements() {
+  for (Rect* moved : {medal.Get(), static_cast<Rect*>(title.Get()), static_cast<Rect*>(levelText.Get())}) {
+    moved->object->SetLocalScale(vec3(1));
+    moved->object->SetLocalPosition(vec3(0));
+    moved->alpha = 1;
+  }
+}

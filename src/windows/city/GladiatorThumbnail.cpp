@@ -1,0 +1,17 @@
+#include "windows/city/GladiatorThumbnail.h"
+
+#include "rules/city/Building.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+DESCRIBE(GladiatorThumbnail) {
+  type.Base<QevUIFloat>();
+  FIELDS(thumbnail, gladiatorName);
+}
+
+void GladiatorThumbnail::Setup(const Building& building, const std::shared_ptr<FighterData>& fighter) {
+  gladiatorName->text = fighter->name;
+  offset = building.selectedButtonsTopOffset * 0.6f;
+  Open(building.object);
+  FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, fighter, "trainee " + fighter->id);
+}

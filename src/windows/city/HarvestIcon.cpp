@@ -1,0 +1,170 @@
+#include "windows/city/HarvestIcon.h"
+
+#include "core/sound/SoundManager.h"
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
+#include "rules/city/CityManager.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+DESCRIBE(HarvestIcon) {
+  type.Base<QevUIFloat>();
+  FIELDS(disableIfNoMinimum);
+}
+DESCRIBE(ManualTaskIcon) { type.Base<QevUIFloat>(); }
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
+
+namespace {
+void TellError(const char* key, std::vector<std::string> values = {}) {
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key, values), true);
+}
+const char* PictureOf(TaskTypes type) {
+  switch (type) {
+    case TaskTypes::TRAINING:
+      return "training";
+    case TaskTypes::LEVELING_UP:
+      return "upgrade";
+    case TaskTypes::BUILDING_STATUE:
+      return "statue";
+    default:
+      return "hammer";
+  }
+}
+}  // namespace
+
+void HarvestIcon::OnCreate() {
+  QevUIFloat::OnCreate();
+  icon = object->Get<Bubble>();
+  object->Get<VeltrinButton>()->OnClickEvent.Add(this, &HarvestIcon::HarvestIconClicked);
+}
+
+void HarvestIcon::Setup(ProductionBuilding* production) {
+  productionBuilding = production;
+  if (!production) return Close();
+  icon->icon = ResourceFollower::IconOf(production->resource);
+  production->OnMaxCapacity.Add(this, &HarvestIcon::HandleOnProduction);
+  production->OnMinResourcesReached.Add(this, &HarvestIcon::HandleOnProduction);
+  production->OnResourcesCollected.Add(this, &HarvestIcon::HandleOnProduction);
+  production->onSelectBuilding.Add(this, &HarvestIcon::OnSelectBuilding);
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskCancel, &tasks->OnTaskComplete})
+      event->Add(this, &HarvestIcon::HandleOnTask);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourcesModified.Add(this, &HarvestIcon::HandleOnResourcesModified);
+  Open();
+}
+
+void HarvestIcon::Open() {
+  if (!productionBuilding || (floating && productionBuilding->IsSelected())) return;
+  QevUIFloat::Open(productionBuilding->object);
+  CheckState();
+}
+
+void HarvestIcon::CheckState() {
+  if (!productionBuilding) return Close();
+  bool isReady = productionBuilding->IsMinimumCapacityReached() && !productionBuilding->IsUpgradeActive();
+  bool hasRoom = !productionBuilding->AreWarehousesFilled();
+  if (!isReady && disableIfNoMinimum) return Close();
+  icon->alpha = hasRoom ? 1 : 0.65f;
+}
+
+void HarvestIcon::HandleOnResourcesModified(ResourceTypes type, int, int, Object*) {
+  if (productionBuilding && type == productionBuilding->resource && object->IsActiveSelf()) CheckState();
+}
+void HarvestIcon::OnSelectBuilding(Building&, bool isSelected) {
+  if (isSelected)
+    Close();
+  else
+    Open();
+}
+void HarvestIcon::HandleOnTask(Task& task) {
+  if (!productionBuilding || task.type != TaskTypes::UPGRADE || task.targetId != productionBuilding->GetId()) return;
+  if (task.IsActive())
+    Close();
+  else
+    Open();
+}
+
+void HarvestIcon::HarvestIconClicked(Object&) {
+  if (IgnoresClicks() || !productionBuilding) return;
+  ProductionBuilding& works = *productionBuilding;
+  if (works.AreWarehousesFilled())
+    return TellError("WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(works.resource))});
+  if (works.IsMinimumCapacityReached()) {
+    works.CollectResources("Harvest Icon");
+    const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(works.resource);
+    std::string sound = option && !option->sound.empty() ? "sounds/" + option->sound : "";
+    SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(sound), SoundMangerAudiomixers::UI);
+  } else if (works.GetStoredResources() == 0) {
+    TellError("WAREHOUSE_EMPTY_ERROR");
+  }
+}
+
+void ManualTaskIcon::OnCreate() {
+  QevUIFloat::OnCreate();
+  icon = object->Get<Bubble>();
+  object->Get<VeltrinButton>()->OnClickEvent.Add(this, &ManualTaskIcon::HandleOnClick);
+}
+void ManualTaskIcon::OnDestroy() {
+  std::erase_if(buildingsids, [this](auto& known) { return known.second.GetEvenIfEnded() == this; });
+}
+
+ManualTaskIcon* ManualTaskIcon::GetManualTaskIcon(const Building& building) {
+  auto known = buildingsids.find(building.GetId());
+  return known == buildingsids.end() ? nullptr : known->second.Get();
+}
+
+void ManualTaskIcon::Setup(Building& of) {
+  building = of;
+  buildingsids.try_emplace(of.GetId(), this);
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnManualTask, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+      event->Add(this, &ManualTaskIcon::HandleOnTask);
+  of.onSelectBuilding.Add(this, &ManualTaskIcon::OnSelectBuilding);
+  CheckState();
+}
+
+Building::TaskList ManualTaskIcon::GetManualCompletedTask() const {
+  Building::TaskList waiting;
+  if (building && TaskManager::Instance)
+    for (auto& task : TaskManager::Instance->GetActiveTasksFromSource(building))
+      if (task->status == Status::WAITING_MANUAL_COMPLETE) waiting.push_back(task);
+  return waiting;
+}
+
+void ManualTaskIcon::CheckState() {
+  shown_ = TaskTypes::NONE;
+  for (auto& task : GetManualCompletedTask())
+    if (shown_ == TaskTypes::NONE &&
+        (task->type == TaskTypes::UPGRADE || task->type == TaskTypes::TRAINING || task->type == TaskTypes::LEVELING_UP))
+      shown_ = task->type;
+    else if (shown_ == TaskTypes::NONE && task->type == TaskTypes::BUILDING_STATUE)
+      shown_ = task->type;
+  if (shown_ == TaskTypes::NONE) return Close();
+  icon->icon = PictureOf(shown_);
+  Open(building->object);
+}
+
+void ManualTaskIcon::CompleteTasks(TaskTypes type) {
+  for (auto& task : GetManualCompletedTask())
+    if ((type == TaskTypes::NONE || task->type == type) && task->type != TaskTypes::BUILDING_STATUE &&
+        task->type != TaskTypes::PRODUCTION)
+      return task->ChangeStatus(Status::COMPLETED, true);
+}
+void ManualTaskIcon::HandleOnClick(Object&) {
+  if (IgnoresClicks()) return;
+  if (shown_ != TaskTypes::BUILDING_STATUE) return CompleteTasks(shown_);
+  if (CityManager* city = CityManager::Instance) city->GoIdle();
+  OpenSecondBuildingWindow(*building);  // a statue is done when it has its place
+}
+void ManualTaskIcon::HandleOnTask(Task& task) {
+  if (building && task.sourceId == building->GetId()) CheckState();
+}
+void ManualTaskIcon::OnSelectBuilding(Building&, bool isSelected) {
+  if (isSelected && !CurrentGame::isSpectator) CompleteTasks(TaskTypes::NONE);
+}

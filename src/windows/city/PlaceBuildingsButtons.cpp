@@ -1,0 +1,74 @@
+#include "windows/city/PlaceBuildingsButtons.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "rules/city/CityManager.h"
+#include "windows/common/prices/QevBuySellWindow.h"
+
+DESCRIBE(PlaceBuildingsButtons) {
+  type.Base<QevUIFloat>();
+  FIELDS(okButton, noButton);
+}
+DESCRIBE(ObstacleSelectedButtons) {
+  type.Base<QevUIFloat>();
+  FIELDS(buyTitleKey, buyMessageKey, removeButton);
+}
+
+void PlaceBuildingsButtons::OnCreate() {
+  QevUIFloat::OnCreate();
+  okButton->OnClickEvent.Add(this, &PlaceBuildingsButtons::OKButton);
+  noButton->OnClickEvent.Add(this, &PlaceBuildingsButtons::NoButton);
+}
+void PlaceBuildingsButtons::Setup(Building& target, Action ok, Action no) {
+  if (opened) return;
+  opened = true;
+  okAction = std::move(ok);
+  noAction = std::move(no);
+  offset = target.selectedButtonsBottomOffset;
+  okButton->object->SetActive(bool(okAction));
+  Open(target.object);
+  IgnoreClicks();
+}
+void PlaceBuildingsButtons::Close() {
+  IgnoreClicks();
+  opened = false;
+  QevUIFloat::Close();
+}
+void PlaceBuildingsButtons::OKButton(Object&) {
+  Action ok = okAction, then = std::exchange(m_secondaryAction, nullptr);
+  Close();
+  if (ok) ok();
+  if (then) then();
+}
+void PlaceBuildingsButtons::NoButton(Object&) {
+  Action no = noAction;
+  m_secondaryAction = nullptr;
+  Close();
+  if (no) no();
+}
+
+void ObstacleSelectedButtons::OnCreate() {
+  QevUIFloat::OnCreate();
+  removeButton->object->Get<VeltrinButton>()->OnClickEvent.Add(this, &ObstacleSelectedButtons::RemoveObstacleHandler);
+}
+void ObstacleSelectedButtons::Open(Object* over) {
+  IgnoreClicks();
+  obstacle = over ? over->Get<CityObstacle>() : nullptr;
+  if (!obstacle) return Close();
+  removeButton->prices = {ResourceFollower::PriceOf(obstacle->cost)};
+  QevUIFloat::Open(over);
+}
+void ObstacleSelectedButtons::Close() {
+  IgnoreClicks();
+  QevUIFloat::Close();
+}
+void ObstacleSelectedButtons::RemoveObstacleHandler(Object&) {
+  if (!obstacle) return Close();
+  QevBuySellWindow::Instance().Open(
+      VeltrinLocalization::Get(buyTitleKey), VeltrinLocalization::Get(buyMessageKey), "Remove Obstacle", obstacle->cost,
+      [this](bool paid, int hardCoins) { BoughAction(paid, hardCoins); }, true);
+}
+void ObstacleSelectedButtons::BoughAction(bool paid, int hardCoins) {
+  if (!paid || !obstacle) return;
+  CityManager::Instance->RemoveObstacle(*obstacle, hardCoins, false);
+  Close();
+}

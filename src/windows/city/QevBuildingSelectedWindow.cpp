@@ -1,0 +1,136 @@
+#include "windows/city/QevBuildingSelectedWindow.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/ui/surface.h"
+#include "rules/city/CityManager.h"
+#include "windows/city/CityHud.h"
+
+DESCRIBE(BuildingPropertyRow) {
+  type.Base<Component>();
+  FIELDS(message, value, nextValue, bonus, icon, hammerImg, bar);
+}
+DESCRIBE(QevUnlockHqBuilding) {
+  type.Base<Component>();
+  FIELDS(icon, infoLabel);
+}
+DESCRIBE(QevBuildingSelectedWindow) {
+  type.Base<QevWindow>();
+  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, arrow, lackingIcon, rowsList,
+         unlocksHqBuildings, unlockGrp, errorGrp, lacking, hardButton, upgradeButton);
+}
+
+using Veltrin::TaskManaging::Status;
+
+void BuildingPropertyRow::Initialize(const BuildingFact& fact, const UpgradeOffer& offer) {
+  tooltipKey = fact.tooltipKey;
+  message->text = Words::Key(fact.messageKey);
+  icon->icon = fact.icon;
+  hammerImg->object->SetActive(fact.isProduction);
+  value->text = fact.value;
+  value->object->SetActive(!fact.value.empty());
+  nextValue->text = fact.next;
+  nextValue->object->SetActive(!fact.next.empty());
+  bar->value = offer.reached;
+  bar->next = offer.reachedNext;
+  bar->Jump();
+  int percent = int(std::lrint(fact.bonus * 100));
+  bonus->object->SetActive(percent > 0);
+  bonus->text = VeltrinLocalization::Get("BUILDING_BONUS", {std::to_string(percent)});
+}
+
+void QevUnlockHqBuilding::Initialize(const UnlockedKind& unlocked) {
+  icon->Show(*unlocked.kind, 1);
+  infoLabel->text = unlocked.isNew ? VeltrinLocalization::Get("_NEW") : "+" + std::to_string(unlocked.more);
+}
+
+void QevBuildingSelectedWindow::Open(Building& building) {
+  myBuilding = building;
+  QevWindow::Open();
+  if (CityHud::Instance)
+    CityHud::Instance->EnableSpecificResources({ResourceTypes::GOLD, ResourceTypes::WOOD, ResourceTypes::STONE,
+                                                ResourceTypes::IRON, ResourceTypes::HARD_COIN});
+  tooltip->Initialize(building);
+  Get<Panel>()->title = building.GetLocalizedName();
+  UpgradeOffer offer = OfferUpgrade(building);
+  rowsList.Show(FactsOf(building),
+                [&](BuildingPropertyRow& row, const BuildingFact& fact) { row.Initialize(fact, offer); });
+  BuildingThumbnail::Open(*buildingImg, building, std::max(offer.level, 1));
+  bool isLast = building.IsAtMaxLevel();
+  level->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(offer.level);
+  nextLevel->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(offer.level + 1);
+  for (Component* step : {static_cast<Component*>(arrow.Get()), static_cast<Component*>(nextLevel.Get())})
+    step->object->SetActive(!isLast);
+  ShowOffer(offer);
+  ShowUnlocked(building.isHeadQuarter && offer.allowed);
+}
+
+void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
+  bool isOffered = offer.allowed && !CurrentGame::isSpectator;
+  hardButton->object->SetActive(isOffered);
+  upgradeButton->object->SetActive(isOffered);
+  errorGrp->SetActive(!offer.reason.empty() && !CurrentGame::isSpectator);
+  canUpgradeError->text = offer.reason;
+  lacking->SetActive(false);
+  if (!isOffered) return;
+  auto inTheWay = CityManager::Instance->FindTaskInTheWay();
+  upgradeButton->Initialize(
+      offer.costs, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
+  hardButton->Initialize(
+      offer.seconds, myBuilding->nameKey, "Building Window Quick Complete",
+      [this](bool paid) { UpgradeBuildingInmediately(paid); },
+      inTheWay ? QevBuyHardButton::TaskList{inTheWay} : QevBuyHardButton::TaskList(), offer.costs);
+  ShowLacking(offer.costs);
+}
+
+// The first thing that the player is short of.
+void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
+  lacking->SetActive(true);
+  lackingText->text = "";
+  lackingIcon->object->SetActive(false);
+  for (auto& difference : QevResourcesManager::Instance->GetResourcesDiff(costs))
+    if (difference.quantity < 0) {
+      lackingIcon->object->SetActive(true);
+      lackingIcon->icon = ResourceFollower::IconOf(difference.type);
+      lackingText->text = VeltrinLocalization::Get("IS_SHORT", {Grouped(-difference.quantity)});
+      return;
+    }
+}
+
+void QevBuildingSelectedWindow::ShowUnlocked(bool allowed) {
+  std::vector<UnlockedKind> unlocked = allowed ? UnlockedByNextHeadquarters() : std::vector<UnlockedKind>();
+  unlockGrp->SetActive(!unlocked.empty());
+  unlocksHqBuildings.Show(unlocked, [](QevUnlockHqBuilding& row, const UnlockedKind& kind) { row.Initialize(kind); });
+}
+
+void QevBuildingSelectedWindow::TryToUpgrade() {
+  if (!myBuilding) return Close(true);
+  auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get();
+  CityManager::Instance->TryToUpgradeBuilding(*myBuilding, upgradeButton->Costs,
+                                              tasks->GetActiveTasks(TaskTypes::UPGRADE),
+                                              [this](bool paid, int) { UpgradeBuilding(paid); });
+}
+void QevBuildingSelectedWindow::UpgradeBuilding(bool paid) {
+  if (paid && myBuilding) myBuilding->UpgradeBuilding(myBuilding->GetLevel(), false);
+  Close(true);
+}
+// The price holds the work that was in the way, so that it is done too.
+void QevBuildingSelectedWindow::UpgradeBuildingInmediately(bool paid) {
+  if (paid && myBuilding) {
+    if (auto inTheWay = CityManager::Instance->FindTaskInTheWay())
+      inTheWay->ChangeStatus(Status::QUICK_COMPLETED, true);
+    myBuilding->UpgradeBuilding(myBuilding->GetLevel(), true);
+  }
+  Close(true);
+}
+
+void QevBuildingSelectedWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  ObjectRenderer::Instance().Close(true);
+  rowsList.Clear();
+  unlocksHqBuildings.Clear();
+  if (CityHud::Instance) CityHud::Instance->RestoreResources();
+}

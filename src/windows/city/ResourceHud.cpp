@@ -1,0 +1,109 @@
+#include "windows/city/ResourceHud.h"
+
+#include "core/pools/PoolManager.h"
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "windows/common/floats/FloatingText.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+DESCRIBE(ResourceHud) {
+  type.Base<AbstractHud>();
+  FIELDS(addHardCoinsButton, specialResources);
+}
+
+namespace {
+constexpr int BELOW_WINDOWS = 4, ABOVE_WINDOWS = 150;
+}
+
+void ResourceHud::OnCreate() {
+  AbstractHud::OnCreate();
+  for (QevResourcesBar* bar : object->GetAllInChildren<QevResourcesBar>(true))
+    if (bar != xpBar.Get()) commonResources.emplace_back(bar);
+  if (addHardCoinsButton) addHardCoinsButton->OnClickEvent.Add(this, &ResourceHud::OpenBuyDiamondsWindow);
+}
+
+void ResourceHud::Init(const UserInfo& user) {
+  AbstractHud::Init(user);
+  for (auto& bar : commonResources)
+    HandleOnResourcesModified(bar->type, 0, QevResourcesManager::Instance->GetResource(bar->type), nullptr);
+  firstTime = false;
+}
+void ResourceHud::OnEnable() {
+  if (QevResourcesManager* manager = QevResourcesManager::Instance)
+    manager->OnResourcesModified.Add(this, &ResourceHud::HandleOnResourcesModified);
+}
+void ResourceHud::OnDisable() {
+  if (QevResourcesManager* manager = QevResourcesManager::Instance)
+    manager->OnResourcesModified.Remove(this, &ResourceHud::HandleOnResourcesModified);
+}
+
+Canvas* ResourceHud::GetHudLayerGroup(CanvasLayer layer) const {
+  return object->Children().at(size_t(layer))->Get<Canvas>();
+}
+
+QevResourcesBar* ResourceHud::FindBar(ResourceTypes type) const {
+  for (auto& bar : commonResources)
+    if (bar && bar->type == type) return bar;
+  return nullptr;
+}
+
+// What the player has not met yet is not counted.
+void ResourceHud::ToggleResourcesBarIfNeeded(QevResourcesBar& bar) {
+  const auto& game = CurrentGame::gameData;
+  bool isUnlocked = game && game->IsResourceUnlocked(bar.type);
+  bar.object->SetActive(isUnlocked || QevResourcesManager::Instance->GetResource(bar.type) > 0);
+}
+
+std::string ResourceHud::SpecialAmount(ResourceTypes type) {
+  return "x" + std::to_string(QevResourcesManager::Instance->GetResource(type));
+}
+
+void ResourceHud::HandleOnResourcesModified(ResourceTypes type, int last, int now, Object* source) {
+  QevResourcesBar* bar = FindBar(type);
+  if (!bar) {
+    for (size_t i = 0; i < shownSpecials_.size(); ++i)
+      if (shownSpecials_[i] == type) specialResources[int(i)].amount = SpecialAmount(type);
+    return;
+  }
+  bar->ManualUpdate(now, firstTime);
+  if (firstTime || !bar->object->IsActiveSelf()) ToggleResourcesBarIfNeeded(*bar);
+  if (!firstTime && now > last && source && !source->LivesOnScreen()) ShowGain(type, now - last, *source);
+}
+
+void ResourceHud::ShowGain(ResourceTypes type, int amount, Object& source) {
+  const QevResourcesIcons* icon = QevResourcesManager::Instance->GetResourceIcon(type);
+  auto* text = PoolManager::Get<FloatingText>(*Assets::Template("layouts/FloatingText"));
+  if (!text) return;
+  text->object->SetParent(GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, false);
+  text->Setup("+" + Grouped(amount), icon ? icon->color : Colour(1, 1, 1));
+  text->Open(&source);
+}
+
+void ResourceHud::EnableSpecificResources(const std::vector<ResourceTypes>& types) {
+  auto isListed = [&](ResourceTypes type) { return std::find(types.begin(), types.end(), type) != types.end(); };
+  for (auto& bar : commonResources) {
+    if (isListed(bar->type))
+      ToggleResourcesBarIfNeeded(*bar);
+    else
+      bar->object->SetActive(false);
+  }
+  shownSpecials_.clear();
+  for (ResourceTypes type : types)
+    if (!FindBar(type)) shownSpecials_.push_back(type);
+  specialResources.Show(shownSpecials_, [](Counter& counter, ResourceTypes type) {
+    counter.icon = ResourceFollower::IconOf(type);
+    counter.amount = SpecialAmount(type);
+  });
+  GetHudLayerGroup(CanvasLayer::RESOURCES)->order = ABOVE_WINDOWS;
+}
+void ResourceHud::RestoreResources() {
+  for (auto& bar : commonResources) ToggleResourcesBarIfNeeded(*bar);
+  shownSpecials_.clear();
+  specialResources.Clear();
+  GetHudLayerGroup(CanvasLayer::RESOURCES)->order = BELOW_WINDOWS;
+}
+
+void ResourceHud::OpenBuyDiamondsWindow(Object&) { HardCoinStore::Open("StorePlusButton"); }

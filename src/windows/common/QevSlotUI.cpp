@@ -1,0 +1,3 @@
+#include "windows/common/QevSlotUI.h"
+
+DESCRIBE(QevSlotUI) { type.Base<Component>(); }

@@ -1,0 +1,212 @@
+#include "windows/common/QevWindow.h"
+
+#include "core/CityCamera.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/surface.h"
+#include "engine/world/world.h"
+#include "windows/common/BatterySaving.h"
+#include "windows/common/floats/QevUIFloat.h"
+
+DESCRIBE(RenderTextureBackground) { type.Base<Component>(); }
+DESCRIBE(QevWindow) {
+  type.Base<Component>();
+  FIELDS(m_lowFrameRate, popUpWindow, closeIfBackgroundIsClicked);
+  type.Operation("Close", &QevWindow::CloseByPress);
+}
+DESCRIBE(BlockInputHelperForWindows) { type.Base<Component>(); }
+
+void RenderTextureBackground::WindowOpened(const RenderTextureBackground* below) {
+  mainCamera = CameraView::Main();
+  Backdrop& image = *Get<Backdrop>();
+  if (below == this) return;
+  if (below) return image.ShowLike(*below->Get<Backdrop>());
+  if (!mainCamera) return ShowTint();
+  image.ShowScene();
+  StartRoutine(StopScene());
+}
+void RenderTextureBackground::ShowTint() { Get<Backdrop>()->blurred = false; }
+
+Routine RenderTextureBackground::StopScene() {
+  // Where nobody looks, no picture is taken, and the scene costs nothing.
+  auto isTaken = [backdrop = Ref(Get<Backdrop>())] { return !backdrop || backdrop->IsTaken(); };
+  while (!isTaken()) co_await EndOfFrame();
+  if (mainCamera) mainCamera->SetEnabled(false);
+}
+void RenderTextureBackground::DisableRenderTexture() {
+  StopRoutines();
+  if (CameraView* camera = mainCamera ? mainCamera.Get() : CameraView::Main()) camera->SetEnabled(true);
+}
+
+namespace {
+constexpr int WINDOWS_ORDER = 100;  // over HUDs
+
+using Stack = std::vector<Ref<QevWindow>>;
+Stack openedWindowsStack;
+bool closingAll = false;
+
+QevWindow* Top() {
+  std::erase_if(openedWindowsStack, [](const Ref<QevWindow>& w) { return !w; });
+  return openedWindowsStack.empty() ? nullptr : openedWindowsStack.back().Get();
+}
+void ToggleCityCamera(bool on) {
+  if (CityCamera::current) CityCamera::current->ToggleCamera(on);
+}
+}  // namespace
+
+QevWindow& QevWindow::Of(const Type& type) {
+  static std::map<const Type*, Ref<QevWindow>> made;
+  static Ref<Canvas> canvas;
+  Ref<QevWindow>& window = made[&type];
+  if (window) return *window;
+  if (!canvas) canvas = Canvas::Make("Windows", WINDOWS_ORDER);
+  Object* layout = Assets::Template("layouts/" + std::string(type.name));
+  if (layout) window = World::Get().Instantiate(*layout, canvas->object).Get<QevWindow>();
+  if (!window) throw std::runtime_error("no layout for the window " + std::string(type.name));
+  return *window;
+}
+
+void QevWindow::OnCreate() {
+  object->SetActive(false);
+  if (Object* cross = object->Find("closeButton")) closeButton = cross->Get<VeltrinButton>();
+  MakeBackground();
+}
+
+void QevWindow::MakeBackground() {
+  Object& behind = World::Get().Create("background", object->Parent());
+  behind.SetActive(false);
+  behind.SetSiblingIndex(object->SiblingIndex());
+  behind.Add<Backdrop>();
+  behind.Add<RenderTextureBackground>();
+  VeltrinButton& button = behind.Add<VeltrinButton>();
+  button.useDefaultAudioClipIfNull = false;
+  button.OnClickEvent.Add(this, &QevWindow::HandleBackgroundClicked);
+  instancedBackground = behind;
+}
+RenderTextureBackground* QevWindow::Background() const {
+  return instancedBackground ? instancedBackground->Get<RenderTextureBackground>() : nullptr;
+}
+
+void QevWindow::Open() {
+  QevUIFloat::IgnoreClicks();
+  bool isNew = !isOpened_ && !hidden;
+  QevWindow* below = Top();
+  OnWindowsOpen.Raise();
+  if (!isClosing_) {
+    if (Rect* rect = Get<Rect>(); rect && isNew) Motion::Open(*rect);
+    object->SetActive(true);
+  }
+  if (RenderTextureBackground* background = Background()) {
+    if (popUpWindow)
+      background->ShowTint();
+    else
+      background->WindowOpened(below ? below->Background() : nullptr);
+  }
+  if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::Low);
+  OnOpen.Raise();
+}
+
+void QevWindow::OnEnable() {
+  if (isOpened_) return;
+  isOpened_ = true;
+  if (instancedBackground) instancedBackground->SetActive(true);
+  if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
+  if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
+  if (hidden || !IsStacked()) return;
+  if (QevWindow* top = Top()) {
+    top->hidden = true;
+    top->CloseTweenFinished();
+  } else {
+    ToggleCityCamera(false);
+  }
+  openedWindowsStack.emplace_back(this);
+}
+
+void QevWindow::Close(bool) {
+  QevUIFloat::IgnoreClicks();
+  hidden = false;
+  isClosing_ = true;
+  OnWindowsClose.Raise();
+  OnClose.Raise();
+  if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::None);
+  CloseTweenFinished();
+}
+void QevWindow::CloseTweenFinished() {
+  object->SetActive(false);
+  isClosing_ = false;
+}
+void QevWindow::Hide() {
+  hidden = true;
+  CloseTweenFinished();
+}
+
+void QevWindow::OnDisable() {
+  if (!isOpened_) return;
+  isOpened_ = false;
+  if (instancedBackground) instancedBackground->SetActive(false);
+  if (parentWindow) parentWindow->OnClose.Remove(this, &QevWindow::HandleParentOnClose);
+  if (closeButton) closeButton->OnClickEvent.Remove(this, &QevWindow::CloseHandler);
+  if (!hidden && IsStacked()) LeaveStack();
+}
+
+void QevWindow::LeaveStack() {
+  bool wasTop = Top() == this;
+  std::erase(openedWindowsStack, Ref<QevWindow>(this));
+  if (QevWindow* top = Top()) {
+    if (wasTop && !closingAll) top->OpenFromStack();
+    return;
+  }
+  ToggleCityCamera(true);
+  if (RenderTextureBackground* background = Background()) background->DisableRenderTexture();
+}
+
+void QevWindow::HandleBackgroundClicked(Object&) {
+  if (!closeIfBackgroundIsClicked) return;
+  if (popUpWindow)
+    Close(true);  // what it lies on stays
+  else
+    CloseAll();
+}
+
+void QevWindow::CloseAll(QevWindow* exceptThisOne) {
+  closingAll = true;
+  OnHideViews.Raise();
+  bool isFirst = true;
+  for (QevWindow* top = Top(); top && top != exceptThisOne && !top->isClosing_; top = Top()) {
+    top->Close(std::exchange(isFirst, false));
+    if (Top() == top && !top->isClosing_) top->LeaveStack();  // a hidden one was inactive already
+  }
+  closingAll = false;
+}
+
+bool QevWindow::IsClosingAll() { return closingAll; }
+int QevWindow::GetOpenedWindows() {
+  Top();
+  return int(openedWindowsStack.size());
+}
+QevWindow* QevWindow::GetCurrentOpenedWindow() { return Top(); }
+void QevWindow::Reset() {
+  openedWindowsStack.clear();
+  closingAll = false;
+}
+
+bool BlockInputHelperForWindows::IsBlockingInput() { return blockingWindowsOpened > 0; }
+void BlockInputHelperForWindows::ResetInputBlock() {
+  blockingWindowsOpened = 0;
+  ++generation;
+}
+void BlockInputHelperForWindows::OnEnable() {
+  ++blockingWindowsOpened;
+  countedIn_ = generation;
+  CityCamera* camera = CityCamera::current;
+  if (camera && camera->CanMove()) m_restoreCameraMove = true, camera->SetMove(false);
+  if (camera && camera->CanZoom()) m_restoreCameraZoom = true, camera->SetZoom(false);
+}
+void BlockInputHelperForWindows::OnDisable() {
+  if (countedIn_ == generation) --blockingWindowsOpened;
+  CityCamera* camera = CityCamera::current;
+  if (camera && std::exchange(m_restoreCameraMove, false)) camera->SetMove(true);
+  if (camera && std::exchange(m_restoreCameraZoom, false)) camera->SetZoom(true);
+}

@@ -1,0 +1,81 @@
+#include "windows/common/floats/FloatingLabel.h"
+
+#include "engine/ui/follow.h"
+#include "engine/ui/ui.h"
+
+DESCRIBE(FloatingLabel) {
+  type.Base<Component>();
+  FIELDS(offsetCurve, alphaCurve, scaleCurve, targetOffset, maxOnScreenDisplacement, autoDisable);
+}
+
+namespace {
+constexpr float ASIDE_SPEED = 16;  // how fast one makes room for another
+bool IsOfNumber(char c) { return (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.' || c == ',' || c == '%'; }
+}  // namespace
+
+void FloatingLabel::OnCreate() {
+  myLabel = Get<DamageText>();
+  object->SetActive(false);
+}
+
+void FloatingLabel::EnableLabel(const std::string& text, Colour colour, Object& target, float animTime,
+                                std::vector<std::string> icons) {
+  myLabel->colour = colour;
+  EnableLabel(text, target, animTime, std::move(icons));
+}
+
+void FloatingLabel::EnableLabel(const std::string& text, Object& target, float animTime,
+                                std::vector<std::string> icons) {
+  size_t digits = 0;
+  while (digits < text.size() && IsOfNumber(text[digits])) ++digits;
+  myLabel->text = text.substr(0, digits);
+  size_t word = text.find_first_not_of(' ', digits);
+  myLabel->word = word == std::string::npos ? "" : text.substr(word);
+  myLabel->icons = std::move(icons);
+  target_ = target;
+  animTime_ = animTime;
+  currentTime_ = 0;
+  aside_ = 0;
+  InGroup = false;
+  object->SetActive(true);
+  Animate();
+}
+
+void FloatingLabel::OnFrame() {
+  currentTime_ += Step();
+  if (!autoDisable && currentTime_ > animTime_ / 2) currentTime_ = animTime_ / 2;
+  if (!target_ || currentTime_ >= animTime_) return Finish();
+  Animate();
+}
+
+void FloatingLabel::Animate() {
+  CameraView* camera = CameraView::Main();
+  auto at = camera ? Follow::OnCanvas(*camera, target_->Position() + targetOffset) : std::nullopt;
+  float t = currentTime_ / animTime_, scale = scaleCurve.keys.empty() ? 1 : scaleCurve.At(t);
+  myLabel->alpha = !at ? 0 : alphaCurve.keys.empty() ? 1 : alphaCurve.At(t);
+  object->SetLocalScale(vec3(scale, scale, 1));
+  if (!at) return;
+  float rise = offsetCurve.keys.empty() ? t : offsetCurve.At(t);
+  place_ = *at - vec2(0, rise * maxOnScreenDisplacement * Ui::Get().Screen().size.y);
+  object->SetLocalPosition({place_.x, place_.y - aside_, 0});
+}
+
+Area FloatingLabel::Wanted() const {
+  vec2 size = myLabel->Size();
+  return Area::Around(place_, size.x, size.y);
+}
+
+void FloatingLabel::MoveAside(float up) {
+  aside_ = glm::mix(aside_, up, std::min(1.0f, Step() * ASIDE_SPEED));
+  object->SetLocalPosition({place_.x, place_.y - aside_, 0});
+}
+
+void FloatingLabel::ForceFinish() {
+  if (IsShown()) Finish();
+}
+
+void FloatingLabel::Finish() {
+  object->SetActive(false);
+  target_ = nullptr;
+  OnAnimationFinished.Raise(*this);
+}

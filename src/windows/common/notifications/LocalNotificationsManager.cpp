@@ -1,0 +1,108 @@
+#include "windows/common/notifications/LocalNotificationsManager.h"
+
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
+#include "data/player/UserLocalData.h"
+#include "engine/base/log.h"
+#include "online/PlayFabCore.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "services/LocalNotifications.h"
+#include "services/Services.h"
+#include "windows/common/options/OptionRecord.h"
+#include "windows/common/popups/YesNoWindow.h"
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::Task;
+using Veltrin::TaskManaging::TaskManager;
+
+DESCRIBE(LocalNotificationsManager) { type.Base<Component>(); }
+
+bool LocalNotificationsManager::AreNotificationsEnabled() {
+  return CurrentGame::userSaveGame && CurrentGame::userSaveGame->localNotifications;
+}
+
+void LocalNotificationsManager::Initialize() {
+  ClearNotifications();
+  if (HeroRentController* heroes = HeroRentController::Instance)
+    heroes->OnNotificationWanted.Add(this, &LocalNotificationsManager::CreateLocalNotificationForHeroDemo);
+}
+
+void LocalNotificationsManager::OnPause(bool paused) {
+  if (!paused)
+    ClearNotifications();
+  else if (AreNotificationsEnabled())
+    ScheduleAll();
+}
+
+void LocalNotificationsManager::ToggleNotifications(bool toggle, Reply<bool> then) {
+  auto keep = [then](bool enabled) {
+    OptionRecord::Device().localNotifications = enabled;
+    OptionRecord::Save();
+    OptionRecord::Report("ToggleNotifications", enabled);
+    then(enabled);
+  };
+  if (!toggle || !Services::Exist()) return keep(toggle);
+  Services::Get().notifications.AskPermission(keep);
+}
+
+void LocalNotificationsManager::AskToEnableNotifications() {
+  QevWindow::Of<YesNoWindow>().Open([](bool yes) { ToggleNotifications(yes); }, "ASK_NOTIFICATIONS_TITLE",
+                                    "ASK_NOTIFICATIONS_BODY", false);
+}
+
+void LocalNotificationsManager::ClearNotifications() {
+  if (!CurrentGame::userSaveGame || !Services::Exist()) return;
+  for (int id : std::exchange(CurrentGame::userSaveGame->androidNotificationsId, {}))
+    Services::Get().notifications.Cancel(id);
+}
+
+void LocalNotificationsManager::ScheduleAll() {
+  const TaskManager* tasks = TaskManager::Instance;
+  if (!tasks) return;
+  for (auto& [id, task] : tasks->GetAllActiveTasks())
+    if (task && task->status != Status::WAITING_MANUAL_COMPLETE) CreateLocalNotificationFromTask(*task);
+}
+
+void LocalNotificationsManager::CreateLocalNotificationFromTask(const Task& task) {
+  CreateNotification(task.GetUtcEndDate(), "NOTIFICATION_FROM_TASK", GetBodyForNotification(task));
+}
+
+std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) {
+  if (task.type == TaskTypes::UPGRADE) {
+    std::string building = task.target ? task.target->GetNameKey() : "";
+    if (building.empty()) return "";
+    return VeltrinLocalization::Get("BUILDING_UPGRADE_NOTIFICATION", {VeltrinLocalization::Get(building)});
+  }
+  auto fighter = CurrentGame::gameData->GetFighter(task.targetId);
+  if (!fighter) return "";
+  switch (task.type) {
+    case TaskTypes::HEALING:
+      return VeltrinLocalization::Get("FIGHTER_HEALING_NOTIFICATION", {fighter->name});
+    case TaskTypes::TRAINING:
+      return VeltrinLocalization::Get("FIGHTER_TRAINING_NOTIFICATION", {fighter->name});
+    case TaskTypes::LEVELING_UP:
+      return VeltrinLocalization::Get(
+          "FIGHTER_LEVELINGUP_NOTIFICATION",
+          {fighter->name, FighterLevels::GetReadableRankAndMetaLevel(fighter->lvlData.metaLvl + 1)});
+    default:
+      return "";
+  }
+}
+
+void LocalNotificationsManager::CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey) {
+  std::string hero = VeltrinLocalization::Get(heroKey);
+  Log::Info("The trial of {0} ends at {1}", hero, date.ToIso());
+  CreateNotification(date, "NOTIFICATION_FOR_HERO_DEMO", VeltrinLocalization::Get(HERO_NOTIFICATION_KEY, {hero}));
+}
+
+// What is over by now is seen in the game.
+void LocalNotificationsManager::CreateNotification(DateTime at, const char* titleKey, const std::string& body) {
+  bool isWanted = PlayFabCore::Instance && PlayFabCore::Instance->enableLocalNotifications;
+  double seconds = std::floor((at - CurrentGame::ServerTime()).TotalSeconds());
+  if (!isWanted || body.empty() || seconds <= 0 || !CurrentGame::userSaveGame || !Services::Exist()) return;
+  int id = Services::Get().notifications.Schedule(seconds, VeltrinLocalization::Get(titleKey), body);
+  CurrentGame::userSaveGame->androidNotificationsId.push_back(id);
+}

@@ -1,0 +1,105 @@
+#include "windows/common/options/CityNameWindow.h"
+
+#include "core/names/CityNameUtils.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/LiveData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/ui/surface.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/NameRequests.h"
+#include "windows/common/popups/TextWindows.h"
+
+DESCRIBE(CityNameWindow) {
+  type.Base<QevWindow>();
+  FIELDS(m_hardCoinCost, m_secondsCooldown, m_inputText, m_hardButton, m_description, m_cooldown, m_loadingMode);
+}
+
+using Veltrin::TaskManaging::Task;
+
+void CityNameWindow::OnCreate() {
+  QevWindow::OnCreate();
+  m_inputText->filter = [](const std::string& text) { return CityNameUtils::WithoutPunctuation(text); };
+  m_inputText->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
+}
+
+void CityNameWindow::Open(const std::string& initialText, const std::string& titleKey, int charactersLimit) {
+  QevWindow::Open();
+  m_buySuccess = false;
+  initialText_ = initialText;
+  Get<Panel>()->title = Words::Key(titleKey);
+  m_inputText->limit = charactersLimit;
+  m_inputText->SetQuietly(initialText);
+  m_description->text = Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))});
+  m_hardButton->Initialize(
+      "BUY", "CITY_NAME", [this](bool paid) { OnBuy(paid); }, m_hardCoinCost);
+  SetWindowState(WindowStateTypes::Normal);
+  if (m_inputText->interactable) m_inputText->Focus();
+}
+
+void CityNameWindow::Close(bool withAnimation) {
+  if (!IsOpened() || m_currentWindowStateType == WindowStateTypes::WaitingServer) return;
+  QevWindow::Close(withAnimation);
+  OnWriteNameEnd.Raise(m_buySuccess, m_inputText->Get());
+}
+
+bool CityNameWindow::CheckValidName(std::string_view newName, std::string_view oldName) {
+  return newName != oldName && CityNameUtils::IsLongEnough(newName);
+}
+bool CityNameWindow::IsCheater() { return CurrentGame::liveData && CurrentGame::liveData->quarantine; }
+
+double CityNameWindow::SecondsToWait() const {
+  if (!CurrentGame::gameData || !CurrentGame::gameData->lastCityNameChanged.IsSet()) return 0;
+  DateTime next = CurrentGame::gameData->lastCityNameChanged.AddSeconds(m_secondsCooldown);
+  return (next - CurrentGame::ServerTime()).TotalSeconds();
+}
+
+void CityNameWindow::SetWindowState(WindowStateTypes state) {
+  using enum WindowStateTypes;
+  if (state == Normal && SecondsToWait() > 0) state = Cooldown;
+  m_currentWindowStateType = state;
+  m_inputText->interactable = state == Normal && !IsCheater();
+  m_description->object->SetActive(state == Normal);
+  m_loadingMode->object->SetActive(state == WaitingServer);
+  m_cooldown->object->SetActive(state == Cooldown);
+  RefreshButton();
+}
+void CityNameWindow::RefreshButton() {
+  m_hardButton->Toggle(m_inputText->interactable && CheckValidName(m_inputText->Get(), initialText_));
+}
+
+void CityNameWindow::OnFrame() {
+  if (m_currentWindowStateType != WindowStateTypes::Cooldown) return;
+  double left = SecondsToWait();
+  m_cooldown->text = Words::Key("CITY_NAME_COOLDOWN", {Task::GetFormatedDate(float(std::ceil(left)))});
+  if (left <= 0) SetWindowState(WindowStateTypes::Normal);
+}
+
+void CityNameWindow::OnBuy(bool) {
+  SetWindowState(WindowStateTypes::WaitingServer);
+  std::string name = m_inputText->Get();
+  // Whoever never had an account is known to nobody who could mind the name.
+  if (!Services::Exist() || CurrentGame::UserId().empty()) return UserNameChanged(true, name);
+  Services::Get().backend.Ask(ChangeUserName{name}, {this, [this](const auto& result) {
+                                                       UserNameChanged(result.IsSuccess(), result.answer.name);
+                                                     }});
+}
+
+void CityNameWindow::UserNameChanged(bool success, const std::string& newName) {
+  m_buySuccess = success;
+  if (success) {
+    if (CurrentGame::User()) CurrentGame::User()->SetUserName(newName);
+    if (CurrentGame::gameData) CurrentGame::gameData->lastCityNameChanged = CurrentGame::ServerTime();
+    if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(true, true);
+    m_currentWindowStateType = WindowStateTypes::Normal;
+    return Close(true);
+  }
+  Log::Error("[ERROR] Server sync failed.");
+  QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, m_hardCoinCost, nullptr, false, false);
+  SetWindowState(WindowStateTypes::Normal);
+  Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get(ERROR_NETWORK_TITLE), VeltrinLocalization::Get(ERROR_MSG));
+}

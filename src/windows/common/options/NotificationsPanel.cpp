@@ -1,0 +1,57 @@
+#include "windows/common/options/NotificationsPanel.h"
+
+#include "services/Backend.h"
+#include "services/Network.h"
+#include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
+#include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/common/options/OptionRecord.h"
+
+DESCRIBE(NotificationsPanel) {
+  type.Base<Component>();
+  FIELDS(notificationsToggle, warOrdersPush);
+}
+
+namespace {
+bool IsOnline() { return Services::Exist() && Services::Get().network.IsUp() && Services::Get().backend.IsSignedIn(); }
+}  // namespace
+
+void NotificationsPanel::OnCreate() {
+  notificationsToggle->onChange.Add(this, &NotificationsPanel::ToggleLocalNotifications);
+  warOrdersPush->onChange.Add(this, &NotificationsPanel::ToggleWarOrderPush);
+}
+
+void NotificationsPanel::OnEnable() {
+  notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
+  warOrdersPush->waiting = true;
+  if (!IsOnline()) return;
+  Services::Get().backend.Ask(GetUserData{{}, {WAR_ORDERS}},
+                              {this, [this](const auto& result) {
+                                 if (!result.IsSuccess()) return;
+                                 auto kept = result.answer.data.find(WAR_ORDERS);
+                                 warOrdersPush->SetQuietly(kept != result.answer.data.end() && kept->second == "True");
+                                 warOrdersPush->waiting = false;
+                               }});
+}
+// The player may have been in the device's own settings.
+void NotificationsPanel::OnPause(bool paused) {
+  if (!paused) notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
+}
+
+void NotificationsPanel::ToggleLocalNotifications(bool on) {
+  notificationsToggle->waiting = true;
+  LocalNotificationsManager::ToggleNotifications(on, {this, [this](bool enabled) {
+                                                        notificationsToggle->waiting = false;
+                                                        notificationsToggle->SetQuietly(enabled);
+                                                      }});
+}
+
+void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {
+  warOrdersPush->waiting = true;
+  if (!IsOnline()) return warOrdersPush->SetQuietly(!subscribe);  // until the panel is opened again
+  UpdateUserData change{{{WAR_ORDERS, subscribe ? "True" : "False"}}, {}};
+  Services::Get().backend.Ask(change, {this, [this, subscribe](const auto& result) {
+                                         if (!result.IsSuccess()) warOrdersPush->SetQuietly(!subscribe);
+                                         warOrdersPush->waiting = false;
+                                       }});
+}

@@ -1,0 +1,17 @@
+#include "windows/common/options/OptionRecord.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/storage/SaveGameManager.h"
+#include "services/Analytics.h"
+#include "services/Services.h"
+
+UserLocalData& OptionRecord::Device() {
+  if (!CurrentGame::userSaveGame) CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  return *CurrentGame::userSaveGame;
+}
+void OptionRecord::Save() {
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
+}
+void OptionRecord::Report(const char* option, const std::string& value) {
+  if (Services::Exist()) Services::Get().analytics.Send("OptionChange", {{"option", option}, {"value", value}});
+}

@@ -1,0 +1,65 @@
+#include "windows/common/popups/ErrorMessageManager.h"
+
+#include "core/Singleton.h"
+#include "core/sound/SoundManager.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/ui.h"
+
+DESCRIBE(ErrorMessageManager) {
+  type.Base<Component>();
+  FIELDS(errorClip, maxInstances, windowHeightPercentPosY, animTime, lifeTime);
+}
+
+namespace {
+constexpr int ORDER = 900;  // over windows, below tooltips
+constexpr float STEP = 68;  // from one message to the next
+}  // namespace
+
+ErrorMessageManager& ErrorMessageManager::Instance() {
+  static Ref<ErrorMessageManager> instance;
+  if (!instance) instance = World::Get().Find<ErrorMessageManager>();
+  if (!instance) instance = Canvas::Make("ErrorMessageManager", ORDER).object->Add<ErrorMessageManager>();
+  return *instance;
+}
+
+Notice& ErrorMessageManager::TakeBanner() {
+  std::erase_if(errorList, [](const Ref<Notice>& n) { return !n; });
+  auto free = std::find_if(errorList.begin(), errorList.end(), [](auto& n) { return !n->object->IsActive(); });
+  if (free == errorList.end() && int(errorList.size()) >= maxInstances) free = errorList.begin();
+  if (free == errorList.end()) {
+    Notice& made = World::Get().Create("ErrorMessage", object).Add<Notice>();
+    made.kind = NoticeKind::Toast;
+    made.icon = "warning";
+    made.size = {600, STEP - 8};
+    made.anchor = {vec2(0.5f, windowHeightPercentPosY), vec2(0.5f, windowHeightPercentPosY), vec2(0.5f)};
+    errorList.emplace_back(made);
+  } else {
+    std::rotate(free, free + 1, errorList.end());
+  }
+  return *errorList.back();
+}
+
+void ErrorMessageManager::ShowError(const std::string& message, bool playSound) {
+  Notice& banner = TakeBanner();
+  Tweens::Kill(banner);
+  banner.object->SetActive(true);
+  banner.text = message;
+  banner.at = {0, 0};
+  banner.alpha = 0;
+  banner.object->SetLocalScale(vec3(1));
+  if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
+
+  Timeline life(banner);
+  life.Append(Motion::Fade(banner, 1, animTime)).Interval(lifeTime).Append(Motion::Fade(banner, 0, animTime));
+  life.OnComplete([shown = Ref(banner)] {
+    if (shown) shown->object->SetActive(false);
+  });
+  for (size_t i = errorList.size() - 1; i-- > 0;)
+    if (errorList[i]->object->IsActive())
+      Motion::Move(*errorList[i], {0, -STEP * float(errorList.size() - 1 - i)}, animTime).Easing(Ease::OutCubic);
+}
+
+void ErrorMessageManager::RemoveAll() {
+  for (auto& banner : errorList)
+    if (banner) Tweens::Kill(*banner), banner->object->SetActive(false);
+}

@@ -1,0 +1,51 @@
+#include "windows/common/popups/YesNoWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/input/input.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+
+DESCRIBE(YesNoWindow) {
+  type.Base<QevWindow>();
+  FIELDS(body, yesButton, noButton);
+}
+
+YesNoWindow::YesNoWindow() {
+  popUpWindow = true;  // a question does not close the window that asks it
+  closeIfBackgroundIsClicked = false;
+  m_lowFrameRate = false;
+}
+
+void YesNoWindow::Open() { QevWindow::Open(); }
+void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime) {
+  object->SetSiblingIndex(int(object->Parent()->Children().size()));
+  buyCallback = std::move(callback);
+  ++question_;
+  if (!titleKey.empty()) Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
+  if (!bodyKey.empty()) body->text = VeltrinLocalization::Get(bodyKey);
+  float& speed = World::Get().stageSpeed;
+  if (pauseTime && !speedBefore_) speedBefore_ = std::exchange(speed, 0.0f);
+  Open();
+}
+
+void YesNoWindow::OnCreate() {
+  QevWindow::OnCreate();
+  yesButton->OnClickEvent.Add(this, &YesNoWindow::OnYes);
+  noButton->OnClickEvent.Add(this, &YesNoWindow::OnNo);
+}
+void YesNoWindow::OnDisable() {
+  QevWindow::OnDisable();
+  if (speedBefore_) World::Get().stageSpeed = *std::exchange(speedBefore_, std::nullopt);
+}
+
+void YesNoWindow::BuyCallbackWrapper(bool answer) {
+  Ref<YesNoWindow> alive = this;
+  int question = question_;
+  if (Callback answered = std::exchange(buyCallback, nullptr)) answered(answer);
+  if (alive && question == question_) Close(true);  // the answer may have asked the next one
+}
+void YesNoWindow::Close(bool withAnimation) { QevWindow::Close(withAnimation); }
+
+void YesNoWindow::OnFrame() {
+  if (Input::Get().Take(GetClock(), Key::Back)) Close(false);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "windows/common/QevWindow.h"
+
+class Panel;
+class Text;
+
+// Asks a question. What is no key of a text is shown as it is.
+class YesNoWindow : public QevWindow, public PressesAtOnce {
+ public:
+  using Callback = std::function<void(bool yes)>;
+  DESCRIBED_CLASS(YesNoWindow)
+  YesNoWindow();
+  // An empty text stays as it was. The stage can rest while the player thinks.
+  void Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime);
+  void Open() override;
+  void Close(bool withAnimation) override;
+  virtual void BuyCallbackWrapper(bool answer);
+
+ protected:
+  void OnCreate() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  Ref<Text> body;
+  Ref<VeltrinButton> yesButton, noButton;
+
+ private:
+  void OnYes(Object&) { BuyCallbackWrapper(true); }
+  void OnNo(Object&) { BuyCallbackWrapper(false); }
+  Callback buyCallback;
+  int question_ = 0;
+  std::optional<float> speedBefore_;
+};

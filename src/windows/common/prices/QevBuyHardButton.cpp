@@ -1,0 +1,94 @@
+#include "windows/common/prices/QevBuyHardButton.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/log.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/common/prices/QevBuySellWindow.h"
+
+DESCRIBE(QevBuyHardButton) {
+  type.Base<ResourceFollower>();
+  FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow, timeToHardcoinsEquationForChests);
+}
+
+namespace {
+using namespace Veltrin::TaskManaging;
+const ResourcesManager& Resources() { return *QevResourcesManager::Instance; }
+
+int PriceOfMissing(const ResourceFollower::CostList& differences) {
+  int64_t sum = 0;
+  for (auto [type, difference] : differences) {
+    if (type == ResourceTypes::HARD_COIN) {
+      if (differences.size() > 1)
+        Log::Error("[ERROR] UNSUPPORTED CONVERSION FOR HARD COINS WHEN WE HAVE MULTIPLE COSTS");
+      // They can't be bought with themselves: the whole price, which the player lacks, leads to the store.
+      if (difference < 0) sum += int64_t(Resources().GetResource(type)) - difference;
+    } else if (difference != 0) {
+      sum += Resources().ConvertToHardCoin(type, difference);
+    }
+  }
+  return int(std::min<int64_t>(sum, INT32_MAX));
+}
+
+// Only the first one to end is waited for.
+int PriceOfFirstToEnd(const QevBuyHardButton::TaskList& tasks) {
+  std::optional<int> seconds;
+  for (auto& task : tasks)
+    if (task && task->status == Status::PROGRESS)
+      seconds = std::min(seconds.value_or(INT32_MAX), task->GetRemainingSeconds());
+  return seconds ? Resources().ConvertToHardCoin(float(*seconds)) : 0;
+}
+}  // namespace
+
+void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
+
+void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor,
+                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const CostList& costs) {
+  targetKey = target;
+  context = whatFor;
+  buyCallback = std::move(actionWhenBuy);
+  fixedCost = 0;
+  NeededResourcesCost = PriceOfMissing(costs);
+  QuickCompleteCost = timeToHardcoinsEquationForChests ? Resources().ConvertToHardCoinForChests(time)
+                                                       : Resources().ConvertToHardCoin(time);
+  FinishOtherTasksCost = PriceOfFirstToEnd(activeTasks);
+  ShowPrice();
+}
+void QevBuyHardButton::Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+                                  int hardCoinsCost) {
+  Initialize(0, target, whatFor, std::move(actionWhenBuy));
+  fixedCost = hardCoinsCost;
+  ShowPrice();
+}
+void QevBuyHardButton::RefreshTime(float newTime) {
+  QuickCompleteCost = Resources().ConvertToHardCoin(newTime);
+  ShowPrice();
+}
+
+void QevBuyHardButton::ShowPrice() {
+  PriceLabel price = PriceOf({ResourceTypes::HARD_COIN, TotalHardCost()});
+  if (TotalHardCost() == 0) price.amount = VeltrinLocalization::Get("_FREE");
+  Get<Button>()->prices = {price};
+}
+
+void QevBuyHardButton::LaunchBuyWindow(Object&) {
+  if (!launchConfirmationWindow) return Pay();
+  int price = TotalHardCost();
+  std::string message =
+      VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price)});
+  QevBuySellWindow::Instance().Open(
+      VeltrinLocalization::Get(buyHardTitleKey), message, context, {ResourceTypes::HARD_COIN, price},
+      [self = Ref(this)](bool agreed, int) {
+        if (self && agreed) self->Pay();
+      },
+      true);
+}
+
+void QevBuyHardButton::Pay() {
+  if (QevResourcesManager::Instance->TrySubstract(ResourceTypes::HARD_COIN, TotalHardCost(), object) >= 0) {
+    if (auto paid = buyCallback) paid(true);
+    return;
+  }
+  HardCoinStore::Open(context);
+  OnStoreOpened.Raise();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "data/tasks/Task.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+// Stands beside a button that finishes something at once for hard coins: a wait, what resources are missing, and the
+// work that has to end first. It takes the hard coins itself, and leads to the store when they are too few.
+class QevBuyHardButton : public ResourceFollower {
+ public:
+  using BuyCallback = std::function<void(bool paid)>;
+  using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
+  std::string buyHardTitleKey, buyHardMessageKey;  // of the question; [VALUE] is what is bought, [VALUE1] the price
+  bool launchConfirmationWindow = false;
+  bool timeToHardcoinsEquationForChests = false;
+  Event<> OnStoreOpened;  // instead of a payment
+  DESCRIBED_CLASS(QevBuyHardButton)
+
+  // CostList are differences: what is missing stands below 0.
+  void Initialize(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+                  const TaskList& activeTasks = {}, const CostList& costs = {});
+  void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+                  const CostList& costs) {
+    Initialize(0, target, whatFor, std::move(actionWhenBuy), {}, costs);
+  }
+  // A fixed price.
+  void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy, int hardCoinsCost);
+  void RefreshTime(float newTime);
+  void Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
+
+  int TotalHardCost() const { return QuickCompleteCost + NeededResourcesCost + FinishOtherTasksCost + fixedCost; }
+  int QuickCompleteCost = 0, NeededResourcesCost = 0, FinishOtherTasksCost = 0;
+
+ protected:
+  void OnCreate() override;
+  void OnResources(ResourceTypes) override { ShowPrice(); }
+
+ private:
+  void ShowPrice();
+  void LaunchBuyWindow(Object&);
+  void Pay();
+  BuyCallback buyCallback;
+  std::string targetKey, context;
+  int fixedCost = 0;
+};

@@ -1,0 +1,51 @@
+#include "windows/common/prices/QevMultiResourceButton.h"
+
+#include "services/Analytics.h"
+#include "services/Services.h"
+#include "windows/common/QevWindow.h"
+
+DESCRIBE(QevMultiResourceButton) {
+  type.Base<ResourceFollower>();
+  FIELDS(showWithZeroQuantity, normalColor, hardColor);
+}
+
+void QevMultiResourceButton::OnCreate() {
+  if (normalColor.empty()) normalColor = Get<Button>()->fill;
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &QevMultiResourceButton::TryToBuy);
+}
+
+void QevMultiResourceButton::Initialize(CostList newCosts, float waitSeconds, BuyCallback callback,
+                                        const std::string& title, TaskList tasks) {
+  Costs = std::move(newCosts);
+  seconds = waitSeconds;
+  buyCallback = std::move(callback);
+  titleKey = title;
+  ActiveTasks = std::move(tasks);
+  ShowAs(false);
+}
+void QevMultiResourceButton::InitializeAsFree(BuyCallback callback, const std::string& title) {
+  Initialize({}, 0, std::move(callback), title);
+  ShowAs(true);
+}
+void QevMultiResourceButton::Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
+
+void QevMultiResourceButton::ShowAs(bool free) {
+  isFree = free;
+  Button& button = *Get<Button>();
+  if (!titleKey.empty()) button.label = Words::Key(titleKey);
+  button.prices.clear();
+  button.time = free || seconds <= 0 ? "" : Veltrin::TaskManaging::Task::GetFormatedDate(seconds);
+  if (!free)
+    for (const Cost& cost : Costs)
+      if (cost.quantity > 0 || showWithZeroQuantity) button.prices.push_back(PriceOf(cost));
+  bool costsHardCoins = !free && Costs.size() == 1 && Costs[0].type == ResourceTypes::HARD_COIN;
+  button.fill = costsHardCoins ? hardColor : normalColor;
+}
+
+void QevMultiResourceButton::TryToBuy(Object&) {
+  bool affordable = isFree || Costs.empty() || QevResourcesManager::Instance->HasEnoughResources(Costs);
+  if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !Costs.empty() && Services::Exist())
+    Services::Get().analytics.Send("Multiresource Button Click",
+                                   {{"title", titleKey}, {"window", window->GetType().name}});
+  if (buyCallback) buyCallback(affordable);
+}

@@ -1,0 +1,36 @@
+#include "windows/common/prices/QevResourceIconPair.h"
+
+#include "core/texts/Figures.h"
+#include "rules/rewards/RewardSO.h"
+
+DESCRIBE(QevResourceIconPair) {
+  type.Base<ResourceFollower>();
+  FIELDS(autoCheck, quantityLabel, iconSprite);
+}
+
+void QevResourceIconPair::Set(int amount, const std::string& sprite) {
+  quantityLabel->text = amount ? Words(Grouped(std::abs(int64_t(amount)))) : Words::Key(FREE_LABEL);
+  iconSprite->icon = sprite;
+  iconSprite->object->SetActive(!sprite.empty());
+  object->SetActive(true);
+}
+void QevResourceIconPair::SetResource(const Cost& cost) {
+  resource = cost;
+  Set(cost.quantity, IconOf(cost.type));
+}
+void QevResourceIconPair::SetReward(const RewardCollection& reward) {
+  const RewardSO* kind = RewardSO::Of(reward);
+  Set(reward.quantity, kind ? kind->GetSprite() : "");
+}
+void QevResourceIconPair::SetWithQuantityCheck(const Cost& cost) {
+  SetResource(cost);
+  CheckAvailability();
+}
+void QevResourceIconPair::OnResources(ResourceTypes changed) {
+  if (changed == resource.type) CheckAvailability();
+}
+void QevResourceIconPair::CheckAvailability() {
+  if (!autoCheck) return;
+  bool lacking = QevResourcesManager::Instance->GetResource(resource.type) < resource.quantity;
+  quantityLabel->tone = lacking ? Tone::Loss : Tone::Plain;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "data/items/RewardCollection.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+// An amount beside the picture of what it is an amount of. A price turns red while the player holds less.
+class QevResourceIconPair : public ResourceFollower {
+ public:
+  static constexpr const char* FREE_LABEL = "_FREE";
+  bool autoCheck = true;
+  DESCRIBED_CLASS(QevResourceIconPair)
+
+  void Set(int amount, const std::string& sprite);
+  void SetResource(const Cost& cost);
+  void SetReward(const RewardCollection& reward);
+  void SetWithQuantityCheck(const Cost& cost);
+  void CheckAvailability();
+  const Cost& Resource() const { return resource; }
+
+ protected:
+  void OnResources(ResourceTypes changed) override;
+  Ref<Text> quantityLabel;
+  Ref<Image> iconSprite;
+
+ private:
+  Cost resource;
+};

@@ -1,0 +1,89 @@
+#include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/common/thumbnails/ThumbnailConfig.h"
+
+namespace {
+constexpr const char* THUMBNAIL_CONFIG_ID = "COMBAT";
+
+// The looks belong to the id: another window may still show the old ones.
+std::string SubjectOf(const FighterData& fighter) { return fighter.id + fighter.GetCacheThumbnailHash(); }
+
+bool ShowFromCache(Thumbnail& thumbnail, const FighterData& fighter) {
+  auto device = CurrentGame::userSaveGame;
+  if (!device || device->IsCachedThumbnailOutdated(fighter)) return false;
+  int slot = device->GetThumbnailCacheSlotIndex(fighter);
+  if (auto texture = ThumbnailManager::Instance().CacheSystem().GetCachedThumbnail(slot)) {
+    thumbnail.SetTexture(texture);
+    return true;
+  }
+  Log::Error("[ERROR] The thumbnail wasn't oudated but something went wrong loading it: {0}", slot);
+  device->OutdateFighterThumbnail(fighter);
+  return false;
+}
+
+void Store(const FighterData& fighter, const Picture& picture) {
+  auto device = CurrentGame::userSaveGame;
+  ThumbnailsCache& cache = ThumbnailManager::Instance().CacheSystem();
+  if (!device || picture.rgba.empty() || !cache.CacheSystemEnabled()) return;
+  std::optional<int> slot = device->GetThumbnailCacheSlotIndex(fighter);
+  if (*slot < 0) slot = cache.GetFreeSlot();
+  if (!slot) return;
+  cache.CacheThumbnailInSlot(picture, *slot);
+  device->SetNewThumbnailCacheSlotIndex(*slot, fighter);
+}
+
+void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData, const std::string& requestId) {
+  std::string subject = SubjectOf(*fighterData);
+  if (!thumbnail.Awaits(subject) || ShowFromCache(thumbnail, *fighterData)) return;
+  FighterManager& fighters = FighterManager::Instance();
+  if (fighters.IsRequesting(requestId)) {  // perhaps for another slot
+    constexpr float SOON = 0.1f;
+    thumbnail.After(SOON, [&thumbnail, fighterData, requestId] { DrawFighter(thumbnail, fighterData, requestId); });
+    return;
+  }
+  auto ready = [shown = Ref(thumbnail), subject](Object& model, const std::shared_ptr<FighterData>& fighter) {
+    if (!shown || !shown->Awaits(subject)) return model.Destroy();
+    shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, vec2(0),
+                        [fighter](const Thumbnail::Texture&, const Picture& picture) { Store(*fighter, picture); });
+  };
+  fighters.InstantiateAsyncFighter(requestId, fighterData, true, ready, {},
+                                   {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}
+}  // namespace
+
+void FighterThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData,
+                                                  const std::string& asyncRequestId) {
+  std::string subject = SubjectOf(*fighterData);
+  thumbnail.DrawBy(subject, [=](Thumbnail& slot) {
+    if (SubjectOf(*fighterData) == subject) return DrawFighter(slot, fighterData, asyncRequestId);
+    DrawThumbnail(slot, fighterData, asyncRequestId);  // it has changed while the slot was hidden
+  });
+}
+
+Object* ItemThumbnailsDrawerHelper::MakeModel(const std::string& itemPath) {
+  Object* model = nullptr;
+  if (dynamic_cast<ConsumableItemPrefab*>(Assets::Load<GenericItemPrefab>(itemPath))) {
+    auto* item = QevConsumableItemManager::Instance().CreateItem(std::make_shared<ConsumableItemData>(itemPath));
+    model = item ? item->object : nullptr;
+  } else if (auto* item =
+                 QevEquipableItemManager::Instance().CreateItem(std::make_shared<EquipableItemData>(itemPath))) {
+    model = item->object;
+  }
+  if (!model) return nullptr;
+  auto& configs = model->Add<ThumbnailConfigsArray>();
+  for (const char* id : {"DEFAULT", "DEFAULT_3D"}) configs.AddConfig(std::make_unique<WeaponThumbnailConfig>(), id);
+  return model;
+}
+void ItemThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath) {
+  thumbnail.DrawBy(itemPath, [itemPath](Thumbnail& slot) {
+    if (auto known = ThumbnailManager::Instance().Find(itemPath)) return slot.SetTexture(known);
+    if (Object* model = MakeModel(itemPath)) slot.TakeSnapshot(itemPath, *model, "DEFAULT");
+  });
+}

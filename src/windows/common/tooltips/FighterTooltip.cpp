@@ -1,0 +1,87 @@
+#include "windows/common/tooltips/FighterTooltip.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/gladiators/FighterData.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/fight/stats/FighterStatSO.h"
+#include "rules/fight/stats/FighterStats.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
+
+DESCRIBE(FighterTooltip) {
+  type.Base<QevTooltip>();
+  FIELDS(classIcon, nameLabel, rankAndLevel, ascensionLevel, powerLabel, mainStats, skills, equipment);
+}
+
+namespace {
+bool IsShown(const SkillScriptableObject& skill) {
+  auto* passive = dynamic_cast<const PassiveSkillSO*>(&skill);
+  return !passive || !passive->silently;
+}
+
+// An enemy that was made stronger or weaker for this player is shown as others of its kind.
+std::shared_ptr<FighterStats> StatsOf(const FighterTooltipButton& about) {
+  if (!about.fighterStats || about.fighterData->m_eloModifier == 1) return about.fighterStats;
+  auto plain = about.fighterData->CreateCopy();
+  plain->m_eloModifier = 1;
+  auto stats = about.fighterStats->Clone();
+  FighterManager::InitializeFighterStats(*stats, *plain, &about.fighterStatBonus);
+  return stats;
+}
+}  // namespace
+
+bool FighterTooltip::Fill(Object& target) {
+  auto* about = target.Get<FighterTooltipButton>();
+  if (!about || !about->fighterData) return false;
+  const FighterData& data = *about->fighterData;
+  bool isHero = data.type == FighterTypes::HERO;
+  nameLabel->text = isHero ? VeltrinLocalization::Get(data.name) : data.name;
+  classIcon->icon = FighterManager::GetClassSprite(data.type);
+  powerLabel->text = std::to_string(about->power);
+  int level = data.isAI && data.metalevelReference ? data.metalevelReference : data.GetMetaLevel(false);
+  rankAndLevel->text = FighterManager::GetReadableRankAndMetaLevel(level);
+  bool isAscended = isHero && data.IsMaxLevelReached();
+  ascensionLevel->object->SetActive(isAscended);
+  if (isAscended) ascensionLevel->text = FighterManager::GetReadableAscension(data.heroAscensionLevel);
+  ShowStats(*about);
+  ShowSkills(data);
+  ShowEquipment(data);
+  return true;
+}
+
+void FighterTooltip::ShowStats(const FighterTooltipButton& about) {
+  constexpr const char* MAIN[] = {"HealthStat", "AttackStat", "DefenseStat",
+                                  "DamageStat", "ArmorStat",  "InitiativeStat"};
+  mainStats.Clear();
+  auto stats = StatsOf(about);
+  for (const char* name : MAIN) {
+    FighterStatSO* stat = FighterStatSO::LoadStat(name);
+    auto* entry = stat && stats ? stats->GetStat(stat->statType) : nullptr;
+    int value = entry ? int(entry->GetTotalValue()) : 0;
+    if (value == 0) continue;
+    auto bonus = about.fighterStatBonus.find(stat->statType);
+    int more = bonus == about.fighterStatBonus.end() ? 0 : int(std::nearbyint(float(value) * bonus->second));
+    mainStats.Add().Show({stat->sprite, "", more ? Signed(more) : "", std::to_string(value)});
+  }
+}
+
+void FighterTooltip::ShowSkills(const FighterData& data) {
+  skills.Clear();
+  for (bool passive : {false, true})
+    for (auto& [id, level] : data.GetSkillList(passive))
+      if (SkillScriptableObject* skill = FighterManager::LoadSkill(id, passive); skill && IsShown(*skill))
+        skills.Add().Show({skill->spriteIcon, VeltrinLocalization::Get(skill->nameKey), "", std::to_string(level + 1)});
+}
+
+void FighterTooltip::ShowEquipment(const FighterData& data) {
+  equipment.Clear();
+  if (data.type == FighterTypes::HERO) return;
+  for (SlotType slot :
+       {SlotType::RightWeapon, SlotType::LeftWeapon, SlotType::Head, SlotType::Utility1, SlotType::Utility2})
+    if (auto worn = data.GetItem(slot)) ItemThumbnailsDrawerHelper::DrawThumbnail(equipment.Add(), worn->objPath);
+}

@@ -1,0 +1,100 @@
+#include "windows/common/tooltips/QevTooltip.h"
+
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/input/input.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/ui.h"
+#include "engine/ui/words.h"
+#include "windows/common/tooltips/WordsTooltip.h"
+
+DESCRIBE(QevTooltip) { type.Base<Component>(); }
+
+namespace {
+constexpr float GAP = 12;       // from the target
+constexpr int OVER_ALL = 1000;  // over all windows
+Ref<QevTooltip> lastOpenedTooltip;
+
+// Along one way: before the target, over its middle or after it; then the other side, then wherever it fits.
+float Beside(int side, float from, float to, float length, float offset, float least, float most) {
+  auto at = [&](int s) {
+    return s < 0 ? from - length - GAP + offset : s > 0 ? to + GAP + offset : (from + to - length) / 2 + offset;
+  };
+  auto fits = [&](float p) { return p >= least && p + length <= most; };
+  float wanted = at(side);
+  if (side && !fits(wanted) && fits(at(-side))) wanted = at(-side);
+  return std::clamp(wanted, least, std::max(most - length, least));
+}
+}  // namespace
+
+Area QevTooltip::Place(const Area& target, vec2 size, vec2 offset, TOOLTIP_POSITION position, const Area& within) {
+  using enum TOOLTIP_POSITION;
+  auto isOneOf = [position](std::initializer_list<TOOLTIP_POSITION> some) {
+    return std::find(some.begin(), some.end(), position) != some.end();
+  };
+  int x = isOneOf({UpperLeft, MiddleLeft, BottomLeft}) - isOneOf({UpperRight, MiddleRight, BottomRight});
+  int y = isOneOf({UpperLeft, UpperCenter, UpperRight}) - isOneOf({BottomLeft, BottomCenter, BottomRight});
+  return {Beside(x, target.x, target.Right(), size.x, offset.x, within.x, within.Right()),
+          Beside(y, target.y, target.Bottom(), size.y, offset.y, within.y, within.Bottom()), size.x, size.y};
+}
+
+void QevTooltip::OnCreate() { object->SetActive(false); }
+QevTooltip* QevTooltip::Opened() {
+  return lastOpenedTooltip && lastOpenedTooltip->isOpened_ ? lastOpenedTooltip.Get() : nullptr;
+}
+
+void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
+  if (lastOpenedTooltip && lastOpenedTooltip != this) lastOpenedTooltip->Hide(true);
+  lastOpenedTooltip = this;
+  isOpened_ = true;
+  isOld_ = false;
+  Rect& box = *Get<Rect>();
+  Motion::Open(box);
+  box.anchor = {};
+  box.LayOut();
+  const Area& safe = Ui::Get().Screen().safe;
+  Area place = Place(target.OnCanvas(), box.Size(), offset, position, safe);
+  if (Language::IsRightToLeft()) place.x = Ui::Get().Screen().size.x - place.Right();  // counted from the start side
+  box.at = {place.x, place.y};
+}
+
+void QevTooltip::Hide(bool withAnimation) {
+  if (!isOpened_) return;
+  isOpened_ = false;
+  if (withAnimation)
+    Motion::Close(*Get<Rect>());
+  else
+    object->SetActive(false);
+  OnHide.Raise();
+}
+
+void QevTooltip::OnFrame() {
+  // The touch that opened it does not close it.
+  bool isNew = !std::exchange(isOld_, true);
+  if (isOpened_ && !isNew && (Input::Get().WasPressed(GetClock()) || Input::Get().WasPressed(GetClock(), 1)))
+    Hide(true);
+}
+
+namespace {
+QevTooltip* Make(const std::string& name, Object& canvas) {
+  const TooltipContent* words = TooltipContent::Find(name);
+  Object* original = Assets::Template("layouts/" + (words ? "WordsTooltip" : name));
+  QevTooltip* made = original ? World::Get().Instantiate(*original, &canvas).Get<QevTooltip>() : nullptr;
+  if (auto* box = dynamic_cast<WordsTooltip*>(made)) box->content = words;
+  return made;
+}
+}  // namespace
+
+QevTooltip* ToolTipManager::ShowToolTip(const std::string& name, Rect& target, vec2 offset, TOOLTIP_POSITION position) {
+  static Ref<Canvas> canvas;
+  static std::map<std::string, Ref<QevTooltip>, std::less<>> pool;
+  if (!canvas) canvas = Canvas::Make("Tooltips", OVER_ALL);
+  Ref<QevTooltip>& tooltip = pool[name];
+  if (!tooltip) tooltip = Make(name, *canvas->object);
+  if (!tooltip) return Log::Error("[ERROR] {0} is no tooltip", name), nullptr;
+  if (tooltip->IsAlreadyOpened()) return tooltip;
+  tooltip->object->SetActive(true);  // pictures are only taken for what is there
+  if (!tooltip->Fill(*target.object)) return tooltip->object->SetActive(false), nullptr;
+  tooltip->Show(target, offset, position);
+  return tooltip;
+}

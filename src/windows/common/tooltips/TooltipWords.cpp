@@ -1,0 +1,183 @@
+#include "windows/common/tooltips/TooltipWords.h"
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/log.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
+
+namespace {
+using Told = std::optional<TooltipWords>;
+
+std::string TextOf(const std::string& key) { return key.empty() ? "" : VeltrinLocalization::Get(key); }
+
+// What the component of that kind beside the control says.
+template <class Button>
+TooltipContent By(Told (*tell)(const Button&)) {
+  return {[tell](Object& target) -> Told {
+    if (auto* about = target.Get<Button>()) return tell(*about);
+    Log::Error("[ERROR] No {0} attached to: {1}", Button::StaticType().name, target.name);
+    return std::nullopt;
+  }};
+}
+
+Told Description(const GeneralTitleAndDescriptionTooltipButton& about) {
+  return TooltipWords{TextOf(about.titleKey), TextOf(about.descriptionKey), about.tokenSprite};
+}
+
+Told SpecialResource(const SpecialResourceTooltipButton& about) {
+  std::string name = VeltrinLocalization::Get("_" + EnumName(about.resourceType));
+  TooltipWords words{name};
+  if (!about.descriptionKey.empty()) words.descr = VeltrinLocalization::Get(about.descriptionKey, {name});
+  if (auto* icon = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResourceIcon(about.resourceType)
+                                                 : nullptr) {
+    words.icon = icon->sprite;
+    words.titleColour = icon->color;
+  }
+  return words;
+}
+
+// Without a limit there is always room.
+Told Resource(const ResourceTooltipButton& about) {
+  const QevResourcesManager& resources = *QevResourcesManager::Instance;
+  TooltipWords words{VeltrinLocalization::Get("_" + EnumName(about.type))};
+  if (auto* icon = resources.GetResourceIcon(about.type)) words.icon = icon->sprite, words.titleColour = icon->color;
+  if (int most = resources.GetMaxCapacity(about.type); most < INT32_MAX)
+    words.facts.push_back({"crate", VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY"), "", Grouped(most)});
+  return words;
+}
+
+Told Building(const BuildingTooltipButton& about) { return TooltipWords{"", TextOf(about.descriptionKey)}; }
+Told Unlock(const BuildingTooltipButton& about) {
+  return TooltipWords{TextOf(about.nameKey), TextOf(about.descriptionKey)};
+}
+Told Property(Object& target) {
+  auto* row = target.GetInParents<HasTooltipKey>();
+  if (!row) return std::nullopt;
+  return TooltipWords{"", TextOf(row->tooltipKey)};
+}
+
+std::string KindOf(const SkillScriptableObject& skill) {
+  return VeltrinLocalization::Get(skill.IsActive() ? "ACTIVE_SKILL_TOOLTIP" : "PASSIVE_SKILL_TOOLTIP");
+}
+
+Told Skill(const SkillTooltipButton& about) {
+  const SkillScriptableObject* skill = about.skill.Get();
+  if (!skill) return std::nullopt;
+  std::string kind = about.isSkill ? KindOf(*skill) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP");
+  return TooltipWords{TextOf(skill->nameKey),
+                      skill->GetLocalizedDescriptionWithValues(about.skillLvl),
+                      skill->spriteIcon,
+                      {},
+                      {{"", "", kind}}};
+}
+
+Told TwoSkills(const TwoSkillTooltipButton& about) {
+  constexpr size_t MOST = 2;
+  TooltipWords words;
+  if (!about.fighterData) return std::nullopt;
+  for (auto& [id, level] : about.fighterData->activeSkills)
+    if (auto* skill = FighterManager::LoadSkill(id, false); skill && words.facts.size() < MOST)
+      words.facts.push_back(
+          {skill->spriteIcon, TextOf(skill->nameKey), skill->GetLocalizedDescriptionWithValues(level)});
+  if (words.facts.empty())
+    words.descr = VeltrinLocalization::Get("NO_SKILLS_YET_TOOLTIP");
+  else
+    words.facts.push_back({"", "", VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP")});
+  return words;
+}
+
+// "1d 02h", with what is 0 left out.
+std::string PendingTime(BoosterType type) {
+  std::string text = VeltrinLocalization::Get("TIME_LEFT");
+  TimeSpan left = TimeSpan::Seconds(std::max(0.0f, BoosterManager::GetPendingTime(type)));
+  auto part = [&](int number, const char* unit, bool wide) {
+    if (number > 0) text += (wide && number < 10 ? " 0" : " ") + std::to_string(number) + unit;
+  };
+  part(left.Days(), "d", false);
+  part(left.Hours(), "h", true);
+  part(left.Minutes(), "m", true);
+  part(left.Seconds(), "s", true);
+  return text;
+}
+
+Told ActiveBoosters(Object&) {
+  TooltipWords words{VeltrinLocalization::Get("ACTIVE_BOOSTERS")};
+  for (auto* booster : BoosterManager::GetActiveBoosters()) {
+    const ConsumableBooster& kind = booster->GetBoosterItemDefinition();
+    auto info = [&](const char* key, float share) {
+      return "+" + VeltrinLocalization::Get(key, {Log::ToText(std::round(share * 1000) / 10)});
+    };
+    std::string text = kind.boosterType == BoosterType::HEALING ? info("ACTIVE_HEALTH_BOOSTER_INFO", kind.value)
+                       : kind.boosterType == BoosterType::XP    ? info("ACTIVE_XP_BOOSTER_INFO", kind.value - 1)
+                                                             : VeltrinLocalization::Get("ACTIVE_TRAINING_BOOSTER_INFO");
+    words.facts.push_back({booster->consumableIcon, text, PendingTime(kind.boosterType)});
+  }
+  if (words.facts.empty()) return std::nullopt;
+  return words;
+}
+
+// The level, and the way to the next one.
+Told Experience(Object&) {
+  if (!CurrentGame::User()) return std::nullopt;
+  const ExperienceModuleGeneric& curve = *ExperienceModuleGeneric::City();
+  float xp = float(CurrentGame::User()->GetXp());
+  int level = curve.GetLevel(xp, false) + 1;
+  auto up = [](float value) { return Grouped(int64_t(std::ceil(value))); };
+  return TooltipWords{VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
+                      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)), "xp"};
+}
+
+Told Challenges(const ChallengeTooltipButton& about) {
+  static constexpr const char* KEYS[] = {"DIFFICULTY_NORMAL", "DIFFICULTY_HARD", "DIFFICULTY_EPIC"};
+  static constexpr const char* ICONS[] = {"normal", "hard", "epic"};
+  size_t base = size_t(about.baseDifficulty);
+  if (about.baseDifficulty >= MatchDifficulties::EPIC) {
+    Log::Error("[ERROR] Unssoported difficulty in this tooltip: {0}", EnumName(about.baseDifficulty));
+    return std::nullopt;
+  }
+  std::string won = VeltrinLocalization::Get(KEYS[base]), next = VeltrinLocalization::Get(KEYS[base + 1]);
+  std::string count = std::to_string(about.quantity);
+  return TooltipWords{next, VeltrinLocalization::Get("CHALLENGE_POINTS_TOOLTIP", {won, next, count}), ICONS[base + 1]};
+}
+
+// A text that is the same for every control.
+TooltipContent Fixed(TooltipWords keys) {
+  return {[keys](Object&) -> Told { return TooltipWords{TextOf(keys.title), TextOf(keys.descr), keys.icon}; }};
+}
+}  // namespace
+
+const TooltipContent* TooltipContent::Find(std::string_view name) {
+  static const std::map<std::string, TooltipContent, std::less<>> ALL = [] {
+    std::map<std::string, TooltipContent, std::less<>> all{
+        {"GeneralDescriptionTooltip", By(Description)},
+        {"HeroesTokensTooltip", By(Description)},
+        {"SuscriptionDescriptionTooltip", By(Description)},
+        {"SpecialResouerceTooltip", By(SpecialResource)},
+        {"MultiplayerTicketTooltip", By(SpecialResource)},
+        {"ResourceTooltip", By(Resource)},
+        {"BuildingTooltip", By(Building)},
+        {"UnlockTooltip", By(Unlock)},
+        {"PropertyTooltip", {Property}},
+        {"SkillTooltip", By(Skill)},
+        {"TwoSkillTooltip", By(TwoSkills)},
+        {"ActiveBoosterTooltip", {ActiveBoosters, true}},
+        {"ExperienceTooltip", {Experience}},
+        {"ChallengeProgressBarTooltip", By(Challenges)},
+        {"ItemTooltip", Fixed({"ITEM_TOOLTIP_TITLE", "ITEM_TOOLTIP", "helmet"})},
+        {"ForgeStoneTooltip", Fixed({"_FORGESTONE", "FORGESTONE_TOOLTIP", "hammer"})},
+    };
+    all["SuscriptionDescriptionTooltip"].closesAtOnce = true;
+    return all;
+  }();
+  auto found = ALL.find(name);
+  return found == ALL.end() ? nullptr : &found->second;
+}

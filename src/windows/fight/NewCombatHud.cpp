@@ -1,0 +1,183 @@
+#include "windows/fight/NewCombatHud.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/log.h"
+#include "rules/fight/skills/SkillPointsManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/ReplayManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/common/popups/TextWindows.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/prices/QevResourcesBar.h"
+#include "windows/fight/ArenaTaps.h"
+#include "windows/fight/CombatToggle.h"
+#include "windows/fight/MatchStates.h"
+#include "windows/fight/ReplayPanel.h"
+#include "windows/fight/SurrenderButton.h"
+#include "windows/fight/banners/BossPresentation.h"
+#include "windows/fight/banners/CombatModeInfo.h"
+#include "windows/fight/banners/CombatStartAnimation.h"
+#include "windows/fight/banners/NextRoundAnimatedUI.h"
+#include "windows/fight/placing/OpponentPanel.h"
+#include "windows/fight/playing/TacticTextController.h"
+#include "windows/fight/power_ups/SelectPowerUpWindow.h"
+
+DESCRIBE(NewCombatHud) {
+  type.Base<Component>();
+  FIELDS(placing, fight, results, replayPanel, surrenderButton, speedButton, autoButton, startAnimation,
+         nextRoundAnimatedUI, combatModeInfo, bossPresentation, selectPowerUpWindow, tacticViewText, multiplayerParent,
+         toCombatButtonWithCosts, hardCoinsBar, skillPointsCounter);
+}
+
+NewCombatHud::NewCombatHud() = default;
+NewCombatHud::~NewCombatHud() = default;
+
+CombatManager& NewCombatHud::Combat() const { return *CombatManager::Instance; }
+ArenaTaps& NewCombatHud::Taps() const { return *Get<ArenaTaps>(); }
+
+Words NewCombatHud::GetMatchTitle() const {
+  const CombatManager& combat = Combat();
+  auto* mission = dynamic_cast<const CampaignMatch*>(combat.Match);
+  if (!mission) return Words::Key(combat.MatchSnapshot->missionNameKey);
+  return Words::Key("MISSION_AND_NAME", {std::to_string(mission->totalMissionIndex + 1),
+                                         VeltrinLocalization::Get(mission->missionTitleKey)});
+}
+
+void NewCombatHud::OnCreate() {
+  Instance = *this;
+  if (!CombatManager::Instance) return;  // shown alone
+  object->GetOrAdd<ArenaTaps>();
+  Fsm = FSM::CreateFSM(*this);
+  AddStates();
+  surrenderButton->OnClickEvent.Add(this, &NewCombatHud::SurrenderButtonCliked);
+  speedButton->OnClickEvent.Add(this, &NewCombatHud::SpeedButtonClicked);
+  hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &NewCombatHud::OpenBuyDiamondsWindow);
+  replayPanel->startReplay->OnClickEvent.Add(this, &NewCombatHud::StartReplayClicked);
+  DisableAll();
+  ToggleAutoButton(false);
+  ToggleSpeedButton(false);
+  replayPanel->object->SetActive(false);
+  combatModeInfo->object->SetActive(false);
+}
+
+void NewCombatHud::OnEnable() {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  combat->Fsm->OnStateChange.Add(this, &NewCombatHud::ListenCombatStateChanges);
+  combat->OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->OnExit.Add(this, &NewCombatHud::HandleOnCombatExit);
+  if (auto* book = combat->Get<MatchBook>())
+    book->Replay->OnReplayVerificationFailed.Add(this, &NewCombatHud::HandleOnReplayVerificationFailed);
+  if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
+    points->OnPointsModified.Add(this, &NewCombatHud::OnPointsModified);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance) {
+    resources->OnResourcesModified.Add(this, &NewCombatHud::OnResourcesModified);
+    hardCoinsBar->ManualUpdate(resources->GetResource(ResourceTypes::HARD_COIN), true);
+  }
+}
+
+void NewCombatHud::OnDisable() {
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourcesModified.Remove(this, &NewCombatHud::OnResourcesModified);
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  if (combat->Fsm) combat->Fsm->OnStateChange.Remove(this, &NewCombatHud::ListenCombatStateChanges);
+  combat->OnShowingResults.Remove(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->OnExit.Remove(this, &NewCombatHud::HandleOnCombatExit);
+}
+
+void NewCombatHud::HandleOnGameFinishes() { GoTo<HudStates::GameOverState>(); }
+void NewCombatHud::HandleOnReplayVerificationFailed() {
+  Combat().TogglePause(true);
+  OpenErrorWindow(VeltrinLocalization::Get("REPLAY_ERROR_TITLE"), VeltrinLocalization::Get("REPLAY_ERROR_MSG"), [] {
+    CombatManager* combat = CombatManager::Instance;
+    if (!combat) return;
+    combat->TogglePause(false);
+    combat->Get<MatchBook>()->ForceReplayOutcome();
+  });
+}
+void NewCombatHud::HandleOnCombatExit(EXIT_REASON) {
+  DisableAll();
+  GoTo<HudStates::EmptyState>();
+}
+
+void NewCombatHud::StartCombat() {
+  CombatManager& combat = Combat();
+  if (startAnimation->IsPlaying()) return;
+  if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
+  DisableAll();
+  if (combat.RoundIndex == 0 && !combat.IsRoundRetry) return startAnimation->DoAnimation([this] { BeginFight(); });
+  startAnimation->PlayBattleStart();
+  BeginFight();
+}
+// What fills the panel can only show pictures while it is seen.
+void NewCombatHud::BeginFight() {
+  ToggleCombatPanel(true);
+  Combat().StartCombat();
+}
+void NewCombatHud::StartCombatReplay() {
+  if (startAnimation->IsPlaying()) return;
+  DisableAll();
+  startAnimation->DoAnimation([this] { Combat().StartReplay(); });
+}
+
+BossPresentation& NewCombatHud::OpenBossPresentation(const std::string& bossName) {
+  bossPresentation->Open(bossName);
+  return *bossPresentation;
+}
+
+void NewCombatHud::OpenErrorWindow(const std::string& localizedTitle, const std::string& localizedBody,
+                                   std::function<void()> whenClosed) {
+  QevWindow::Of<ErrorInfoWindow>().Open(localizedTitle, localizedBody, std::move(whenClosed));
+}
+
+void NewCombatHud::SurrenderButtonCliked(Object&) {
+  CombatManager& combat = Combat();
+  bool isFighting = combat.IsInCombat(), isReplay = combat.IsReplayAvailable();
+  bool isPlacing = combat.IsIn(combat.idleState) || combat.IsIn(combat.placeFighterState);
+  if (isReplay && (isFighting || isPlacing)) return combat.Exit(EXIT_REASON::REPLAY_EXIT);
+  if (isFighting || (isPlacing && (combat.RoundIndex > 0 || combat.IsRoundRetry))) return combat.Surrender();
+  combat.Exit(isPlacing ? EXIT_REASON::SURRENDER_BEFORE_BATTLE : EXIT_REASON::SURRENDER_DURING_BATTLE);
+}
+
+void NewCombatHud::SpeedButtonClicked(Object&) {
+  using State = CombatTimeControllerStates;
+  CombatTimeController& time = *Combat().CombatTimeController;
+  State now = time.GetCurrentState();
+  if (now != State::X2 && now != State::NORMAL) return;
+  time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
+  speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
+}
+
+void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
+  if (!FighterSurroundings::IsTutorialActive()) HardCoinStore::Open("CombatHud Add HardCoins Button");
+}
+void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
+  if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
+}
+void NewCombatHud::OnPointsModified(int now, int, bool) { skillPointsCounter->amount = std::to_string(now); }
+
+void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
+void NewCombatHud::ToggleSpeedButton(bool toggle) {
+  const BaseMatch* match = Combat().Match;
+  speedButton->object->SetActive(toggle && (!match || match->canChangeCombatSpeed));
+}
+void NewCombatHud::ToggleCombatPanel(bool toggle) { fight->SetActive(toggle); }
+void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey) {
+  surrenderButton->SetLabel(labelKey);
+  surrenderButton->object->SetActive(toggle);
+}
+void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsCounter->object->SetActive(toggle); }
+void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
+void NewCombatHud::ToogleTacticView(bool option) { tacticViewText->Toggle(option); }
+void NewCombatHud::DisableAll() {
+  ToggleSkillPoints(false);
+  ToggleHardCoins(false);
+  ToggleCombatPanel(false);
+  surrenderButton->object->SetActive(false);
+  placing->SetActive(false);
+}

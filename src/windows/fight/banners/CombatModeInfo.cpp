@@ -1,0 +1,52 @@
+#include "windows/fight/banners/CombatModeInfo.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/matches/MatchSnapshot.h"
+#include "engine/ui/motion.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+DESCRIBE(CombatModeInfo) {
+  type.Base<Component>();
+  FIELDS(matchModeLogo, matchModeLabel);
+}
+
+bool CombatModeInfo::CanBeToggled(const MatchSnapshot& match) {
+  return match.type == MatchTypes::SINGLE_PLAYER_EVENT || match.mode == MatchMode::ROUNDS ||
+         match.mode == MatchMode::ROUNDS_SURVIVAL || match.mode == MatchMode::ROUNDS_HORDE;
+}
+
+std::string CombatModeInfo::GetLabel(const MatchSnapshot& match, int roundIndex) {
+  std::string round = std::to_string(roundIndex + 1);
+  if (match.mode == MatchMode::ROUNDS || match.mode == MatchMode::ROUNDS_SURVIVAL)
+    return VeltrinLocalization::Get(ROUND_KEY) + " " + round + "/" + std::to_string(match.maxRounds);
+  std::string name = BaseMatch::GetLocalizedMatchMode(match.mode);
+  return match.mode == MatchMode::ROUNDS_HORDE ? name + " " + round : name;
+}
+
+void CombatModeInfo::Initialize(const MatchSnapshot& match, int roundIndex, bool withAnimation) {
+  matchModeLabel->text = GetLabel(match, roundIndex);
+  matchModeLogo->icon = BaseMatch::GetMatchModeLogo(match.mode);
+  matchModeLogo->object->SetActive(!matchModeLogo->icon.empty());
+  if (withAnimation) InAnimation();
+}
+
+void CombatModeInfo::PlaceInMiddle() {
+  Rect& rect = *Get<Rect>();
+  rect.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  rect.at = vec2(0);
+  object->SetLocalScale(vec3(1));
+}
+void CombatModeInfo::PlaceLogoInFinalPosition() {
+  constexpr float BELOW_TITLE = 68;
+  Rect& rect = *Get<Rect>();
+  rect.anchor = {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}};
+  rect.at = {0, BELOW_TITLE};
+  object->SetLocalScale(vec3(0.5f));
+}
+
+void CombatModeInfo::InAnimation() {
+  Rect& rect = *Get<Rect>();
+  rect.alpha = 0;
+  Motion::Fade(rect, 1, 0.4f);
+}
+void CombatModeInfo::OutAnimation() { Motion::Fade(*Get<Rect>(), 0, OUT_TIME); }

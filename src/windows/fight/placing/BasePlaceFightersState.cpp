@@ -1,0 +1,172 @@
+#include "windows/fight/placing/BasePlaceFightersState.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
+#include "engine/ui/display.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+#include "windows/common/prices/ResourceFollower.h"
+#include "windows/fight/ArenaFloor.h"
+#include "windows/fight/ArenaTaps.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/PlacementPanel.h"
+#include "windows/fight/playing/ArenaPointer.h"
+
+namespace HudStates {
+
+void BasePlaceFightersState::Init() {
+  HudState::Init();
+  panel = myOwner->placing->Get<PlacementPanel>();
+}
+
+void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
+  HudState::Enter(parameters);
+  CombatManager& combat = myOwner->Combat();
+  combat.Fsm->OnStateChange.Add(this, &BasePlaceFightersState::DirectorChanged);
+  combat.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
+  combat.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
+  myOwner->placing->SetActive(true);
+  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, "LEAVE_FIGHT");
+  myOwner->ToggleHardCoins(true);
+  panel->title->text = myOwner->GetMatchTitle();
+  for (auto& restriction : combat.ClassRestrictions)
+    restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
+  if (std::exchange(firstTime, false))
+    CreateCards();
+  else
+    for (int i = 0; i < panel->fighters.Count(); ++i) panel->fighters[i].Refresh(false);
+  ShowCounters();
+  ShowHint();
+}
+
+void BasePlaceFightersState::Exit(FSMState* nextState) {
+  HudState::Exit(nextState);
+  CombatManager& combat = myOwner->Combat();
+  combat.Fsm->OnStateChange.Remove(this, &BasePlaceFightersState::DirectorChanged);
+  combat.OnFighterAdded.Remove(this, &BasePlaceFightersState::OnFighterAdded);
+  combat.OnFighterRemoved.Remove(this, &BasePlaceFightersState::OnFighterRemoved);
+  for (auto& restriction : combat.ClassRestrictions) restriction->OnRefresh.RemoveAll(this);
+  if (ArenaFloor* floor = ArenaFloor::Instance) floor->Wipe();
+  myOwner->placing->SetActive(false);
+  myOwner->ToggleSurrenderButton(false);
+  myOwner->ToggleHardCoins(false);
+}
+
+void BasePlaceFightersState::CreateCards() {
+  ShowStatBonuses();
+  Fighters fighters = GetOrderedFighters(GetFighters(), [this](const FighterData& f) { return IsReadyToFight(f); });
+  AddRentHeroIfNeccessary(fighters);
+  panel->fighters.Show(fighters, [](CombatFighterInfo& card, auto& fighter) { card.Initialize(fighter); });
+  panel->emptySlots->Resize(std::max(0, fillWithEmptySlotsQuantity - int(fighters.size())));
+}
+
+// Without gladiators of the player's own, some are lent for the match.
+BasePlaceFightersState::Fighters BasePlaceFightersState::GetFighters() const {
+  const GameData* game = CurrentGame::gameData.get();
+  if (game && !game->fighters.empty()) return game->fighters;
+  constexpr int LENT = 9, TEAM = 3;
+  const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
+  return FighterManager::Instance().GenerateBunchOfAIFighterData(FighterTypes::ALL, match.totalPower / TEAM, LENT,
+                                                                 match.lootMetaLevel);
+}
+
+BasePlaceFightersState::Fighters BasePlaceFightersState::GetOrderedFighters(Fighters fighters, const IsReady& isReady) {
+  std::stable_sort(fighters.begin(), fighters.end(), [](auto& a, auto& b) { return a->power > b->power; });
+  for (size_t i = 0; i < fighters.size(); ++i) {
+    if (isReady(*fighters[i])) continue;
+    for (size_t j = fighters.size() - 1; j > i; --j)
+      if (isReady(*fighters[j])) std::swap(fighters[i], fighters[j]);
+  }
+  return fighters;
+}
+
+bool BasePlaceFightersState::IsReadyToFight(const FighterData& fighter) const {
+  const GameData* game = CurrentGame::gameData.get();
+  if (game && game->GetFighterCurrentTask(fighter) != TaskTypes::NONE) return false;
+  const BaseMatch* match = myOwner->Combat().Match;
+  return !match || match->GetFighterClassRestriction(fighter.type, true)->IsMeetingRestriction();
+}
+
+void BasePlaceFightersState::AddRentHeroIfNeccessary(Fighters& fighters) const {
+  const HeroRentController* rent = HeroRentController::Instance;
+  bool isOffered = rent && rent->HasAHeroToTest() && CurrentGame::gameData;
+  if (!isOffered || myOwner->Combat().MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return;
+  auto hero = rent->GetCurrentHeroData(CurrentGame::gameData->GetBestFighterMetalevel());
+  bool isOwned = !hero || std::any_of(fighters.begin(), fighters.end(),
+                                      [&](auto& f) { return f->type == FighterTypes::HERO && f->name == hero->name; });
+  if (isOwned) return;
+  bool hasRoom = IsReadyToFight(*hero);
+  fighters.insert(hasRoom ? fighters.begin() : fighters.end(), hero);
+  if (!hasRoom)
+    fighters = GetOrderedFighters(std::move(fighters), [this](const FighterData& f) { return IsReadyToFight(f); });
+}
+
+void BasePlaceFightersState::ShowStatBonuses() {
+  std::vector<PlacementPanel::Bonus> bonuses;
+  const auto& side = myOwner->Combat().MatchSnapshot->playerInfo;
+  const FighterStats* stats = FighterManager::GetFighterStats(FighterTypes::SWORD_SHIELD);
+  if (!side || !stats) return;
+  for (auto& base : stats->baseStats)
+    if (float bonus = base.stat ? side->GetStatBonus(base.stat->statType) : 0; bonus != 0)
+      bonuses.push_back({base.stat->sprite, bonus});
+  panel->ShowBonuses(bonuses);
+  bool isOrb = side->clanDonationResource == ResourceTypes::CLAN_BLUE_ORB ||
+               side->clanDonationResource == ResourceTypes::CLAN_PINK_ORB;
+  bool isShown = side->HasClanDonationActive() && !isOrb;
+  panel->clanDonationActive->object->SetActive(isShown);
+  if (isShown) panel->clanDonationActive->icon = ResourceFollower::IconOf(side->clanDonationResource);
+}
+
+void BasePlaceFightersState::OnFrame() {
+  if (!myOwner->placing->IsActive()) return;  // the fight begins
+  if (myOwner->Taps().WasTapped()) Tap();
+  ShowHint();
+  PaintCells();
+}
+
+void BasePlaceFightersState::Tap() {
+  if (!CombatFighterInfo::CurrentSelected)
+    for (bool isPlayer : {true, false})
+      if (AbstractFighter* fighter = ArenaPointer::FighterUnder(isPlayer)) return fighter->OnPointerUpDelegate();
+  if (auto at = ArenaPointer::Ground()) myOwner->Combat().Grid->Click(HexCoord::AtPosition(*at));
+}
+
+void BasePlaceFightersState::DirectorChanged(FSMState*, FSMState* now) {
+  if (now == &myOwner->Combat().placeFighterState) FindOpenCells();
+}
+
+void BasePlaceFightersState::ShowCounters() { panel->ShowCounters(myOwner->Combat().ClassRestrictions); }
+
+// Pale where the picked gladiator may stand, brighter under the mouse.
+void BasePlaceFightersState::PaintCells() {
+  ArenaFloor* floor = ArenaFloor::Instance;
+  if (!floor) return;
+  floor->Wipe();
+  CombatManager& combat = myOwner->Combat();
+  if (!combat.IsIn(combat.placeFighterState)) return;
+  const Colour free = Colour::Hex(0x8fe3d8).Faded(0.75f), meant = Colour::Hex(0xffd75f);
+  auto under = ArenaPointer::Ground();
+  HexCoord pointed = under ? HexCoord::AtPosition(*under) : HexCoord(99, 99);
+  for (HexCoord cell : openCells_) floor->Paint(cell, cell == pointed ? meant : free);
+}
+
+void BasePlaceFightersState::FindOpenCells() {
+  CombatManager& combat = myOwner->Combat();
+  openCells_.clear();
+  for (const QevGridCell* cell : combat.Grid->Cells())
+    if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty()) openCells_.push_back(cell->hexCoord);
+}
+
+void BasePlaceFightersState::ShowHint() {
+  const CombatFighterInfo* picked = CombatFighterInfo::CurrentSelected;
+  bool isFirst = !picked && myOwner->Combat().GetFighters(true).empty();
+  panel->hint->object->SetActive(picked || isFirst);
+  if (picked || isFirst)
+    panel->hint->text =
+        picked ? Words::Key("TAP_CELL_TO_PLACE", {picked->GetFighter()->name}) : Words::Key("TAP_CARD_FIRST");
+}
+
+}  // namespace HudStates

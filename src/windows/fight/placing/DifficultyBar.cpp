@@ -1,0 +1,31 @@
+#include "windows/fight/placing/DifficultyBar.h"
+
+#include "engine/world/tween.h"
+
+DESCRIBE(DifficultyBar) {
+  type.Base<Component>();
+  FIELDS(playerPower, enemyPower, bar, powers, noXPObject);
+}
+
+void DifficultyBar::OnCreate() { noXPObject->SetActive(false); }
+
+void DifficultyBar::ToggleOff() {
+  powers->SetActive(false);
+  noXPObject->SetActive(false);
+}
+
+void DifficultyBar::ShowPowers(int player, int enemy) {
+  powers->SetActive(true);
+  playerPower->text = Words::Key("YOUR_POWER", {std::to_string(player)});
+  enemyPower->text = Words::Key("ENEMY_POWER", {std::to_string(enemy)});
+  bar->value = float(player) / float(std::max(player + enemy, 1));
+}
+
+void DifficultyBar::UpdateBar(float combatXPMultiplier) {
+  bool teachesNothing = combatXPMultiplier <= 0;
+  if (noXPObject->IsActiveSelf() == teachesNothing) return;
+  Tweens::Kill(*noXPObject);
+  noXPObject->SetActive(teachesNothing);
+  noXPObject->SetLocalScale(vec3(1));
+  if (teachesNothing) Tweens::Scale(*noXPObject, vec3(1.2f), 0.75f).Easing(Ease::Linear).Loops(-1, true);
+}

@@ -1,0 +1,96 @@
+#include "windows/fight/placing/FighterStatusUI.h"
+
+#include "data/storage/SaveGameManager.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
+
+DESCRIBE(FighterStatusUI) {
+  type.Base<Component>();
+  FIELDS(statusIcon, timeText);
+}
+
+void FighterStatusUI::OnDisable() {
+  ListenToTasks(false);
+  timer_.Stop();
+}
+
+bool FighterStatusUI::Initialize(const Fighter& fighter, QevBuyHardButton& hardButton) {
+  fighter_ = fighter;
+  hardButton_ = hardButton;
+  task_ = nullptr;
+  hardButton.object->SetActive(false);
+  ListenToTasks(false);
+  if (const TaskManager* tasks = TaskManager::Instance)
+    for (auto& [id, task] : tasks->GetAllActiveTasks())
+      if (!task_ && task->targetId == fighter->id && task->status == Status::PROGRESS) task_ = task;
+  object->SetActive(task_ != nullptr);
+  if (!task_) return false;
+  ListenToTasks(true);
+  SetTaskType(task_->type);
+  timer_ = Every(1, [this] { ShowTime(); });
+  return true;
+}
+
+void FighterStatusUI::ListenToTasks(bool on) {
+  TaskManager* tasks = TaskManager::Instance;
+  if (!tasks) return;
+  for (Event<Task&>* event : {&tasks->OnTaskQuickComplete, &tasks->OnTaskComplete, &tasks->OnManualTask})
+    if (on)
+      event->Add(this, &FighterStatusUI::HandleOnTaskComplete);
+    else
+      event->Remove(this, &FighterStatusUI::HandleOnTaskComplete);
+}
+
+void FighterStatusUI::SetTaskType(TaskTypes type) {
+  if (auto* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type))
+    statusIcon->icon = status->icon;
+  if (type == TaskTypes::HEALING) ConfigureHardCoinButton("Infirmary");
+  if (type == TaskTypes::TRAINING) ConfigureHardCoinButton("Training");
+  if (type == TaskTypes::LEVELING_UP) ConfigureHardCoinButton("Promote Window Quick Complete");
+}
+
+void FighterStatusUI::ConfigureHardCoinButton(const std::string& context) {
+  hardButton_->object->SetActive(true);
+  bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) &&
+                task_->lengthInSeconds <= TaskManager::Instance->SecondsToAppearFreeButton();
+  auto answer = [this](bool paid) { HardButtonPush(paid); };
+  if (isFree)
+    hardButton_->Initialize("", context, answer, 0);
+  else
+    hardButton_->Initialize(float(task_->GetRemainingSeconds()), "", context, answer);
+}
+
+void FighterStatusUI::SetDeadType(float healingSeconds) {
+  object->SetActive(true);
+  if (auto* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, TaskTypes::HEALING))
+    statusIcon->icon = status->icon;
+  timeText->text = Task::GetFormatedDate(healingSeconds);
+}
+
+void FighterStatusUI::ShowTime() {
+  if (!task_) return;
+  int seconds = task_->GetRemainingSeconds();
+  timeText->text = Task::GetFormatedDate(float(seconds));
+  if (task_->type == TaskTypes::HEALING || task_->type == TaskTypes::TRAINING || task_->type == TaskTypes::LEVELING_UP)
+    hardButton_->RefreshTime(float(seconds));
+}
+
+void FighterStatusUI::HardButtonPush(bool paid) {
+  if (!paid || !task_) return;
+  task_->SetProgress(1);
+  TaskManager::Instance->EvaluateTasks();
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+}
+
+void FighterStatusUI::HandleOnTaskComplete(Task& task) {
+  if (task.targetId != fighter_->id) return;
+  ListenToTasks(false);
+  if (task.type == TaskTypes::HEALING) fighter_->normalizedHealth = 1;
+  task_ = nullptr;
+  OnTaskDone.Raise();
+}

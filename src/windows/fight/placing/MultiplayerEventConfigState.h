@@ -1,0 +1,23 @@
+#pragma once
+#include "windows/fight/placing/BasePlaceFightersState.h"
+
+namespace HudStates {
+
+// The player places those who defend the city in an event, and keeps that line-up.
+class MultiplayerEventConfigState : public BasePlaceFightersState {
+ public:
+  static constexpr const char* CONFIGURE_EVENT_TITLE_KEY = "CONFIGURE_EVENT_TITLE_KEY";
+  Event<> OnSaveButtonActive;
+  void Enter(const FSMParameters& parameters) override;
+  void Exit(FSMState* nextState) override;
+
+ protected:
+  void OnFighterAdded(AbstractFighter&, bool) override { LineUpChanged(); }
+  void OnFighterRemoved(AbstractFighter&, bool) override { LineUpChanged(); }
+
+ private:
+  void LineUpChanged();
+  void SaveClicked(Object& source);
+};
+
+}  // namespace HudStates

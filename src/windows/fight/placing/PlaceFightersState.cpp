@@ -1,0 +1,47 @@
+#include "windows/fight/placing/PlaceFightersState.h"
+
+#include "engine/base/log.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/DifficultyBar.h"
+#include "windows/fight/placing/PlacementPanel.h"
+
+namespace HudStates {
+
+void PlaceFightersState::Enter(const FSMParameters& parameters) {
+  BasePlaceFightersState::Enter(parameters);
+  panel->toCombatButton->OnClickEvent.Add(this, &PlaceFightersState::ToCombatClicked);
+  myOwner->ToggleSkillPoints(myOwner->Combat().RoundIndex > 0);
+  LineUpChanged();
+}
+void PlaceFightersState::Exit(FSMState* nextState) {
+  BasePlaceFightersState::Exit(nextState);
+  panel->toCombatButton->OnClickEvent.Remove(this, &PlaceFightersState::ToCombatClicked);
+  myOwner->ToggleSkillPoints(false);
+}
+
+void PlaceFightersState::LineUpChanged() {
+  panel->toCombatButton->SetInteractable(!myOwner->Combat().GetFighters(true).empty());
+  RecalculateDifficultyBar();
+}
+
+void PlaceFightersState::RecalculateDifficultyBar() {
+  const CombatManager& combat = myOwner->Combat();
+  int combatPower = combat.GetCombatPower(), playerPower = 0;
+  for (AbstractFighter* f : combat.GetFighters(true)) playerPower += f->MyStats->GetPower(false);
+  panel->difficultybar->ShowPowers(playerPower, combatPower);
+  panel->difficultybar->UpdateBar(
+      playerPower == 0 ? std::numeric_limits<float>::max()
+                       : MatchResults::GetXpMultiplierBasedOnDifficulty(combatPower, playerPower, combat.Match));
+}
+
+void PlaceFightersState::ToCombatClicked(Object&) {
+  CombatManager& combat = myOwner->Combat();
+  if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
+  if (combat.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
+  combat.Fsm->ChangeState(&combat.selectPowerUpState);
+}
+
+}  // namespace HudStates

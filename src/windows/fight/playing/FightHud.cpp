@@ -1,0 +1,125 @@
+#include "windows/fight/playing/FightHud.h"
+
+#include "core/texts/LocalizationManager.h"
+#include "engine/ui/display.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/text.h"
+#include "engine/world/world.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/fight/playing/FightSteering.h"
+#include "windows/fight/playing/OrderSystemLinesController.h"
+#include "windows/fight/playing/TacticViewController.h"
+
+DESCRIBE(FightHud) {
+  type.Base<Component>();
+  FIELDS(layers, foot, skillPointsParent, skillPoints, hint, fighters, turnOrder);
+}
+
+namespace {
+constexpr float PULSE_SCALE = 1.2f, PULSE_TIME = 0.2f;
+constexpr float CHANGE_RISES = 75, CHANGE_TIME = 1;
+constexpr int LAST_TAUGHT_MISSION = 2;
+}  // namespace
+
+void FightHud::OnCreate() {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  for (const std::string& layer : layers)
+    if (const Object* layout = Assets::Template(layer)) layers_.push_back(World::Get().Instantiate(*layout));
+  stage_ = World::Get().Create("Steering");
+  steering_ = stage_->Add<FightSteering>();
+  stage_->Add<OrderSystemLinesController>();
+  stage_->Add<TacticViewController>();
+  CombatFeedback::ShowError.Add(this, [](const std::string& key) {
+    ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(key));
+  });
+  combat->Fsm->OnStateChange.Add(this, &FightHud::ListenCombatStateChanges);
+  if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
+    points->OnPointsModified.Add(this, &FightHud::HandleOnPointsModified);
+}
+
+void FightHud::OnDestroy() {
+  for (auto& layer : layers_)
+    if (layer) layer->Destroy();
+  if (stage_) stage_->Destroy();
+}
+
+void FightHud::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
+  CombatManager& combat = *CombatManager::Instance;
+  if (now == &combat.combatState) {
+    CreateSkillCombatInfoCopies();
+    turnOrder->Show();
+  } else if (now == &combat.lastDeathState) {
+    for (int i = 0; i < fighters.Count(); ++i) fighters[i].StopAll();
+  }
+}
+
+// One card a gladiator, in the order in which they came.
+void FightHud::CreateSkillCombatInfoCopies() {
+  CombatManager& combat = *CombatManager::Instance;
+  auto mine = combat.IsReplayAvailable() ? CombatManager::Fighters() : combat.GetFighters(true);
+  std::stable_sort(mine.begin(), mine.end(), [](auto* a, auto* b) { return a->AddedIndex < b->AddedIndex; });
+  fighters.Clear();
+  bool someSkill = false;
+  for (AbstractFighter* fighter : mine) someSkill |= fighters.Add().Initialize(*fighter);
+  for (Rect* part : {foot, skillPointsParent}) part->object->SetActive(someSkill);
+}
+
+void FightHud::HandleOnPointsModified(int now, int before, bool silently) {
+  skillPoints->text = std::to_string(now);
+  if (silently || !object->IsActive()) return;
+  Object& number = *skillPoints->object;
+  Tweens::Kill(number, true);
+  Tweens::Scale(number, vec3(PULSE_SCALE, PULSE_SCALE, 1), PULSE_TIME).Loops(2, true);
+  if (now != before) FloatChange(now - before);
+}
+
+void FightHud::FloatChange(int change) {
+  Text& copy = World::Get().Instantiate(*skillPoints, skillPointsParent->object);
+  copy.floats = true;
+  copy.anchor = {vec2(0.75f, 0.1f), vec2(0.75f, 0.1f), vec2(0.5f)};
+  copy.text = (change > 0 ? "+" : "") + std::to_string(change);
+  copy.textSize = 36;
+  copy.tone = change > 0 ? Tone::Gain : Tone::Loss;
+  copy.object->SetLocalScale(vec3(1));
+  Tweens::MoveLocal(*copy.object, {0, -CHANGE_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
+  Motion::Fade(copy, 0, CHANGE_TIME / 2).Delay(CHANGE_TIME / 2).Easing(Ease::InExpo).OnComplete([&copy] {
+    copy.object->Destroy();
+  });
+}
+
+// In the first missions: what nobody has tried yet.
+Words FightHud::FirstSteps() const {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat || !combat->IsInCombat() || combat->IsReplayAvailable() || combat->IsAutoModeEnabled()) return "";
+  auto* mission = dynamic_cast<CampaignMatch*>(combat->Match);
+  if (!mission || mission->totalMissionIndex > LAST_TAUGHT_MISSION) return "";
+  if (combat->SoftOrderSystem->DragOrders + combat->SoftOrderSystem->TapOrders == 0)
+    return Words::Key("FIGHT_HINT_FIRST_ORDER");
+  bool canUse = false;
+  for (int i = 0; i < fighters.Count(); ++i)
+    for (int k = 0; k < fighters[i].skills.Count(); ++k) {
+      const SkillCombatInfo& button = fighters[i].skills[k];
+      if (!button.Skill || !button.Fighter) continue;
+      if (combat->SkillsManager->GetSkillUses(*button.Fighter, *button.Skill) > 0) return "";
+      canUse |= button.IsAvailable();
+    }
+  return canUse ? Words::Key("FIGHT_HINT_FIRST_SKILL") : Words();
+}
+
+Words FightHud::WhatToDo() const {
+  if (DragToGiveOrderController::Dragging) return Words::Key("FIGHT_HINT_ORDER");
+  if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return FirstSteps();
+  const ActiveSkillSO& skill = *steering_->applyingSkillState.Skill();
+  constexpr const char* KEYS[] = {"FIGHT_HINT_MYSELF", "FIGHT_HINT_ENEMY", "FIGHT_HINT_FLOOR", "FIGHT_HINT_ALLY",
+                                  "FIGHT_HINT_MYSELF"};
+  return Words::Key(KEYS[int(skill.skillTarget)], {LocalizationManager::getInstance().GetText(skill.nameKey)});
+}
+
+void FightHud::OnFrame() {
+  Words words = WhatToDo();
+  hint->object->SetActive(!words.IsEmpty());
+  if (!(hint->text == words)) hint->text = words;
+}

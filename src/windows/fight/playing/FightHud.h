@@ -1,0 +1,38 @@
+#pragma once
+#include "core/FSM.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/fight/playing/FighterSkillsInfo.h"
+#include "windows/fight/playing/TurnOrder.h"
+
+class FightSteering;
+class Notice;
+
+// The running fight on the screen: whose turn it is, what each gladiator can do, and what that costs. It brings the
+// widgets over the fighters and the steering with it, also while it is still hidden.
+class FightHud : public Component, public PressesAtOnce {
+ public:
+  std::vector<std::string> layers;  // layouts below and above it: what fighters carry, what happens to them
+  Rect* foot = nullptr;             // there as long as somebody has a skill
+  Rect* skillPointsParent = nullptr;
+  Text* skillPoints = nullptr;
+  Notice* hint = nullptr;
+  RowList<FighterSkillsInfo> fighters;
+  TurnOrder* turnOrder = nullptr;
+  DESCRIBED_CLASS(FightHud)
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
+  void CreateSkillCombatInfoCopies();
+  void HandleOnPointsModified(int now, int before, bool silently);
+  void FloatChange(int change);
+  Words WhatToDo() const;
+  Words FirstSteps() const;
+  std::vector<Ref<Object>> layers_;
+  Ref<Object> stage_;
+  Ref<FightSteering> steering_;
+};

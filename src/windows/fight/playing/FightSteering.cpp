@@ -1,0 +1,71 @@
+#include "windows/fight/playing/FightSteering.h"
+
+#include "rules/matches/CombatManager.h"
+#include "windows/fight/playing/ArenaPointer.h"
+
+DESCRIBE(FightSteering) { type.Base<Component>(); }
+
+void FightSteering::OnCreate() {
+  object->Add<DragToGiveOrderController>();
+  applyingSkillState.combatState = &combatState_;
+  Fsm = FSM::CreateFSM(*this);
+  Fsm->AddFSMState({&restingState_, &combatState_, &applyingSkillState});
+  Fsm->ChangeState(&restingState_);
+  CombatInput::isOverInterface = ArenaPointer::IsOverInterface;
+  CombatManager::Instance->Fsm->OnStateChange.Add(this, &FightSteering::ListenCombatStateChanges);
+}
+
+void FightSteering::OnDestroy() { CombatInput::isOverInterface = nullptr; }
+
+void FightSteering::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
+  CombatManager& combat = *CombatManager::Instance;
+  if (now == &combat.combatState && !combat.IsReplayAvailable()) {
+    Fsm->ChangeState(&combatState_);
+  } else if (Fsm->GetCurrentState() != &restingState_) {
+    Drags().StopDrag();
+    Fsm->ChangeState(&restingState_);
+  }
+}
+
+void FightSteering::CombatState::Enter(const FSMParameters& parameters) {
+  FSMState::Enter(parameters);
+  SkillCombatInfo::OnSkillStatusChanged.Add(this, &CombatState::HandleOnSkillStatusChanged);
+}
+
+void FightSteering::CombatState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  SkillCombatInfo::OnSkillStatusChanged.Remove(this, &CombatState::HandleOnSkillStatusChanged);
+}
+
+void FightSteering::CombatState::HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill,
+                                                            bool selected) {
+  if (!selected) return;
+  CombatManager::Instance->ToggleAutoMode(false);
+  ChangeState(&static_cast<FightSteering*>(owner)->applyingSkillState,
+              {{"skill", &skill}, {"skillCombatInfo", &button}});
+}
+
+void FightSteering::CombatState::OnFrame() {
+  DragToGiveOrderController& drags = static_cast<FightSteering*>(owner)->Drags();
+  if (AbstractFighter* fighter = drags.CheckDragFromFighter()) return drags.StartDraggingToGiveOrder(*fighter);
+  bool isDrag = DragToGiveOrderController::Dragging || DragToGiveOrderController::DragDone;
+  if (Input::Get().WasReleased(owner->GetClock()) && !isDrag && !SkillsManager::SkillApplied &&
+      !ArenaPointer::IsOverInterface())
+    Tap();
+}
+
+void FightSteering::CombatState::Tap() {
+  CombatManager& combat = *CombatManager::Instance;
+  SoftOrderSystem& orders = *combat.SoftOrderSystem;
+  if (!orders.IsEnabled(OrderSystemMode::Tap)) return;
+  if (AbstractFighter* enemy = ArenaPointer::FighterUnder(false)) {
+    orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
+    return;
+  }
+  AbstractFighter* own = ArenaPointer::FighterUnder(true);
+  if (own && orders.HasOrder(*own)) return orders.CancelOrder(*own);
+  auto floor = ArenaPointer::Floor();
+  QevGridCell* cell = floor ? combat.Grid->GetCell(*floor) : nullptr;
+  if (!own && cell && cell->celltype == CellTypes::NORMAL)
+    CombatFeedback::Effect.Raise("dust", cell->Position() + vec3(0, 0.2f, 0));
+}

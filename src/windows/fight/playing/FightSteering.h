@@ -1,0 +1,33 @@
+#pragma once
+#include "windows/fight/playing/ApplyingSkillState.h"
+#include "windows/fight/playing/DragToGiveOrderController.h"
+
+// What the player's hands do in a running fight: a tap on an enemy or a drag to it is an order, a chosen skill is
+// aimed. It lives on the stage, so that every order falls between two steps of the fight.
+class FightSteering : public Component {
+ public:
+  DESCRIBED_CLASS(FightSteering)
+  bool IsAiming() const { return Fsm && Fsm->GetCurrentState() == &applyingSkillState; }
+  ApplyingSkillState applyingSkillState;
+  Ref<FSM> Fsm;
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  class CombatState : public FSM::FSMState {
+   public:
+    void Enter(const FSMParameters& parameters) override;
+    void Exit(FSMState* nextState) override;
+    void OnFrame() override;
+
+   private:
+    void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
+    void Tap();
+  };
+  void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
+  DragToGiveOrderController& Drags() const { return *Get<DragToGiveOrderController>(); }
+  FSM::FSMState restingState_;  // nobody fights, or a record plays
+  CombatState combatState_;
+};

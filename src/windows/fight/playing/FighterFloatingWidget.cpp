@@ -1,0 +1,52 @@
+#include "windows/fight/playing/FighterFloatingWidget.h"
+
+#include "engine/ui/follow.h"
+#include "engine/ui/rect.h"
+#include "engine/world/world.h"
+
+DESCRIBE(FighterFloatingWidget) {
+  type.Base<Component>();
+  FIELDS(offset, shift);
+}
+
+namespace {
+constexpr vec2 OUT_OF_SIGHT{-1e5f, -1e5f};
+constexpr float CHEST = 1.2f;  // below the head
+}  // namespace
+
+void FighterFloatingWidget::Init(AbstractFighter& fighter, vec3 from) {
+  target_ = fighter;
+  offset = from;
+  steps_ = 0;
+  Reposition();
+}
+
+void FighterFloatingWidget::OnEnable() {
+  steps_ = 0;
+  Reposition();
+}
+
+vec3 FighterFloatingWidget::ShownHead() {
+  World& world = World::Get();
+  uint64_t passed = world.stage.steps - steps_;
+  if (steps_ == 0) {
+    before_ = now_ = target_->GetHeadPoint(false);
+  } else if (passed > 0) {
+    vec3 head = target_->GetHeadPoint(false);
+    before_ = glm::mix(now_, head, 1 - 1 / float(passed));
+    now_ = head;
+  }
+  steps_ = world.stage.steps;
+  return glm::mix(before_, now_, world.StageBlend());
+}
+
+void FighterFloatingWidget::Reposition() {
+  if (!target_) return;
+  CameraView* camera = CameraView::Main();
+  if (!camera) return;
+  vec3 head = ShownHead();
+  // Seen from above, a point over the head would stand beside the body.
+  auto seen = Follow::OnCanvas(*camera, head + offset), body = Follow::OnCanvas(*camera, head - vec3(0, CHEST, 0));
+  place_ = seen && body ? vec2(body->x, seen->y) + shift : OUT_OF_SIGHT;
+  object->SetLocalPosition({place_.x, place_.y - lift, 0});
+}

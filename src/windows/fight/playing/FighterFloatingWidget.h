@@ -1,0 +1,28 @@
+#pragma once
+#include "rules/fight/AbstractFighter.h"
+
+// Keeps its rectangle over a fighter's head. The rectangle hangs by the upper left corner of a parent that covers the
+// canvas and keeps its sides in all languages, so that moving it lays nothing out anew.
+class FighterFloatingWidget : public Component {
+ public:
+  vec3 offset{0};  // from the head, in the world
+  vec2 shift{0};   // on the canvas
+  float lift = 0;  // out of the way of nearer ones
+  DESCRIBED_CLASS(FighterFloatingWidget)
+
+  void Init(AbstractFighter& fighter, vec3 offset);
+  void Reposition();
+  AbstractFighter* Target() const { return target_; }
+  vec2 Place() const { return place_; }  // on the canvas, without the lift
+
+ protected:
+  void OnEnable() override;
+  void OnLateFrame() override { Reposition(); }
+
+ private:
+  vec3 ShownHead();  // between two steps of the stage, as figures are drawn
+  Ref<AbstractFighter> target_;
+  vec3 before_{0}, now_{0};
+  uint64_t steps_ = 0;
+  vec2 place_{0};
+};

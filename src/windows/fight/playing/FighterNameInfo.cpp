@@ -1,0 +1,41 @@
+#include "windows/fight/playing/FighterNameInfo.h"
+
+#include "engine/ui/fight.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/CombatManager.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
+
+DESCRIBE(FighterNameInfo) {
+  type.Base<Component>();
+  FIELDS(offset);
+}
+
+NameTag& FighterNameInfo::Tag() const { return *Get<NameTag>(); }
+
+void FighterNameInfo::Initialize(AbstractFighter& fighter) {
+  Fighter = fighter;
+  Tag().icon = FighterManager::GetClassSprite(fighter.type);
+  Tag().label = fighter.GetFighterName();
+  Tag().enemy = !fighter.IsPlayer();
+  SetPower();
+  object->GetOrAdd<FighterFloatingWidget>().Init(fighter, fighter.object->Rotation() * offset);
+  auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
+  tooltip.fighterData = fighter.Data;
+  tooltip.fighterStats = fighter.MyStats;
+  if (CombatManager* combat = CombatManager::Instance; combat && combat->MatchSnapshot)
+    if (const auto& side = combat->MatchSnapshot->Side(fighter.IsPlayer()))
+      tooltip.fighterStatBonus = side->fighterStatBonus;
+  CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
+  object->SetActive(true);
+}
+
+void FighterNameInfo::SetPower() {
+  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? std::to_string(Fighter->MyStats->GetPower(false)) : "";
+}
+
+void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
+  if (!Fighter || Fighter->IsPlayer()) return;
+  int power = int(std::nearbyint(Fighter->GetEnemyMissionPower()));
+  Tag().power = std::to_string(power);
+  Get<FighterTooltipButton>()->power = power;
+}

@@ -1,0 +1,39 @@
+#include "windows/fight/playing/FighterSkillsInfo.h"
+
+#include "engine/ui/fight.h"
+#include "engine/ui/text.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+DESCRIBE(FighterSkillsInfo) {
+  type.Base<Component>();
+  FIELDS(portrait, fighterName, skills);
+}
+
+bool FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
+  std::vector<ActiveSkillSO*> known;
+  for (auto& skill : fighter.activeSkills)
+    if (skill) known.push_back(skill);
+  object->SetActive(!known.empty());
+  if (known.empty()) return false;
+  std::string name = fighter.GetFighterName();
+  fighterName->text = name.substr(0, name.find(' '));  // there is no room for the family
+  if (fighter.Data)
+    FighterThumbnailsDrawerHelper::DrawThumbnail(*portrait, fighter.Data, "skills " + fighter.GetFighterId());
+  skills.Resize(std::max(int(known.size()), MIN_SKILLS));
+  for (int i = 0; i < skills.Count(); ++i)
+    if (i < int(known.size()))
+      skills[i].Initialize(*known[size_t(i)], fighter);
+    else
+      skills[i].Initialize(fighter);
+  return true;
+}
+
+void FighterSkillsInfo::StopAll() {
+  for (int i = 0; i < skills.Count(); ++i) skills[i].StopAll();
+}
+
+void FighterSkillsInfo::OnFrame() {
+  bool isChosen = false;
+  for (int i = 0; i < skills.Count(); ++i) isChosen = isChosen || skills[i].IsSelected();
+  Get<FightCard>()->chosen = isChosen;
+}

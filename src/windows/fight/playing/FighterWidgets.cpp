@@ -1,0 +1,245 @@
+#include "windows/fight/playing/FighterWidgets.h"
+
+#include "engine/ui/rect.h"
+#include "engine/world/world.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/matches/CombatManager.h"
+#include "windows/common/floats/Apart.h"
+#include "windows/common/tooltips/QevTooltip.h"
+
+DESCRIBE(FighterWidgets) {
+  type.Base<Component>();
+  FIELDS(lifeBar, fighterNameInfo, skillsUiFeedbackGroup, actionWorldIcon, floorParts);
+}
+
+using ColorScheme = FighterWorldMarker::ColorScheme;
+
+namespace {
+constexpr vec2 BAR{110, 22};  // with some air
+constexpr float LIFT_SPEED = 12;
+}  // namespace
+
+void FighterWidgets::OnCreate() {
+  instance_ = *this;
+  floor_ = World::Get().Create("Marks of the fight");
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat) return;
+  combat->OnFighterAdded.Add(this, &FighterWidgets::HandleOnFighterAdded);
+  combat->OnFighterRemoved.Add(this, &FighterWidgets::HandleOnFighterRemoved);
+  combat->Fsm->OnStateChange.Add(this, &FighterWidgets::ListenCombatStateChanges);
+  TurnsManager::OnTurnStepStarts.Add(this, &FighterWidgets::TurnsManager_OnTurnStepStarts);
+  TurnsManager::OnTurnStepEnds.Add(this, &FighterWidgets::TurnsManager_OnTurnStepEnds);
+  ListenToSkills();
+}
+
+void FighterWidgets::OnDestroy() {
+  if (floor_) floor_->Destroy();
+}
+
+// Life bars of fighters that stand close rise over each other, with what is above them.
+void FighterWidgets::OnLateFrame() {
+  std::vector<std::pair<Carried*, FighterFloatingWidget*>> bars;
+  for (Carried& c : fighters_)
+    if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive())
+      bars.push_back({&c, bar->Get<FighterFloatingWidget>()});
+  std::stable_sort(bars.begin(), bars.end(),
+                   [](auto& a, auto& b) { return a.second->Place().y > b.second->Place().y; });
+  std::vector<Area> wanted;
+  for (auto& [carried, bar] : bars) wanted.push_back(Area::Around(bar->Place(), BAR.x, BAR.y));
+  std::vector<float> lifts = LiftApart(wanted);
+  for (size_t i = 0; i < bars.size(); ++i) {
+    float& lift = bars[i].second->lift;
+    lift = glm::mix(lift, lifts[i], std::min(1.0f, Step() * LIFT_SPEED));
+    if (SkillsUiFeedbackGroup* group = bars[i].first->feedback) group->lift = lift;
+  }
+}
+
+FighterWidgets::Carried& FighterWidgets::Of(AbstractFighter& fighter) {
+  for (Carried& c : fighters_)
+    if (c.fighter == &fighter) return c;
+  std::erase_if(fighters_, [](auto& c) { return !c.fighter; });
+  return fighters_.emplace_back(Carried{fighter, {}, {}, {}});
+}
+
+Object& FighterWidgets::CreateOnFloor(const char* part) {
+  Object& made = World::Get().Instantiate(*Assets::Template(floorParts)->Find(part), floor_);
+  made.SetActive(true);
+  return made;
+}
+
+FighterWorldMarker& FighterWidgets::CreateFreeMarker(const std::string& name) {
+  auto& marker = *CreateOnFloor("Marker").Get<FighterWorldMarker>();
+  marker.object->name = name;
+  marker.Initialize(ColorScheme::Neutral, nullptr);
+  marker.object->SetActive(false);
+  return marker;
+}
+
+SkillLineController& FighterWidgets::CreateLine() {
+  auto& line = *CreateOnFloor("Line").Get<SkillLineController>();
+  line.Disable();
+  return line;
+}
+
+FighterWorldMarker* FighterWidgets::GetFighterMarker(AbstractFighter* who, bool createIfDontExist) {
+  if (!who) return nullptr;
+  FighterWorldMarker* marker = Of(*who).marker;
+  return marker || !createIfDontExist ? marker : &CreateOrInitializeMarker(*who, true, false);
+}
+
+FighterWorldMarker& FighterWidgets::CreateOrInitializeMarker(AbstractFighter& fighter, bool create, bool toggleLife) {
+  Ref<FighterWorldMarker> marker = Of(fighter).marker;
+  if (create) RemoveMarker(&fighter);
+  LifeBar* bar = nullptr;
+  if (create || !marker) {
+    marker = CreateOnFloor("Marker").Get<FighterWorldMarker>();
+    Of(fighter).marker = marker;
+    if (!fighter.m_isBanner) {
+      bar = &World::Get().Instantiate(*lifeBar, object);
+      bar->object->SetSiblingIndex(0);
+      bar->object->SetActive(true);
+      bar->Initialize(fighter);
+    }
+  }
+  marker->Initialize(fighter.IsPlayer() ? ColorScheme::Friend : ColorScheme::Enemy, &fighter, bar);
+  marker->ToggleLifeBar(toggleLife);
+  return *marker;
+}
+
+void FighterWidgets::RemoveMarker(AbstractFighter* who) {
+  if (!who) return;
+  Ref<FighterWorldMarker> marker = std::exchange(Of(*who).marker, nullptr);
+  if (!marker) return;
+  if (LifeBar* bar = marker->GetLifeBar()) bar->object->Destroy();
+  marker->object->Destroy();
+}
+
+std::vector<FighterWorldMarker*> FighterWidgets::GetMarkers() const {
+  std::vector<FighterWorldMarker*> all;
+  for (const Carried& c : fighters_)
+    if (c.fighter && c.marker) all.push_back(c.marker);
+  return all;
+}
+
+void FighterWidgets::ResetMarker(AbstractFighter& fighter) {
+  FighterWorldMarker* marker = GetFighterMarker(&fighter, false);
+  if (!marker || fighter.IsDead() || marker->HasCustommanagement()) return;
+  marker->SetScheme(fighter.IsPlayer() ? ColorScheme::Friend : ColorScheme::Enemy);
+  marker->DefaultMarker(acting_ == &fighter ? 1 : 0.5f);
+}
+
+void FighterWidgets::TurnsManager_OnTurnStepStarts(ITurnTarget* target) {
+  acting_ = dynamic_cast<AbstractFighter*>(target);
+  if (acting_) ResetMarker(*acting_);
+}
+void FighterWidgets::TurnsManager_OnTurnStepEnds(ITurnTarget* target) {
+  acting_ = nullptr;
+  if (auto* fighter = dynamic_cast<AbstractFighter*>(target); fighter && fighter->IsAlive()) ResetMarker(*fighter);
+}
+
+// Names.
+
+void FighterWidgets::CreateFighterNameInfoCopy(AbstractFighter& target) {
+  RemoveName(Of(target));
+  FighterNameInfo& info = World::Get().Instantiate(*fighterNameInfo, object);
+  info.Initialize(target);
+  Of(target).name = info;
+}
+
+void FighterWidgets::RemoveName(Carried& carried) {
+  if (carried.name) carried.name->object->Destroy();
+  carried.name = nullptr;
+}
+
+// Later everybody knows the names, and wants to see who is hurt.
+bool FighterWidgets::IsFirstPlacement() {
+  const CombatManager& combat = *CombatManager::Instance;
+  return combat.RoundIndex == 0 && !combat.IsRoundRetry;
+}
+
+void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
+  for (Carried& c : fighters_) {
+    if (!c.fighter || !c.name || c.fighter->IsDead() || !(c.fighter->IsPlayer() ? player : enemy)) continue;
+    c.name->object->SetActive(toggle);
+    if (c.marker) c.marker->ToggleLifeBar(false);
+  }
+}
+
+void FighterWidgets::ToggleMarkers(bool on) {
+  for (Carried& c : fighters_) {
+    if (!c.fighter || !c.marker) continue;
+    if (on)
+      ResetMarker(*c.fighter);
+    else
+      c.marker->ToggleOff();
+    c.marker->ToggleLifeBar(on && !c.fighter->IsDead());
+  }
+}
+
+// Fighters and the director's states.
+
+void FighterWidgets::HandleOnFighterAdded(AbstractFighter& fighter, bool isPlayer) {
+  bool isFirstRound = IsFirstPlacement();
+  CreateOrInitializeMarker(fighter, true, !isFirstRound);
+  if (isFirstRound) CreateFighterNameInfoCopy(fighter);
+  if (!isPlayer) fighter.OnClickedUp.Add(this, &FighterWidgets::FighterClicked);
+  if (!CombatManager::Instance->IsIn(CombatManager::Instance->introState)) return;
+  ToggleNames(false, true, true);
+  ToggleMarkers(false);
+}
+
+void FighterWidgets::HandleOnFighterRemoved(AbstractFighter& fighter, bool) {
+  RemoveName(Of(fighter));
+  RemoveMarker(&fighter);
+  RemoveUiSkillsFeedbackGroup(fighter);
+}
+
+void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
+  CombatManager& combat = *CombatManager::Instance;
+  if (!combat.IsIn(combat.idleState) && !combat.IsIn(combat.placeFighterState)) return;
+  if (FighterNameInfo* name = Of(fighter).name)
+    ToolTipManager::ShowToolTip("FighterTooltip", *name->Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
+}
+
+void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
+  CombatManager& combat = *CombatManager::Instance;
+  if (now == &combat.introState) {
+    ToggleNames(false, true, true);
+    ToggleMarkers(false);
+  } else if (now == &combat.idleState) {
+    ToggleMarkers(true);
+    if (IsFirstPlacement()) ToggleNames(true, true, true);
+  } else if (now == &combat.combatState) {
+    SetupFightersUIWhenCombatStarts();
+  } else if (now == &combat.lastDeathState) {
+    SetupFightersUIWhenCombatEnds();
+  }
+}
+
+void FighterWidgets::SetupFightersUIWhenCombatStarts() {
+  ToggleNames(false, true, true);
+  for (AbstractFighter* fighter : CombatManager::Instance->GetFighters()) {
+    CreateOrInitializeMarker(*fighter, false, true);
+    fighter->MyLifeModule->OnKill.Add(this, &FighterWidgets::HandleFighterKilled);
+    fighter->OnConditionAdded.Add(this, &FighterWidgets::Fighter_OnConditionAdded);
+    if (SkillsUiFeedbackGroup* group = GetFeedbackGroup(*fighter))
+      group->offset.y = SKILLS_UI_FEEDBACK_GROUP_Y_OFFSET_COMBAT;
+  }
+}
+
+void FighterWidgets::SetupFightersUIWhenCombatEnds() {
+  for (Carried& c : fighters_) {
+    if (!c.fighter) continue;
+    c.fighter->MyLifeModule->OnKill.Remove(this, &FighterWidgets::HandleFighterKilled);
+    c.fighter->OnConditionAdded.Remove(this, &FighterWidgets::Fighter_OnConditionAdded);
+    RemoveUiSkillsFeedbackGroup(*c.fighter);
+  }
+}
+
+void FighterWidgets::HandleFighterKilled(Object* who) {
+  auto* fighter = who->Get<AbstractFighter>();
+  if (!fighter) return;
+  RemoveUiSkillsFeedbackGroup(*fighter);
+  RemoveMarker(fighter);
+  RemoveName(Of(*fighter));
+}

@@ -1,0 +1,56 @@
+#include "windows/fight/power_ups/PowerUpInfo.h"
+
+#include "engine/ui/surface.h"
+#include "rules/matches/power_ups/CombatPowerUpManager.h"
+
+DESCRIBE(PowerUpInfo) {
+  type.Base<Component>();
+  FIELDS(titleWithValueLabel, description, errorMsg, icon, freeButton, buyHardButton);
+}
+
+void PowerUpInfo::OnCreate() { freeButton->OnClickEvent.Add(this, &PowerUpInfo::FreeButton_OnClickEvent); }
+
+void PowerUpInfo::Initialize(int round, CombatPowerUpManager& manager, const PowerUpDefinition& powerUp,
+                             BuyCallback callback) {
+  roundIndex = round;
+  powerUpManager = manager;
+  powerUpDefinition = &powerUp;
+  buyCallback = std::move(callback);
+  isBought = false;
+  titleWithValueLabel->text = powerUp.GetFormattedValue();
+  description->text = powerUp.GetLocalizedDescription();
+  icon->icon = powerUp.sprite;
+  icon->grey = 0;
+  Get<Surface>()->look = SurfaceLook::Card;
+  ConfigureBuyButtons();
+}
+
+void PowerUpInfo::ConfigureBuyButtons() {
+  if (isBought) return;
+  std::string error = powerUpManager->CanApplyPowerUp(*powerUpDefinition);
+  errorMsg->object->SetActive(!error.empty());
+  if (!error.empty()) {
+    errorMsg->text = Words::Key(error);
+    return SetAsBought();
+  }
+  auto price = powerUpManager->GetPowerUpPrice(roundIndex);
+  freeButton->object->SetActive(!price);
+  buyHardButton->object->SetActive(price.has_value());
+  if (price)
+    buyHardButton->Initialize(
+        "", "", [this](bool paid) { Take(paid); }, price->quantity);
+}
+
+void PowerUpInfo::SetAsBought() {
+  isBought = true;
+  icon->grey = 1;
+  Get<Surface>()->look = SurfaceLook::Locked;
+  freeButton->object->SetActive(false);
+  buyHardButton->object->SetActive(false);
+}
+
+void PowerUpInfo::Take(bool buy) {
+  if (!buy || isBought) return;
+  SetAsBought();
+  buyCallback(*powerUpDefinition);
+}

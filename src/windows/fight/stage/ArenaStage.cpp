@@ -1,0 +1,134 @@
+#include "windows/fight/stage/ArenaStage.h"
+
+#include "core/effects/ParticleSystemManager.h"
+#include "core/sound/SoundManager.h"
+#include "engine/base/log.h"
+#include "engine/world/tween.h"
+#include "engine/world/world.h"
+#include "rules/fight/TrapController.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/fight/stage/BattleArenaSounds.h"
+#include "windows/fight/stage/camera/CombatDebugCamera.h"
+#include "windows/fight/stage/intros/MatchIntro.h"
+
+DESCRIBE(ArenaStage) {
+  type.Base<Component>();
+  FIELDS(set, fighterPositionLeftAnchorTag, fighterPositionRightAnchorTag);
+}
+
+namespace {
+Ref<ArenaStage> instance;
+constexpr float HELD = 1e-6f;  // the speed of a stage that is held
+
+AssetRef<SoundClip> SoundNamed(const std::string& name) { return name.empty() ? "" : "sounds/" + name; }
+}  // namespace
+
+ArenaStage* ArenaStage::Instance() { return instance; }
+
+void ArenaStage::OnCreate() {
+  const Object* original = ArenaFight::IsOpeningArena() ? nullptr : Assets::Template(set);
+  if (!original) return;
+  instance = this;
+  World::Get().Instantiate(*original, object);
+  camera_ = object->GetInChildren<CombatDebugCamera>(true);
+  CombatStates::IntroState::StartIntro = [this] { return StartIntro(); };
+  PlayWhatTheRulesAskFor();
+  if (CombatManager::Instance) FollowTheMatch(*CombatManager::Instance);
+}
+
+void ArenaStage::OnDestroy() {
+  if (instance.GetEvenIfEnded() != this) return;
+  instance = nullptr;
+  CombatStates::IntroState::StartIntro = nullptr;
+}
+
+void ArenaStage::Hold(float seconds) {
+  World& world = World::Get();
+  if (!instance || world.stageSpeed == 0) return;  // paused
+  if (world.stageSpeed != HELD) instance->speedBeforeHold_ = std::exchange(world.stageSpeed, HELD);
+  Tweens::Kill("StageHold");
+  Tweens::Wait(*instance, seconds,
+               [] {
+                 // Whoever has set another speed meanwhile has the last word.
+                 if (float& speed = World::Get().stageSpeed; speed == HELD) speed = instance->speedBeforeHold_;
+               })
+      .OnScreenClock()
+      .Named("StageHold");
+}
+
+void ArenaStage::PlayWhatTheRulesAskFor() {
+  CombatFeedback::PlaySound.Add(this, [](const std::string& name) {
+    SoundManager::Instance()->Play2DSound(SoundNamed(name), SoundMangerAudiomixers::NORMAL);
+  });
+  CombatFeedback::SoundAt.Add(this, [](const std::string& name, vec3 at) {
+    SoundManager::Instance()->Play3DSound(SoundNamed(name), at, SoundMangerAudiomixers::NORMAL);
+  });
+  CombatFeedback::Effect.Add(this, [](const std::string& name, vec3 at) {
+    if (!name.empty()) ParticleSystemManager::Instance()->Play(name, at);
+  });
+}
+
+void ArenaStage::FollowTheMatch(CombatManager& combat) {
+  if (!camera_) return;
+  CombatDebugCamera* camera = camera_;
+  CombatManager::OnCombatStarted.Add(this, [camera](CombatManager&) { camera->GoToCombat(); });
+  combat.OnMemorableDeath.Add(this, [camera](AbstractFighter& attacker, AbstractFighter& target) {
+    camera->combatState.MemorableDeathCamera(attacker, target);
+  });
+  combat.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
+  combat.OnShowingResults.Add(this, [this] { ShowResults(); });
+  combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });
+  combat.OnShowingMultiChests.Add(this, [camera] { camera->GoToShowingChestState(true); });
+}
+
+// A match without an intro of its own begins with the arena's fanfare and a drop into the view.
+float ArenaStage::StartIntro() {
+  CombatManager& combat = *CombatManager::Instance;
+  if (combat.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && BattleArenaSounds::Instance)
+    BattleArenaSounds::Instance->StopCrowd();
+  auto* mission = dynamic_cast<CampaignMatch*>(combat.Match);
+  const Object* own = mission && !mission->intro.empty() ? Assets::Template("ArenaIntros/" + mission->intro) : nullptr;
+  intro_ = own ? World::Get().Instantiate(*own).Get<MatchIntro>() : nullptr;
+  if (!intro_ && combat.Match && BattleArenaSounds::Instance) BattleArenaSounds::Instance->PlayArenaJingle();
+  if (!camera_) return 0;
+  float length = camera_->StartIntro(intro_);
+  if (!intro_) return length;
+  intro_->OnIntroEnds.Add(this, [this] {
+    CombatManager& combat = *CombatManager::Instance;
+    camera_->Fsm().ChangeState(&camera_->chooseFightersState);
+    combat.Fsm->ChangeState(&combat.idleState);
+    if (intro_ && intro_->startCombatWhenEnds) combat.StartCombat();
+  });
+  intro_->InitializeIntro();
+  return std::numeric_limits<float>::infinity();  // until it has ended
+}
+
+void ArenaStage::ShowResults() {
+  CombatManager& combat = *CombatManager::Instance;
+  if (camera_) camera_->GoToShowingResultsState();
+  LineUp(combat);
+  ClearTheArena(combat);
+  combat.CombatTimeController->GuaranteeNormalTimeAndBlock();
+}
+
+void ArenaStage::LineUp(CombatManager& combat) {
+  Object* left = World::Get().FindByTag(fighterPositionLeftAnchorTag);
+  Object* right = World::Get().FindByTag(fighterPositionRightAnchorTag);
+  if (!left || !right) return Log::Error("[ERROR] We need anchors in the scene to execute FinishState");
+  const MatchResult* result = combat.MatchResults.get();
+  if (!result || result->roundResults.empty()) return;
+  const std::string& me = combat.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
+  size_t all = combat.GetFighters(true, nullptr, true, false).size();
+  vec3 step = (right->Position() - left->Position()) / float(all + 1), place = left->Position();
+  for (auto& [id, entry] : result->roundResults.back().ResultsOf(me)) {
+    AbstractFighter* fighter = combat.GetFighter(id, true);
+    if (fighter && fighter->object->IsActive())
+      fighter->ToShowingResults(result->IsWinner(me), place += step, left->Rotation());
+  }
+}
+
+void ArenaStage::ClearTheArena(CombatManager& combat) {
+  for (AbstractFighter* f : combat.GetFighters(false, nullptr, true, false)) f->ToDissapearState(true);
+  for (TrapController* trap : World::Get().FindAll<TrapController>()) trap->StopAndHideTrap(true);
+}

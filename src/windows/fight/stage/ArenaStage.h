@@ -1,0 +1,37 @@
+#pragma once
+#include "rules/matches/CombatManager.h"
+
+class CombatDebugCamera;
+class MatchIntro;
+
+// Leads camera, sounds and effects of an arena through the stages of a match, and plays what the rules ask to be seen
+// and heard. Fights without a window have none of this.
+class ArenaStage : public Component {
+ public:
+  std::string set = "templates/stage";  // what is put up where somebody looks
+  std::string fighterPositionLeftAnchorTag = "ShowingResultsFighterPositionLeft";
+  std::string fighterPositionRightAnchorTag = "ShowingResultsFighterPositionRight";
+  DESCRIBED_CLASS(ArenaStage)
+
+  static ArenaStage* Instance();                // none where nobody looks
+  MatchIntro* Intro() const { return intro_; }  // of the match, while it runs
+  // The fight stands still for that much screen time, so that a blow can be felt; its steps stay the same.
+  static void Hold(float seconds);
+
+ protected:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  void FollowTheMatch(CombatManager& combat);
+  void PlayWhatTheRulesAskFor();
+  float StartIntro();
+  void ShowResults();
+  // The player's own stand side by side before the camera, those who fell too.
+  void LineUp(CombatManager& combat);
+  void ClearTheArena(CombatManager& combat);
+
+  Ref<CombatDebugCamera> camera_;
+  Ref<MatchIntro> intro_;
+  float speedBeforeHold_ = 1;
+};

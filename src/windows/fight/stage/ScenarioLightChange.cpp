@@ -1,0 +1,6 @@
+#include "windows/fight/stage/ScenarioLightChange.h"
+
+DESCRIBE(ScenarioLightChange) {
+  type.Base<Component>();
+  FIELDS(newColor, newIntensity);
+}

@@ -1,0 +1,126 @@
+#include "windows/gladiators/GladiatorCity.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/buildings/GladiatorResidence.h"
+#include "rules/city/buildings/Infirmary.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/common/thumbnails/ThumbnailManager.h"
+
+namespace {
+constexpr int WITHOUT_A_RESIDENCE = 1;  // the first gladiator sleeps in the headquarters
+
+const GladiatorResidence* Residence() {
+  CityManager* city = CityManager::Instance;
+  return city ? dynamic_cast<GladiatorResidence*>(city->FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE))
+              : nullptr;
+}
+// The beds of a residence, by its level.
+std::vector<int> Beds() {
+  auto* original = dynamic_cast<GladiatorResidence*>(CityConstruction::FindTemplate("GladiatorResidence"));
+  std::vector<int> beds;
+  const BuildingTaskProperty* table = original ? original->GetBuildTaskProperty() : nullptr;
+  for (int row = 0; table && row < int(table->levels.size()); ++row)
+    beds.push_back(original->GetMaxGladiatorsAllowed(row));
+  return beds;
+}
+}  // namespace
+
+GladiatorCity& GladiatorCity::Get() {
+  static GladiatorCity city;
+  return city;
+}
+
+CityFighter* GladiatorCity::Find(const FighterData& fighter) const {
+  CityManager* city = CityManager::Instance;
+  if (!city || !CurrentGame::gameData) return nullptr;
+  if (CityFighter* there = city->FindGladiator(fighter.id)) return there;
+  auto owned = CurrentGame::gameData->GetFighter(fighter.id);
+  return owned ? city->AddGladiator(owned, false) : nullptr;
+}
+
+int GladiatorCity::GetMaxGladiatorsAllowed() const {
+  const GladiatorResidence* residence = Residence();
+  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : WITHOUT_A_RESIDENCE;
+}
+int GladiatorCity::GetMaxCapacity() const {
+  std::vector<int> beds = Beds();
+  return beds.empty() ? WITHOUT_A_RESIDENCE : beds.back();
+}
+int GladiatorCity::GetMinLevelForCapacity(int capacity) const {
+  std::vector<int> beds = Beds();
+  auto enough = std::find_if(beds.begin(), beds.end(), [&](int count) { return count >= capacity; });
+  return enough == beds.end() ? 0 : int(enough - beds.begin()) + 1;
+}
+std::string GladiatorCity::CanHireFighter() const {
+  int count = 0;
+  if (auto& game = CurrentGame::gameData)
+    for (auto& fighter : game->fighters) count += fighter->type != FighterTypes::HERO;
+  if (count < GetMaxGladiatorsAllowed()) return "";
+  return Residence() ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "NEED_GLADIATOR_RESIDENCE_ERROR";
+}
+
+GladiatorCity::Lesson GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
+  CityFighter* pupil = Find(fighter);
+  if (!pupil) return {};
+  TrainingBuilding* house = nullptr;
+  std::string refusal = CityManager::Instance->FindTeacher(*pupil, house);
+  if (!house) return {.refusal = refusal};
+  ActionBuilding::Action lesson = house->GetAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
+  return {{lesson.cost}, lesson.seconds, ""};
+}
+bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
+  CityFighter* pupil = Find(*fighter);
+  TrainingBuilding* house = nullptr;
+  if (pupil) CityManager::Instance->FindTeacher(*pupil, house);
+  return house && house->DoAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
+}
+
+std::string GladiatorCity::OpenInfirmary(const Gladiator&) {
+  CityManager* city = CityManager::Instance;
+  Building* infirmary = city ? city->FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
+  if (!infirmary || infirmary->GetLevel() < 1) return VeltrinLocalization::Get("NEED_INFIRMARY_ERROR");
+  OpenSpecialBuildingWindow(*infirmary);
+  return "";
+}
+std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
+  CityManager* city = CityManager::Instance;
+  auto houses = city ? city->GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
+  std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
+  if (houses.empty())
+    return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
+                                    {VeltrinLocalization::Get(EnumName(fighter->type))});
+  OpenSpecialBuildingWindow(*houses.front());
+  return "";
+}
+
+void GladiatorCity::AddGladiator(const Gladiator& fighter) {
+  GameData& game = *CurrentGame::gameData;
+  if (game.GetFighter(fighter->id)) return;
+  if (CityManager::Instance)
+    CityManager::Instance->AddGladiator(fighter, true);
+  else
+    game.AddFighter(fighter);
+  game.SetFightersName();
+  FighterManager::RefreshPower(*fighter);
+  CurrentGame::OnSaveWanted();
+}
+
+void GladiatorCity::SellGladiator(const Gladiator& fighter) {
+  GameData& game = *CurrentGame::gameData;
+  if (CityFighter* leaves = Find(*fighter))
+    CityManager::Instance->SellGladiator(*leaves, true);
+  else
+    game.RemoveFighter(fighter);
+  game.RemovePendingSkills(fighter->id);
+  game.SetFightersName();
+  if (auto device = CurrentGame::userSaveGame; device && device->GetThumbnailCacheSlotIndex(*fighter) >= 0)
+    ThumbnailManager::Instance().CacheSystem().FreeSlotRemoveFromDiskAndFreeMemory(
+        device->GetThumbnailCacheSlotIndex(*fighter));
+  CurrentGame::OnSaveWanted();
+}

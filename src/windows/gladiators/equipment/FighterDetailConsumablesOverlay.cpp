@@ -1,0 +1,72 @@
+#include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(FighterDetailConsumableSelect) {
+  type.Base<Component>();
+  FIELDS(icon, value, nameTxt);
+}
+DESCRIBE(FighterDetailConsumablesOverlay) {
+  type.Base<Component>();
+  FIELDS(itemsList, closeBtn);
+}
+
+void FighterDetailConsumableSelect::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &FighterDetailConsumableSelect::OnTouch);
+}
+
+void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, FighterData& target) {
+  choice_ = choice;
+  fighter = &target;
+  auto& info = choice.kind->GetConsumableItemDefinition();
+  bool canBeUsed = choice.refusal.empty();
+  icon->icon = choice.kind->consumableIcon;
+  icon->grey = canBeUsed ? 0 : 1;
+  value->text = info.GetFormattedValue();
+  value->tone = canBeUsed ? Tone::Gain : Tone::Second;
+  nameTxt->text = info.GetLocalizedName();
+  Get<SurfaceButton>()->look = canBeUsed ? SurfaceLook::Card : SurfaceLook::Locked;
+}
+
+// The page hears of what was used, and fills the list again.
+void FighterDetailConsumableSelect::OnTouch(Object&) {
+  std::string refusal = QevConsumableItemManager::Instance().UseConsumable(choice_.item, fighter);
+  if (!refusal.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal));
+}
+
+void FighterDetailConsumablesOverlay::OnCreate() {
+  closeBtn->OnClickEvent.Add(this, [this](Object&) { Close(); });
+}
+
+bool FighterDetailConsumablesOverlay::Open(const Gladiator& fighter) {
+  if (ConsumableChoice::GetAll(*fighter).empty()) {
+    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_CONSUMABLES_ERROR"));
+    Close();
+    return false;
+  }
+  fighter_ = fighter;
+  object->SetActive(true);
+  object->GetInChildren<ScrollView>()->SetOffset(0);
+  Refresh();
+  return true;
+}
+
+void FighterDetailConsumablesOverlay::Refresh() {
+  auto choices = ConsumableChoice::GetAll(*fighter_);
+  if (choices.empty()) return Close();
+  itemsList.Show(choices, [this](auto& row, auto& choice) { row.Initialize(choice, *fighter_); });
+}
+
+void FighterDetailConsumablesOverlay::Close() {
+  if (!object->IsActiveSelf()) return;
+  itemsList.Clear();
+  object->SetActive(false);
+  onOpenClose.Raise();
+}

@@ -1,0 +1,61 @@
+#include "windows/gladiators/equipment/FighterDetailItemSelect.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "engine/ui/token.h"
+#include "rules/items/EquipableItemPrefab.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/lists/UIScrollRectSnap.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+DESCRIBE(FighterDetailItemSelect) {
+  type.Base<Component>();
+  FIELDS(slot, icon, statImg, valueTxt, arrowParent, equippedText);
+}
+
+void FighterDetailItemSelect::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &FighterDetailItemSelect::OnTouch);
+  Get<ScrollAutoHideElement>()->OnShown.Add(this, &FighterDetailItemSelect::ShowIcon);
+}
+
+void FighterDetailItemSelect::Initialize(const Choice& choice) {
+  if (!choice_.item || choice_.item->objPath != choice.item->objPath) {
+    icon->Remove(true);
+    StartRoutine(DrawWhenPlaced());
+  }
+  choice_ = choice;
+  const EquipableItemDefinition& info = choice.kind->equipmentInfo;
+  slot->rarity = int(info.rarity) + 1;
+  slot->level = std::to_string(info.GetRelativeLevel());
+  auto* main = info.GetMainStat();
+  statImg->icon = main ? main->statModifier->fighterStat->sprite : "";
+  float value = main ? main->GetValue(choice.item->level) : 0;
+  valueTxt->text = !main ? "" : main->isAdditive ? "+" + Grouped(int(value)) : SignedPercent(value - 1);
+  equippedText->object->SetActive(choice.isEquipped);
+  arrowParent->tone = !choice.isEquipable || choice.powerDiff < 0 ? Tone::Loss : Tone::Gain;
+  if (!choice.isEquipable)
+    arrowParent->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(info.minimumRankForEquip + 1)});
+  else
+    arrowParent->text = choice.powerDiff == 0 ? "" : Signed(choice.powerDiff);
+  Get<SurfaceButton>()->look = choice.isEquipped    ? SurfaceLook::Picked
+                               : choice.isEquipable ? SurfaceLook::Card
+                                                    : SurfaceLook::Locked;
+}
+
+// Pictures are taken of what can be seen.
+Routine FighterDetailItemSelect::DrawWhenPlaced() {
+  co_await EndOfFrame();
+  Get<ScrollAutoHideElement>()->ForceRefresh();
+}
+void FighterDetailItemSelect::ShowIcon(bool isSeen) {
+  if (isSeen && choice_.item) ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, choice_.item->objPath);
+}
+
+void FighterDetailItemSelect::OnTouch(Object&) {
+  if (choice_.isEquipable) return onSelectItem.Raise(choice_.isEquipped ? nullptr : choice_.item);
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("FIGHTER_WEAPON_ERROR_RANK"), false);
+}

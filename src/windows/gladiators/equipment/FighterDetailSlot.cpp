@@ -1,0 +1,45 @@
+#include "windows/gladiators/equipment/FighterDetailSlot.h"
+
+#include "engine/ui/token.h"
+#include "engine/world/tween.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+DESCRIBE(FighterDetailSlot) {
+  type.Base<QevSlotUI>();
+  FIELDS(slotType, defaultItemImg, itemThumbnail);
+}
+
+void FighterDetailSlot::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onSlotTouch.Raise(slotType); });
+  itemThumbnail->onShow.Add(this, &FighterDetailSlot::ShowThumbnail);
+}
+
+void FighterDetailSlot::Initialize(const Item& shown, int unlockAtLvl, bool unlocked) {
+  item = unlocked ? shown : nullptr;
+  Slot& slot = *Get<Slot>();
+  auto* kind = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
+  slot.state = !unlocked ? SlotState::Locked : kind ? SlotState::Filled : SlotState::Empty;
+  slot.reason = unlocked ? "" : FighterLevels::GetReadableRankAndMetaLevel(unlockAtLvl);
+  slot.icon = kind ? "" : defaultItemImg;
+  slot.rarity = kind ? int(kind->equipmentInfo.rarity) + 1 : 1;
+  slot.level = kind ? std::to_string(kind->equipmentInfo.GetRelativeLevel()) : "";
+  Get<VeltrinButton>()->SetInteractable(unlocked);
+  itemThumbnail->object->SetActive(kind != nullptr);
+  ShowThumbnail();
+}
+
+void FighterDetailSlot::ShowThumbnail() {
+  if (item && itemThumbnail->IsActiveAndEnabled())
+    ItemThumbnailsDrawerHelper::DrawThumbnail(*itemThumbnail, item->objPath);
+}
+
+void FighterDetailSlot::ShowBetter(bool isBetterOwned) { Get<Slot>()->better = isBetterOwned; }
+
+void FighterDetailSlot::Select(bool select) {
+  constexpr float RAISED = 1.1f, SECONDS = 0.15f;
+  float size = select ? RAISED : 1;
+  Tweens::Scale(*object, vec3(size, size, 1), SECONDS);
+}

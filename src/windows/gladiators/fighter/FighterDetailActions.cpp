@@ -1,0 +1,108 @@
+// What the player does on a gladiator's page.
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/anim/animator.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/FighterFigure.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/QevBuySellWindow.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
+#include "windows/gladiators/equipment/FighterDetailSlot.h"
+#include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+
+namespace {
+void Tell(const std::string& refusal) {
+  if (!refusal.empty()) ErrorMessageManager::Instance().ShowError(refusal);
+}
+}  // namespace
+
+void FighterDetailView::OnSlotTouch(SlotType slot) {
+  if (CurrentGame::isSpectator) return;
+  consumableOverlay->Close();
+  itemsOverlay->Open(currentFighter_, *stats_, slot);
+}
+
+void FighterDetailView::OnOpenCloseOverlay(bool isOpened, SlotType slot) {
+  actionsGroup->SetActive(!isOpened);
+  for (FighterDetailSlot* place : Places())
+    if (place->slotType == slot) place->Select(isOpened);
+}
+
+void FighterDetailView::OnEquipItem(const GladiatorEquipment::Item& item) {
+  SlotType slot = itemsOverlay->Place();
+  if (!GladiatorEquipment::Equip(*currentFighter_, item, slot))
+    return Tell(VeltrinLocalization::Get("ARMORY_FULL_ERROR"));
+  SetStats(true);
+  SetUnlocks();
+  itemsOverlay->Refresh(*stats_);
+  if (Object* model = parent->FighterGO()) {
+    if (auto* figure = model->GetInChildren<FighterFigure>()) figure->InitializeFighter(currentFighter_, true);
+    if (auto* animator = model->GetInChildren<Animator>()) animator->SetTrigger("equip");
+  }
+  SoundManager::Instance()->Play2DSound(slot == SlotType::RightWeapon  ? weaponsSound
+                                        : slot == SlotType::LeftWeapon ? shieldsSound
+                                                                       : utilsSound,
+                                        SoundMangerAudiomixers::UI);
+}
+
+void FighterDetailView::ShowPotions(bool on) {
+  statsGroup->SetActive(!on);
+  consumablesGroup->SetActive(on);
+  actionsGroup->SetActive(!on && !itemsOverlay->object->IsActiveSelf());
+}
+
+void FighterDetailView::OnCosumablesSelect(Object&) {
+  if (consumableOverlay->object->IsActiveSelf()) return consumableOverlay->Close();
+  itemsOverlay->Close();
+  if (consumableOverlay->Open(currentFighter_)) ShowPotions(true);
+}
+
+void FighterDetailView::ConsumableUsedHandler(ConsumableType, FighterData& fighter) {
+  if (&fighter != currentFighter_.get()) return;
+  FighterManager::RefreshPower(fighter);
+  SetStats(true);
+  Refresh();
+  if (consumableOverlay->object->IsActiveSelf()) consumableOverlay->Refresh();
+  onConsumableUsed.Raise();
+}
+
+void FighterDetailView::OnSkillChosen() { Open(currentFighter_); }
+
+void FighterDetailView::OnHealTouch(Object&) { Tell(GladiatorCity::Get().OpenInfirmary(currentFighter_)); }
+void FighterDetailView::OnTrainTouch(Object&) { Tell(GladiatorCity::Get().OpenTraining(currentFighter_)); }
+void FighterDetailView::OnPromoteOrLevelUp(Object&) {
+  parent->OpenPromoteFighter(currentFighter_, false, true, "Fighter Detail View");
+}
+
+void FighterDetailView::OnSellTouch(Object&) {
+  if (FighterManager::GetFighterCurrentTask(*currentFighter_) != TaskTypes::NONE)
+    return Tell(VeltrinLocalization::Get("FIGHTER_SELL_ERROR_BECAUSE_BUSY"));
+  auto sold = [self = Ref(this), fighter = currentFighter_](bool isSold, int) {
+    if (!isSold) return;
+    GladiatorCity::Get().SellGladiator(fighter);
+    if (self) self->parent->Close(true);
+  };
+  QevBuySellWindow::Instance().Open(
+      VeltrinLocalization::Get("SELL_GLADIATOR"),
+      VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(*currentFighter_)}),
+      "Sell Gladiator", FighterManager::GetFighterPrice(*currentFighter_, true).front(), sold, false);
+}
+
+void FighterDetailView::ShareFighterButton_OnClickEvent(Object&) {
+  Gladiator shown = currentFighter_;
+  QevWindow::CloseAll();
+  QevWindow::Of<GladiatorPresentationWindow>().Open(shown, true, nullptr, true, false);
+}
+
+bool FighterDetailView::Rename(FighterData& fighter, const std::string& name) {
+  std::string clean = GladiatorWords::CleanName(name);
+  if (clean.empty() || clean == fighter.name) return false;
+  FighterManager::SetFighterName(fighter, clean);
+  CurrentGame::OnSaveWanted();
+  return true;
+}

@@ -1,0 +1,193 @@
+#include "windows/gladiators/fighter/FighterDetailView.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/button.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+#include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "windows/common/displays/RarityStars.h"
+#include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
+#include "windows/gladiators/equipment/FighterDetailSlot.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
+#include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
+#include "windows/gladiators/widgets/StatDetail.h"
+#include "windows/gladiators/widgets/TrainingProgressSlider.h"
+
+DESCRIBE(FighterDetailView) {
+  type.Base<Component>();
+  FIELDS(canShareFighter, canSellFighter, weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem,
+         leftItem, rightItem, utility0Item, utility1Item, powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg,
+         cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
+         trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
+         consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
+         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton);
+}
+
+namespace {
+constexpr StatType MAIN_STATS[] = {StatType::ATTACK, StatType::DEFENSE, StatType::ARMOR,
+                                   StatType::HEALTH, StatType::DAMAGE,  StatType::MOVEMENT_POINTS};
+}  // namespace
+
+void FighterDetailView::OnCreate() {
+  mainStats.Resize(int(std::size(MAIN_STATS)));
+  leftBtn->OnClickEvent.Add(this, [this](Object&) { Browse(-1); });
+  rightBtn->OnClickEvent.Add(this, [this](Object&) { Browse(1); });
+  healBtn->OnClickEvent.Add(this, &FighterDetailView::OnHealTouch);
+  trainBtn->OnClickEvent.Add(this, &FighterDetailView::OnTrainTouch);
+  sellBtn->OnClickEvent.Add(this, &FighterDetailView::OnSellTouch);
+  promoteBtn->OnClickEvent.Add(this, &FighterDetailView::OnPromoteOrLevelUp);
+  shareFighterButton->OnClickEvent.Add(this, &FighterDetailView::ShareFighterButton_OnClickEvent);
+  consumablesBtn->OnClickEvent.Add(this, &FighterDetailView::OnCosumablesSelect);
+  moreStatsBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenMoreInfo(currentFighter_); });
+  evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(currentFighter_, true); });
+  inputName->OnClickEvent.Add(this, [this](Object&) { parent->OpenFighterWriteNameView(currentFighter_); });
+  skillsGrp->OnSkillChosen.Add(this, &FighterDetailView::OnSkillChosen);
+}
+
+void FighterDetailView::OnEnable() {
+  FighterDetailSlot::onSlotTouch.Add(this, &FighterDetailView::OnSlotTouch);
+  FighterDetailItemSelect::onSelectItem.Add(this, &FighterDetailView::OnEquipItem);
+  FighterDetailItemsOverlay::onOpenClose.Add(this, &FighterDetailView::OnOpenCloseOverlay);
+  FighterDetailConsumablesOverlay::onOpenClose.Add(this, &FighterDetailView::OnConsumablesWindowClosed);
+  ConsumableItemPrefab::OnConsumableUsed.Add(this, &FighterDetailView::ConsumableUsedHandler);
+  Every(1, [this] {
+    if (currentFighter_) Refresh();
+  });
+}
+void FighterDetailView::OnDisable() {
+  FighterDetailSlot::onSlotTouch.Remove(this, &FighterDetailView::OnSlotTouch);
+  FighterDetailItemSelect::onSelectItem.Remove(this, &FighterDetailView::OnEquipItem);
+  FighterDetailItemsOverlay::onOpenClose.Remove(this, &FighterDetailView::OnOpenCloseOverlay);
+  FighterDetailConsumablesOverlay::onOpenClose.Remove(this, &FighterDetailView::OnConsumablesWindowClosed);
+  ConsumableItemPrefab::OnConsumableUsed.Remove(this, &FighterDetailView::ConsumableUsedHandler);
+}
+
+void FighterDetailView::Open(const Gladiator& fighter) {
+  object->SetActive(true);
+  bool isAnother = std::exchange(currentFighter_, fighter) != fighter;
+  if (isAnother) itemsOverlay->Close();
+  bool isHero = fighter->type == FighterTypes::HERO;
+  Panel& panel = *Get<Panel>();
+  panel.title = GladiatorWords::GetGladiatorName(*fighter);
+  panel.icon = FighterManager::GetClassSprite(fighter->type);
+  rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
+  rarityStars->SetRarity(fighter->rarity);
+  FighterManager::RefreshPower(*fighter);
+  SetStats(false);
+  SetUnlocks();
+  skillsGrp->ConfigSkills(fighter);
+  skillsGrp->Initialize(fighter);
+  Refresh();
+  for (auto& arrow : {leftBtn, rightBtn}) arrow->object->SetActive(Fellows().size() > 1);
+  gladiatorTraining->SetActive(!isHero);
+  heroTraining->object->SetActive(isHero);
+  inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
+  sellBtn->object->SetActive(!isHero);
+  shareFighterButton->SetInteractable(canShareFighter && !CurrentGame::isSpectator);
+  consumablesBtn->SetInteractable(!CurrentGame::isSpectator);
+  ShowGladiator();
+}
+
+void FighterDetailView::Close() {
+  itemsOverlay->Close();
+  consumableOverlay->Close();
+  object->SetActive(false);
+}
+
+void FighterDetailView::ShowGladiator() { parent->InstantiateAndRenderFighter(currentFighter_, *fighterImg); }
+
+void FighterDetailView::SetStats(bool animate) {
+  stats_ = GladiatorStats::Of(*currentFighter_);
+  auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats_);
+  std::vector<int> now = {stats_->GetPower(false)};
+  powerTxt->text = Grouped(now.front());
+  for (int i = 0; i < mainStats.Count(); ++i) {
+    auto* entry = stats_->GetStat(MAIN_STATS[i]);
+    now.push_back(entry ? entry->GetTotalIntValue() : 0);
+    mainStats[i].Initialize(entry && entry->Stat ? entry->Stat->sprite : "", MAIN_STATS[i], float(now.back()), false);
+    mainStats[i].MarkBonus(bonus.contains(MAIN_STATS[i]));
+  }
+  if (animate && shownStats_.size() == now.size()) {
+    FloatChange(*powerChange, now[0] - shownStats_[0]);
+    for (int i = 0; i < mainStats.Count(); ++i)
+      mainStats[i].ShowChange(now[size_t(i) + 1] - shownStats_[size_t(i) + 1]);
+  }
+  shownStats_ = std::move(now);
+}
+
+std::vector<FighterDetailSlot*> FighterDetailView::Places() const {
+  return {helmetItem.Get(), leftItem.Get(), rightItem.Get(), utility0Item.Get(), utility1Item.Get()};
+}
+
+void FighterDetailView::SetUnlocks() {
+  const FighterData& fighter = *currentFighter_;
+  bool isHero = fighter.type == FighterTypes::HERO;
+  WeaponCatchingTypes hands = FighterManager::GetCatchingType(fighter.type);
+  bool hasLeft = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::LEFT_ONLY;
+  bool hasRight = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::RIGHT_ONLY;
+  for (FighterDetailSlot* place : Places()) {
+    SlotType slot = place->slotType;
+    bool exists = !isHero && (slot != SlotType::LeftWeapon || hasLeft) && (slot != SlotType::RightWeapon || hasRight);
+    place->object->SetActive(exists);
+    if (!exists) continue;
+    bool isUtil = slot == SlotType::Utility1 || slot == SlotType::Utility2;
+    UnlockTypes needed = isUtil ? UnlockTypes::UtilSlot : UnlockTypes::Helmet;
+    int value = slot == SlotType::Utility2;
+    bool isOpen = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon ||
+                  fighter.HasUnlock(needed, slot == SlotType::Utility2 ? 1 : -1);
+    int opensAt = isOpen ? 0 : FighterManager::GetUnlockLevel(fighter.initialRank, needed, value);
+    place->Initialize(fighter.GetItem(slot), opensAt, isOpen);
+    place->ShowBetter(isOpen && BetterWeaponAvailableBadge::IsAvailable(fighter, *stats_, slot));
+  }
+}
+
+void FighterDetailView::Refresh() {
+  GladiatorPage page = GladiatorPage::Of(*currentFighter_, *stats_);
+  healthSlider->value = consumableHealthSlider->value = page.health.value;
+  healthSlider->text = consumableHealthSlider->text = page.health.text;
+  expSlider->value = consumableXPSlider->value = page.growth.value;
+  expSlider->text = consumableXPSlider->text = page.growth.text;
+  expSlider->fill = page.isAscending ? "saffron" : "teal";
+  trainingSlider->Initialize(*currentFighter_, true);
+  consumablesTrainingSlider->Initialize(*currentFighter_, true);
+  healTaskMsg->text = page.healing;
+  healTaskMsg->object->SetActive(!page.healing.empty());
+  trainTaskMsg->text = page.training;
+  trainTaskMsg->object->SetActive(!page.training.empty());
+  cantPromoteError->text = page.isAtTop           ? VeltrinLocalization::Get("MAX_LEVEL_REACHED")
+                           : page.refusal.empty() ? page.learning
+                                                  : page.refusal;
+  cantPromoteError->tone = page.refusal.empty() ? Tone::Second : Tone::Loss;
+  healBtn->SetInteractable(page.canHeal);
+  trainBtn->SetInteractable(page.canTrain);
+  sellBtn->SetInteractable(page.canSell && canSellFighter);
+  promoteBtn->object->SetActive(!page.isAtTop);
+  promoteBtn->SetInteractable(page.canGrow);
+  promoteBtn->Get<Button>()->label = Words::Key(page.growthKey);
+}
+
+std::vector<FighterDetailView::Gladiator> FighterDetailView::Fellows() const {
+  std::vector<Gladiator> fellows;
+  bool isHero = currentFighter_->type == FighterTypes::HERO;
+  for (auto& fighter : CurrentGame::gameData->fighters)
+    if ((fighter->type == FighterTypes::HERO) == isHero) fellows.push_back(fighter);
+  return fellows;
+}
+
+void FighterDetailView::Browse(int step) {
+  auto fellows = Fellows();
+  auto shown = std::find(fellows.begin(), fellows.end(), currentFighter_);
+  if (shown == fellows.end()) return;
+  int count = int(fellows.size());
+  bool showsPotions = consumableOverlay->object->IsActiveSelf();
+  parent->OpenWithOwnedFighter(fellows[size_t((int(shown - fellows.begin()) + step + count) % count)]);
+  if (showsPotions) OnCosumablesSelect(*object);
+}

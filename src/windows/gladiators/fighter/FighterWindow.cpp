@@ -1,0 +1,121 @@
+#include "windows/gladiators/fighter/FighterWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "engine/anim/animator.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/image.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/popups/TextWindows.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/gladiators/fighter/FighterEvolutionView.h"
+#include "windows/gladiators/fighter/MoreInfoView.h"
+#include "windows/gladiators/growth/FighterPromoteView.h"
+
+DESCRIBE(FighterWindow) {
+  type.Base<QevWindow>();
+  FIELDS(detailPage, promotePage, moreInfoPage, evolutionPage);
+}
+
+void FighterWindow::OnCreate() {
+  QevWindow::OnCreate();
+  for (Object* page : object->Children()) {
+    page->SetActive(false);
+    if (Object* back = page->Find("backBtn"))
+      back->Get<VeltrinButton>()->OnClickEvent.Add(this, &FighterWindow::OnBackTouch);
+  }
+  detailPage->Setup(*this);
+  promotePage->Setup(*this);
+  moreInfoPage->Setup(*this);
+  evolutionPage->Setup(*this);
+  Fsm = FSM::CreateFSM(*this);
+  Fsm->AddFSMState({&fighterView, &promoteView, &moreInfoView, &evolutionState});
+}
+
+void FighterWindow::Show(FighterDetailState& state, const Gladiator& fighter, FSMParameters more) {
+  QevWindow::Open();
+  if (fighter) more.Set("Fighter", fighter);
+  Fsm->ChangeState(&state, std::move(more));
+}
+void FighterWindow::OpenWithOwnedFighter(const Gladiator& fighter) { Show(fighterView, fighter); }
+void FighterWindow::OpenMoreInfo(const Gladiator& fighter) { Show(moreInfoView, fighter, {{"ShowBackButton", true}}); }
+void FighterWindow::OpenEvolution(const Gladiator& fighter, bool backButton) {
+  Show(evolutionState, fighter, {{"ShowBackButton", backButton}});
+}
+void FighterWindow::OpenPromoteFighter(const Gladiator& fighter, bool levelUpAnimation, bool backButton,
+                                       const std::string& fromWhere) {
+  Show(promoteView, fighter,
+       {{"ShowBackButton", backButton}, {"LevelUpAnimation", levelUpAnimation}, {"FromWhere", fromWhere}});
+}
+void FighterWindow::OpenPromoteFighterWithNewFighter(const Gladiator& fighter) {
+  Show(promoteView, fighter, {{"NewFighter", true}});
+}
+void FighterWindow::OnBackTouch(Object&) { Show(fighterView, nullptr); }
+
+// Back from below another window.
+void FighterWindow::Open() {
+  QevWindow::Open();
+  if (auto* state = dynamic_cast<FighterDetailState*>(Fsm->GetCurrentState())) state->ReOpen();
+}
+
+void FighterWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (FSM::FSMState* state = Fsm->GetCurrentState()) state->Exit(nullptr);
+  ToggleClosing(true);
+  RemoveFighter();
+}
+
+void FighterWindow::ToggleClosing(bool canClose) {
+  ToggleCloseIfBackgroundClicked(canClose);
+  for (Object* page : object->Children())
+    if (Object* cross = page->Find("close")) cross->SetActive(canClose);
+}
+
+void FighterWindow::OpenFighterWriteNameView(const Gladiator& fighter) {
+  renamed_ = fighter;
+  auto& entry = Of<WriteTextWindow>();
+  entry.Open(fighter->name, "NAME_FIGHTER_TITLE", FighterManager::FIGHTER_NAME_MAX_LENGH);
+  entry.OnWriteNameEnd.Add(this, &FighterWindow::OnNameWritten);
+}
+
+void FighterWindow::OnNameWritten(const std::string& name) {
+  Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &FighterWindow::OnNameWritten);
+  Gladiator fighter = std::exchange(renamed_, nullptr);
+  if (!fighter || !FighterDetailView::Rename(*fighter, name)) return;
+  if (IsOpened()) Open();
+}
+
+void FighterWindow::InstantiateAndRenderFighter(const Gladiator& fighter, Image& picture,
+                                                std::function<void(Object& model)> ready) {
+  FighterManager& fighters = FighterManager::Instance();
+  if (!fighterAsyncId.empty()) fighters.RemoveAsyncRequest(fighterAsyncId);
+  fighterAsyncId = fighter->id + "_DETAIL";
+  auto built = [self = Ref(this), shown = Ref(picture), ready](Object& model, const Gladiator&) {
+    if (!self || !shown || !self->IsOpened()) return model.Destroy();
+    self->OnFighterReady(model, *shown);
+    if (ready) ready(model);
+  };
+  fighters.InstantiateAsyncFighter(fighterAsyncId, fighter, fighter->type != FighterTypes::HERO, built, {},
+                                   {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}
+
+void FighterWindow::OnFighterReady(Object& model, Image& picture) {
+  constexpr ObjectRenderer::Lens LENS{15, 10, 30};
+  fighterAsyncId.clear();
+  if (fighterGO_) fighterGO_->Destroy();
+  fighterGO_ = model;
+  Object& stand = World::Get().Create("stand", &model);
+  stand.Add<ModelView>().model = "parts/dais";
+  ObjectRenderer::Instance().OpenInstantiated(model, FIGHTER_THUMBNAIL_CONFIG_ID, picture, LENS);
+  auto& orbit = model.Add<OrbitalObject>();
+  orbit.SetBtn(picture.Get<DragButton>());
+  orbit.ToggleRotateAroundPivot();
+}
+
+void FighterWindow::RemoveFighter() {
+  if (!fighterAsyncId.empty()) FighterManager::Instance().RemoveAsyncRequest(std::exchange(fighterAsyncId, ""));
+  if (!fighterGO_) return;
+  ObjectRenderer::Instance().Close(true);
+  fighterGO_ = nullptr;
+}

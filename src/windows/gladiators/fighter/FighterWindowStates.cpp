@@ -1,0 +1,77 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/surface.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/gladiators/fighter/FighterEvolutionView.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/MoreInfoView.h"
+#include "windows/gladiators/growth/FighterPromoteView.h"
+
+void FighterWindow::FighterDetailState::Init() { parent = static_cast<FighterWindow*>(owner); }
+
+void FighterWindow::FighterDetailState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  for (Object* page : parent->object->Children())
+    if (Object* back = page->Find("backBtn")) back->SetActive(given.Get<bool>("ShowBackButton"));
+}
+
+FighterWindow::Gladiator FighterWindow::FighterDetailState::Fighter() const {
+  return parameters.Get<Gladiator>("Fighter", parent->CurrentFighter());
+}
+
+void FighterWindow::FighterViewState::Enter(const FSMParameters& given) {
+  FighterDetailState::Enter(given);
+  Gladiator fighter = Fighter();
+  if (!fighter) return parent->Close(false);  // nobody was shown yet
+  parent->SetCurrentFighter(fighter);
+  parent->detailPage->Open(fighter);
+  OnInitialize.Raise();
+}
+void FighterWindow::FighterViewState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  parent->detailPage->Close();
+}
+void FighterWindow::FighterViewState::ReOpen() {
+  if (parent->CurrentFighter()) parent->detailPage->Open(parent->CurrentFighter());
+}
+
+void FighterWindow::PromoteViewState::Enter(const FSMParameters& given) {
+  FighterDetailState::Enter(given);
+  Gladiator fighter = Fighter();
+  if (!fighter) return parent->Close(false);
+  parent->SetCurrentFighter(fighter);
+  bool celebrates = given.Get<bool>("LevelUpAnimation"), isNew = given.Get<bool>("NewFighter");
+  auto level = fighter->lvlData;
+  isPromotion = celebrates ? FighterManager::CanPromote(level.rank - 1, level.metaLvl - 1)
+                           : FighterManager::CanPromote(level.rank, level.metaLvl);
+  parent->promotePage->Get<Panel>()->title = Words::Key(isNew ? "NEW_FIGHTER" : isPromotion ? "_PROMOTE" : "LEVEL_UP");
+  parent->ToggleClosing(!celebrates && !isNew);
+  parent->promotePage->Open(fighter, celebrates, isNew);
+  ReOpen();
+}
+void FighterWindow::PromoteViewState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  parent->promotePage->Close();
+}
+void FighterWindow::PromoteViewState::ReOpen() { parent->promotePage->ReOpen(); }
+
+void FighterWindow::MoreInfoViewState::Enter(const FSMParameters& given) {
+  FighterDetailState::Enter(given);
+  parent->moreInfoPage->Open(Fighter());
+  ReOpen();
+}
+void FighterWindow::MoreInfoViewState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  parent->moreInfoPage->Close();
+}
+void FighterWindow::MoreInfoViewState::ReOpen() { parent->moreInfoPage->ReOpen(); }
+
+void FighterWindow::FighterEvolutionState::Enter(const FSMParameters& given) {
+  FighterDetailState::Enter(given);
+  parent->evolutionPage->Open(Fighter());
+}
+void FighterWindow::FighterEvolutionState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  parent->evolutionPage->Close();
+}

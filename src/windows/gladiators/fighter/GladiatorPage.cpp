@@ -1,0 +1,97 @@
+#include "windows/gladiators/fighter/GladiatorPage.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/plain_text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "windows/gladiators/GladiatorCity.h"
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::Task;
+
+GladiatorTasks::TaskPtr GladiatorTasks::Find(const FighterData& fighter, TaskTypes type) {
+  if (CurrentGame::gameData)
+    for (auto& [id, task] : CurrentGame::gameData->taskSaveGame.activeTasks)
+      if (task->targetId == fighter.id && task->type == type && task->IsActive()) return task;
+  return nullptr;
+}
+
+std::string GladiatorTasks::Describe(const FighterData& fighter, TaskTypes type) {
+  TaskPtr task = Find(fighter, type);
+  if (!task) return "";
+  if (task->status == Status::WAITING_MANUAL_COMPLETE) return VeltrinLocalization::Get("TASK_COMPLETE");
+  const FighterStatus* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type);
+  return (status ? VeltrinLocalization::Get(status->key) + " " : "") + task->GetAutoFormatedDate();
+}
+
+std::string GladiatorWords::GetGladiatorName(const FighterData& fighter) {
+  return fighter.type == FighterTypes::HERO ? VeltrinLocalization::Get(fighter.name) : fighter.name;
+}
+std::string GladiatorWords::RankAndLevel(int metaLevel) {
+  auto level = FighterLevels::GetLevelDataFromMetaLevel(metaLevel);
+  return VeltrinLocalization::Get("RANK_AND_LEVEL", {std::to_string(level.rank + 1), std::to_string(level.lvl + 1)});
+}
+std::string GladiatorWords::CleanName(const std::string& name) {
+  std::string clean;
+  for (char c : name)
+    if (c != ',' && (c < 0 || c >= ' ') && c != 127) clean += c;
+  return std::string(Trim(clean));
+}
+
+namespace {
+std::string OutOf(int part, int whole) { return Grouped(part) + " / " + Grouped(whole); }
+
+GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
+  if (isAscending)
+    return {fighter.GetAscensionProgress(),
+            OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))};
+  if (fighter.IsMaxLevelReached()) return {1, VeltrinLocalization::Get("_MAX")};
+  return {FighterManager::GetExpProgress(fighter),
+          OutOf(FighterManager::GetNeededExpToNextLevel(fighter), FighterManager::GetRelativeExpToNextLevel(fighter))};
+}
+
+// Somebody has to stay.
+bool IsNotTheLast() {
+  int others = 0;
+  for (auto& fighter : CurrentGame::gameData->fighters) others += fighter->type != FighterTypes::HERO;
+  return others > 1;
+}
+
+std::string TrainingLoss(const FighterData& fighter) {
+  if (!fighter.HasTrainingLost()) return "";
+  double left = (fighter.GetTrainingLostDate() - CurrentGame::ServerTime()).TotalSeconds();
+  return VeltrinLocalization::Get("GLADIATOR_TRAINING_LOSS_STATUS",
+                                  {Task::GetFormatedDate(std::max(0.0f, float(left)))});
+}
+}  // namespace
+
+GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
+  GladiatorPage page;
+  page.isHero = fighter.type == FighterTypes::HERO;
+  page.isAscending = page.isHero && fighter.IsMaxLevelReached();
+  page.isAtTop = fighter.IsMaxLevelReached() && (!page.isHero || fighter.IsMaxHeroAscensionReached());
+  auto* life = stats.GetStat(StatType::HEALTH);
+  int most = life ? life->GetTotalIntValue() : 0;
+  page.health = {fighter.normalizedHealth, OutOf(int(std::ceil(fighter.normalizedHealth * float(most))), most)};
+  page.growth = GrowthOf(fighter, page.isAscending);
+
+  page.healing = GladiatorTasks::Describe(fighter, TaskTypes::HEALING);
+  page.training = GladiatorTasks::Describe(fighter, TaskTypes::TRAINING);
+  page.learning = GladiatorTasks::Describe(fighter, TaskTypes::LEVELING_UP);
+  if (page.training.empty()) page.training = TrainingLoss(fighter);
+
+  bool isPromotion = FighterManager::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
+  page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
+  bool isReady = FighterManager::CanLevelUp(fighter) || FighterManager::CanPromote(fighter);
+  if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal;
+  if (CurrentGame::isSpectator) return page;
+  page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));
+  page.canHeal = fighter.normalizedHealth < 1 && !GladiatorTasks::Find(fighter, TaskTypes::HEALING);
+  page.canTrain = !page.isHero && fighter.training < FighterSettings::Get().maxTraining &&
+                  !GladiatorTasks::Find(fighter, TaskTypes::TRAINING);
+  page.canSell = !page.isHero && IsNotTheLast();
+  return page;
+}

@@ -1,0 +1,76 @@
+#include "windows/gladiators/fighter/MoreInfoView.h"
+
+#include "core/texts/Figures.h"
+#include "engine/base/log.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+#include "windows/common/displays/RarityStars.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/widgets/FighterDetailRow.h"
+#include "windows/gladiators/widgets/StatDetail.h"
+
+DESCRIBE(MoreInfoView) {
+  type.Base<Component>();
+  FIELDS(fighterImg, rankTxt, powerText, fighterDescriptionText, rarityStars, detailRowsList, evolutionBtn);
+}
+
+namespace {
+// Shares read as such, whole numbers as they are, the rest with what counts of it.
+std::string Written(StatType type, float value) {
+  if (type == StatType::CRITICAL_CHANCES) return Percent(value);
+  bool isFactor = EnumName(type).find("MULTIPLIER") != std::string::npos;
+  if (isFactor) return Percent(value);
+  constexpr float EXACT_BELOW = 10;
+  if (value == std::floor(value) || value >= EXACT_BELOW) return Grouped(int(value));
+  char text[16];
+  std::snprintf(text, sizeof text, "%.1f", double(value));
+  return text;
+}
+}  // namespace
+
+void MoreInfoView::OnCreate() {
+  evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(fighter, true); });
+}
+
+std::string MoreInfoView::GetDescriptionKey(const FighterData& fighter) {
+  if (fighter.type == FighterTypes::HERO) {
+    const HeroFigtherSO* hero = HeroFightersUnlocks::Get().GetHeroByName(fighter.name);
+    return hero ? hero->desc_key : "";
+  }
+  const GladiatorClass* kind = FighterManager::GetFighterClass(fighter.type);
+  if (!kind) Log::Error("[ERROR] Fighter class can't be found: {0} ", EnumName(fighter.type));
+  const CharacterInfo* look = kind ? kind->GetCharacterInfo(fighter.visualPrefab) : nullptr;
+  if (kind && !look) Log::Error("[ERROR] CharacterInfo can't be found: {0} ", fighter.visualPrefab);
+  return look ? look->descriptionKey : "";
+}
+
+void MoreInfoView::Open(const Gladiator& shown) {
+  object->SetActive(true);
+  fighter = shown;
+  Panel& panel = *Get<Panel>();
+  panel.title = GladiatorWords::GetGladiatorName(*fighter);
+  panel.icon = FighterManager::GetClassSprite(fighter->type);
+  rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
+  rarityStars->SetRarity(fighter->rarity);
+  fighterDescriptionText->text = Words::Key(GetDescriptionKey(*fighter));
+  auto stats = GladiatorStats::Of(*fighter);
+  powerText->text = Grouped(stats->GetPower(false));
+  detailRowsList.Clear();
+  detailRowsList.Add().Initialize(fighter->rarity, false);
+  for (auto& base : stats->baseStats) {
+    auto* entry = base.stat ? stats->GetStat(base.stat->statType) : nullptr;
+    if (!entry) continue;
+    StatType type = base.stat->statType;
+    bool isShaded = detailRowsList.Count() % 2 == 1;
+    detailRowsList.Add().Initialize(StatDetail::NameKey(type), Written(type, entry->GetTotalValue()), isShaded);
+  }
+  object->GetInChildren<ScrollView>()->SetOffset(0);
+}
+
+void MoreInfoView::ShowGladiator() { parent->InstantiateAndRenderFighter(fighter, *fighterImg); }

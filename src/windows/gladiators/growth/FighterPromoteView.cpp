@@ -1,0 +1,153 @@
+#include "windows/gladiators/growth/FighterPromoteView.h"
+
+#include "core/tasks/TaskManager.h"
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/city/levels/TrainingLevelUpTraskProperty.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+
+DESCRIBE(FighterPromoteView) {
+  type.Base<Component>();
+  FIELDS(levelUpClip, fighterImg, levelUpDarkBackground, levelUptext, currentLevelTxt, nextLevelTxt, power1, power2,
+         rank, levelingUpRemainingTime, currentLevelText, unlocksParent, heroPackageBar, rowList, unlocksList, packages,
+         RangeSlider, multiResourcesButtonInstance, buyHardButton, continueButton);
+}
+
+void FighterPromoteView::OnCreate() {
+  continueButton->OnClickEvent.Add(this, [this](Object&) { parent->OpenWithOwnedFighter(fighter); });
+}
+void FighterPromoteView::OnEnable() {
+  TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &FighterPromoteView::HandleLeveledUp);
+  Every(1, [this] {
+    if (fighter && !isCelebrating_) ShowOffer();
+  });
+}
+void FighterPromoteView::OnDisable() {
+  TrainingLevelUpTraskProperty::OnLevelUpDone.Remove(this, &FighterPromoteView::HandleLeveledUp);
+}
+
+void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNew) {
+  fighter = shown;
+  levelUpAnimation = celebrates;
+  newFighter = isNew;
+  isCelebrating_ = celebrates || isNew;
+  object->SetActive(true);
+  Get<Panel>()->icon = FighterManager::GetClassSprite(fighter->type);
+  levelUpDarkBackground->alpha = 0;
+  levelUptext->object->SetActive(false);
+  continueButton->object->SetActive(false);
+  ShowStep();
+  ShowOffer();
+}
+
+void FighterPromoteView::ReOpen() {
+  auto rendered = [self = Ref(this)](Object& model) {
+    if (self) self->OnRendered(model);
+  };
+  parent->InstantiateAndRenderFighter(fighter, *fighterImg, rendered);
+}
+
+void FighterPromoteView::Close() {
+  Tweens::Kill(*this);
+  object->SetActive(false);
+}
+
+void FighterPromoteView::ShowStep() {
+  GrowthStep step = levelUpAnimation ? GrowthStep::Taken(*fighter) : GrowthStep::Next(*fighter);
+  currentLevelTxt->text = step.from;
+  nextLevelTxt->text = step.to;
+  power1->text = Grouped(step.fromPower);
+  power2->text = Grouped(step.toPower);
+  rowList.Show(step.stats, [](PromoteStatRow& row, auto& stat) { row.Initialize(stat); });
+  unlocksParent->SetActive(!step.unlocks.empty() && !newFighter);
+  unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
+  auto level = fighter->lvlData;
+  rank->text = Words::Key("_RANK").Get() + " " + std::to_string(level.rank + 1);
+  RangeSlider->value = float(level.lvl) / float(FighterData::LEVELS_PER_RANK);
+  RangeSlider->next = float(level.lvl + 1) / float(FighterData::LEVELS_PER_RANK);
+}
+
+void FighterPromoteView::ShowPackages(const GrowthOffer& offer) {
+  heroPackageBar->SetActive(offer.allPackages > 0);
+  packages.Resize(offer.allPackages);
+  for (int i = 0; i < packages.Count(); ++i) packages[i].value = i < offer.packages;
+  currentLevelText->text = std::to_string(offer.packages) + " / " + std::to_string(offer.allPackages);
+}
+
+void FighterPromoteView::ShowOffer() {
+  using Action = GrowthOffer::Action;
+  GrowthOffer offer = GrowthOffer::Of(*fighter);
+  ShowPackages(offer);
+  bool isBusy = offer.action == Action::Finish;
+  bool isForSale = offer.action != Action::Nothing && !isBusy && !isCelebrating_;
+  levelingUpRemainingTime->text = isCelebrating_ ? ""
+                                  : isBusy       ? GladiatorTasks::Describe(*fighter, TaskTypes::LEVELING_UP)
+                                                 : offer.refusal;
+  levelingUpRemainingTime->tone = isBusy ? Tone::Second : Tone::Loss;
+  multiResourcesButtonInstance->object->SetActive(isForSale);
+  buyHardButton->object->SetActive(isBusy && !isCelebrating_);
+  if (isForSale) {
+    multiResourcesButtonInstance->Initialize(
+        offer.cost, offer.seconds, [this](bool affordable) { OnPressed(affordable); }, offer.titleKey);
+    multiResourcesButtonInstance->Toggle(offer.refusal.empty());
+  }
+  if (!isBusy) return;
+  auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
+  auto* manager = Veltrin::TaskManaging::TaskManager::Instance.Get();
+  bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && manager &&
+                task->lengthInSeconds <= manager->SecondsToAppearFreeButton();
+  auto finish = [this](bool paid) { HardButtonPaid(paid); };
+  constexpr const char* CONTEXT = "Promote Window Quick Complete";
+  if (isFree)
+    buyHardButton->Initialize("", CONTEXT, finish, 0);
+  else
+    buyHardButton->Initialize(offer.seconds, "", CONTEXT, finish);
+}
+
+void FighterPromoteView::OnPressed(bool affordable) {
+  if (affordable) return Pay();
+  QevBuyHardWindow::Instance().Open(
+      "BUY_RESOURCES_SIMPLE_MESSAGE",
+      [self = Ref(this)](bool paid) {
+        if (paid && self) self->Pay();
+      },
+      {}, QevResourcesManager::Instance->GetResourcesDiff(GrowthOffer::Of(*fighter).cost));
+}
+
+void FighterPromoteView::Pay() {
+  Gladiator grows = fighter;
+  switch (GrowthOffer::Of(*grows).action) {
+    case GrowthOffer::Action::LevelUp:
+      GladiatorCity::Get().StartLevelingUp(grows);
+      break;
+    case GrowthOffer::Action::Package:
+      HeroGrowth::BuyPackage(*grows);
+      break;
+    case GrowthOffer::Action::Ascend:
+      if (HeroGrowth::Ascend(*grows)) HandleLeveledUp(grows);
+      return;
+    default:
+      break;
+  }
+  if (!isCelebrating_) ShowOffer();
+}
+
+void FighterPromoteView::HardButtonPaid(bool paid) {
+  auto task = paid ? GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP) : nullptr;
+  if (task) task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
+}
+
+void FighterPromoteView::HandleLeveledUp(const Gladiator& grown) {
+  if (grown == fighter) parent->OpenPromoteFighter(Gladiator(grown), true, false, "");
+}

@@ -1,0 +1,121 @@
+#include "windows/gladiators/growth/GrowthStep.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+
+namespace {
+constexpr StatType SHOWN[] = {StatType::ATTACK, StatType::DEFENSE, StatType::ARMOR, StatType::HEALTH, StatType::DAMAGE};
+
+std::string Numbered(const char* key, int number) {
+  return VeltrinLocalization::Get(key) + " " + std::to_string(number);
+}
+
+GrowthStep Compare(const FighterData& fighter, int fromLevel, int fromAscension, int toLevel, int toAscension) {
+  GrowthStep step;
+  auto from = FighterLevels::GetLevelDataFromMetaLevel(fromLevel),
+       to = FighterLevels::GetLevelDataFromMetaLevel(toLevel);
+  step.isAscension = toAscension > fromAscension;
+  step.isPromotion = to.rank > from.rank;
+  if (step.isAscension)
+    step.from = Numbered("ASCENSION_SHORT_LVL_KEY", fromAscension + 1),
+    step.to = Numbered("ASCENSION_SHORT_LVL_KEY", toAscension + 1);
+  else if (step.isPromotion)
+    step.from = Numbered("_RANK", from.rank + 1), step.to = Numbered("_RANK", to.rank + 1);
+  else
+    step.from = Numbered("_LEVEL", from.lvl + 1), step.to = Numbered("_LEVEL", to.lvl + 1);
+  auto before = GladiatorStats::At(fighter, fromLevel, fromAscension),
+       after = GladiatorStats::At(fighter, toLevel, toAscension);
+  step.fromPower = before->GetPower(false);
+  step.toPower = after->GetPower(false);
+  for (StatType type : SHOWN)
+    if (auto* a = before->GetStat(type), *b = after->GetStat(type); a && b)
+      step.stats.push_back({type, a->Stat ? a->Stat->sprite : "", a->GetTotalIntValue(), b->GetTotalIntValue()});
+  if (!step.isAscension)
+    step.unlocks = FighterManager::GetUnlocks(fighter.initialRank, toLevel, fighter.type == FighterTypes::HERO);
+  return step;
+}
+}  // namespace
+
+GrowthStep GrowthStep::Next(const FighterData& fighter) {
+  int level = fighter.lvlData.metaLvl, ascension = fighter.heroAscensionLevel;
+  if (fighter.IsMaxLevelReached())
+    return Compare(fighter, level, ascension, level,
+                   std::min(ascension + 1, FighterData::MAX_HERO_ASCENSION_LEVEL - 1));
+  return Compare(fighter, level, ascension, level + 1, ascension);
+}
+
+GrowthStep GrowthStep::Taken(const FighterData& fighter) {
+  int level = fighter.lvlData.metaLvl, ascension = fighter.heroAscensionLevel;
+  if (fighter.IsMaxLevelReached() && ascension > 0) return Compare(fighter, level, ascension - 1, level, ascension);
+  return Compare(fighter, std::max(level - 1, 0), ascension, level, ascension);
+}
+
+GrowthOffer GrowthOffer::Of(FighterData& fighter) {
+  GrowthOffer offer;
+  bool isHero = fighter.type == FighterTypes::HERO;
+  const HeroFightersUnlocks& heroes = HeroFightersUnlocks::Get();
+  int level = fighter.lvlData.metaLvl;
+  if (isHero && !fighter.IsMaxLevelReached()) {
+    offer.allPackages = heroes.GetCurrentLevelTotalPackages(level);
+    offer.packages = std::min(fighter.heroNumberOfPackagesPayed, offer.allPackages);
+  }
+  if (auto task = GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP)) {
+    offer.action = Action::Finish;
+    offer.seconds = float(task->GetRemainingSeconds());
+    offer.packages = offer.allPackages;  // the last one is being learnt
+    return offer;
+  }
+  if (fighter.IsMaxLevelReached()) {
+    if (!isHero || fighter.IsMaxHeroAscensionReached()) return offer;
+    auto price = heroes.GetAscensionCost(fighter);
+    if (!price) return offer;
+    offer.action = Action::Ascend;
+    offer.cost = {*price};
+    offer.titleKey = "ASCENSION_KEY";
+    return offer;
+  }
+  bool isPromotion = FighterManager::CanPromote(fighter);
+  if (!isPromotion && !FighterManager::CanLevelUp(fighter)) return offer;
+  if (isHero && offer.packages < offer.allPackages - 1) {
+    offer.action = Action::Package;
+    offer.cost = heroes.GetCurrentPackageCost(level);
+    offer.titleKey = "_BUY_STATUE";
+    return offer;
+  }
+  GladiatorCity::Lesson lesson = GladiatorCity::Get().GetLevelingUp(fighter);
+  offer.action = Action::LevelUp;
+  offer.cost = lesson.cost;
+  offer.seconds = lesson.seconds;
+  offer.refusal = lesson.refusal;
+  offer.titleKey = isPromotion ? "_PROMOTE" : "LEVEL_UP";
+  return offer;
+}
+
+bool HeroGrowth::Pay(const QevResourcesCollection::List& cost) {
+  for (auto& left : QevResourcesManager::Instance->TrySubstract(cost))
+    if (left.quantity < 0) return false;
+  return true;
+}
+
+bool HeroGrowth::BuyPackage(FighterData& hero) {
+  GrowthOffer offer = GrowthOffer::Of(hero);
+  if (offer.action != GrowthOffer::Action::Package || !Pay(offer.cost)) return false;
+  ++hero.heroNumberOfPackagesPayed;
+  CurrentGame::OnSaveWanted();
+  return true;
+}
+
+bool HeroGrowth::Ascend(FighterData& hero) {
+  GrowthOffer offer = GrowthOffer::Of(hero);
+  if (offer.action != GrowthOffer::Action::Ascend || !Pay(offer.cost)) return false;
+  hero.ModifyHeroAscensionLevel(hero.heroAscensionLevel + 1);
+  FighterManager::RefreshPower(hero);
+  CurrentGame::OnSaveWanted();
+  return true;
+}

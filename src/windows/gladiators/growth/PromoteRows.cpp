@@ -1,0 +1,62 @@
+#include "windows/gladiators/growth/PromoteRows.h"
+
+#include "core/sound/SoundManager.h"
+#include "core/texts/Figures.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/gladiators/skills/GladiatorSkillChoice.h"
+#include "windows/gladiators/widgets/StatDetail.h"
+
+DESCRIBE(PromoteStatRow) {
+  type.Base<Component>();
+  FIELDS(clip, statImg, statNameTxt, currentValueTxt, nextValueTxt);
+}
+DESCRIBE(PromoteUnlockInfo) {
+  type.Base<Component>();
+  FIELDS(unlockImage, levelText);
+}
+
+void PromoteStatRow::Initialize(const GrowthStep::Stat& stat) {
+  statImg->icon = stat.icon;
+  statNameTxt->text = Words::Key(StatDetail::NameKey(stat.type));
+  currentValueTxt->text = Grouped(stat.from);
+  nextValueTxt->text = Grouped(stat.to);
+  nextValueTxt->tone = stat.to > stat.from ? Tone::Gain : Tone::Plain;
+}
+
+Timeline PromoteStatRow::RowAnimation() {
+  constexpr float GROWN = 1.3f, SECONDS = 0.14f;
+  Object& value = *nextValueTxt->object;
+  Timeline line(*this);
+  line.Call([this] { SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI); });
+  line.Append(Tweens::Scale(value, vec3(GROWN, GROWN, 1), SECONDS));
+  line.Append(Tweens::Scale(value, vec3(1), SECONDS));
+  return line;
+}
+
+PromoteUnlockInfo::Icon PromoteUnlockInfo::GetIcon(const FighterData& fighter, UnlockTypes type) {
+  if (FighterManager::IsSkill(type)) {
+    bool passive = GladiatorSkillChoice::IsPassive(type);
+    auto name = fighter.GetSkillAtIndex(GladiatorSkillChoice::PlaceOf(type), passive);
+    if (auto* skill = name ? FighterManager::LoadSkill(*name, passive) : nullptr) return {skill->spriteIcon, true};
+  }
+  return {FighterManager::GetUnlockTypeIcon(type), false};
+}
+
+std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
+  if (FighterManager::IsSkill(type))
+    return GladiatorSkillChoice::IsPassive(type) ? "UNLOCK_PASSIVE_SKILL" : "UNLOCK_ACTIVE_SKILL";
+  std::string name = EnumName(type);
+  for (char& c : name) c = char(std::toupper(c));
+  return "UNLOCK_" + name;
+}
+
+void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry) {
+  unlockImage->icon = GetIcon(fighter, entry.unlockType).name;
+  std::string name = Words::Key(NameKey(entry.unlockType)).Get();
+  if (FighterManager::IsSkill(entry.unlockType))
+    name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();
+  levelText->text = name;
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/files/assets.h"
+#include "engine/sound/clip.h"
+#include "engine/world/component.h"
+#include "engine/world/tween.h"
+#include "windows/gladiators/growth/GrowthStep.h"
+
+class Image;
+class Text;
+
+// A stat before and after a step up.
+class PromoteStatRow : public Component {
+ public:
+  AssetRef<SoundClip> clip{std::string("sounds/button")};
+  DESCRIBED_CLASS(PromoteStatRow)
+  void Initialize(const GrowthStep::Stat& stat);
+  Timeline RowAnimation();  // the new value jumps into place
+
+ private:
+  Ref<Image> statImg;
+  Ref<Text> statNameTxt, currentValueTxt, nextValueTxt;
+};
+
+// Something that a level brings.
+class PromoteUnlockInfo : public Component {
+ public:
+  DESCRIBED_CLASS(PromoteUnlockInfo)
+  void Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry);
+
+  struct Icon {
+    std::string name;
+    bool isSkill = false;  // one that the gladiator has
+  };
+  static Icon GetIcon(const FighterData& fighter, UnlockTypes type);
+  static std::string NameKey(UnlockTypes type);
+
+ private:
+  Ref<Image> unlockImage;
+  Ref<Text> levelText;
+};

@@ -1,0 +1,129 @@
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+#include "rules/items/StatueSO.h"
+#include "windows/common/displays/RarityStars.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
+
+DESCRIBE(GladiatorPresentationWindow) {
+  type.Base<QevWindow>();
+  FIELDS(openFighterWindowOnHire, renderTextureImage, darkBackground, nameParent, starsGroupParent, rightContent,
+         buttons, fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel, classIcon, fighterStatsDetails,
+         skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton, shareButton, exitButton,
+         reopenButton);
+}
+
+namespace {
+constexpr StatType SHOWN_STATS[] = {StatType::ATTACK, StatType::DAMAGE, StatType::DEFENSE, StatType::ARMOR,
+                                    StatType::HEALTH};
+}
+
+GladiatorPresentationWindow::GladiatorPresentationWindow() { closeIfBackgroundIsClicked = false; }
+
+void GladiatorPresentationWindow::OnCreate() {
+  QevWindow::OnCreate();
+  skillsRevealController->canChoose = false;  // that is a step of its own
+  Fsm = FSM::CreateFSM(*this);
+  Fsm->AddFSMState({&nextStateSelector, &openStatueState, &firstPartState, &selectSkillState, &addOrRetireState,
+                    &selectNameState, &showOffState});
+}
+
+void GladiatorPresentationWindow::Open(const Gladiator& shown, bool showOffMode, const StatueSO* fighterStatue,
+                                       bool consumeStatue, bool hiringHero) {
+  QevWindow::Open();
+  fighterData = shown;
+  statue = fighterStatue;
+  fighterSold = false;
+  isKept = showOffMode || hiringHero;
+  Hide({nameParent->object, starsGroupParent->object, rightContent->object, hireFighterButton->object,
+        retireFighterButton->object, evolutionButton->object, reopenButton->object, shareButton->object,
+        exitButton->object});
+  if (hiringHero) return nextStateSelector.GoToFirstStep();
+  if (showOffMode) return nextStateSelector.GoToShowOffState();
+  GameData& game = *CurrentGame::gameData;
+  if (statue && consumeStatue) game.UseStatue(statue->id, 1);
+  game.SetPendingFighterToHire(fighterData);
+  CurrentGame::OnSaveWanted();
+  nextStateSelector.GoAfter(PresentationProgress::NONE);
+}
+
+void GladiatorPresentationWindow::Open() {
+  QevWindow::Open();
+  if (fighterData) ShowModel();
+}
+
+void GladiatorPresentationWindow::Close(bool withAnimation) {
+  Gladiator shown = std::exchange(fighterData, nullptr);
+  if (FSM::FSMState* state = Fsm->GetCurrentState()) state->Exit(nullptr);
+  nextStateSelector.Reset();
+  FighterManager::Instance().RemoveAsyncRequest("PRESENTATION");
+  ObjectRenderer::Instance().Close(true);
+  cityFighter = nullptr;
+  m_openAgainButtonDisabled = false;
+  QevWindow::Close(withAnimation);
+  if (!openFighterWindowOnHire || !shown) return;
+  if (fighterSold)
+    Of<GladiatorsHiringWindow>().Open();
+  else if (isKept)
+    Of<FighterWindow>().OpenWithOwnedFighter(shown);
+}
+
+void GladiatorPresentationWindow::Hide(std::initializer_list<Object*> parts) {
+  for (Object* part : parts) part->SetActive(false);
+}
+
+void GladiatorPresentationWindow::ShowFacts() {
+  const FighterData& fighter = *fighterData;
+  auto stats = GladiatorStats::Of(fighter);
+  fighterNameLabel->text = GladiatorWords::GetGladiatorName(fighter);
+  starsGroupParent->Get<RarityStars>()->SetRarity(fighter.rarity);
+  const CharacterInfo* look = FighterTypeUnlockSO::Get().SearchFighterUnlock(fighter.visualPrefab);
+  bool isHero = fighter.type == FighterTypes::HERO || !look;
+  classNameLabel->text = Words::Key(isHero ? EnumName(fighter.type) : EnumName(look->unlockGroup));
+  classIcon->icon = FighterManager::GetClassSprite(fighter.type);
+  rankAndLevelLabel->text = GladiatorWords::RankAndLevel(fighter.lvlData.metaLvl);
+  powerLabel->text = Grouped(stats->GetPower(false));
+  fighterStatsDetails.Show(SHOWN_STATS, [&](StatDetail& row, StatType type) {
+    auto* entry = stats->GetStat(type);
+    row.Initialize(entry && entry->Stat ? entry->Stat->sprite : "", type, entry ? entry->GetTotalValue() : 0, false);
+  });
+  skillsRevealController->ConfigSkills(fighterData);
+  skillsRevealController->ToggleRevealButtons(false);
+  for (Rect* part : {nameParent.Get(), starsGroupParent.Get(), rightContent.Get()}) {
+    part->object->SetActive(true);
+    part->alpha = 1;
+  }
+}
+
+void GladiatorPresentationWindow::PutOnStage(Object& model, const std::string& configId) {
+  constexpr ObjectRenderer::Lens LENS{15, 10, 50};
+  ObjectRenderer::Instance().OpenInstantiated(model, configId, *renderTextureImage, LENS);
+}
+
+void GladiatorPresentationWindow::ShowModel(std::function<void(Object& model)> ready) {
+  auto built = [self = Ref(this), ready](Object& model, const Gladiator&) {
+    if (!self || !self->IsOpened()) return model.Destroy();
+    World::Get().Create("stand", &model).Add<ModelView>().model = "parts/dais";
+    self->PutOnStage(model, FighterWindow::FIGHTER_THUMBNAIL_CONFIG_ID);
+    auto& orbit = model.Add<OrbitalObject>();
+    orbit.SetBtn(self->renderTextureImage->Get<DragButton>());
+    self->cityFighter = model;
+    if (ready) ready(model);
+  };
+  FighterManager::Instance().InstantiateAsyncFighter("PRESENTATION", fighterData, true, built, {},
+                                                     {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "core/FSM.h"
+#include "engine/files/assets.h"
+#include "engine/sound/clip.h"
+#include "engine/ui/rows.h"
+#include "windows/common/QevWindow.h"
+#include "windows/gladiators/hiring/PresentationStates.h"
+#include "windows/gladiators/widgets/StatDetail.h"
+
+class Image;
+class QevBuyHardButton;
+class RarityStars;
+class SkillsRevealController;
+class StatueSO;
+class Text;
+struct FighterData;
+
+// Presents each new gladiator or hero, a step after the other: the statue breaks, the gladiator is seen with all that
+// it can do, chooses a skill if one is due, is kept or sold, gets a name and shows itself.
+class GladiatorPresentationWindow : public QevWindow {
+ public:
+  using Gladiator = std::shared_ptr<FighterData>;
+  bool openFighterWindowOnHire = true;  // on the gladiator; after a sale, the statues
+  Ref<FSM> Fsm;
+  GladiatorPresentationWindowIdleState nextStateSelector;
+  GladiatorPresentationWindowOpenStatueState openStatueState;
+  GladiatorPresentationWindowFirstPartState firstPartState;
+  GladiatorPresentationWindowSelectSkillState selectSkillState;
+  GladiatorPresentationWindowAddOrRetireState addOrRetireState;
+  GladiatorPresentationWindowSelectNameState selectNameState;
+  GladiatorPresentationWindowShowOffState showOffState;
+  DESCRIBED_CLASS(GladiatorPresentationWindow)
+  GladiatorPresentationWindow();
+
+  // A recruit waits in the save from now on until it is kept, sold or replaced; its statue is taken in the same save.
+  // Heroes and those who only show off belong to the player already.
+  void Open(const Gladiator& shown, bool showOffMode, const StatueSO* fighterStatue, bool consumeStatue,
+            bool hiringHero);
+  void Open() override;  // back from below another window
+  void Close(bool withAnimation) override;
+  void DisableOpenAgainButtonForNextOpening() { m_openAgainButtonDisabled = true; }
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  friend class PresentationState;
+  friend class GladiatorPresentationWindowOpenStatueState;
+  friend class GladiatorPresentationWindowFirstPartState;
+  friend class GladiatorPresentationWindowSelectSkillState;
+  friend class GladiatorPresentationWindowAddOrRetireState;
+  friend class GladiatorPresentationWindowSelectNameState;
+  friend class GladiatorPresentationWindowShowOffState;
+  void ShowFacts();                                                    // name, class, power, stats, skills
+  void ShowModel(std::function<void(Object& model)> ready = nullptr);  // on a later frame
+  void PutOnStage(Object& model, const std::string& configId);
+  void Hide(std::initializer_list<Object*> parts);
+
+  Ref<Image> renderTextureImage;
+  Ref<Rect> darkBackground, nameParent, starsGroupParent, rightContent, buttons;
+  Ref<Text> fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel;
+  Ref<Image> classIcon;
+  RowList<StatDetail> fighterStatsDetails;
+  Ref<SkillsRevealController> skillsRevealController;
+  Ref<VeltrinButton> hireFighterButton, retireFighterButton, evolutionButton, shareButton, exitButton;
+  Ref<QevBuyHardButton> reopenButton;
+
+  Gladiator fighterData;
+  const StatueSO* statue = nullptr;
+  bool fighterSold = false, isKept = false;
+  bool m_openAgainButtonDisabled = false;
+  Ref<Object> cityFighter;  // its model
+};

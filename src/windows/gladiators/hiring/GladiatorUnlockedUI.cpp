@@ -1,0 +1,34 @@
+#include "windows/gladiators/hiring/GladiatorUnlockedUI.h"
+
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+
+DESCRIBE(GladiatorUnlockedUI) {
+  type.Base<Component>();
+  FIELDS(fighterImage, classIcon, lockedImage, hqLevel);
+}
+
+void GladiatorUnlockedUI::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    if (UnlockGroup) QevWindow::Of<PreviewGladiatorWindow>().Open(*UnlockGroup);
+  });
+}
+
+void GladiatorUnlockedUI::Initialize(const Group& group) {
+  UnlockGroup = &group;
+  ClassOffer offer = ClassOffer::Of(group);
+  bool isOpen = offer.state == ClassOffer::State::Unlocked, isSoon = offer.state == ClassOffer::State::ComingSoon;
+  classIcon->icon = FighterManager::GetClassSprite(group.fighterType);
+  lockedImage->SetActive(!isOpen);
+  hqLevel->text =
+      isSoon ? Words::Key("COMING_SOON") : Words::Key("HQ_LEVEL_REQUIRED_SMALL", {std::to_string(offer.hqLevel)});
+  Get<SurfaceButton>()->look = isOpen ? SurfaceLook::Card : SurfaceLook::Locked;
+  Get<VeltrinButton>()->SetInteractable(!isSoon);
+  fighterImage->grey = isOpen ? 0 : 1;
+  fighterImage->tint.a = isOpen ? 1 : 0.75f;
+  if (auto fighter = PreviewGladiatorWindow::MakeExample(group))
+    PreviewGladiatorWindow::DrawExample(*fighterImage, fighter, "COMBAT");
+}

@@ -1,0 +1,102 @@
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
+
+#include "core/texts/Figures.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/ui/display.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/items/StatueSO.h"
+#include "windows/common/displays/RarityStars.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+
+DESCRIBE(StatueItem) {
+  type.Base<Component>();
+  FIELDS(statueImage, count);
+}
+DESCRIBE(GladiatorsHiringWindow) {
+  type.Base<QevWindow>();
+  FIELDS(openAlwaysinTheSameStatue, statueIndexToStart, scroll, statues, gladiatorsType, stauteTypeText, rarityRange,
+         statsText, maxGladiators, coins, minStars, maxStars, openButton, previousBtn, nextBtn, hardButton);
+}
+
+void StatueItem::Show(const StatueOffer& offer) {
+  count->text = "x" + std::to_string(offer.owned);
+  count->tone = offer.owned > 0 ? Tone::Plain : Tone::Second;
+  std::string id = "Statue_" + offer.statue->id;
+  if (auto known = ThumbnailManager::Instance().Find(id)) return statueImage->SetTexture(known);
+  if (Object* model = offer.statue->InstantiateModel()) statueImage->TakeSnapshot(id, *model, "STATUE");
+}
+
+void GladiatorsHiringWindow::OnCreate() {
+  QevWindow::OnCreate();
+  openButton->OnClickEvent.Add(this, &GladiatorsHiringWindow::OpenStatue);
+  previousBtn->OnClickEvent.Add(this, [this](Object&) { Step(-1); });
+  nextBtn->OnClickEvent.Add(this, [this](Object&) { Step(1); });
+}
+
+void GladiatorsHiringWindow::Open() {
+  QevWindow::Open();
+  if (FighterSurroundings::IsTutorialActive())
+    statueIndex = 0;
+  else if (openAlwaysinTheSameStatue)
+    statueIndex = statueIndexToStart;
+  OnInitialize.Raise();
+  statues.Show(StatueOffer::GetStatues(),
+               [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
+  scroll->Get<ScrollView>()->LayOut();
+  scroll->SnapToIndex(statueIndex);
+  ShowStatue();
+  auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
+  gladiatorsType.Show(groups, [](GladiatorUnlockedUI& card, auto& group) { card.Initialize(group); });
+}
+
+void GladiatorsHiringWindow::OnScrollChangeIndex(int index) {
+  if (index < 0 || index >= int(StatueOffer::GetStatues().size())) return;
+  statueIndex = index;
+  ShowStatue();
+}
+
+void GladiatorsHiringWindow::Step(int by) {
+  int last = int(StatueOffer::GetStatues().size()) - 1;
+  scroll->SnapToIndex(std::clamp(statueIndex + by, 0, last));
+  OnScrollChangeIndex(std::clamp(statueIndex + by, 0, last));
+}
+
+void GladiatorsHiringWindow::ShowStatue() {
+  const StatueSO& statue = CurrentStatue();
+  StatueOffer offer = StatueOffer::Of(statue);
+  stauteTypeText->text = Words::Key(statue.key);
+  minStars->SetRarity(statue.minRarity);
+  maxStars->SetRarity(statue.maxRarity);
+  bool isRange = statue.minRarity != statue.maxRarity;
+  rarityRange->object->SetActive(isRange);
+  maxStars->object->SetActive(isRange);
+  statsText->text = Words::Key(statue.descriptionKey);
+  statsText->object->SetActive(offer.refusal.empty());
+  maxGladiators->object->SetActive(!offer.refusal.empty());
+  maxGladiators->text = offer.refusal.empty() ? Words() : Words::Key(offer.refusal);
+  coins->text = Grouped(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN));
+  statues[statueIndex].Show(offer);
+  openButton->SetInteractable(offer.CanOpen());
+  if (auto* badge = openButton->object->GetInChildren<Badge>())
+    badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
+  auto bought = [this, &statue](bool paid) {
+    if (!paid) return;
+    StatueOffer::Add(statue);
+    ShowStatue();
+  };
+  hardButton->Initialize("STATUE", "Hiring Window", bought, offer.price);
+}
+
+void GladiatorsHiringWindow::OpenStatue(Object&) {
+  const StatueSO& statue = CurrentStatue();
+  if (!StatueOffer::Of(statue).CanOpen()) return;
+  auto recruit = StatueOffer::Roll(statue);
+  if (!recruit) return;
+  CloseAll();
+  Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, true, false);
+}

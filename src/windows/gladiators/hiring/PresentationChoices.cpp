@@ -1,0 +1,157 @@
+// The steps in which the player decides about the new gladiator.
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/files/files.h"
+#include "engine/render/screen.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/StatueSO.h"
+#include "services/Services.h"
+#include "services/Sharing.h"
+#include "windows/common/popups/TextWindows.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/prices/QevBuySellWindow.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/StatueOffer.h"
+#include "windows/gladiators/skills/SkillSelectionWindow.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
+
+void GladiatorPresentationWindowSelectSkillState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  Offer();
+}
+
+// One after the other, where several places are open.
+void GladiatorPresentationWindowSelectSkillState::Offer() {
+  auto fighter = myOwner->fighterData;
+  FighterManager::Instance().GenerateRandomSetOfSkillsToSelect(*fighter, false);
+  auto choice = GladiatorSkillChoice::Find(*fighter);
+  if (!choice) return GoOn();
+  auto take = [this, fighter, choice = *choice](SkillScriptableObject& skill, int) {
+    GladiatorSkillChoice::Take(*fighter, skill, choice);
+    myOwner->skillsRevealController->ConfigSkills(fighter);
+    myOwner->After(0, [this] { Offer(); });
+  };
+  QevWindow::Of<SkillSelectionWindow>().Open(choice->level, take, myOwner->skillsRevealController->Get<Rect>(),
+                                             choice->skills);
+}
+
+void GladiatorPresentationWindowAddOrRetireState::Init() {
+  PresentationState::Init();
+  myOwner->hireFighterButton->OnClickEvent.Add(myOwner, [this](Object& o) { OnKeep(o); });
+  myOwner->retireFighterButton->OnClickEvent.Add(myOwner, [this](Object& o) { OnSell(o); });
+  myOwner->evolutionButton->OnClickEvent.Add(
+      myOwner, [this](Object&) { QevWindow::Of<FighterWindow>().OpenEvolution(myOwner->fighterData); });
+}
+
+void GladiatorPresentationWindowAddOrRetireState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  GladiatorPresentationWindow& window = *myOwner;
+  window.ShowFacts();
+  for (auto& button : {window.hireFighterButton, window.retireFighterButton, window.evolutionButton})
+    button->object->SetActive(true);
+  window.skillsRevealController->Initialize(window.fighterData);
+  bool canOpenAgain = window.statue && !window.statue->equipedStatue && !window.m_openAgainButtonDisabled;
+  window.reopenButton->object->SetActive(canOpenAgain);
+  if (canOpenAgain)
+    window.reopenButton->Initialize(
+        "OPEN_STATUE_AGAIN_BUTTON", "Open statue again", [this](bool paid) { OnOpenAgain(paid); },
+        StatueOffer::GetPriceOfAnother(*window.statue, *window.fighterData));
+}
+
+void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  myOwner->Hide({myOwner->hireFighterButton->object, myOwner->retireFighterButton->object,
+                 myOwner->evolutionButton->object, myOwner->reopenButton->object});
+  myOwner->skillsRevealController->ToggleRevealButtons(false);
+}
+
+// No longer waiting and at home, in one save.
+void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
+  CurrentGame::gameData->RemovePendingFighterToHire();
+  GladiatorCity::Get().AddGladiator(myOwner->fighterData);
+  myOwner->isKept = true;
+  GoOn();
+}
+
+void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
+  const FighterData& fighter = *myOwner->fighterData;
+  auto sold = [this](bool isSold, int) {
+    if (!isSold) return;
+    CurrentGame::gameData->RemovePendingFighterToHire();
+    CurrentGame::gameData->RemovePendingSkills(myOwner->fighterData->id);
+    CurrentGame::OnSaveWanted();
+    myOwner->fighterSold = true;
+    myOwner->Close(true);
+  };
+  QevBuySellWindow::Instance().Open(
+      VeltrinLocalization::Get("SELL_GLADIATOR"),
+      VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(fighter)}),
+      "Sell Gladiator", FighterManager::GetFighterPrice(fighter, true).front(), sold, false);
+}
+
+// Another one of the same statue in its place. When nobody comes, the player has the coins back.
+void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain(bool paid) {
+  if (!paid) return;
+  const StatueSO* statue = myOwner->statue;
+  auto next = StatueOffer::Roll(*statue);
+  if (!next) {
+    int price = StatueOffer::GetPriceOfAnother(*statue, *myOwner->fighterData);
+    QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, price, nullptr, true, false);
+    return;
+  }
+  CurrentGame::gameData->RemovePendingSkills(myOwner->fighterData->id);
+  GladiatorPresentationWindow& window = *myOwner;
+  window.Close(false);
+  window.Open(next, false, statue, false, false);
+}
+
+void GladiatorPresentationWindowSelectNameState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  auto& entry = QevWindow::Of<WriteTextWindow>();
+  entry.Open(myOwner->fighterData->name, "NAME_FIGHTER_TITLE", FighterManager::FIGHTER_NAME_MAX_LENGH);
+  entry.OnWriteNameEnd.Add(this, &GladiatorPresentationWindowSelectNameState::OnNameWritten);
+}
+
+void GladiatorPresentationWindowSelectNameState::OnNameWritten(const std::string& name) {
+  QevWindow::Of<WriteTextWindow>().OnWriteNameEnd.Remove(this,
+                                                         &GladiatorPresentationWindowSelectNameState::OnNameWritten);
+  if (!myOwner->fighterData) return;
+  FighterDetailView::Rename(*myOwner->fighterData, name);
+  GoOn();
+}
+
+void GladiatorPresentationWindowShowOffState::Init() {
+  PresentationState::Init();
+  myOwner->exitButton->OnClickEvent.Add(myOwner, [this](Object&) { myOwner->Close(true); });
+  myOwner->shareButton->OnClickEvent.Add(myOwner, [this](Object&) { myOwner->StartRoutine(Share()); });
+}
+
+void GladiatorPresentationWindowShowOffState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  myOwner->ShowFacts();
+  if (!myOwner->cityFighter) myOwner->ShowModel();
+  myOwner->exitButton->object->SetActive(true);
+  myOwner->shareButton->object->SetActive(Services::Exist());
+}
+
+void GladiatorPresentationWindowShowOffState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  myOwner->Hide({myOwner->exitButton->object, myOwner->shareButton->object});
+}
+
+// Nothing but the gladiator is on the picture.
+Routine GladiatorPresentationWindowShowOffState::Share() {
+  constexpr float SETTLES = 1;
+  myOwner->Hide({myOwner->exitButton->object, myOwner->shareButton->object});
+  co_await Seconds(SETTLES);
+  std::string picture = Files::DataFolder() + "/gladiator.png";
+  bool isTaken = Screen::Get() && Screen::Get()->Read().WritePng(picture);
+  Services::Get().sharing.Share("Carvalon", isTaken ? picture : "", {});
+  co_await Seconds(SETTLES);
+  myOwner->exitButton->object->SetActive(true);
+}

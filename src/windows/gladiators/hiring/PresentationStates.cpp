@@ -1,0 +1,140 @@
+// The steps that need nothing from the player.
+#include "windows/gladiators/hiring/PresentationStates.h"
+
+#include "core/sound/SoundManager.h"
+#include "data/gladiators/FighterData.h"
+#include "engine/anim/animator.h"
+#include "engine/render/particle_view.h"
+#include "engine/ui/image.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/rows.h"
+#include "engine/world/world.h"
+#include "rules/items/StatueSO.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+
+namespace {
+void Play(const char* sound, SoundMangerAudiomixers mixer = SoundMangerAudiomixers::UI) {
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string(sound)), mixer);
+}
+}  // namespace
+
+void PresentationState::Init() { myOwner = static_cast<GladiatorPresentationWindow*>(owner); }
+void PresentationState::GoOn() { ChangeState(&myOwner->nextStateSelector); }
+
+void GladiatorPresentationWindowIdleState::GoAfter(PresentationProgress step) {
+  currentProgress = step;
+  fsm->ChangeState(this);
+}
+
+void GladiatorPresentationWindowIdleState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  if (currentProgress == PresentationProgress::FINISHED) return;
+  currentProgress = PresentationProgress(int(currentProgress) + 1);
+  FSMState* const steps[] = {nullptr,
+                             &myOwner->openStatueState,
+                             &myOwner->firstPartState,
+                             &myOwner->selectSkillState,
+                             &myOwner->addOrRetireState,
+                             &myOwner->selectNameState,
+                             &myOwner->showOffState};
+  if (currentProgress == PresentationProgress::FINISHED) return myOwner->Close(true);
+  ChangeState(steps[int(currentProgress)]);
+}
+
+void GladiatorPresentationWindowOpenStatueState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  Object* model = myOwner->statue ? myOwner->statue->InstantiateModel() : nullptr;
+  if (!model) return GoOn();
+  statueModel_ = model;
+  myOwner->PutOnStage(*model, "STATUE");
+  Play("sounds/slide");
+  opening_ = PlayOpening(*model);
+}
+
+Timeline GladiatorPresentationWindowOpenStatueState::PlayOpening(Object& model) {
+  constexpr float TURNS = 15 * 360, DARKENS = 0.3f;
+  vec3 stands = model.LocalEuler();
+  auto turned = std::make_shared<float>(0.0f);
+  auto turn = [alive = Ref(model), stands, turned](float angle) {
+    *turned = angle;
+    if (alive) alive->SetLocalEuler(stands + vec3(0, angle, 0));
+  };
+  Timeline line(*myOwner);
+  myOwner->darkBackground->alpha = 0;
+  line.Append(Motion::Fade(*myOwner->darkBackground, 1, DARKENS));
+  line.Append(Tweens::To(
+                  *myOwner, [turned] { return *turned; }, turn, TURNS, openStatueRotationLength)
+                  .Easing(Ease::InQuad));
+  line.Insert(DARKENS + openStatueRotationLength - statueShakeBreakAnimationLength,
+              Tweens::Shake(model, vec3(0.08f, 0.03f, 0), statueShakeBreakAnimationLength, 20, false));
+  line.Call([alive = Ref(model)] {
+    Play("sounds/heavy-blow");
+    if (!alive) return;
+    for (Object* part : alive->Children()) part->SetActive(false);
+    for (auto& view : alive->Components())
+      if (dynamic_cast<View*>(view.get())) view->SetEnabled(false);
+    for (const char* effect : {"dust", "build", "sparks"}) {
+      Object& burst = World::Get().Create(effect, alive.Get());
+      burst.SetLocalPosition({0, 1.8f, 0});
+      burst.Add<ParticleView>().effect = effect;
+    }
+  });
+  line.Interval(delayBeforeExit);
+  line.Call([this] { GoOn(); });
+  return line;
+}
+
+void GladiatorPresentationWindowOpenStatueState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  opening_.Kill();
+  myOwner->darkBackground->alpha = 1;
+  if (statueModel_) statueModel_->Destroy();
+  statueModel_ = nullptr;
+}
+
+void GladiatorPresentationWindowFirstPartState::Enter(const FSMParameters& given) {
+  FSMState::Enter(given);
+  myOwner->ShowFacts();
+  for (Rect* part : {myOwner->nameParent.Get(), myOwner->starsGroupParent.Get(), myOwner->rightContent.Get()})
+    part->alpha = 0;
+  myOwner->ShowModel([](Object& model) {
+    if (auto* animator = model.GetInChildren<Animator>()) animator->SetTrigger("levelUp");
+    model.GetOrAdd<ParticleView>().effect = "confetti";
+  });
+  Play("sounds/horn", SoundMangerAudiomixers::JINGLE);
+  PlayReveal();
+}
+
+void GladiatorPresentationWindowFirstPartState::PlayReveal() {
+  constexpr float NAME = 0.75f, STARS = 0.3f, STAR = 0.25f, PAUSE = 0.2f, PANEL = 0.3f;
+  GladiatorPresentationWindow& window = *myOwner;
+  Timeline line(window);
+  window.nameParent->object->SetLocalScale(vec3(1.5f, 1.5f, 1));
+  line.Append(Motion::Fade(*window.nameParent, 1, NAME));
+  line.Join(Tweens::Scale(*window.nameParent->object, vec3(1), NAME));
+  line.Append(Motion::Fade(*window.starsGroupParent, 1, STARS));
+  Rows& stars = *window.starsGroupParent->Get<Rows>();
+  for (int i = 0; i <= int(window.fighterData->rarity) && i < stars.Count(); ++i) {
+    Object& star = stars.At(i);
+    star.SetLocalScale(vec3(0.01f, 0.01f, 1));
+    line.Call([] { Play("sounds/button"); });
+    line.Append(Tweens::Scale(star, vec3(1), STAR).Easing(Ease::OutBack));
+  }
+  line.Interval(PAUSE);
+  line.Call([] { Play("sounds/window-open"); });
+  line.Append(Motion::Fade(*window.rightContent, 1, PANEL));
+  line.Interval(extraTimeToExit);
+  line.Call([this] {
+    if (myOwner->fighterData->type == FighterTypes::HERO) return myOwner->nextStateSelector.GoToShowOffState();
+    GoOn();
+  });
+  reveal_ = line;
+}
+
+void GladiatorPresentationWindowFirstPartState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  reveal_.Kill();
+  myOwner->nameParent->object->SetLocalScale(vec3(1));
+  Rows& stars = *myOwner->starsGroupParent->Get<Rows>();
+  for (int i = 0; i < stars.Count(); ++i) stars.At(i).SetLocalScale(vec3(1));
+}

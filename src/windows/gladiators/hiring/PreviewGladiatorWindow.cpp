@@ -1,0 +1,108 @@
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/heroes/HeroUnlockButton.h"
+#include "windows/gladiators/skills/FighterDetailSkill.h"
+#include "windows/gladiators/widgets/PreviewStats.h"
+
+DESCRIBE(PreviewGladiatorWindow) {
+  type.Base<QevWindow>();
+  FIELDS(unlockHeroButton, fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar, defenseBar, bestStat,
+         worstStat, gladiatorSkillsTemplates);
+}
+
+const CharacterInfo* PreviewGladiatorWindow::FindLook(const FighterTypeUnlockSO::Group& group) {
+  auto looks = FighterTypeUnlockSO::Get().GetUnlockedFighters(group.unlockGroup);
+  return looks.empty() ? nullptr : looks.front();
+}
+
+PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const FighterTypeUnlockSO::Group& group) {
+  const CharacterInfo* look = FindLook(group);
+  if (!look) return nullptr;
+  auto fighter = std::make_shared<FighterData>();
+  fighter->id = "Example_" + look->visualPrefab;
+  fighter->InitializeInventory();
+  fighter->type = look->gladiatorType;
+  fighter->visualPrefab = look->visualPrefab;
+  fighter->cityPrefab = look->cityPrefab;
+  return fighter;
+}
+
+PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const HeroFigtherSO& hero) {
+  auto fighter = hero.GetFighterData();
+  fighter->id = "Example_" + hero.m_name;
+  return fighter;
+}
+
+void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId) {
+  std::string id = fighter->id + configId;
+  if (auto known = ThumbnailManager::Instance().Find(id)) return thumbnail.SetTexture(known);
+  auto ready = [shown = Ref(thumbnail), id, configId](Object& model, const Gladiator&) {
+    if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
+    shown->TakeSnapshot(id, model, configId);
+  };
+  FighterManager::Instance().InstantiateAsyncFighter(id, fighter, true, ready, {},
+                                                     {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}
+
+void PreviewGladiatorWindow::Open() {
+  if (hero) return Open(*hero);
+  if (unlockGroupContent) Open(*unlockGroupContent);
+}
+
+void PreviewGladiatorWindow::ShowHead(const Words& name, FighterTypes type, const std::string& descriptionKey) {
+  Panel& panel = *Get<Panel>();
+  panel.title = name;
+  panel.icon = FighterManager::GetClassSprite(type);
+  infoText->text = Words::Key(descriptionKey);
+  gladiatorSkillsTemplates.Clear();
+}
+
+template <class Kind>
+void PreviewGladiatorWindow::ShowStats(const Kind& kind) {
+  lifeBar->SetData(kind.previewLifeStat);
+  speedBar->SetData(kind.previewAgility);
+  attackBar->SetData(kind.previewOffensive);
+  defenseBar->SetData(kind.previewDefensive);
+  bestStat->Show(kind.bestStatSprite, kind.bestStatKey);
+  worstStat->Show(kind.worstStatSprite, kind.worstStatKey);
+}
+
+void PreviewGladiatorWindow::ShowSkill(const std::string& name, bool passive) {
+  if (auto* skill = FighterManager::LoadSkill(name, passive))
+    gladiatorSkillsTemplates.Add().Initialize(*skill, SKILL_LEVEL);
+}
+
+void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
+  QevWindow::Open();
+  unlockGroupContent = &group;
+  hero = nullptr;
+  ShowStats(group);
+  unlockHeroButton->object->SetActive(false);
+  ClassOffer offer = ClassOffer::Of(group);
+  unlockText->object->SetActive(offer.state == ClassOffer::State::Locked);
+  unlockText->text = Words::Key("UNLOCK_NEW_FIGHTER_CLASS_MIN_HQ", {std::to_string(offer.hqLevel)});
+  const CharacterInfo* look = FindLook(group);
+  ShowHead(Words::Key(EnumName(group.unlockGroup)), group.fighterType, look ? look->descriptionKey : "");
+  if (!look) return;
+  for (const std::string& name : look->availableActiveSkills) ShowSkill(name, false);
+  for (const std::string& name : look->availablePassiveSkills) ShowSkill(name, true);
+  DrawExample(*fighterImage, MakeExample(group), "DEFAULT");
+}
+
+void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
+  QevWindow::Open();
+  hero = &shown;
+  ShowStats(shown);
+  unlockHeroButton->Show(shown);
+  unlockText->object->SetActive(false);
+  ShowHead(Words::Key(shown.m_name), FighterTypes::HERO, shown.desc_key);
+  auto example = MakeExample(shown);
+  for (bool passive : {false, true})
+    for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
+  DrawExample(*fighterImage, example, "HERO");
+}

@@ -1,0 +1,60 @@
+#include "windows/gladiators/hiring/RecruitsAtTheGate.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/display.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "rules/items/GroupUnlockStatueSO.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/StatueOffer.h"
+#include "windows/gladiators/skills/GladiatorSkillChoice.h"
+
+DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
+DESCRIBE(GladiatorsBadge) { type.Base<Component>(); }
+
+void RecruitsAtTheGate::OnStart() {
+  StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
+  StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
+    auto recruit = StatueOffer::Roll(statue);
+    if (!recruit) return;
+    QevWindow::CloseAll();
+    QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
+  };
+  HeroFigtherSO::OnUnlocked.Add(this, &RecruitsAtTheGate::PresentHero);
+  StartRoutine(PresentWaiting());
+}
+void RecruitsAtTheGate::OnDestroy() { StatueOpenedInCity::isInCity = nullptr; }
+
+void RecruitsAtTheGate::PresentHero(const std::shared_ptr<FighterData>& hero) {
+  QevWindow::CloseAll();
+  QevWindow::Of<GladiatorPresentationWindow>().Open(hero, false, nullptr, false, true);
+}
+
+Routine RecruitsAtTheGate::PresentWaiting() {
+  constexpr float ARRIVES = 1;  // the city is seen first
+  co_await Seconds(ARRIVES);
+  GameData* game = CurrentGame::gameData.get();
+  if (!game || CurrentGame::isSpectator || !game->ThereIsAPendingFighterToHire() || QevWindow::GetOpenedWindows() > 0)
+    co_return;
+  QevWindow::Of<GladiatorPresentationWindow>().Open(game->GetPendingFighterToHire(), false, nullptr, false, false);
+}
+
+int GladiatorsBadge::Count() {
+  if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
+  int count = StatueOffer::CountOpenable();
+  for (auto& fighter : CurrentGame::gameData->fighters) {
+    bool canGrow = FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter);
+    count +=
+        (canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) || GladiatorSkillChoice::IsDue(*fighter);
+  }
+  return count;
+}
+
+void GladiatorsBadge::OnEnable() {
+  Every(1, [this] {
+    int count = Count();
+    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
+  });
+}

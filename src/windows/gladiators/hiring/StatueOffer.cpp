@@ -1,0 +1,52 @@
+#include "windows/gladiators/hiring/StatueOffer.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/files/from_files.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/StatueSO.h"
+#include "windows/gladiators/GladiatorCity.h"
+
+namespace {
+std::vector<const StatueSO*> LoadStatues() {
+  std::vector<const StatueSO*> statues;
+  for (StatueSO* statue : Assets::LoadAll<StatueSO>("Statues")) statues.push_back(statue);
+  std::stable_sort(statues.begin(), statues.end(), [](auto* a, auto* b) {
+    return std::pair(a->equipedStatue, a->minRarity) < std::pair(b->equipedStatue, b->minRarity);
+  });
+  return statues;
+}
+}  // namespace
+
+const std::vector<const StatueSO*>& StatueOffer::GetStatues() {
+  static FromFiles<std::vector<const StatueSO*>> statues(LoadStatues);
+  return *statues;
+}
+
+StatueOffer StatueOffer::Of(const StatueSO& statue) {
+  return {.statue = &statue,
+          .owned = int(CurrentGame::gameData->GetOwnedStatues(statue.id)),
+          .price = statue.GetCurrentCost().quantity,
+          .refusal = GladiatorCity::Get().CanHireFighter()};
+}
+
+int StatueOffer::CountOpenable() {
+  if (!CurrentGame::gameData || !GladiatorCity::Get().CanHireFighter().empty()) return 0;
+  int count = 0;
+  for (auto* statue : GetStatues()) count += int(CurrentGame::gameData->GetOwnedStatues(statue->id));
+  return count;
+}
+
+void StatueOffer::Add(const StatueSO& statue) {
+  CurrentGame::gameData->AddStatue(statue.id, 1);
+  CurrentGame::OnSaveWanted();
+}
+
+StatueOffer::Gladiator StatueOffer::Roll(const StatueSO& statue) {
+  return FighterManager::Instance().GetRandomStatueFighter(statue, std::max(1, CurrentGame::gameData->GetHqLevel()));
+}
+
+int StatueOffer::GetPriceOfAnother(const StatueSO& statue, const FighterData& instead) {
+  int value = FighterManager::GetFighterPrice(instead, true).front().quantity;
+  return std::max(0, statue.GetCurrentCost().quantity - value);
+}

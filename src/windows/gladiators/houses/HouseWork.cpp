@@ -1,0 +1,66 @@
+#include "windows/gladiators/houses/HouseWork.h"
+
+#include "core/tasks/TaskManager.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/city/gladiators/CityFighter.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+
+namespace {
+const char* ContextOf(const ActionBuilding& house) {
+  return dynamic_cast<const TrainingBuilding*>(&house) ? ActionBuilding::TRAINING_BUILDING
+                                                       : ActionBuilding::INFIRMARY_BUILDING;
+}
+int PowerWith(const FighterData& fighter, int training) {
+  auto stats = GladiatorStats::Of(fighter);
+  FighterStatsSetUp::StatBonus bonus = FighterStatsSetUp::GetGlobalBonus(*stats);
+  float progress = float(training) / float(FighterSettings::Get().maxTraining);
+  FighterStatsSetUp::InitializeFighterStats(*stats, fighter, fighter.GetMetaLevel(false), fighter.heroAscensionLevel,
+                                            &bonus, progress);
+  return stats->GetPower(false);
+}
+}  // namespace
+
+HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiator) {
+  using Veltrin::TaskManaging::TaskManager;
+  const FighterData& fighter = *gladiator.Data;
+  bool trains = dynamic_cast<const TrainingBuilding*>(&house);
+  int most = FighterSettings::Get().maxTraining;
+  HouseWork work;
+  work.share = trains ? float(fighter.training) / float(most) : gladiator.GetHealthProgress();
+  work.shareText = trains ? std::to_string(fighter.training) + " / " + std::to_string(most)
+                          : std::to_string(int(work.share * 100)) + "%";
+  if (trains) work.power = PowerWith(fighter, fighter.training);
+  if (trains && fighter.training < most) work.extraPower = PowerWith(fighter, fighter.training + 1) - work.power;
+
+  work.task = TaskManager::Instance->GetFirstActiveTask(&gladiator, trains ? TaskTypes::TRAINING : TaskTypes::HEALING);
+  auto answer = house.CanDoAction(gladiator, ContextOf(house), false);
+  bool isDone = trains ? fighter.training >= most && answer.errorKey != "GLADIATOR_TYPE_TRAINING" : fighter.IsHealed();
+  if (work.task && work.task->sourceId == house.GetId()) {
+    work.state = State::Running;
+  } else if (isDone) {
+    work.state = State::Done;
+  } else if (answer.canDoAction) {
+    work.state = State::Ready;
+    auto action = house.GetAction(gladiator, ContextOf(house));
+    work.cost = action.cost;
+    work.seconds = action.seconds;
+  } else {
+    work.refusal = answer.errorMsg;
+  }
+  return work;
+}
+
+std::vector<CityFighter*> HouseWork::Order(const ActionBuilding& house, std::vector<CityFighter*> gladiators) {
+  auto* school = dynamic_cast<const TrainingBuilding*>(&house);
+  auto place = [&](const CityFighter* gladiator) -> float {
+    if (!school) return gladiator->GetHealthProgress();
+    if (gladiator->Data->type != school->type) return 3;
+    if (FighterManager::CanLevelUp(*gladiator->Data) || FighterManager::CanPromote(*gladiator->Data)) return 0;
+    return house.CanDoAction(*gladiator, ActionBuilding::TRAINING_BUILDING, false).canDoAction ? 1 : 2;
+  };
+  std::stable_sort(gladiators.begin(), gladiators.end(),
+                   [&](CityFighter* a, CityFighter* b) { return place(a) < place(b); });
+  return gladiators;
+}

@@ -1,0 +1,82 @@
+#include "windows/gladiators/houses/QevGladiatorActionInfo.h"
+
+#include "core/texts/Figures.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/city/gladiators/CityFighter.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+
+DESCRIBE(QevGladiatorActionInfo) {
+  type.Base<Component>();
+  FIELDS(iconGladiator, classImg, levelUpBadge, gladiatorNameTxt, gladiatorLevelTxt, power, extraPower, disabledTxt,
+         doneTxt, powerGrp, runningGrp, lifeBar, workBar, actionButton, hardButton, infoButton);
+}
+
+using Veltrin::TaskManaging::Task;
+
+void QevGladiatorActionInfo::OnCreate() {
+  infoButton->OnClickEvent.Add(this, [this](Object&) {
+    if (gladiator) QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(gladiator->Data);
+  });
+}
+
+void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& building) {
+  gladiator = shown;
+  myBuilding = building;
+  auto& fighter = shown.Data;
+  gladiatorNameTxt->text = shown.GetGladiatorName();
+  gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
+  classImg->icon = FighterManager::GetClassSprite(fighter->type);
+  levelUpBadge->SetActive(FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter));
+  lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
+  FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
+  UpdateStatus();
+}
+
+void QevGladiatorActionInfo::UpdateStatus() {
+  if (gladiator && myBuilding) Show(HouseWork::Of(*myBuilding, *gladiator));
+}
+void QevGladiatorActionInfo::Show(const HouseWork& work) {
+  using State = HouseWork::State;
+  running = work.state == State::Running ? work.task : nullptr;
+  lifeBar->value = work.share;
+  lifeBar->text = work.shareText;
+  powerGrp->SetActive(work.power > 0);
+  power->text = Grouped(work.power);
+  extraPower->text = work.extraPower > 0 ? "+" + std::to_string(work.extraPower) : "";
+  runningGrp->SetActive(running != nullptr);
+  hardButton->object->SetActive(running != nullptr);
+  disabledTxt->object->SetActive(work.state == State::Refused);
+  disabledTxt->text = work.refusal;
+  doneTxt->object->SetActive(work.state == State::Done);
+  actionButton->object->SetActive(work.state == State::Ready);
+  if (work.state == State::Ready)
+    actionButton->Initialize(
+        {work.cost}, work.seconds,
+        [this](bool) {
+          bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
+          myBuilding->DoAction(*gladiator,
+                               trains ? ActionBuilding::TRAINING_BUILDING : ActionBuilding::INFIRMARY_BUILDING);
+        },
+        dynamic_cast<TrainingBuilding*>(myBuilding.Get()) ? "TRAIN" : "HEAL");
+  if (running)
+    hardButton->Initialize(float(running->GetRemainingSeconds()), "", "Gladiator",
+                           [this](bool paid) { HardButtonPush(paid); });
+}
+
+void QevGladiatorActionInfo::OnFrame() {
+  if (!running) return;
+  workBar->value = running->GetProgress();
+  workBar->text = Task::GetFormatedDate(float(running->GetRemainingSeconds()));
+  hardButton->RefreshTime(float(running->GetRemainingSeconds()));
+}
+void QevGladiatorActionInfo::HardButtonPush(bool paid) {
+  if (paid && running) running->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
+}

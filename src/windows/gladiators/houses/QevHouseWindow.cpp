@@ -1,0 +1,87 @@
+#include "windows/gladiators/houses/QevHouseWindow.h"
+
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/city/CityManager.h"
+
+DESCRIBE(QevHouseWindow) {
+  type.Base<QevGladiatorsActionWindow>();
+  FIELDS(gladiatorListInfo, bonusText);
+}
+DESCRIBE(QevTrainingWindow) { type.Base<QevHouseWindow>(); }
+DESCRIBE(QevInfirmaryWindow) {
+  type.Base<QevHouseWindow>();
+  FIELDS(capacityText);
+}
+
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
+
+void QevHouseWindow::OpenFor(Building& building) {
+  myBuilding = dynamic_cast<ActionBuilding*>(&building);
+  if (!myBuilding) return;
+  Get<Panel>()->title = building.GetLocalizedName();
+  Open();
+  ShowRows();
+}
+void QevHouseWindow::OpenFromStack() {
+  QevGladiatorsActionWindow::OpenFromStack();
+  ShowRows();
+}
+void QevHouseWindow::ShowRows() {
+  if (!myBuilding) return Close(false);
+  gladiatorListInfo.Show(
+      HouseWork::Order(*myBuilding, GetShown()),
+      [this](QevGladiatorActionInfo& row, CityFighter* fighter) { row.Initialize(*fighter, *myBuilding); });
+  SetBonusText();
+  TaskStatusChanged();
+  OnInitialize.Raise();
+}
+void QevHouseWindow::SetBonusText() {
+  int saved = int(std::lround((1 - myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME)) * 100));
+  bonusText->object->SetActive(saved > 0);
+  bonusText->text = Words::Key("TIME_BONUS", {std::to_string(saved)});
+}
+
+QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter) const {
+  for (int i = 0; i < gladiatorListInfo.Count(); ++i)
+    if (gladiatorListInfo[i].GetCityFighter() == &fighter) return &gladiatorListInfo[i];
+  return nullptr;
+}
+
+void QevHouseWindow::OnEnable() {
+  QevGladiatorsActionWindow::OnEnable();
+  TaskManager* tasks = TaskManager::Instance;
+  if (!tasks) return;
+  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+    event->Add(this, &QevHouseWindow::HandleOnTask);
+  tasks->OnManualTask.Add(this, &QevHouseWindow::HandleOnManual);
+}
+void QevHouseWindow::OnDisable() {
+  if (TaskManager* tasks = TaskManager::Instance) {
+    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+      event->Remove(this, &QevHouseWindow::HandleOnTask);
+    tasks->OnManualTask.Remove(this, &QevHouseWindow::HandleOnManual);
+  }
+  QevGladiatorsActionWindow::OnDisable();
+}
+void QevHouseWindow::HandleOnTask(Task& task) {
+  if (!dynamic_cast<CityFighter*>(task.target.Get())) return;
+  for (int i = 0; i < gladiatorListInfo.Count(); ++i) gladiatorListInfo[i].UpdateStatus();
+  TaskStatusChanged();
+}
+void QevHouseWindow::HandleOnManual(Task& task) {
+  auto* fighter = dynamic_cast<CityFighter*>(task.target.Get());
+  if (fighter && FindGladiator(*fighter)) task.ChangeStatus(Status::COMPLETED);
+}
+
+std::vector<CityFighter*> QevTrainingWindow::GetShown() const { return CityManager::Instance->GetAllGladiators(); }
+std::vector<CityFighter*> QevInfirmaryWindow::GetShown() const { return CityManager::Instance->GetAllFighters(); }
+void QevInfirmaryWindow::TaskStatusChanged() {
+  if (!myBuilding) return;
+  int taken = myBuilding->GetActiveActionsInThisBuilding(TaskTypes::HEALING);
+  capacityText->text = Words::Key(
+      "INFIRMARY_CAPACITY", {std::to_string(taken) + "/" + std::to_string(myBuilding->GetMaxGladiatorsHealing())});
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/gladiators/houses/QevGladiatorActionInfo.h"
+#include "windows/gladiators/roster/QevGladiatorsActionWindow.h"
+
+// The list of a house that works on gladiators. While it is open, whoever is done needs not be fetched.
+class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding {
+ public:
+  Event<> OnInitialize;  // the rows are there
+  DESCRIBED_CLASS(QevHouseWindow)
+  void OpenFor(Building& building) override;
+  void OpenFromStack() override;
+  QevGladiatorActionInfo* FindGladiator(const CityFighter& fighter) const;  // its row, or none
+
+ protected:
+  using Task = Veltrin::TaskManaging::Task;
+  void OnEnable() override;
+  void OnDisable() override;
+  virtual std::vector<CityFighter*> GetShown() const = 0;
+  virtual void TaskStatusChanged() {}
+  Ref<ActionBuilding> myBuilding;
+
+ private:
+  void ShowRows();
+  void SetBonusText();
+  void HandleOnTask(Task& task);
+  void HandleOnManual(Task& task);
+  RowList<QevGladiatorActionInfo> gladiatorListInfo;
+  Ref<Text> bonusText;
+};
+
+class QevTrainingWindow : public QevHouseWindow {
+ public:
+  DESCRIBED_CLASS(QevTrainingWindow)
+
+ protected:
+  std::vector<CityFighter*> GetShown() const override;
+};
+
+class QevInfirmaryWindow : public QevHouseWindow {
+ public:
+  DESCRIBED_CLASS(QevInfirmaryWindow)
+
+ protected:
+  std::vector<CityFighter*> GetShown() const override;
+  void TaskStatusChanged() override;  // counts the beds
+
+ private:
+  Ref<Text> capacityText;
+};

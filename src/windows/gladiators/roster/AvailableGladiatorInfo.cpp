@@ -1,0 +1,71 @@
+#include "windows/gladiators/roster/AvailableGladiatorInfo.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/roster/QevUserFightersWindow.h"
+#include "windows/gladiators/skills/GladiatorSkillChoice.h"
+#include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
+
+DESCRIBE(AvailableGladiatorInfo) {
+  type.Base<Component>();
+  FIELDS(availableGrp, emptySlot, levelUpBadge, lock, gladiatorNameTxt, statusTxt, powerTxt, rankLvlTxt, emptyTxt,
+         gladiatorClassImg, statusImg, gladiatorThumb, expSlider, healthSlider, weaponBadge);
+}
+
+void AvailableGladiatorInfo::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    if (fighter) QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
+  });
+}
+
+void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, int unlockAt) {
+  fighter = shown;
+  availableGrp->SetActive(fighter != nullptr);
+  emptySlot->SetActive(!fighter);
+  Get<SurfaceButton>()->look = fighter || isAvailableSlot ? SurfaceLook::Card : SurfaceLook::Locked;
+  Get<VeltrinButton>()->SetInteractable(fighter != nullptr);
+  if (fighter) return ShowGladiator();
+  lock->SetActive(!isAvailableSlot);
+  emptyTxt->text = isAvailableSlot ? Words::Key("HIRE_MORE_GLADIATORS")
+                   : unlockAt > 0  ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
+                                   : Words();
+}
+
+void AvailableGladiatorInfo::ShowGladiator() {
+  auto stats = GladiatorStats::Of(*fighter);
+  gladiatorNameTxt->text = GladiatorWords::GetGladiatorName(*fighter);
+  rankLvlTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
+  powerTxt->text = Grouped(stats->GetPower(false));
+  gladiatorClassImg->icon = FighterManager::GetClassSprite(fighter->type);
+  expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterManager::GetExpProgress(*fighter);
+  healthSlider->value = fighter->normalizedHealth;
+  bool canGrow = FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter);
+  levelUpBadge->SetActive((canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) ||
+                          GladiatorSkillChoice::IsDue(*fighter));
+  weaponBadge->Initialize(*fighter, *stats, SlotType::Generic);
+  ShowStatus();
+  FighterThumbnailsDrawerHelper::DrawThumbnail(*gladiatorThumb, fighter, fighter->id + "_AVAILABLE_FIGHTER");
+}
+
+void AvailableGladiatorInfo::ShowStatus() {
+  TaskTypes task = FighterManager::GetFighterCurrentTask(*fighter);
+  const FighterStatus* status =
+      task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
+  bool isHurt = fighter->normalizedHealth < 1;
+  statusImg->icon = status ? status->icon : isHurt ? "bandage" : "rest";
+  statusTxt->text = Words::Key(status              ? status->key
+                               : fighter->IsDead() ? "STATUS_FALLEN"
+                               : isHurt            ? "STATUS_HURT"
+                                                   : "STATUS_RESTING");
+}

@@ -1,0 +1,44 @@
+#include "windows/gladiators/skills/FighterDetailSkill.h"
+
+#include "engine/ui/text.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
+#include "windows/gladiators/skills/FighterDetailSkillsReveal.h"
+
+DESCRIBE(FighterDetailSkill) {
+  type.Base<Component>();
+  FIELDS(button, lock, revealIcon, opens, reveal);
+}
+
+void FighterDetailSkill::Show(SkillState state, const std::string& icon, const std::string& level, bool tells) {
+  button->state = state;
+  button->icon = icon;
+  button->cost = level;
+  button->Get<SkillTooltipButton>()->tooltipEnabled = tells;
+  button->Get<VeltrinButton>()->SetInteractable(state != SkillState::Empty);
+  lock->SetActive(false);
+  opens->object->SetActive(false);
+}
+
+void FighterDetailSkill::Initialize(SkillScriptableObject& skill, int skillLvl) {
+  Show(SkillState::Ready, skill.spriteIcon, std::to_string(skillLvl + 1), true);
+  button->fill = skill.IsActive() ? "cinnabar" : "teal";
+  auto& tooltip = *button->Get<SkillTooltipButton>();
+  tooltip.skill = &skill;
+  tooltip.skillLvl = skillLvl;
+}
+
+void FighterDetailSkill::EmptySkill(const std::string& opensAt) {
+  Show(SkillState::Empty, "", "", false);
+  lock->SetActive(!opensAt.empty());
+  opens->object->SetActive(!opensAt.empty());
+  opens->text = opensAt;
+}
+
+void FighterDetailSkill::OfferChoice() {
+  Show(SkillState::Chosen, "plus", "", false);
+  button->fill = "green";
+}
+
+void FighterDetailSkill::ToggleRevealIcon(bool toggle) { revealIcon->SetActive(toggle); }

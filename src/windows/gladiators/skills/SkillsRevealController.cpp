@@ -1,0 +1,163 @@
+#include "windows/gladiators/skills/SkillsRevealController.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/FighterManager.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/gladiators/skills/SkillSelectionWindow.h"
+
+DESCRIBE(SkillsRevealController) {
+  type.Base<Component>();
+  FIELDS(canChoose, m_activeSkillSlots, m_passiveSkillSlots, m_revealHardButton);
+}
+
+bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& fighter) {
+  GameData* game = CurrentGame::gameData.get();
+  return game && game->GetHqLevel() >= MIN_HQ_LEVEL_TO_REVEAL_SKILLS && fighter.type != FighterTypes::HERO &&
+         !CurrentGame::isSpectator;
+}
+
+std::optional<int> SkillsRevealController::GetNextRevealIndex(const FighterData& fighter) {
+  for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i)
+    if (!fighter.GetSkillAtIndex(i, false) && fighter.skillRevealIndex < i) return i;
+  return {};
+}
+
+int SkillsRevealController::GetRevealCost(int revealIndex) {
+  bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
+  return (isVip ? COSTS_TO_REVEAL_SKILLS_VIP_USER : COSTS_TO_REVEAL_SKILLS_NORMAL_USER)[revealIndex];
+}
+
+bool SkillsRevealController::IsRevealed(const FighterData& fighter, int revealIndex) {
+  return fighter.HasRevealedSkills() && fighter.skillRevealIndex >= revealIndex;
+}
+
+std::optional<int> SkillsRevealController::IsSkillUnlockRevealeded(const FighterData& fighter, UnlockTypes type) {
+  for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i)
+    if (SKILLS_IN_REVEAL_ORDER[i] == type && !fighter.HasUnlock(type) && IsRevealed(fighter, i)) return i;
+  return {};
+}
+
+SkillsRevealController::Opening SkillsRevealController::GetOpening(const FighterData& fighter, UnlockTypes type) {
+  if (auto* table = FighterManager::GetUnlocksTable(fighter.initialRank, false))
+    for (auto& info : *table)
+      for (auto& entry : info.unlockEntries)
+        if (entry.unlockType == type) return {info.metaLevel, entry.value};
+  return {};
+}
+
+FighterSkills::Skills SkillsRevealController::GetPair(FighterData& fighter, int revealIndex) {
+  if (fighter.HasToGenerateFixedSkills()) FighterManager::Instance().GenerateFighterFixedSkills(fighter);
+  bool isSettled = int(fighter.fixedActiveSkills.size()) >= 2 * (revealIndex + 1);
+  return isSettled ? FighterSkills::GetFixedSkills(fighter, revealIndex, true) : FighterSkills::Skills();
+}
+
+void SkillsRevealController::OnCreate() {
+  for (auto* places : {&m_activeSkillSlots, &m_passiveSkillSlots}) {
+    places->Resize(places == &m_activeSkillSlots ? ACTIVE_PLACES : PASSIVE_PLACES);
+    for (int i = 0; i < places->Count(); ++i) {
+      FighterDetailSkill& place = (*places)[i];
+      place.Button().Get<VeltrinButton>()->OnClickEvent.Add(this, [this, &place](Object&) { OnPlacePressed(place); });
+    }
+  }
+}
+
+void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count) {
+  FighterData& fighter = *m_fighterData;
+  auto& known = fighter.GetSkillList(passive);
+  if (int(known.size()) > count)
+    Log::Error(
+        "[ERROR] Not enough {2} skills slots. Needed: {0} Max: {1}. Consider adding more skills slots in this window",
+        known.size(), count, passive ? "passive" : "active");
+  int first = int(passive ? UnlockTypes::PassiveSkill1 : UnlockTypes::ActiveSkill1);
+  for (int i = 0; i < count; ++i) {
+    FighterDetailSkill& place = places[i];
+    place.Toggle(true);
+    place.ToggleRevealIcon(false);
+    place.Reveal().ToggleOff();
+    auto name = fighter.GetSkillAtIndex(i, passive);
+    SkillScriptableObject* skill = name ? FighterManager::LoadSkill(*name, passive) : nullptr;
+    if (skill) {
+      place.Initialize(*skill, fighter.GetSkillLevel(*name, passive, false));
+    } else if (!name && canChoose && !openPlace_ && !CurrentGame::isSpectator && GladiatorSkillChoice::IsDue(fighter) &&
+               fighter.HasUnlock(UnlockTypes(first + i))) {
+      place.OfferChoice();
+      openPlace_ = place;
+    } else {
+      bool isOpen = fighter.type == FighterTypes::HERO || fighter.HasUnlock(UnlockTypes(first + i));
+      int level = isOpen ? -1 : GetOpening(fighter, UnlockTypes(first + i)).metaLevel;
+      place.EmptySkill(level < 0 ? "" : FighterManager::GetReadableRankAndMetaLevel(level));
+    }
+  }
+}
+
+void SkillsRevealController::ConfigSkills(const Gladiator& fighter) {
+  m_fighterData = fighter;
+  openPlace_ = nullptr;
+  ShowPlaces(m_activeSkillSlots, false, ACTIVE_PLACES);
+  ShowPlaces(m_passiveSkillSlots, true, PASSIVE_PLACES);
+}
+
+void SkillsRevealController::Initialize(const Gladiator& fighter) {
+  m_fighterData = fighter;
+  ResetSkillReveals();
+  bool isAvailable = SkillRevealFeatureAvailable(*fighter);
+  int next = isAvailable ? GetNextRevealIndex(*fighter).value_or(-1) : -1;
+  bool isForSale = next >= 0 && !GetPair(*fighter, next).empty();  // nothing is sold that could not be shown
+  ToggleRevealButtons(isForSale);
+  if (isForSale) {
+    m_activeSkillSlots[next].ToggleRevealIcon(true);
+    m_revealHardButton->Initialize(
+        "SKILL_REVEAL", "Presentation Window Skill Reveal", [this](bool paid) { RevealButtonClicked(paid); },
+        GetRevealCost(next));
+  }
+  if (isAvailable) ConfigureSkillRevealSlots();
+}
+
+void SkillsRevealController::ConfigureSkillRevealSlots() {
+  FighterData& fighter = *m_fighterData;
+  for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i) {
+    if (!IsRevealed(fighter, i) || fighter.GetSkillAtIndex(i, false)) continue;
+    if (&m_activeSkillSlots[i] == openPlace_.Get()) continue;  // the choice itself is due
+    FighterSkills::Skills pair = GetPair(fighter, i);
+    if (pair.empty()) continue;
+    m_activeSkillSlots[i].Toggle(false);
+    m_activeSkillSlots[i].Reveal().Initalize(*pair[0], *pair[1],
+                                             GetOpening(fighter, SKILLS_IN_REVEAL_ORDER[i]).skillLevel);
+  }
+}
+
+void SkillsRevealController::ResetSkillReveals() {
+  for (int i = 0; i < m_activeSkillSlots.Count(); ++i) {
+    m_activeSkillSlots[i].Reveal().ToggleOff();
+    m_activeSkillSlots[i].ToggleRevealIcon(false);
+    m_activeSkillSlots[i].Toggle(true);
+  }
+}
+void SkillsRevealController::ToggleRevealButtons(bool on) { m_revealHardButton->object->SetActive(on); }
+
+void SkillsRevealController::RevealButtonClicked(bool paid) {
+  if (!paid || !m_fighterData) return;
+  auto next = GetNextRevealIndex(*m_fighterData);
+  if (!next) return;
+  m_fighterData->RevealSkill(*next);
+  CurrentGame::OnSaveWanted();
+  int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[*next]).skillLevel;
+  FighterSkills::Skills pair = GetPair(*m_fighterData, *next);
+  Initialize(m_fighterData);
+  QevWindow::Of<SkillSelectionWindow>().OpenForPreview(level, pair);
+}
+
+void SkillsRevealController::OnPlacePressed(FighterDetailSkill& place) {
+  if (&place != openPlace_.Get() || !m_fighterData) return;
+  auto choice = GladiatorSkillChoice::Find(*m_fighterData);
+  if (!choice) return;
+  auto take = [self = Ref(this), fighter = m_fighterData, choice = *choice](SkillScriptableObject& skill, int) {
+    GladiatorSkillChoice::Take(*fighter, skill, choice);
+    if (self) self->OnSkillChosen.Raise();
+  };
+  QevWindow::Of<SkillSelectionWindow>().Open(choice->level, take, place.Get<Rect>(), choice->skills);
+}

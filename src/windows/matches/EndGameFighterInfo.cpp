@@ -1,0 +1,121 @@
+#include "windows/matches/EndGameFighterInfo.h"
+
+#include "core/texts/Figures.h"
+#include "engine/ui/motion.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "windows/matches/EndGameWindow.h"
+
+DESCRIBE(EndGameFighterInfo) {
+  type.Base<Component>();
+  FIELDS(fighterName, xpText, healthText, xpParent, healthParent, levelUpParent, xpSlider, healthSlider, xpBoosterArrow,
+         hpBoosterArrow, trainingRefreshed, positiveSound, negativeSound, appearSound, levelUpSound);
+}
+
+namespace {
+constexpr float RISE = 40;           // that a part comes from below
+constexpr float LOW_HEALTH = 0.35f;  // shown in red
+
+}  // namespace
+
+Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
+  fighter = std::move(data);
+  fighterName->text = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name) : Words(fighter->name);
+  for (Rect* part : {xpParent.Get(), healthParent.Get(), levelUpParent.Get()}) part->object->SetActive(false);
+  for (Image* sign : {xpBoosterArrow.Get(), hpBoosterArrow.Get(), trainingRefreshed.Get()})
+    sign->object->SetActive(false);
+  return Timeline(*this);
+}
+
+Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change) {
+  InitializeForReplay(std::move(data));
+  result = change;
+  Timeline line(*this);
+  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.2f).From());
+  Appear(*xpParent, line);
+  XpAnimation(line);
+  Appear(*healthParent, line);
+  HealthAnimation(line);
+  SummaryAnimation();
+  return line;
+}
+
+void EndGameFighterInfo::Appear(Rect& part, Timeline& line) {
+  part.object->SetActive(true);
+  Tween rise = Tweens::MoveLocal(*part.object, vec3(0, RISE, 0), 0.3f).From();
+  line.Append(rise.OnComplete([this] { EndGameWindow::PlaySound(appearSound); }));
+  line.Join(Motion::Fade(part, 0, 0.3f).From());
+  line.Interval(INTERVAL_TO_WATCH_BAR);
+}
+
+void EndGameFighterInfo::XpAnimation(Timeline& line) {
+  float before = FighterLevels::GetExpProgress(*fighter), after = result.currentLevelProgress;
+  xpText->text = Signed(result.xp);
+  xpSlider->value = before;
+  if (before < 1 && after > before) {
+    line.Append(AnimateSlider(*xpSlider, before, std::clamp(after, 0.0f, 1.0f), 0.3f));
+    line.Interval(INTERVAL_TO_WATCH_BAR);
+    Tween punch = PunchText(*xpText, 0.2f, true);
+    if (after >= 1) punch.OnComplete([this] { LevelUp(); });
+    line.Append(punch);
+    if (after >= 1) line.Interval(0.2f);
+  } else {
+    if (result.xpGainReason == XpGainReason::LevelClamped) xpText->text = Words::Key("_MAX");
+    line.Interval(0.6f);
+  }
+  line.Interval(DELAY_BETWEEN_PARTS);
+}
+
+void EndGameFighterInfo::LevelUp() {
+  levelUpParent->object->SetActive(true);
+  EndGameWindow::PlaySound(levelUpSound);
+  OnLevelUp.Raise(fighter->id);
+}
+
+void EndGameFighterInfo::HealthAnimation(Timeline& line) {
+  float change = result.healthProgressDiff;
+  healthSlider->value = result.normalizedHealth;
+  healthSlider->fill = result.normalizedHealth < LOW_HEALTH ? "red" : "green";
+  if (change == 0) {
+    healthText->text = Percent(std::min(result.normalizedHealth, 1.0f));
+    return;
+  }
+  healthText->text = SignedPercent(change);
+  healthText->tone = change < 0 ? Tone::Loss : Tone::Gain;
+  healthSlider->text = Percent(result.normalizedHealth);
+  line.Append(AnimateSlider(*healthSlider, fighter->normalizedHealth, result.normalizedHealth, 0.3f));
+  line.Interval(INTERVAL_TO_WATCH_BAR);
+  line.Append(PunchText(*healthText, 0.2f, change > 0));
+}
+
+void EndGameFighterInfo::SummaryAnimation() {
+  bool isXpBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP),
+       isHealthBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
+  xpBoosterArrow->object->SetActive(isXpBoosted);
+  hpBoosterArrow->object->SetActive(isHealthBoosted);
+  if (isXpBoosted) xpText->tone = Tone::Bonus;
+  if (isHealthBoosted) healthText->tone = Tone::Bonus;
+  trainingRefreshed->object->SetActive(result.trainingLossRefreshedFeedback);
+}
+
+Tween EndGameFighterInfo::AnimateSlider(Bar& slider, float from, float to, float seconds) {
+  Bar* bar = &slider;
+  bar->value = from;
+  bar->Jump();
+  auto set = [bar](float value) {
+    bar->value = value;
+    bar->Jump();
+  };
+  return Tweens::To(
+      slider, [bar] { return bar->value; }, set, to, seconds);
+}
+
+Tween EndGameFighterInfo::PunchText(Text& text, float seconds, bool positive) {
+  Text* punched = &text;
+  punched->alpha = 0;
+  Tween punch = Tweens::Scale(*text.object, vec3(1.5f, 1.5f, 1), seconds / 2).Loops(2, true);
+  punch.OnStart([punched] { punched->alpha = 1; });
+  return punch.OnLoop([this, positive, isBack = false]() mutable {
+    if (!std::exchange(isBack, true)) EndGameWindow::PlaySound(positive ? positiveSound : negativeSound);
+  });
+}

@@ -1,0 +1,269 @@
+#include "windows/matches/EndGameWindow.h"
+
+#include "core/sound/SoundManager.h"
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/ui.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+#include "rules/rewards/MatchRewards.h"
+#include "windows/matches/multi_chests/MultiChestsController.h"
+
+DESCRIBE(EndGameWindow) {
+  type.Base<QevWindow>();
+  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
+         chest, fixedRewards, fighters, endGameRoundsResultsScroll, winnerJingle, winnerJingleLoop, loserJingle,
+         winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
+}
+
+namespace {
+constexpr int DIFFICULTIES = 3;  // a star for each that is won
+constexpr float CARD_GAP = 16;
+constexpr float SHRINKS_TO = 0.6f;  // the banner, on its way from the middle to its place
+
+bool IsPlayedInRounds(MatchMode mode) {
+  return mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL || mode == MatchMode::ROUNDS_HORDE;
+}
+}  // namespace
+
+EndGameWindow::EndGameWindow() { m_lowFrameRate = false; }
+
+void EndGameWindow::PlaySound(const AssetRef<SoundClip>& clip) {
+  if (!Skipped) SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
+}
+
+void EndGameWindow::OnCreate() {
+  QevWindow::OnCreate();
+  instancedBackground->Destroy();  // the arena stays in view
+  instancedBackground = nullptr;
+  skipBtn->Get<VeltrinButton>()->OnClickEvent.Add(this, &EndGameWindow::OnNextTouch);
+  revengeButton->OnClickEvent.Add(this, &EndGameWindow::OnRevenge);
+  revengeButton->object->SetActive(false);
+}
+
+void EndGameWindow::Open(std::shared_ptr<MatchResult> matchResult, bool isReplay) {
+  result_ = std::move(matchResult);
+  Skipped = false;
+  QevWindow::Open();
+  Tweens::Kill(*Get<Rect>(), true);  // its parts come one by one
+  isReplay ? EndMatchAnimationReplay() : EndMatchAnimation();
+}
+
+void EndGameWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (globalSequence) globalSequence->Kill();
+  if (CombatManager* combat = CombatManager::Instance) combat->GoToShowingChest();
+}
+
+bool EndGameWindow::Skip() {
+  if (globalSequence && !Skipped) {
+    Skipped = true;
+    globalSequence->Complete();
+  }
+  return Skipped;
+}
+
+void EndGameWindow::OnNextTouch(Object&) {
+  if (Skip()) Close(true);
+}
+
+void EndGameWindow::OnFrame() {
+  if (Input::Get().WasPressed(GetClock())) Skip();
+}
+
+void EndGameWindow::OnDestroy() {
+  if (globalSequence) globalSequence->Kill();
+  Skipped = false;
+}
+
+bool EndGameWindow::HasWon() const { return result_->IsWinner(CurrentGame::UserId()); }
+bool EndGameWindow::HasChest() const { return result_->BringsChest(CurrentGame::UserId()); }
+
+void EndGameWindow::EndMatchAnimation() {
+  Timeline& line = globalSequence.emplace(*this);
+  ShowOutcome(line);
+  line.Join(FixedRewardsSequence().Delay(0.15f));
+  line.Interval(0.2f);
+  line.Append(Motion::Fade(*footer, 0, 0.3f).From());
+  bool inRounds = IsPlayedInRounds(result_->matchSnapshot->mode);
+  endGameRoundsResultsScroll->object->SetActive(false);
+  fighters.Clear();
+  if (inRounds)
+    line.Append(endGameRoundsResultsScroll->GetRoundFightersSequence(*result_));
+  else
+    FightersSequence(line, false);
+  bool hasChest = HasChest();
+  skipBtn->label = Words::Key("_SKIP");
+  skipBtn->icon = "";
+  line.OnComplete([this, hasChest] {
+    skipBtn->label = Words::Key(hasChest ? "OPEN_CHEST" : "_NEXT");
+    skipBtn->icon = hasChest ? "chest" : "";
+  });
+}
+
+void EndGameWindow::EndMatchAnimationReplay() {
+  Timeline& line = globalSequence.emplace(*this);
+  fixedRewardsParent->object->SetActive(false);
+  endGameRoundsResultsScroll->object->SetActive(false);
+  ShowOutcome(line);
+  line.Interval(0.2f);
+  line.Append(Motion::Fade(*footer, 0, 0.3f).From());
+  FightersSequence(line, true);
+  line.OnComplete([this] {
+    skipBtn->label = Words::Key("_NEXT");
+    EnableRevengeIfPossible();
+  });
+}
+
+namespace {
+// Of the match that was watched; none when there is nothing to avenge.
+MultiplayerRecords::Summary FindInsult(const MatchResult& result) {
+  const MatchSnapshot& match = *result.matchSnapshot;
+  if (match.type != MatchTypes::MULTIPLAYER || !CurrentGame::gameData || result.IsWinner(CurrentGame::UserId()))
+    return nullptr;
+  auto summary = CurrentGame::gameData->GetMatchSummaryUsingMatchSnapshotId(match.id);
+  return summary && !summary->IsAvenged() && summary->IsCompatibleWithCurrentVersion() ? summary : nullptr;
+}
+}  // namespace
+
+void EndGameWindow::EnableRevengeIfPossible() { revengeButton->object->SetActive(FindInsult(*result_) != nullptr); }
+
+void EndGameWindow::OnRevenge(Object&) {
+  auto summary = FindInsult(*result_);
+  if (summary && CombatManager::Instance) CombatManager::Instance->ExitAndRevengeThisCombat(*summary);
+}
+
+void EndGameWindow::ShowOutcome(Timeline& line) {
+  bool won = HasWon();
+  const MatchSnapshot& match = *result_->matchSnapshot;
+  winnerShield->object->SetActive(won);
+  loserShield->object->SetActive(!won);
+  winnerShield->starsToWin = match.type == MatchTypes::CAMPAIGN ? DIFFICULTIES : 0;
+  winnerShield->stars = int(match.difficulty) + 1;
+  Banner& banner = won ? *winnerShield : *loserShield;
+  Object& shield = *banner.object;
+  shield.SetLocalPosition({0, Ui::Get().Screen().size.y * 0.3f, 0});
+  shield.SetLocalScale(vec3(1 / SHRINKS_TO, 1 / SHRINKS_TO, 1));
+  line.Append(Tweens::Scale(shield, shield.LocalScale() * vec3(1.5f, 1.5f, 1), 0.4f).From().Easing(Ease::OutBounce));
+  line.Join(Motion::Fade(banner, 0, 0.4f).From());
+  line.Call([this, won] { PlaySound(won ? winnerShieldAppearSound : loserShieldAppearSound); });
+  won ? SwordsArrive(line) : void(line.Interval(0.23f));
+  line.Interval(0.3f);
+  line.Append(Tweens::Scale(shield, vec3(1), 0.3f).Easing(Ease::OutQuart));
+  line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
+  SoundManager& sounds = *SoundManager::Instance();
+  sounds.Play2DSound(won ? winnerJingle : loserJingle, SoundMangerAudiomixers::JINGLE);
+  if (won && winnerJingle) After(winnerJingle->Length(), [this] { WinJingleLoop(); });
+}
+
+void EndGameWindow::WinJingleLoop() {
+  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::JINGLE, false);
+}
+
+// One after the other, each with a blow that shakes the banner.
+void EndGameWindow::SwordsArrive(Timeline& line) {
+  constexpr float BOTH = 0.38f, FIRST = 0.23f;
+  Banner* banner = winnerShield;
+  banner->swords = 0;
+  auto strike = [this, banner](float side) {
+    PlaySound(swordSound);
+    if (!Skipped) Tweens::Shake(*banner->object, vec3(13 * side, 13, 0), 0.15f, 4);
+  };
+  float start = line.Length();
+  line.Append(Tweens::To(
+                  *banner, [banner] { return banner->swords; }, [banner](float v) { banner->swords = v; }, 1, BOTH)
+                  .Easing(Ease::Linear));
+  line.CallAt(start + FIRST, [strike] { strike(-1); });
+  line.Call([strike] { strike(1); });
+}
+
+Timeline EndGameWindow::FixedRewardsSequence() {
+  Timeline line(*this);
+  bool won = HasWon();
+  MatchSnapshot& match = *result_->matchSnapshot;
+  const BaseMatch* definition = match.originalBaseMatchReference.empty() ? nullptr : BaseMatch::Of(match);
+  int fameWon = !definition || !definition->addFame ? 0 : won ? result_->totalWinnerFame : result_->totalLoserFame;
+  fame->object->SetActive(fameWon != 0);
+  fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
+  fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
+  fixedRewards.Show(MatchRewards::GetLoadedFixedRewards(*result_)->GetAllRewards(),
+                    [](GainedReward& entry, const RewardsRegistry::Line& line) {
+                      entry.Set(line->kind->GetSprite(), Signed(line->quantity), line->kind->GetLocalizedName());
+                    });
+  chest->object->SetActive(HasChest());
+  if (result_->multiChests)
+    chest->Set("key", std::to_string(MultiChestsController::Instance().AvailableKeys), Words::Key("_KEYS"));
+  else
+    chest->Set("chest", "1", Words::Key("_CHEST"));
+  fixedRewardsParent->object->SetActive(true);
+  line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
+  int shown = 0;
+  if (fameWon != 0) FixedRewardAppear(*fame, shown++, line);
+  for (int i = 0; i < fixedRewards.Count(); ++i) FixedRewardAppear(fixedRewards[i], shown++, line);
+  if (HasChest()) FixedRewardAppear(*chest, shown++, line);
+  return line;
+}
+
+void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline& line) {
+  constexpr float APPEAR = 0.2f;
+  Rect& rect = *entry.Get<Rect>();
+  Tween fade = Motion::Fade(rect, 0, APPEAR).From();
+  number == 0 ? line.Join(fade) : line.Append(fade);
+  line.Join(
+      Tweens::Scale(*rect.object, vec3(1.5f, 1.5f, 1), APPEAR).From().OnComplete([this] { PlaySound(appearSound); }));
+  if (number > 0) line.Interval(APPEAR / 1.5f);
+}
+
+void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
+  const MatchPlayerInfo& side = *result_->GetAttackerInfo();
+  fighters.Clear();
+  int count = 0;
+  for (auto& [id, change] : result_->GetMergeRoundsFighterResults(side.id)) {
+    auto data = side.GetFighter(id);
+    if (!data) continue;
+    EndGameFighterInfo& card = fighters.Add();
+    Timeline shown = isReplay ? card.InitializeForReplay(data) : card.Initialize(data, change);
+    if (count == 0)
+      line.Append(shown);
+    else
+      line.Join(shown.Delay(delayBetweenFighters));  // after the one before
+    ++count;
+  }
+}
+
+// Each card stands below its gladiator as far as they leave room for each other.
+void EndGameWindow::OnLateFrame() {
+  if (fighters.Count() > 0) PlaceFighters();
+}
+
+void EndGameWindow::PlaceFighters() {
+  CombatManager* combat = CombatManager::Instance;
+  CameraView* camera = CameraView::Main();
+  const ScreenShape& screen = Ui::Get().Screen();
+  int count = fighters.Count();
+  float room = (screen.safe.w - CARD_GAP * float(count - 1)) / float(count);
+  float width = std::min(room, 372.0f);
+  std::vector<std::pair<float, Rect*>> cards;
+  for (int i = 0; i < count; ++i) {
+    AbstractFighter* fighter = combat ? combat->GetFighter(fighters[i].FighterId(), true) : nullptr;
+    float middle = screen.safe.x + screen.safe.w * (float(i) + 0.5f) / float(count);
+    if (fighter && camera) middle = camera->WorldToViewport(fighter->object->Position()).x * screen.size.x;
+    cards.emplace_back(middle, fighters[i].Get<Rect>());
+  }
+  std::stable_sort(cards.begin(), cards.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  float least = screen.safe.x + width / 2, most = screen.safe.x + screen.safe.w - width / 2;
+  for (auto& [middle, card] : cards) {
+    middle = std::max(middle, least);
+    least = middle + width + CARD_GAP;
+  }
+  for (auto card = cards.rbegin(); card != cards.rend(); ++card) {
+    card->first = std::min(card->first, most);
+    most = card->first - width - CARD_GAP;
+    card->second->size.x = width;
+    card->second->at.x = card->first;
+  }
+}

@@ -1,0 +1,24 @@
+#include "windows/matches/multi_chests/ChestKey.h"
+
+#include "core/sound/SoundManager.h"
+
+DESCRIBE(ChestKey) {
+  type.Base<Component>();
+  FIELDS(appearClip, consumeKey, vipMark);
+}
+
+void ChestKey::Appear(int index, bool isOfVIP, std::function<void()> callback) {
+  constexpr float ONE_AFTER_THE_OTHER = 0.2f, GROWS = 0.2f;
+  vipMark->SetActive(isOfVIP);
+  Rect& rect = *Get<Rect>();
+  rect.alpha = 0;
+  appearSequence.Kill();
+  appearSequence = Tweens::Wait(*this, ONE_AFTER_THE_OTHER * float(index), [this, &rect, callback] {
+    SoundManager::Instance()->Play2DSound(appearClip, SoundMangerAudiomixers::UI);
+    rect.alpha = 1;
+    Tweens::Scale(*object, vec3(2, 2, 1), GROWS).From().Easing(Ease::OutQuad);
+    if (callback) callback();
+  });
+}
+
+void ChestKey::ConsumeKey() { SoundManager::Instance()->Play2DSound(consumeKey, SoundMangerAudiomixers::UI); }

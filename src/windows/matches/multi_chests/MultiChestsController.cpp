@@ -1,0 +1,180 @@
+#include "windows/matches/multi_chests/MultiChestsController.h"
+
+#include "core/chance/DependentRandom.h"
+#include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/matches/definitions/BaseMatch.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "rules/rewards/MatchRewards.h"
+#include "rules/rewards/RewardsManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/matches/multi_chests/MultiChestsAnchors.h"
+
+DESCRIBE(MultiChestsController) {
+  type.Base<Component>();
+  FIELDS(startTable, initialKeys, buyKeysHardCoinCost, rewardsRarityWeights, leastReward);
+}
+
+namespace {
+constexpr int ATTEMPTS = 5;  // to fill one chest
+
+// Where the arena has places for them, a won match may bring a field of chests.
+bool OfferMultiChests(const MatchResults::Result& result, const BaseMatch& match) {
+  auto* anchors = World::Get().Find<MultiChestsAnchors>();
+  if (!anchors || anchors->GetAnchorsCount() == 0 || !match.DoMultiChestsRoll()) return false;
+  const MatchSnapshot& snapshot = *result->matchSnapshot;
+  MultiChestsController& controller = MultiChestsController::Instance();
+  result->multiChests = true;
+  controller.InitializeRandomRewards(
+      snapshot.lootMetaLevel, match.customStartTable.empty() ? RandomReward() : match.customStartTable.front(),
+      *MatchRewards::GetLoadedFixedRewards(*result),
+      match.HasRandomRewards(snapshot.difficulty) ? match.GetRandomRewards(snapshot.difficulty) : nullptr,
+      anchors->GetAnchorsCount());
+  controller.OnChestsClaimed.Add(&controller,
+                                 [result](const SaveableRegistry& won) { result->randomRewardsRegistry = won; });
+  return true;
+}
+[[maybe_unused]] const bool plugged = (MatchResults::OfferMultiChests = OfferMultiChests, true);
+}  // namespace
+
+MultiChestsController& MultiChestsController::Instance() {
+  return MatchsFactory::Instance().object->GetOrAdd<MultiChestsController>();
+}
+
+void MultiChestsController::OnCreate() { combatRewards = std::make_shared<RewardsRegistry>(); }
+
+void MultiChestsController::InitializeRandomRewards(int level, const RandomReward& customStartTable,
+                                                    const RewardsRegistry& fixedRewards,
+                                                    const std::vector<RandomReward>* randomRewards, int count) {
+  usedKeys = 0;
+  chestCount = count;
+  lootMetalevel = level;
+  chests.clear();
+  opening_.clear();
+  matchRewards.clear();
+  pendingRewards.clear();
+  OnChestsClaimed.Clear();
+  combatRewards = std::make_shared<RewardsRegistry>();
+  combatRewards->Merge(fixedRewards);
+  if (randomRewards)
+    for (const RandomReward& entry : *randomRewards)
+      for (int i = 0; i < entry.rolls; ++i)
+        if (Drawn drawn = entry.GetReward(level)) matchRewards.push_back(drawn);
+  const RandomReward& filler = customStartTable.table ? customStartTable : startTable;
+  for (int i = int(matchRewards.size()); i < chestCount; ++i)
+    if (Drawn drawn = DrawFiller(filler)) pendingRewards.push_back(drawn);
+  int total = int(matchRewards.size() + pendingRewards.size());
+  if (total < chestCount)
+    Log::Error("[ERROR] We don't have enough items to fill all chests, total: {0} expected:{1}", total, chestCount);
+  VIPKeyAdded = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
+  AvailableKeys = initialKeys + (VIPKeyAdded ? 1 : 0);
+  KeepSafe();
+}
+
+// Whoever never comes back to the chests still gets something for each key.
+void MultiChestsController::KeepSafe() {
+  RewardsRegistry safe;
+  safe.id = combatRewards->id;
+  safe.Merge(*combatRewards);
+  DrawnList all = GetRewards();
+  size_t first = std::min(size_t(usedKeys), matchRewards.size()), last = first + size_t(AvailableKeys);
+  for (size_t i = first; i < std::min(last, all.size()); ++i) safe.RegisterReward(all[i]->reward);
+  safe.StoreInPendingRewards(false);
+  combatRewards->id = safe.id;
+}
+
+MultiChestsController::Drawn MultiChestsController::DrawFiller(const RandomReward& table) const {
+  for (int i = 0; i < ATTEMPTS; ++i)
+    if (Drawn drawn = table.GetReward(lootMetalevel)) return drawn;
+  return nullptr;
+}
+
+void MultiChestsController::SetChests(std::vector<Ref<ChestController>> placed) {
+  chests = std::move(placed);
+  for (auto& chest : chests) chest->OnChestCkicled.Add(this, &MultiChestsController::HandleOnChestClicked);
+}
+
+void MultiChestsController::HandleOnChestClicked(ChestController& chest) {
+  auto reward = GetNextChestReward();
+  if (!reward) return;
+  opening_[&chest] = *reward;
+  chest.OnChestOpened.Add(this, &MultiChestsController::HandleOnOpened);
+  chest.Open();
+}
+
+void MultiChestsController::HandleOnOpened(ChestController& chest) {
+  chest.OnChestOpened.Remove(this, &MultiChestsController::HandleOnOpened);
+  if (auto found = opening_.extract(&chest)) OnChestOpened.Raise(chest, found.mapped(), AvailableKeys);
+}
+
+std::optional<RewardCollection> MultiChestsController::GetNextChestReward() {
+  if (AvailableKeys < 1) {
+    ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText("BUY_MORE_KEYS_ERROR"));
+    return {};
+  }
+  size_t next = size_t(usedKeys);
+  RewardCollection reward = next < matchRewards.size() ? matchRewards[next]->reward : TakePending();
+  combatRewards->RegisterReward(reward);
+  ++usedKeys;
+  --AvailableKeys;
+  KeepSafe();
+  return reward;
+}
+
+std::vector<float> MultiChestsController::GetRarityWeights() const {
+  std::vector<float> weights;
+  for (const Drawn& drawn : pendingRewards)
+    weights.push_back(rewardsRarityWeights ? rewardsRarityWeights->GetWeight(drawn->reward.rarity, usedKeys) : 1);
+  return weights;
+}
+
+RewardCollection MultiChestsController::TakePending() {
+  std::string key = "Multichest_" + std::to_string(usedKeys);
+  int index = pendingRewards.empty() ? 0 : Zuv::DependentRandom::WhatProcked(key, GetRarityWeights());
+  if (index >= 0 && index < int(pendingRewards.size())) {
+    RewardCollection reward = pendingRewards[size_t(index)]->reward;
+    pendingRewards.erase(pendingRewards.begin() + index);
+    return reward;
+  }
+  Log::Error(
+      "[ERROR] The index generated by DependentRandom {0}  is greater than pending rewards count {1} with the key {2}. "
+      "Generate a Random Reward from the pending ones",
+      index, pendingRewards.size(), usedKeys);
+  Drawn drawn = startTable.GetReward(lootMetalevel);
+  return drawn ? drawn->reward : leastReward;  // no key is spent for nothing
+}
+
+MultiChestsController::DrawnList MultiChestsController::GetRewards() const {
+  DrawnList all = matchRewards;
+  all.insert(all.end(), pendingRewards.begin(), pendingRewards.end());
+  return all;
+}
+
+bool MultiChestsController::AddKeys(int quantity) {
+  int wanted = AvailableKeys + quantity;
+  AvailableKeys = std::min(wanted, chestCount - usedKeys);
+  return AvailableKeys == wanted;
+}
+
+int MultiChestsController::GetKeysPrice(int packsBought) const {
+  if (buyKeysHardCoinCost.empty()) return 0;
+  return buyKeysHardCoinCost[std::min(size_t(packsBought), buyKeysHardCoinCost.size() - 1)];
+}
+
+void MultiChestsController::ToggleCanOpenChests(bool on) {
+  for (auto& chest : chests)
+    if (chest) chest->ToggleCanBeOpened(on);
+}
+
+void MultiChestsController::TryToClaimRewards() {
+  OnChestsClaimed.Raise(combatRewards->Save());
+  OnChestsClaimed.Clear();
+  RewardsManager::Claim(*combatRewards, "Combat Reward", false);
+  if (!CurrentGame::gameData) return;
+  for (const Drawn& drawn : std::exchange(pendingRewards, {}))
+    for (auto& [table, picks] : drawn->reductionRegistry)
+      for (auto& [item, count] : picks) CurrentGame::gameData->RemoveItemChosen(table, item, count);
+}

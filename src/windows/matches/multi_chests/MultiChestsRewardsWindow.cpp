@@ -1,0 +1,225 @@
+#include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
+
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/follow.h"
+#include "engine/ui/motion.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "services/Adverts.h"
+#include "services/Services.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
+
+DESCRIBE(MultiChestsRewardsWindow) {
+  type.Base<QevWindow>();
+  FIELDS(nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton, upperTr, lowerTr, buyMoreKeysParent, hint,
+         userIsVIPPlate, rewardPlace, availableKeysText, buyMoreKeys, hardCoinsBar, rewardInfos, keys, rarityCards);
+}
+
+namespace {
+constexpr float SLIDE = 0.5f, FOOT = 108, OFFER_SLIDES = 0.3f, OFFER_COMES_FROM = 900;
+
+bool IsVIP() { return CurrentGame::gameData && CurrentGame::gameData->GetImVIP(); }
+}  // namespace
+
+MultiChestsRewardsWindow::MultiChestsRewardsWindow() {
+  closeIfBackgroundIsClicked = false;
+  m_lowFrameRate = false;
+}
+
+void MultiChestsRewardsWindow::OnCreate() {
+  QevWindow::OnCreate();
+  instancedBackground->Destroy();  // the chests stay in view
+  instancedBackground = nullptr;
+  rewardPlace->SetActive(false);
+  nextButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnClaimTouch);
+  backToMapButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BackToMapButton_OnClickEvent);
+  watchVideo->OnClickEvent.Add(this, &MultiChestsRewardsWindow::WatchVideoHandler);
+  becomeVIPAdvertButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnBecomVIPButtonClicked);
+  hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BuyMoreClickHandler);
+}
+
+void MultiChestsRewardsWindow::OnEnable() {
+  QevWindow::OnEnable();
+  GameData::OnVIPSuscriptionChange.Add(this, &MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull);
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!resources) return;
+  resources->OnResourcesModified.Add(this, &MultiChestsRewardsWindow::HandleOnResourcesModified);
+  hardCoinsBar->ManualUpdate(resources->GetResource(ResourceTypes::HARD_COIN), true);
+}
+
+void MultiChestsRewardsWindow::OnDisable() {
+  GameData::OnVIPSuscriptionChange.Remove(this, &MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourcesModified.Remove(this, &MultiChestsRewardsWindow::HandleOnResourcesModified);
+  QevWindow::OnDisable();
+}
+
+void MultiChestsRewardsWindow::Open(MultiChestsController& controller) {
+  QevWindow::Open();
+  multiChestController = controller;
+  controller.OnChestOpened.Add(this, &MultiChestsRewardsWindow::HandleOnChestOpened);
+  ToggleMoreKeysGroup(false, false);
+  ToggleExitButtons(false);
+  ToggleVIPStatus(true);
+  SetUpBuyMoreKeys();
+  CreateRarityCards();
+  Motion::SlideIn(*upperTr, {0, -FOOT}, SLIDE).Easing(Ease::OutCubic);
+  Motion::SlideIn(*lowerTr, {0, FOOT}, SLIDE).Easing(Ease::OutCubic);
+  CreateKeys(controller.AvailableKeys, controller.VIPKeyAdded,
+             [this] { multiChestController->ToggleCanOpenChests(true); });
+}
+
+void MultiChestsRewardsWindow::CreateKeys(int quantity, bool vipKey, std::function<void()> callback) {
+  for (int i = 0; i < quantity; ++i) {
+    bool isLast = i == quantity - 1;
+    keys.Add().Appear(i, isLast && vipKey, isLast ? callback : nullptr);
+  }
+}
+
+void MultiChestsRewardsWindow::ConsumeKey() {
+  int index = multiChestController->AvailableKeys;  // it is spent already
+  if (index >= keys.Count()) return Log::Error("[ERROR] Avoding crashes due to keys index out of range");
+  keys[index].ConsumeKey();
+  keys.Resize(index);
+}
+
+void MultiChestsRewardsWindow::CreateRarityCards() {
+  std::vector<RewardCollection> shown;
+  for (Rarity rarity : {Rarity::R5, Rarity::R4, Rarity::R3, Rarity::R2})
+    for (auto& drawn : multiChestController->GetRewards())
+      if (drawn->reward.rarity == rarity) shown.push_back(drawn->reward);
+  rarityCards.Show(shown, [](RarityCard& card, const RewardCollection& reward) { card.Initialize(reward); });
+  upperTr->object->SetActive(!shown.empty());
+}
+
+void MultiChestsRewardsWindow::ConsumeRarityCard(Rarity rarity) {
+  for (int i = 0; i < rarityCards.Count(); ++i)
+    if (rarityCards[i].Rarity() == rarity && !rarityCards[i].IsConsumed()) return rarityCards[i].Consume();
+}
+
+void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& reward, Object& chest) {
+  RewardsRegistry alone;
+  alone.RegisterReward(reward);
+  if (!alone.HasRewards()) return;
+  Object& place = World::Get().Instantiate(*rewardPlace, rewardPlace->Parent());
+  place.SetActive(true);
+  place.Get<Follow>()->target = chest;
+  const RewardsRegistry::Line& line = alone.GetAllRewards().front();
+  ChestRewardInfo& card = rewardInfos->Make(*line->kind, &place);
+  card.Initialize(line, true, true);
+  card.Card().anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  place.Get<MultiChestsRewardInfo>()->FlipAnimation(card);
+}
+
+void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const RewardCollection& reward,
+                                                   int keysLeft) {
+  constexpr float SHRINKS_TO = 0.9f, SHRINKS = 0.15f;
+  hint->SetActive(false);
+  CreateRewardInfoCard(reward, *chest.object);
+  ConsumeRarityCard(reward.rarity);
+  ConsumeKey();
+  Tweens::Scale(*chest.object, chest.object->LocalScale() * SHRINKS_TO, SHRINKS);
+  if (keysLeft > 0) return;
+  if (multiChestController->ThereAreMoreChests()) ToggleMoreKeysGroup(true, true);
+  ToggleExitButtons(true);
+}
+
+void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
+  Object& panel = *buyMoreKeysParent->object;
+  if (!animated) return panel.SetActive(show);
+  if (!show) {
+    Motion::SlideOut(*buyMoreKeysParent, {OFFER_COMES_FROM, 0}, OFFER_SLIDES).OnComplete([&panel] {
+      panel.SetActive(false);
+    });
+    return;
+  }
+  if (panel.IsActiveSelf()) return;
+  panel.SetActive(true);
+  panel.SetLocalPosition(vec3(0));
+  Motion::SlideIn(*buyMoreKeysParent, {OFFER_COMES_FROM, 0}, OFFER_SLIDES);
+  int closed = multiChestController->ChestCount() - multiChestController->UsedKeys();
+  availableKeysText->text = "x" + std::to_string(std::min(closed, multiChestController->initialKeys));
+  watchVideo->SetInteractable(!VideoAlreadyWatched && Services::Get().adverts.IsReady());
+}
+
+void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
+  CombatManager* combat = CombatManager::Instance;
+  bool isOnMap = combat && combat->MatchSnapshot && combat->MatchSnapshot->type != MatchTypes::MULTIPLAYER &&
+                 Assets::Exists("scenes/WorldMap") && !FighterSurroundings::IsTutorialActive();
+  nextButton->object->SetActive(on);
+  backToMapButton->object->SetActive(on && isOnMap);
+}
+
+void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
+  userIsVIPPlate->SetActive(on && IsVIP());
+  becomeVIPAdvertButton->object->SetActive(on && !IsVIP() && HardCoinStore::OnAsked.HasHandlers());
+}
+
+void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
+  buyMoreKeys->Initialize(
+      "GET_MORE_KEYS", "MultiChests Buy More Keys", [this](bool paid) { BuyMoreKeysHandler(paid); },
+      multiChestController->GetKeysPrice(buyKeysCount));
+}
+
+void MultiChestsRewardsWindow::ExtraKeysAdquired() {
+  ToggleExitButtons(false);
+  int before = multiChestController->AvailableKeys;
+  multiChestController->AddKeysPack();
+  CreateKeys(multiChestController->AvailableKeys - before, false, nullptr);
+  ToggleMoreKeysGroup(false, true);
+}
+
+void MultiChestsRewardsWindow::BuyMoreKeysHandler(bool paid) {
+  if (!paid) return;
+  ++buyKeysCount;
+  ExtraKeysAdquired();
+  SetUpBuyMoreKeys();
+}
+
+void MultiChestsRewardsWindow::WatchVideoHandler(Object&) {
+  Adverts& adverts = Services::Get().adverts;
+  if (watchingVideo || VideoAlreadyWatched || !adverts.IsReady()) return;
+  watchingVideo = true;
+  adverts.Show("MultiChests", {this, [this](bool watched) { HandleOnRewardedVideo(watched); }});
+}
+
+void MultiChestsRewardsWindow::HandleOnRewardedVideo(bool watched) {
+  watchingVideo = false;
+  if (!watched || std::exchange(VideoAlreadyWatched, true)) return;
+  ExtraKeysAdquired();
+}
+
+void MultiChestsRewardsWindow::HandleOnResourcesModified(ResourceTypes type, int, int now, Object*) {
+  if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
+}
+
+void MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull(bool vip) {
+  ToggleVIPStatus(true);
+  if (!vip || !multiChestController || multiChestController->VIPKeyAdded) return;
+  multiChestController->VIPKeyAdded = true;
+  if (!multiChestController->AddKeys(1)) return;
+  ToggleMoreKeysGroup(false, true);
+  CreateKeys(1, true, [this] { multiChestController->ToggleCanOpenChests(true); });
+}
+
+void MultiChestsRewardsWindow::OnBecomVIPButtonClicked(Object&) { HardCoinStore::Open("Combat Extra Key"); }
+void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) { HardCoinStore::Open("MultiChests Window"); }
+
+void MultiChestsRewardsWindow::OnClaimTouch(Object&) { Close(true); }
+void MultiChestsRewardsWindow::BackToMapButton_OnClickEvent(Object&) {
+  exitReason = EXIT_REASON::MATCH_ENDED_BACK_TO_MAP;
+  Close(true);
+}
+
+void MultiChestsRewardsWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (!multiChestController) return;
+  MultiChestsController& controller = *std::exchange(multiChestController, nullptr);
+  controller.OnChestOpened.Remove(this, &MultiChestsRewardsWindow::HandleOnChestOpened);
+  controller.TryToClaimRewards();
+  if (CombatManager* combat = CombatManager::Instance) combat->Exit(exitReason);
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
+#include "rules/matches/CombatManager.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/prices/QevResourcesBar.h"
+#include "windows/matches/multi_chests/ChestKey.h"
+#include "windows/matches/multi_chests/MultiChestsController.h"
+#include "windows/matches/multi_chests/RarityCard.h"
+#include "windows/rewards/RewardInfoTemplates.h"
+
+// Over a field of chests: the keys that are left, the better things that are still hidden, what each opened chest gave,
+// and more keys when they have run out. Closing it claims everything and leaves the arena.
+class MultiChestsRewardsWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(MultiChestsRewardsWindow)
+  MultiChestsRewardsWindow();
+  void Open(MultiChestsController& controller);
+  using QevWindow::Open;
+  void Close(bool withAnimation) override;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void CreateKeys(int quantity, bool vipKey, std::function<void()> callback);
+  void ConsumeKey();
+  void CreateRarityCards();
+  void ConsumeRarityCard(Rarity rarity);
+  void CreateRewardInfoCard(const RewardCollection& reward, Object& chest);
+  void HandleOnChestOpened(ChestController& chest, const RewardCollection& reward, int keysLeft);
+  void ToggleMoreKeysGroup(bool show, bool animated);
+  void ToggleExitButtons(bool on);
+  void ToggleVIPStatus(bool on);
+  void SetUpBuyMoreKeys();
+  void ExtraKeysAdquired();
+  void BuyMoreKeysHandler(bool paid);
+  void WatchVideoHandler(Object&);
+  void HandleOnRewardedVideo(bool watched);
+  void HandleOnResourcesModified(ResourceTypes type, int before, int now, Object* source);
+  void OnVIPPurchaseSuccesfull(bool vip);
+  void OnBecomVIPButtonClicked(Object&);
+  void BuyMoreClickHandler(Object&);
+  void OnClaimTouch(Object&);
+  void BackToMapButton_OnClickEvent(Object&);
+
+  Ref<VeltrinButton> nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton;
+  Ref<Rect> upperTr, lowerTr, buyMoreKeysParent;
+  Ref<Object> hint, userIsVIPPlate, rewardPlace;
+  Ref<Text> availableKeysText;
+  Ref<QevBuyHardButton> buyMoreKeys;
+  Ref<QevResourcesBar> hardCoinsBar;
+  Ref<RewardInfoTemplates> rewardInfos;
+  RowList<ChestKey> keys;
+  RowList<RarityCard> rarityCards;
+
+  Ref<MultiChestsController> multiChestController;
+  EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
+  int buyKeysCount = 0;
+  bool VideoAlreadyWatched = false, watchingVideo = false;
+};

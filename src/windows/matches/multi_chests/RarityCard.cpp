@@ -1,0 +1,28 @@
+#include "windows/matches/multi_chests/RarityCard.h"
+
+#include "core/sound/SoundManager.h"
+#include "engine/ui/token.h"
+#include "engine/world/tween.h"
+#include "rules/rewards/RewardSO.h"
+
+DESCRIBE(RarityCard) {
+  type.Base<Component>();
+  FIELDS(cardConsumed, particles, okImage);
+}
+
+void RarityCard::Initialize(const RewardCollection& shown) {
+  reward = shown;
+  isConsumed_ = false;
+  okImage->SetActive(false);
+  Slot& image = *Get<Slot>();
+  image.rarity = int(reward.rarity) + 1;
+  if (const RewardSO* kind = RewardSO::Of(reward)) image.icon = kind->GetSprite();
+}
+
+void RarityCard::Consume() {
+  isConsumed_ = true;
+  okImage->SetActive(true);
+  particles->Play();
+  SoundManager::Instance()->Play2DSound(cardConsumed, SoundMangerAudiomixers::UI);
+  Tweens::Scale(*object, vec3(1.25f, 1.25f, 1), 0.15f).Loops(2, true);
+}

@@ -1,0 +1,59 @@
+#include "windows/rewards/Lights.h"
+
+#include "engine/base/random.h"
+#include "engine/world/tween.h"
+
+DESCRIBE(Glow) {
+  type.Base<Rect>();
+  FIELDS(colour, blur, twinkles);
+}
+DESCRIBE(Shade) {
+  type.Base<Rect>();
+  FIELDS(top, bottom);
+}
+DESCRIBE(SparkBurst) {
+  type.Base<Rect>();
+  FIELDS(colour, count, seconds);
+}
+
+namespace {
+void DrawPoint(Painter& painter, vec2 at, float size, Colour colour) {
+  painter.Box(
+      Area::Around(at, size, size),
+      {.radius = size / 2, .top = colour, .bottom = colour, .shadowBlur = size * 2, .shadow = colour.Faded(0.8f)});
+}
+}  // namespace
+
+void Glow::Draw(DrawContext& on) {
+  float light = 1;
+  if (twinkles) {
+    // Each in its own rhythm, by its place.
+    double rhythm = 1.3 + std::fmod(double(on.area.x) * 0.37, 1.0);
+    light = 0.55f + 0.45f * float(std::sin(GetClock().time * rhythm + double(on.area.y)));
+  }
+  on.painter.Box(on.area, {.radius = std::min(on.area.w, on.area.h) / 2,
+                           .shadowBlur = blur,
+                           .shadow = colour.Faded(light),
+                           .onlyShadow = true});
+  if (twinkles)
+    DrawPoint(on.painter, on.area.Middle(), std::min(on.area.w, on.area.h) * 0.4f, Colour(1, 1, 1).Faded(light));
+}
+
+void SparkBurst::Play() {
+  Tweens::Kill(*this);
+  passed_ = 0;
+  Tweens::To(
+      *this, [this] { return passed_; }, [this](float v) { passed_ = v; }, 1, seconds)
+      .Easing(Ease::OutCubic);
+}
+
+void SparkBurst::Draw(DrawContext& on) {
+  if (passed_ >= 1) return;
+  Random chance{uint32_t(count)};
+  vec2 reach = vec2(on.area.w, on.area.h) / 2.0f;
+  for (int i = 0; i < count; ++i) {
+    float angle = glm::radians((float(i) + chance.Value()) * 360 / float(count)), far = chance.Range(0.6f, 1.1f);
+    vec2 at = on.area.Middle() + vec2(std::cos(angle), std::sin(angle)) * reach * far * passed_;
+    DrawPoint(on.painter, at, chance.Range(5.0f, 11.0f) * (1 - passed_), colour.Faded(1 - passed_ * passed_));
+  }
+}

@@ -1,0 +1,58 @@
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(PendingRewardsWindow) {
+  type.Base<QevWindow>();
+  FIELDS(touchToOpenMsg, areaToClickAndOpenChest, chestLoaderHelper, chestRewardsWindowInstance);
+}
+DESCRIBE(PendingGiftRewardsWindow) {
+  type.Base<PendingRewardsWindow>();
+  FIELDS(giftMsg);
+}
+
+PendingRewardsWindow::PendingRewardsWindow() {
+  closeIfBackgroundIsClicked = false;
+  m_lowFrameRate = false;
+}
+
+void PendingRewardsWindow::OnCreate() {
+  QevWindow::OnCreate();
+  areaToClickAndOpenChest->OnClickEvent.Add(this, &PendingRewardsWindow::OnTap);
+  chestRewardsWindowInstance->OnClose.Add(this, &PendingRewardsWindow::OnPanelClosed);
+}
+
+void PendingRewardsWindow::Open(Bundle rewards) {
+  CloseAll();
+  QevWindow::Open();
+  rewardsRegistry = std::move(rewards);
+  ChestController& chest = chestLoaderHelper->Initialize(rewardsRegistry->chestPath);
+  chest.openAutomatically = false;
+  chest.OnChestOpened.Add(this, &PendingRewardsWindow::OnChestOpened);
+  chestControllerInstance = chest;
+  touchToOpenMsg->object->SetActive(true);
+  areaToClickAndOpenChest->object->SetActive(true);
+}
+
+void PendingRewardsWindow::OnTap(Object&) {
+  if (chestControllerInstance) chestControllerInstance->Open();
+}
+
+void PendingRewardsWindow::OnChestOpened(ChestController&) {
+  touchToOpenMsg->object->SetActive(false);
+  areaToClickAndOpenChest->object->SetActive(false);
+  chestRewardsWindowInstance->OpenAndShowAll(rewardsRegistry, GetType().name, 0, true);
+}
+
+void PendingRewardsWindow::OnPanelClosed() {
+  if (IsOpened()) Close(true);
+}
+
+void PendingRewardsWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  chestRewardsWindowInstance->Close();
+  chestLoaderHelper->Close();
+}
+
+void PendingGiftRewardsWindow::Open(Bundle rewards) {
+  giftMsg->text = rewards->msg;
+  PendingRewardsWindow::Open(std::move(rewards));
+}

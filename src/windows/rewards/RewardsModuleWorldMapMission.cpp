@@ -1,0 +1,23 @@
+#include "windows/rewards/RewardsModuleWorldMapMission.h"
+
+#include "rules/matches/definitions/BaseMatch.h"
+#include "rules/rewards/MatchRewards.h"
+#include "rules/rewards/ResourceReward.h"
+
+DESCRIBE(RewardsModuleWorldMapMission) {
+  type.Base<Component>();
+  FIELDS(rewards, rewardsMsg);
+}
+
+void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, MatchDifficulties difficulty,
+                                                    std::shared_ptr<::MatchSnapshot> match) {
+  CleanRewards();
+  MatchSnapshot = std::move(match);
+  MatchRewards::Bundle fixed = MatchRewards::LoadAllFixedRewards(*MatchSnapshot);
+  bool isTaken = !fixed->HasRewards() || mission.IsAlreadyPlayed(difficulty);
+  rewardsMsg->object->SetActive(isTaken);
+  rewardsMsg->text = Words::Key("REWARD_CLAIMED");
+  if (isTaken) return;
+  for (auto& [kind, line] : fixed->GetRegisteredRewardIfExist<ResourceReward>())
+    rewards.Add().Set(line->quantity, kind->GetSprite());
+}

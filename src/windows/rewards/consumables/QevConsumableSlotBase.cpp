@@ -1,0 +1,111 @@
+#include "windows/rewards/consumables/QevConsumableSlotBase.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "engine/ui/button.h"
+#include "rules/items/ItemLooks.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+DESCRIBE(QevConsumableSlotBase) {
+  type.Base<QevSlotUI>();
+  FIELDS(icon, value, disabledText, type, content);
+}
+DESCRIBE(QevConsumableStorehouseSlotBase) {
+  type.Base<QevConsumableSlotBase>();
+  FIELDS(useButton, sellButton, infoButton, boosterTime);
+}
+
+void QevConsumableSlotBase::Initialize(ItemPtr item) {
+  Item = std::move(item);
+  itemInfoPrefab = QevConsumableItemManager::Instance().GetItemPrefabObjectData(Item->objPath);
+  object->SetActive(itemInfoPrefab != nullptr);
+  if (!itemInfoPrefab) return;
+  const ConsumableItemDefinition& kind = itemInfoPrefab->GetConsumableItemDefinition();
+  content->object->SetActive(true);
+  disabledText->object->SetActive(false);
+  value->text = kind.GetFormattedValue();
+  type->icon = itemInfoPrefab->consumableIcon;
+  type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
+  icon->grey = 0;
+  Configure(kind);
+  ShowIcon();
+}
+
+void QevConsumableSlotBase::ShowIcon() { ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, Item->objPath); }
+
+void QevConsumableSlotBase::DisableConsumable(const std::string& error) {
+  icon->grey = 1;
+  disabledText->object->SetActive(!error.empty());
+  if (!error.empty()) disabledText->text = Words::Key(error);
+}
+
+void QevConsumableSlotBase::CleanItem() {
+  RemoveCoroutine();
+  content->object->SetActive(false);
+  Item = nullptr;
+  itemInfoPrefab = nullptr;
+}
+
+void QevConsumableStorehouseSlotBase::OnCreate() {
+  useButton->OnClickEvent.Add(this, &QevConsumableStorehouseSlotBase::OnUse);
+  sellButton->OnClickEvent.Add(this, &QevConsumableStorehouseSlotBase::OnSell);
+  infoButton->OnClickEvent.Add(this, [this](Object&) { OnInfo.Raise(ItemPtr(Item)); });
+}
+
+void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
+  isRecovery = recovery;
+  IsSelected = false;
+  QevConsumableSlotBase::Initialize(std::move(item));
+}
+
+void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& kind) {
+  auto* booster = dynamic_cast<const ConsumableBooster*>(&kind);
+  boosterTime->object->SetActive(booster != nullptr);
+  if (booster) boosterTime->text = booster->GetFormmatedDuration() + "H";
+  useButton->object->SetActive(!isRecovery && !CurrentGame::isSpectator);
+  sellButton->object->SetActive(!CurrentGame::isSpectator);
+  Button& trade = *sellButton->Get<Button>();
+  trade.label = Words::Key(isRecovery ? "RECOVER" : "SELL");
+  PriceLabel price = ResourceFollower::PriceOf({ResourceTypes::HARD_COIN, kind.sellPrice});
+  price.lacking &= isRecovery;
+  trade.prices = {price};
+}
+
+void QevConsumableStorehouseSlotBase::OnUse(Object&) {
+  if (GetItemInfo()->GetConsumableItemDefinition().IsBooster()) return UseBooster();
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ERROR_TRY_USE_CONSUMABLE));
+}
+
+void QevConsumableStorehouseSlotBase::UseBooster() {
+  auto* booster = dynamic_cast<const ConsumableBoosterPrefab*>(GetItemInfo());
+  if (!booster) return;
+  if (BoosterManager::CheckIfBoostersAreActive(booster->GetBoosterItemDefinition().boosterType)) {
+    IsSelected = true;
+    return OnBoosterConflictSelected(*booster);
+  }
+  if (QevConsumableItemManager::Instance().UseConsumable(Item, nullptr).empty()) Leave(OnConsumableSold);
+}
+
+void QevConsumableStorehouseSlotBase::CheckIfItemIsSelected(bool boosterUse) {
+  auto* booster = dynamic_cast<const ConsumableBoosterPrefab*>(GetItemInfo());
+  if (!std::exchange(IsSelected, false) || !boosterUse || !booster) return;
+  if (auto* running = BoosterManager::GetActiveBooster(booster->GetBoosterItemDefinition().boosterType))
+    BoosterManager::DisableBooster(*running);
+  UseBooster();
+}
+
+void QevConsumableStorehouseSlotBase::SellConsumible() {
+  if (QevConsumableItemManager::Instance().Sell(Item)) Leave(OnConsumableSold);
+}
+void QevConsumableStorehouseSlotBase::RecoverConsumible() {
+  if (QevConsumableItemManager::Instance().Recover(Item)) Leave(OnConsumableRecovered);
+}
+
+void QevConsumableStorehouseSlotBase::Leave(Event<QevConsumableStorehouseSlotBase&>& told) {
+  object->SetActive(false);
+  told(*this);
+}

@@ -1,0 +1,48 @@
+#include "windows/rewards/merchant/MerchantWindow.h"
+
+#include "core/texts/Figures.h"
+
+DESCRIBE(MerchantResourcesBarUpdate) {
+  type.Base<ResourceFollower>();
+  FIELDS(icon, value);
+}
+DESCRIBE(MerchantChestColumn) {
+  type.Base<Component>();
+  FIELDS(columnName, resources, chestButtons);
+}
+DESCRIBE(MerchantWindow) {
+  type.Base<QevWindow>();
+  FIELDS(chestColumns);
+}
+
+void MerchantResourcesBarUpdate::Show(ResourceTypes resource) {
+  type = resource;
+  auto* look = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResourceIcon(type) : nullptr;
+  icon->icon = look ? look->sprite : "";
+  UpdateResourceValues();
+}
+
+void MerchantResourcesBarUpdate::UpdateResourceValues() {
+  int held = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResource(type) : 0;
+  value->text = (type == ResourceTypes::HARD_COIN ? "" : "x ") + Grouped(held);
+}
+
+void MerchantChestColumn::Initialize(const std::vector<const MerchantRewardGenerator*>& chests) {
+  columnName->text = Words::Key("MERCHANT_" + EnumName(chests.front()->kindOfChest));
+  std::vector<ResourceTypes> currencies;
+  for (const MerchantRewardGenerator* chest : chests)
+    for (const QevResourcesCollection& part : chest->GetChestCost())
+      if (std::find(currencies.begin(), currencies.end(), part.type) == currencies.end())
+        currencies.push_back(part.type);
+  resources.Show(currencies, [](MerchantResourcesBarUpdate& bar, ResourceTypes type) { bar.Show(type); });
+  chestButtons.Show(
+      chests, [](MerchantChestButton& button, const MerchantRewardGenerator* chest) { button.Initialize(*chest); });
+}
+
+void MerchantWindow::Open() {
+  QevWindow::Open();
+  std::map<KindOfChest, std::vector<const MerchantRewardGenerator*>> kinds;
+  for (const MerchantRewardGenerator& chest : MerchantRewardGenerator::GetAll())
+    kinds[chest.kindOfChest].push_back(&chest);
+  chestColumns.Show(kinds, [](MerchantChestColumn& column, auto& kind) { column.Initialize(kind.second); });
+}

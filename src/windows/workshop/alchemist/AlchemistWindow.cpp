@@ -1,0 +1,88 @@
+#include "windows/workshop/alchemist/AlchemistWindow.h"
+
+#include "core/texts/Figures.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "windows/city/CityHud.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+DESCRIBE(AlchemistResourceBar) {
+  type.Base<Component>();
+  FIELDS(m_resourceSlider, m_goldFromResource, m_resourceRatio, m_resourceName, m_currentResourceQuantity,
+         resourceIcon);
+}
+DESCRIBE(AlchemistWindow) {
+  type.Base<QevWindow>();
+  FIELDS(resources, m_goldTotal, m_goldTotalToSum, m_convertButton);
+}
+
+namespace {
+void ShowGain(Text& text, int gold) {
+  text.text = gold >= 1 ? Signed(gold) : "0";
+  text.tone = gold >= 1 ? Tone::Gain : Tone::Plain;
+}
+}  // namespace
+
+void AlchemistResourceBar::OnCreate() { m_resourceSlider->onChange.Add(this, &AlchemistResourceBar::OnSliderChange); }
+
+void AlchemistResourceBar::Initialize(const AlchemistTrade::Offer& offer) {
+  m_resourceName->text = Words::Key("_" + EnumName(offer.resource));
+  m_resourceRatio->text = "x" + std::to_string(offer.pack);
+  resourceIcon->icon = ResourceFollower::IconOf(offer.resource);
+  m_resourceSlider->lowest = 0;
+  m_resourceSlider->highest = float(offer.most);
+  Show(offer);
+}
+void AlchemistResourceBar::Show(const AlchemistTrade::Offer& offer) {
+  m_resourceSlider->SetQuietly(float(offer.packs));
+  m_currentResourceQuantity->text = Grouped(offer.Quantity());
+  ShowGain(*m_goldFromResource, offer.Gold());
+}
+void AlchemistResourceBar::OnSliderChange(float packs) { OnCalculateGold.Raise(*this, int(packs)); }
+
+void AlchemistWindow::OnCreate() {
+  QevWindow::OnCreate();
+  m_convertButton->OnClickEvent.Add(this, &AlchemistWindow::OnClickConverButton);
+}
+
+void AlchemistWindow::OpenFor(Building& building) {
+  m_building = dynamic_cast<Alchemist*>(&building);
+  if (!m_building) return;
+  Open();
+  if (CityHud::Instance)
+    CityHud::Instance->EnableSpecificResources(
+        {ResourceTypes::GOLD, ResourceTypes::WOOD, ResourceTypes::STONE, ResourceTypes::IRON});
+  Begin();
+}
+void AlchemistWindow::Begin() {
+  trade_ = AlchemistTrade(*m_building);
+  resources.Show(trade_.Offers(), [this](AlchemistResourceBar& bar, const AlchemistTrade::Offer& offer) {
+    bar.OnCalculateGold.Add(this, &AlchemistWindow::Choose);
+    bar.Initialize(offer);
+  });
+  ShowTotals();
+}
+
+void AlchemistWindow::Choose(AlchemistResourceBar& chosen, int packs) {
+  for (int i = 0; i < resources.Count(); ++i)
+    if (&resources[i] == &chosen) {
+      trade_.Choose(i, packs);
+      chosen.Show(trade_.Offers()[size_t(i)]);
+    }
+  ShowTotals();
+}
+void AlchemistWindow::ShowTotals() {
+  int gold = trade_.GetGold();
+  ShowGain(*m_goldTotalToSum, gold);
+  m_goldTotal->text = Grouped(trade_.GetHeldGold() + gold) + "/" + Grouped(trade_.GetStorage()) + " " +
+                      VeltrinLocalization::Get("ALCHEMIST_WINDOW_MAX");
+  m_convertButton->object->SetActive(gold >= 1);
+}
+
+void AlchemistWindow::OnClickConverButton(Object&) {
+  if (m_building && trade_.Convert(m_goldTotalToSum->object)) Begin();
+}
+void AlchemistWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  if (CityHud::Instance) CityHud::Instance->RestoreResources();
+}

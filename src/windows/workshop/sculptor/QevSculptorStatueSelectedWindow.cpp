@@ -1,0 +1,66 @@
+#include "windows/workshop/sculptor/QevSculptorStatueSelectedWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "engine/ui/surface.h"
+#include "rules/city/buildings/DecorationBuilding.h"
+#include "windows/city/BuildingPictures.h"
+#include "windows/workshop/sculptor/ClaimStatueWindow.h"
+#include "windows/workshop/sculptor/StatueWords.h"
+
+DESCRIBE(QevSculptorStatueSelectedWindow) {
+  type.Base<QevWindow>();
+  FIELDS(description, bonus, specialProperty, compatibleBuildings, picture, specialPropertyIcon,
+         compatibleBuildingsParent, claimButton);
+}
+
+void QevSculptorStatueSelectedWindow::OnCreate() {
+  QevWindow::OnCreate();
+  claimButton->OnClickEvent.Add(this, &QevSculptorStatueSelectedWindow::Claim);
+}
+
+int QevSculptorStatueSelectedWindow::GetPercent(BonusTypes type, float value) {
+  bool isFactor = type == BonusTypes::HEALING_TRAINING_COST || type == BonusTypes::HEALING_TRAINING_TIME;
+  return int(std::lrint((isFactor ? 1 - value : value) * 100));
+}
+
+void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
+  building_ = building;
+  Open();
+  Get<Panel>()->title = building.GetLocalizedName();
+  description->text = Words::Key(building.descriptionKey);
+  BuildingThumbnail::Open(*picture, building, 1);
+  StatueWords words;
+  auto* statue = dynamic_cast<SculptorStatue*>(&building);
+  auto* decoration = dynamic_cast<DecorationBuilding*>(&building);
+  if (statue) words = StatueWords::Of(*statue, statue->GetStatueBonusData().get());
+  if (decoration && decoration->m_hasBonus)
+    words.bonus = VeltrinLocalization::Get(
+        "BUILDING_BONUS", {std::to_string(GetPercent(decoration->m_bonusType, decoration->m_bonusValue))});
+  bonus->text = words.bonus;
+  specialProperty->text = words.property;
+  specialPropertyIcon->object->SetActive(!words.icon.empty());
+  specialPropertyIcon->icon = words.icon;
+  std::string helps;
+  for (const std::string& name : words.helps) helps += (helps.empty() ? "- " : "\n- ") + name;
+  compatibleBuildings->text = helps;
+  compatibleBuildingsParent->SetActive(!helps.empty());
+  claimButton->object->SetActive(statue && !CurrentGame::isSpectator);
+}
+
+void QevSculptorStatueSelectedWindow::Claim(Object&) {
+  auto* statue = dynamic_cast<SculptorStatue*>(building_.Get());
+  if (!statue) return;
+  QevWindow::Of<ClaimStatueWindow>().Open(statue->GetClaimOrbs(), "RECLAIM_SCULPTOR_STATUE_TITLE",
+                                          [placed = Ref(*statue)](bool yes) {
+                                            if (!yes || !placed) return;
+                                            QevWindow::CloseAll();
+                                            placed->ClaimStatue();
+                                          });
+}
+
+void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  ObjectRenderer::Instance().Close(true);
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "windows/workshop/stores/QevItemSlotBase.h"
+#include "windows/workshop/stores/StoreWindow.h"
+
+// An item in the armory: to be sold for gold and had back, unless the player keeps it safe.
+class QevSlotArmory : public QevItemSlotBase {
+ public:
+  static inline Event<> OnTraded;
+  DESCRIBED_CLASS(QevSlotArmory)
+  void Initialize(ItemPtr item, bool isRecover);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void HandleOnClickSell(Object&);
+  bool isRecover_ = false;
+  Ref<Button> sell;
+  Ref<Rect> locked;
+};
+
+// The player's equipment, the best first.
+class QevArmoryWindow : public StoreWindow {
+ public:
+  static inline Event<> OnArmoryOpen;
+  DESCRIBED_CLASS(QevArmoryWindow)
+  using StoreWindow::Open;
+  void Open(int category) override;
+
+ protected:
+  void OnCreate() override;
+  int LoadItems(StoreShelf::Tab tab) override;
+  void ShowItem(QevSlotUI& slot, int index, bool isRecovery) override;
+  int CountStored() const override;
+  int CountOverflow() const override;
+  int CountSold() const override;
+  void ForgetSold() override;
+  std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::GOLD}; }
+
+ private:
+  StoreShelf::Equipment items_;
+};

@@ -1,0 +1,263 @@
+#include "rules/city/buildings/DecorationBuilding.h"
+#include "rules/city/buildings/ItemStores.h"
+#include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/city/buildings/Warehouse.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "support/in_city.h"
+
+namespace {
+using Veltrin::TaskManaging::Status;
+
+TEST_F(InCity, ANewGameBeginsWithItsHeadquarters) {
+  Building* hq = city->FindBuilding("Headquarters");
+  ASSERT_TRUE(hq);
+  EXPECT_EQ(hq->GetLevel(), 1);
+  EXPECT_EQ(CityManager::GetHqLevel(), 1);
+  Restart();
+  EXPECT_EQ(game->buildings.size(), 1u);
+  EXPECT_TRUE(city->FindBuilding("Headquarters"));
+}
+
+TEST_F(InCity, AConstructionIsPaidAtOnceAndStandsWhenItsTimeIsOver) {
+  Give(R::GOLD, 500);
+  Building* mill = Place("Sawmill");
+  ASSERT_TRUE(mill);
+  int cost = mill->GetLevelCosts(0).back().quantity;
+  ASSERT_GT(cost, 0);
+  EXPECT_EQ(Held(R::GOLD), 500 - cost);
+  EXPECT_EQ(mill->GetLevel(), 0);
+  Pass(mill->GetTimeCostInSeconds(0) + 1);
+  EXPECT_EQ(mill->GetLevel(), 0) << "it waits for the player";
+  Finish(*mill);
+  EXPECT_EQ(mill->GetLevel(), 1);
+  EXPECT_GT(CityManager::GetCityTotalXP(), 0);
+}
+
+TEST_F(InCity, ACityIsTheSameAfterItWasLeft) {
+  Rich();
+  Building* mill = Place("Sawmill", {9, 0, 9});
+  std::string id = mill->GetId();
+  vec3 place = mill->object->Position();
+  double time = mill->GetTimeCostInSeconds(0);
+  Restart();
+  mill = dynamic_cast<Building*>(city->GetEntity(id));
+  ASSERT_TRUE(mill);
+  EXPECT_EQ(mill->object->Position(), place);
+  EXPECT_TRUE(mill->IsUpgradeActive());
+  Pass(time + 1);
+  Finish(*mill);
+  EXPECT_EQ(mill->GetLevel(), 1);
+}
+
+TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
+  Rich();
+  int gold = Held(R::GOLD);
+  resources.OverwriteCapacities(std::make_shared<ResourcesManager::Amounts>());
+  Building* mill = Place("Sawmill");
+  ASSERT_LT(Held(R::GOLD), gold);
+  mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Status::CANCELLED, true);
+  Pass(0);
+  EXPECT_EQ(Held(R::GOLD), gold);
+  EXPECT_FALSE(city->FindBuilding("Sawmill"));
+  EXPECT_EQ(game->buildings.size(), 1u);
+}
+
+// What the player is asked, and the answer that is given.
+struct AskingScreen : CityScreen {
+  std::vector<Need> needs;
+  bool answer = false;
+  AskingScreen() { current = this; }
+  bool IsCovered() const override { return false; }
+  bool IsInterfacePressed() const override { return false; }
+  void IgnoreClicks() override {}
+  void ShowError(const std::string&) override {}
+  void AskForMissing(const Need& need, Answer done) override {
+    needs.push_back(need);
+    if (answer)
+      for (auto& d : need.differences)
+        if (d.quantity < 0) QevResourcesManager::Instance->TryAdd(d.type, -d.quantity, nullptr, true, false);
+    done(answer, 12);
+  }
+  void ShowPlaceButtons(Building&, std::function<void()>, std::function<void()>) override {}
+  void ClosePlaceButtons() override {}
+};
+
+TEST_F(InCity, OneBuildingGrowsAtATimeUnlessTheFirstIsFinishedForHardCoins) {
+  Rich();
+  AskingScreen screen;
+  Building* first = Place("Sawmill", {9, 0, 9});
+  EXPECT_TRUE(screen.needs.empty());
+  EXPECT_FALSE(Place("Marketplace", {-9, 0, 9})) << "the player did not want to pay";
+  ASSERT_EQ(screen.needs.size(), 1u);
+  EXPECT_EQ(screen.needs[0].blockingTasks.size(), 1u);
+  EXPECT_TRUE(screen.needs[0].offersVip);
+  screen.answer = true;
+  EXPECT_TRUE(Place("Marketplace", {-9, 0, 9}));
+  EXPECT_EQ(first->GetLevel(), 1) << "paid for";
+}
+
+TEST_F(InCity, MissingResourcesAreBoughtOrNothingIsBuilt) {
+  AskingScreen screen;
+  EXPECT_FALSE(Place("Sawmill"));
+  ASSERT_EQ(screen.needs.size(), 1u);
+  EXPECT_TRUE(screen.needs[0].blockingTasks.empty());
+  EXPECT_EQ(game->buildings.size(), 1u);
+  screen.answer = true;
+  EXPECT_TRUE(Place("Sawmill"));
+}
+
+TEST_F(InCity, AWorkshopFillsItsStoreUntilItIsCollected) {
+  Rich();
+  auto* mill = dynamic_cast<ProductionBuilding*>(Build("Sawmill"));
+  ASSERT_TRUE(mill);
+  Give(R::WOOD, 0);
+  int capacity = mill->GetCapacity(), perHour = mill->GetProductionRatioInHours(0);
+  EXPECT_EQ(city->GetBaseProduction(R::WOOD), perHour);
+  Pass(1800);
+  EXPECT_NEAR(mill->GetStoredResources(), perHour / 2, 1);
+  Restart();
+  mill = dynamic_cast<ProductionBuilding*>(city->FindBuilding("Sawmill"));
+  EXPECT_NEAR(mill->GetStoredResources(), perHour / 2, 1);
+  Pass(1e6);
+  EXPECT_EQ(mill->GetStoredResources(), capacity);
+  EXPECT_TRUE(mill->IsFilled());
+
+  // As much as there is room for; the rest stays.
+  int room = resources.GetMaxCapacity(R::WOOD);
+  Give(R::WOOD, room - 100);
+  mill->CollectResources("test");
+  EXPECT_EQ(Held(R::WOOD), room);
+  EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
+  EXPECT_TRUE(mill->AreWarehousesFilled());
+  mill->CollectResources("test");
+  EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
+}
+
+TEST_F(InCity, WhileAWorkshopGrowsItMakesNothing) {
+  Rich();
+  RaiseHeadquarters(5);
+  auto* mill = dynamic_cast<ProductionBuilding*>(Build("Sawmill"));
+  Pass(3600);
+  ASSERT_TRUE(mill->UpgradeBuilding(1, false));
+  EXPECT_EQ(mill->GetStoredResources(), 0);
+  Pass(mill->GetTimeCostInSeconds(1) + 1);
+  Finish(*mill);
+  EXPECT_EQ(mill->GetLevel(), 2);
+  Pass(3600);
+  EXPECT_NEAR(mill->GetStoredResources(), mill->GetProductionRatioInHours(1), 1);
+}
+
+TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
+  Rich();
+  RaiseHeadquarters(5);
+  int before = resources.GetMaxCapacity(R::GOLD);
+  auto* store = dynamic_cast<Warehouse*>(Build("GoldWarehouse", {10, 0, 10}));
+  ASSERT_TRUE(store);
+  EXPECT_EQ(resources.GetMaxCapacity(R::GOLD), before + store->GetCapacity(R::GOLD, 0));
+  store->UpgradeBuilding(1, true);
+  EXPECT_EQ(resources.GetMaxCapacity(R::GOLD), before + store->GetCapacity(R::GOLD, 1));
+  EXPECT_EQ((*city->GetAllMaxCapacities())["GOLD"], resources.GetMaxCapacity(R::GOLD));
+
+  game->InitArmory(5, true);
+  auto* armory = dynamic_cast<Armory*>(Build("Armory", {-10, 0, -10}));
+  EXPECT_EQ(armory->GetItemCapacity(), armory->GetLevelTotalCapacity(1));
+  EXPECT_GT(armory->GetItemCapacity(), 5);
+}
+
+TEST_F(InCity, TheHeadquartersSaysWhatMayGrowAndHowMany) {
+  Building* hq = city->FindBuilding("Headquarters");
+  Building* mill = CityConstruction::FindTemplate("Sawmill");
+  std::string reason;
+  EXPECT_TRUE(mill->GetBuildTaskProperty()->CanCreateTask(*mill, 0, reason));
+  EXPECT_FALSE(mill->GetBuildTaskProperty()->CanCreateTask(*mill, 1, reason));
+  EXPECT_NE(reason.find('2'), std::string::npos) << reason;
+  EXPECT_FALSE(mill->GetBuildTaskProperty()->CanCreateTask(*mill, 99, reason));
+  EXPECT_EQ(mill->GetMaxBuildings(1), 1);
+  EXPECT_EQ(mill->GetBuildTaskProperty()->GetNextBuildingHQLevel(1), 3);
+  EXPECT_FALSE(hq->CheckIfCanUpgrade() && CityManager::GetCityLevel() < 1);
+}
+
+TEST_F(InCity, BuildingsFindTheNearestFreePlace) {
+  Rich();
+  Building* first = Build("Sawmill", {9, 0, 9});
+  Building* second = Place("Marketplace", {9, 0, 9});
+  EXPECT_NE(first->object->Position(), second->object->Position());
+  EXPECT_FALSE(GridManager::Instance->CheckIntersection(*second->object, {3, 3}));
+  EXPECT_LE(glm::distance(first->object->Position(), second->object->Position()), 6.01f);
+}
+
+TEST_F(InCity, TheGridSnapsOddSizesToMiddlesAndEvenOnesToCorners) {
+  GridManager& grid = *GridManager::Instance;
+  Object& thing = world.Create("thing");
+  struct {
+    vec2 cells;
+    vec3 at, snapped;
+  } cases[] = {{{3, 3}, {-9.2f, 5, -15.7f}, {-9, 0, -15}},
+               {{2, 2}, {-9.2f, 5, -15.7f}, {-10, 0, -16}},
+               {{2, 1}, {11.9f, 0, 12.1f}, {10, 0, 13}}};
+  for (auto& c : cases) {
+    thing.SetPosition(c.at);
+    grid.SnapToGrid(thing, c.cells, 0);
+    EXPECT_EQ(thing.Position(), c.snapped);
+  }
+  thing.SetPosition({-29, 0, -29});
+  EXPECT_EQ(grid.GetIntersectionObject(thing, {3, 3}), &thing) << "over the edge";
+  EXPECT_FALSE(grid.CheckIntersection(thing, {1, 1}));
+  grid.ToggleGridSlot(thing, {1, 1}, true);
+  EXPECT_EQ(grid.GetOccupant(0, 0), &thing);
+}
+
+TEST_F(InCity, ObstaclesGoForAPriceAndStayAway) {
+  Object& tree = world.Create("Tree");
+  tree.tag = "CityObstacle";
+  tree.SetPosition({12, 0, -3.46f});
+  auto& obstacle = tree.Add<CityObstacle>();
+  obstacle.cost = {R::GOLD, 150};
+  obstacle.resource = {R::WOOD, 200};
+  EXPECT_EQ(obstacle.GetId(), "(12.0, 0.0, -3.5)");
+  Give(R::GOLD, 100);
+  city->RemoveObstacle(obstacle, 0, false);
+  EXPECT_EQ(Held(R::GOLD), 100) << "too dear";
+  Give(R::GOLD, 200);
+  city->RemoveObstacle(obstacle, 0, false);
+  EXPECT_EQ(Held(R::GOLD), 50);
+  EXPECT_EQ(Held(R::WOOD), 200);
+  EXPECT_TRUE(game->IsObstacleRemoved("(12.0, 0.0, -3.5)"));
+}
+
+TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
+  Rich();
+  RaiseHeadquarters(3);
+  auto* hedge = dynamic_cast<DecorationBuilding*>(Place("Decoration Hedges 2x1 Building", {12, 0, 9}));
+  ASSERT_TRUE(hedge);
+  EXPECT_EQ(hedge->GetLevel(), 1);
+  hedge->Rotate();
+  EXPECT_EQ(hedge->Cells(), glm::ivec2(1, 2));
+  std::string id = hedge->GetId();
+  Restart();
+  EXPECT_EQ(dynamic_cast<Building*>(city->GetEntity(id))->Cells(), glm::ivec2(1, 2));
+}
+
+TEST_F(InCity, EveryTemplateIsComplete) {
+  auto all = CityConstruction::LoadTemplates();
+  EXPECT_GT(all.size(), 40u);
+  for (Building* building : all) {
+    const std::string& name = building->GetOriginalPrefabName();
+    if (auto* statue = dynamic_cast<SculptorStatue*>(building)) {
+      ASSERT_TRUE(statue->statueTaskProperty) << name;
+      EXPECT_GT(statue->statueTaskProperty->orbCost.quantity, 0) << name;
+    } else {
+      ASSERT_TRUE(building->GetBuildTaskProperty()) << name;
+      EXPECT_FALSE(building->GetBuildTaskProperty()->levels.empty()) << name;
+      EXPECT_GT(building->GetMaxBuildings(15), 0) << name;
+    }
+    EXPECT_NE(building->GetLocalizedName(), building->nameKey) << name;
+    int stages = std::max(1, int(building->levels.size()));
+    for (int stage = 0; stage < stages; ++stage) {
+      int level = building->levels.empty() ? 1 : building->levels[size_t(stage)].level;
+      EXPECT_TRUE(Assets::Exists("models/buildings/" + building->LoadOriginalPrefabName(level))) << name << level;
+    }
+  }
+}
+}  // namespace

@@ -1,0 +1,133 @@
+#include "rules/city/buildings/Infirmary.h"
+#include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/city/buildings/Sculptor.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/statues/StatueWorkshop.h"
+#include "rules/items/OrbManager.h"
+#include "support/in_city.h"
+
+namespace {
+// A city with a sculptor and plenty of orbs.
+class StatueTest : public InCity {
+ protected:
+  StatueTest() {
+    Rich();
+    RaiseHeadquarters(9);
+    sculptor = dynamic_cast<Sculptor*>(Build("Sculptor", {-15, 0, -15}));
+    for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
+      for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) OrbManager::Add({color, size, 20});
+  }
+  bool Carve(OrbColor color, OrbSize size) {
+    SculptorStatue* statue = Sculptor::GetStatue(color, size);
+    if (!StatueWorkshop::Build(*sculptor, *statue)) return false;
+    Pass(statue->statueTaskProperty->timeInSeconds + 1);
+    return StatueWorkshop::GetBonus() != nullptr;
+  }
+  SculptorStatue* PutUp(OrbColor color, OrbSize size, vec3 at) {
+    return Carve(color, size)
+               ? dynamic_cast<SculptorStatue*>(Place(StatueWorkshop::GetSculptorStatue()->GetOriginalPrefabName(), at))
+               : nullptr;
+  }
+  void Move(Building& building, vec3 to) {
+    GridManager::Instance->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+    building.object->SetPosition(to);
+    GridManager::Instance->PlaceObjectInGrid(*building.object, vec2(building.Cells()), 0, true);
+    building.SaveCurrentPosition();
+    city->RefreshAllStatues();
+  }
+  int Orbs(OrbColor color, OrbSize size) { return OrbManager::GetOrbQuantity(color, size); }
+  Sculptor* sculptor = nullptr;
+};
+
+TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
+  auto* mill = dynamic_cast<ProductionBuilding*>(Build("Sawmill", {9, 0, 9}));
+  float alone = mill->GetProductionRatioInSeconds(0);
+  SculptorStatue* statue = PutUp(OrbColor::BLUE, OrbSize::SMALL, {13, 0, 9});
+  ASSERT_TRUE(statue);
+  EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::SMALL), 15);
+  EXPECT_FALSE(StatueWorkshop::GetSculptorStatue()) << "the workshop is free again";
+  float value = statue->GetBonusValue();
+  EXPECT_GE(value, statue->minEffect);
+  EXPECT_LT(value, statue->maxEffect);
+  EXPECT_NEAR(mill->GetProductionRatioInSeconds(0), alone * (1 + value), 1e-5f);
+
+  std::string id = statue->GetId();
+  Restart();
+  mill = dynamic_cast<ProductionBuilding*>(city->FindBuilding("Sawmill"));
+  statue = dynamic_cast<SculptorStatue*>(city->GetEntity(id));
+  ASSERT_TRUE(statue);
+  EXPECT_NEAR(mill->GetProductionRatioInSeconds(0), alone * (1 + value), 1e-5f);
+
+  Move(*statue, {-9, 0, 15});
+  EXPECT_FLOAT_EQ(mill->GetProductionRatioInSeconds(0), alone);
+  Move(*statue, {13, 0, 9});
+  EXPECT_GT(mill->GetProductionRatioInSeconds(0), alone);
+  statue->ClaimStatue();
+  Pass(0);
+  EXPECT_FLOAT_EQ(mill->GetProductionRatioInSeconds(0), alone);
+  EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::MEDIUM), 21);
+  EXPECT_TRUE(city->GetAllStatues().empty());
+  EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
+}
+
+TEST_F(StatueTest, GladiatorsHealSoonerInAHouseWithAStatueBesideIt) {
+  auto* infirmary = dynamic_cast<Infirmary*>(Build("Infirmary", {9, 0, 9}));
+  ASSERT_TRUE(infirmary);
+  float alone = infirmary->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME);
+  SculptorStatue* statue = PutUp(OrbColor::PINK, OrbSize::SMALL, {13, 0, 9});
+  ASSERT_TRUE(statue);
+  ASSERT_EQ(statue->GetAdjacentBuildings().size(), 1u);
+  EXPECT_NEAR(infirmary->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME),
+              alone * (1 - statue->GetBonusValue()), 1e-5f);
+}
+
+TEST_F(StatueTest, SomeStatuesHelpTheWholeCity) {
+  Building* mill = CityConstruction::FindTemplate("Sawmill");
+  float before = mill->GetTimeCostInSeconds(0);
+  SculptorStatue* statue = PutUp(OrbColor::GREEN, OrbSize::BIG, {10, 0, 10});
+  ASSERT_TRUE(statue);
+  EXPECT_NEAR(mill->GetTimeCostInSeconds(0), before * (1 - statue->GetBonusValue()), 0.01f * before);
+  statue->ClaimStatue();
+  EXPECT_FLOAT_EQ(mill->GetTimeCostInSeconds(0), before);
+
+  statue = PutUp(OrbColor::ORANGE, OrbSize::SMALL, {10, 0, 10});
+  ASSERT_TRUE(statue);
+  std::string stat = statue->GetStatueRandomProperty();
+  EXPECT_TRUE(Assets::Exists("Fighter Stats/" + stat)) << stat;
+  EXPECT_FLOAT_EQ(game->GetGlobalAccumulatedBonus(BonusTypes::FIGHTER_STATS, true, stat), statue->GetBonusValue());
+}
+
+TEST_F(StatueTest, TheWorkshopKeepsOneStatueAndNothingIsPaidTwice) {
+  SculptorStatue& small = *Sculptor::GetStatue(OrbColor::PINK, OrbSize::SMALL);
+  ASSERT_TRUE(StatueWorkshop::Build(*sculptor, small));
+  EXPECT_FALSE(StatueWorkshop::Build(*sculptor, small)) << "it is at work";
+  EXPECT_EQ(Orbs(OrbColor::PINK, OrbSize::SMALL), 15);
+  EXPECT_FALSE(StatueWorkshop::GetBonus());
+  EXPECT_FALSE(Place(small.GetOriginalPrefabName())) << "not ready yet";
+  StatueWorkshop::Cancel();
+  EXPECT_EQ(Orbs(OrbColor::PINK, OrbSize::SMALL), 20);
+
+  ASSERT_TRUE(Carve(OrbColor::PINK, OrbSize::SMALL));
+  auto drawn = StatueWorkshop::GetBonus()->randomIndex;
+  Restart();
+  sculptor = dynamic_cast<Sculptor*>(city->FindBuilding("Sculptor"));
+  EXPECT_TRUE(StatueWorkshop::IsStatueReady());
+  EXPECT_EQ(StatueWorkshop::GetBonus()->randomIndex, drawn);
+  StatueWorkshop::ClaimStatueWorkshop();
+  StatueWorkshop::ClaimStatueWorkshop();
+  EXPECT_EQ(Orbs(OrbColor::PINK, OrbSize::MEDIUM), 21);
+
+  // The first sculptor allows one of each colour.
+  ASSERT_TRUE(PutUp(OrbColor::PINK, OrbSize::SMALL, {10, 0, 10}));
+  ASSERT_TRUE(Carve(OrbColor::PINK, OrbSize::MEDIUM));
+  EXPECT_EQ(StatueWorkshop::WhyNotPlace(), "SCULPTOR_STATUE_COLOR_LIMIT");
+}
+
+TEST_F(StatueTest, AStatueWithoutItsBonusGivesBackItsPrice) {
+  ASSERT_TRUE(PutUp(OrbColor::BLUE, OrbSize::SMALL, {10, 0, 10}));
+  game->sculptorStatuesBonuses.clear();
+  Restart();
+  EXPECT_TRUE(city->GetAllStatues().empty());
+  EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::SMALL), 20);
+}
+}  // namespace

@@ -1,0 +1,260 @@
+#include <filesystem>
+
+#include "rules/fight/skills/skill_fixture.h"
+#include "rules/fight/skills/who.h"
+
+namespace {
+constexpr const char* FAR = "far";
+
+struct PassiveCase {
+  const char* skill;
+  std::function<void(SkillTest&)> happens;  // after the fight has begun
+  std::function<float(SkillTest&)> seen;
+  float expected;
+  float tolerance = 0.004f;
+  FighterTypes type = FighterTypes::SWORD_SHIELD;  // of its owner
+};
+
+auto Factor(const char* who, StatType stat) {
+  return [=](SkillTest& t) { return t.Who(who).MyStats->GetStat(stat)->Multiplier(); };
+}
+auto LifeOf(const char* who) {
+  return [=](SkillTest& t) { return SkillTest::Life(t.Who(who)); };
+}
+void Nothing(SkillTest&) {}
+auto Hits(const char* by, const char* whom) {
+  return
+      [=](SkillTest& t) { t.Who(whom).ApplyDamage({.attacker = &t.Who(by), .damage = 1, .playHitAnimation = false}); };
+}
+auto Dies(const char* who) {
+  return [=](SkillTest& t) { t.Who(who).MyLifeModule->SetLife(0); };
+}
+AttackResultPtr Blow(SkillTest& t, const char* by, const char* whom, float damage = 5) {
+  auto blow = std::make_shared<AttackResult>();
+  blow->attackType = AttackTypes::NORMAL;
+  blow->damage = damage;
+  blow->successes = 1;
+  blow->attacker = t.Who(by);
+  blow->target = t.Who(whom);
+  return blow;
+}
+// The fifth blow of a neighbour against the owner.
+float FifthBlow(SkillTest& t) {
+  AttackResultPtr blow;
+  for (int i = 0; i < 5; ++i) blow = t.Who(ENEMY).OnAttack.Raise(Blow(t, ENEMY, ME));
+  return float(blow->attackType);
+}
+// In how many of a hundred tries something happens.
+template <class Try>
+auto OfHundred(Try happens) {
+  return [=](SkillTest& t) {
+    int count = 0;
+    for (int i = 0; i < 100; ++i) count += happens(t);
+    return float(count);
+  };
+}
+bool TakesHold(SkillTest& t, const char* who) {
+  auto all = t.Who(who).Conditions.GetAllDamageConditionControllers();
+  for (auto* c : all) c->DecreaseTurns(int(c->GetTurns()));
+  return !all.empty();
+}
+bool MyBlowLeavesACondition(SkillTest& t) {
+  t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
+  Hits(ME, ENEMY)(t);
+  return TakesHold(t, ENEMY);
+}
+bool Blinds(SkillTest& t) {
+  DamageConditionEntry entry{.damageCondition = AssetRef<DamageCondition>("Damage Conditions/BlindnessDamageCondition"),
+                             .time = 2};
+  t.Who(ME).ApplyDamage({.attacker = &t.Who(ENEMY), .playHitAnimation = false, .condition = &entry});
+  return TakesHold(t, ME);
+}
+bool MyBlowHeals(SkillTest& t) {
+  t.Who(ME).MyLifeModule->SetLifeProgress(0.5f);
+  t.Who(ME).OnAttack.Raise(Blow(t, ME, ENEMY));
+  t.Run(0.4f);
+  return SkillTest::Life(t.Who(ME)) > 0.529f && SkillTest::Life(t.Who(ME)) < 0.531f;
+}
+// A blow of 10 hurts whoever struck with 5.
+bool ComesBack(SkillTest& t) {
+  t.Who(ME).MyLifeModule->SetLifeProgress(1);
+  t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
+  float before = t.Who(ENEMY).MyLifeModule->GetCurrentLife();
+  t.Who(ME).ApplyDamage({.attacker = &t.Who(ENEMY), .damage = 10, .playHitAnimation = false});
+  return std::abs(before - t.Who(ENEMY).MyLifeModule->GetCurrentLife() - 5) < 0.01f;
+}
+bool GivesSecondWind(SkillTest& t) {
+  auto& wind = t.Skill("HealOverTimeSkill");
+  Hits(ME, ENEMY)(t);
+  t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
+  auto running = t.combat->SkillsManager->GetAllActiveSkills(t.Who(ME), wind);
+  for (ActionController* action : running) action->RemoveAction(true, true);
+  return !running.empty();
+}
+// What the third skill against an enemy does beyond the first, as a share of a blow's damage.
+float ThirdSkill(SkillTest& t) {
+  auto& skill = t.Skill("Brondur HammerThrowSkill");
+  float lost[3];
+  for (float& now : lost) {
+    t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
+    t.combat->SkillsManager->ApplyActiveSkill(skill, t.Who(ME), &t.Who(ENEMY), {}, false, true);
+    t.Run(4);
+    now = 1 - SkillTest::Life(t.Who(ENEMY));
+  }
+  EXPECT_NEAR(lost[0], lost[1], 0.001f);
+  return (lost[2] / lost[0] - 1) * skill.GetAcion(0)->value;
+}
+// How much of what is suffered under the taunt goes into the next blow.
+float RevengeBlow(SkillTest& t) {
+  t.combat->SkillsManager->ApplyActiveSkill(t.Skill("Astoran TauntRevengeSkill"), t.Who(ALLY), &t.Who(ALLY), {}, false,
+                                            true);
+  t.Run(3);
+  t.Who(ALLY).ApplyDamage({.attacker = &t.Who(ENEMY), .damage = 40, .playHitAnimation = false});
+  return t.Who(ALLY).OnAttack.Raise(Blow(t, ALLY, ENEMY, 0))->damage / 40;
+}
+void EndsMyStep(SkillTest& t) {
+  for (int i = 0; i < 4 && !t.Who(ME).IsMyTurn(); ++i) {
+    t.combat->TurnsManager->StepTarget->EndStep();
+    t.Run(1);
+  }
+  t.Who(ME).MyLifeModule->SetLifeProgress(0.5f);
+  t.Who(ME).EndStep();
+  t.Run(1);
+}
+auto Against(FighterTypes type) {
+  return [=](SkillTest& t) { return t.Who(ME).GetDefenseMultiplierByType(type); };
+}
+auto Suffers(const char* condition, DamageTypes kind) {
+  return std::pair(
+      [=](SkillTest& t) {
+        DamageConditionEntry entry{
+            .damageCondition = AssetRef<DamageCondition>("Damage Conditions/" + std::string(condition)), .time = 2};
+        t.Who(ME).ApplyDamage({.attacker = &t.Who(ENEMY), .playHitAnimation = false, .condition = &entry});
+      },
+      [=](SkillTest& t) { return float(t.Who(ME).IsConditionActive(kind)); });
+}
+
+// What each passive skill does at its first level: one ally beside its owner, one enemy before it and one far away.
+TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
+  auto stun = Suffers("StunDamageCondition", DamageTypes::STUN);
+  auto blind = Suffers("BlindnessDamageCondition", DamageTypes::BLIND);
+  auto bleed = Suffers("BleedDamageCondition", DamageTypes::BLEED);
+  auto poison = Suffers("PoisonDamageCondition", DamageTypes::POISON);
+  auto points = [](SkillTest& t) { return float(t.combat->skillPointsManagerPlayer->SkillPoints); };
+  const PassiveCase cases[] = {
+      {"BackstabMasterPassiveSkill", Nothing, Factor(ME, StatType::BACKSTAB_DAMAGE_MULTIPLIER), 1.2f},
+      {"PreciseHitsPassiveSkill", Nothing, Factor(ME, StatType::CRITICAL_CHANCES), 1.8f},  // the sword adds some
+      {"BackProtectionPassiveSkill", Nothing, Factor(ME, StatType::BACKSTAB_DAMAGE_RECEIVED_MULTIPLIER), 0.8f},
+      {"UnstopablePassiveSkill", Nothing, Factor(ME, StatType::PUSH_MULTIPLIER), 0.7f},
+      {"GainDamagePerHitDonePassiveSkill", Hits(ME, ENEMY), Factor(ME, StatType::DAMAGE), 1.03f},
+      {"GainDamagePerHitReceivedPassiveSkill", Hits(ENEMY, ME), Factor(ME, StatType::DAMAGE), 1.03f},
+      {"WoundedRagePassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1.075f},
+      {"RegainHealthWhenEnemyDiesPassiveSkill", Dies(FAR), LifeOf(ME), 0.6f},
+      {"RegainHealthWhenAllyDiesPassiveSkill", Dies(ALLY), LifeOf(ME), 0.65f},
+      {"_LooseHealthWhenAllyDiesPassiveSkill", Dies(ALLY), LifeOf(ME), 0.3f},
+      {"IncreaseAttackWhenAllyDiesPassiveSkill", Dies(ALLY), Factor(ME, StatType::ATTACK), 1.1f},
+      {"IncreaseAttackWhenEnemyDiesPassiveSkill", Dies(FAR), Factor(ME, StatType::ATTACK), 1.06f},
+      {"CompanyBoostPassiveSkill", Nothing, Factor(ME, StatType::ATTACK), 1.03f},
+      {"IAmAlonePassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1},
+      {"IAmAlonePassiveSkill", Dies(ALLY), Factor(ME, StatType::DAMAGE), 1.06f},
+      {"DefensiveAuraPassiveSkill", Nothing, Factor(ALLY, StatType::DEFENSE), 1.08f},
+      {"DefensiveAuraPassiveSkill", Dies(ME), Factor(ALLY, StatType::DEFENSE), 1},
+      {"FearPassiveSkill", Nothing, Factor(ENEMY, StatType::ATTACK), 0.94f},
+      {"FearPassiveSkill", Nothing, Factor(FAR, StatType::ATTACK), 1},
+      {"CounterClassSpecializationDualPassiveSkill", Nothing,
+       [](SkillTest& t) { return t.Who(ME).GetDefenseMultiplierByType(FighterTypes::DUAL_WEAPON); }, 1.1f},
+      {"ExtraAttackPassiveSkill", Nothing, [](SkillTest& t) { return t.Who(ME).GetStatValue(StatType::ATTACK_POINTS); },
+       2},
+      {"Corvessa AutoDodgeAttackPassiveSkill", Nothing, FifthBlow, float(AttackTypes::DODGE)},
+      {"Astoran AutoBlockPassiveSkill", Nothing, FifthBlow, float(AttackTypes::BLOCK)},
+      {"Corvessa Rage PassiveSkill",
+       [](SkillTest& t) {
+         t.combat->SkillsManager->ApplyActiveSkill(t.Skill("DodgeTrapSkill"), t.Who(ALLY), &t.Who(ALLY), {}, false,
+                                                   true);
+       },
+       Factor(ME, StatType::DAMAGE), 1.02f},
+      {"ResistanceToStunPassiveSkill", stun.first, stun.second, 0},
+      {"ResistanceToStunPassiveSkill", blind.first, blind.second, 1},
+      {"WeaponSpecializationAxesPassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1},
+      {"WeaponSpecializationSwordsPassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1.05f},
+      {"WeaponSpecializationHammersPassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1.05f, 0.004f,
+       FighterTypes::TWO_HANDED},
+      {"CounterClassSpecializationShieldPassiveSkill", Nothing, Against(FighterTypes::SWORD_SHIELD), 1.1f},
+      {"CounterClassSpecializationSpearPassiveSkill", Nothing, Against(FighterTypes::SPEAR), 1.1f},
+      {"CounterClassSpecializationTwoHandsPassiveSkill", Nothing, Against(FighterTypes::TWO_HANDED), 1.1f},
+      {"LifeStealPassiveSkill", Nothing, OfHundred(MyBlowHeals), 40, 12},
+      {"ReflectDamagePassiveSkill", Nothing, OfHundred(ComesBack), 15, 4},
+      {"Vizudazod SecondWindPassiveSkill", Nothing, OfHundred(GivesSecondWind), 10, 6},
+      {"Brondur LightningPassiveSkill", Nothing, ThirdSkill, 0.4f, 0.01f, FighterTypes::TWO_HANDED},
+      {"Astoran RevengePassiveSkill", Nothing, RevengeBlow, 0.3f},
+      {"RegenerationPassiveSkill", EndsMyStep, LifeOf(ME), 0.52f},
+      {"TacticPointsPassiveSkill", Nothing, points, 6 + 3},
+      {"BannerCouragePassiveSkill", Nothing, Factor(ALLY, StatType::DEFENSE), 1.1f},
+      {"ResistanceToBleedPassiveSkill", bleed.first, bleed.second, 0},
+      {"ResistanceToBlindPassiveSkill", blind.first, blind.second, 0},
+      {"ResistanceToPoisonPassiveSkill", poison.first, poison.second, 0},
+      {"ResistanceToAllPassiveSkill", Nothing, OfHundred(Blinds), 80, 8},
+      {"PowerUpArmorPassiveSkill", Nothing, Factor(ME, StatType::ARMOR), 1.3f},
+      {"PowerUpAttackPassiveSkill", Nothing, Factor(ME, StatType::ATTACK), 1.3f},
+      {"PowerUpDamagePassiveSkill", Nothing, Factor(ME, StatType::DAMAGE), 1.12f},
+      {"PowerUpDefensePassiveSkill", Nothing, Factor(ME, StatType::DEFENSE), 1.15f},
+      {"PowerUpMovementPointsPassiveSkill", Nothing,
+       [](SkillTest& t) {
+         return t.Who(ME).GetStatValue(StatType::MOVEMENT_POINTS) -
+                t.Who(ME).MyStats->GetStat(StatType::MOVEMENT_POINTS)->BaseValue;
+       },
+       1},
+      {"_ArmorIncreaseModifier_x3", Nothing, Factor(ME, StatType::ARMOR), 3},
+      {"_ArmorIncreaseModifier_x4", Nothing, Factor(ME, StatType::ARMOR), 4},
+      {"_ArmorReductionModifier_0.5", Nothing, Factor(ME, StatType::ARMOR), 0.5f},
+      {"_AttackReductionModifier_0.5", Nothing, Factor(ME, StatType::ATTACK), 0.5f},
+      {"_AttackReductionModifier_0.7", Nothing, Factor(ME, StatType::ATTACK), 0.7f},
+      {"_DamageIncreaseModifier_x2", Nothing, Factor(ME, StatType::DAMAGE), 2},
+      {"_DamageReductionModifier_0.5", Nothing, Factor(ME, StatType::DAMAGE), 0.5f},
+      {"_DamageReductionModifier_0.7", Nothing, Factor(ME, StatType::DAMAGE), 0.7f},
+      {"_DefenseReductionModifier_0.5", Nothing, Factor(ME, StatType::DEFENSE), 0.5f},
+      {"_DefenseReductionModifier_0.7", Nothing, Factor(ME, StatType::DEFENSE), 0.7f},
+      {"_HealthReductionModifier_0.5", Nothing, Factor(ME, StatType::HEALTH), 0.5f},
+      {"_HealthReductionModifier_0.7", Nothing, Factor(ME, StatType::HEALTH), 0.7f},
+      {"_LifeIncreaseModifier_x2", Nothing, Factor(ME, StatType::HEALTH), 2},
+      {"_MovementReductionModifier_0.5", Nothing, Factor(ME, StatType::MOVEMENT_POINTS), 0.5f},
+      {"_EnemyBleed", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
+      {"_EnemyBlind", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
+      {"_EnemyCripplex0.5", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
+      {"_EnemyCripplex1", Nothing, OfHundred(MyBlowLeavesACondition), 100},
+      {"_EnemyPosion", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
+      {"_EnemyStun", Nothing, OfHundred(MyBlowLeavesACondition), 25, 10},
+      {"_EnemyPosionAndReflect", [](SkillTest& t) { t.Who(ME).OnAttack.Raise(Blow(t, ENEMY, ME)); },
+       [](SkillTest& t) { return float(t.Who(ENEMY).IsConditionActive(DamageTypes::POISON)); }, 1},
+      {"_EnemyDamageAuraPassiveSkill", Nothing, Factor(ALLY, StatType::DAMAGE), 1.25f},
+      {"_EnemyDefensiveAuraPassiveSkill", Nothing, Factor(ALLY, StatType::DEFENSE), 1.25f},
+      {"_EnemyIncreaseArmorWhenAllyDiesPassiveSkill", Dies(ALLY), Factor(ME, StatType::ARMOR), 1.3f},
+      {"_EnemyIncreaseAttackWhenAllyDiesPassiveSkill", Dies(ALLY), Factor(ME, StatType::ATTACK), 1.3f},
+      {"_EnemyIncreaseDamageWhenAllyDiesPassiveSkill", Dies(ALLY), Factor(ME, StatType::DAMAGE), 1.3f},
+      {"_EnemyIncreaseDefenseWhenEnemyDiesPassiveSkill", Dies(FAR), Factor(ME, StatType::DEFENSE), 1.3f},
+      {"_PlayerCantLoose", Nothing,
+       [](SkillTest& t) { return t.Who(ME).OnPreAttack.Raise(Blow(t, ME, ALLY, 100000))->damage; }, 0},
+      {"_ReflectDamagePassiveSkill", Nothing, OfHundred(ComesBack), 100},
+      {"_ResistanceToAllPassiveSkill(50,75,100)", Nothing, OfHundred(Blinds), 50, 10},
+      {"_ResistanceToAllPassiveSkill(100,100,100)", Nothing, OfHundred(Blinds), 0},
+  };
+  for (auto& file : std::filesystem::directory_iterator("assets/Skills/Passive"))
+    EXPECT_TRUE(std::ranges::any_of(cases, [&](auto& c) { return file.path().stem() == c.skill; })) << file.path();
+  for (const PassiveCase& c : cases) {
+    SCOPED_TRACE(c.skill);
+    SkillTest arena;
+    Log::Capture log;
+    arena.Add(ME, c.type, {0, 0}, true, c.skill, true);
+    arena.Add(ALLY, FighterTypes::SPEAR, {-1, 0}, true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+    arena.Add(FAR, FighterTypes::DUAL_WEAPON, {-2, 4}, false);
+    arena.Start();
+    arena.Who(ME).MyLifeModule->SetLifeProgress(0.5f);
+    c.happens(arena);
+    arena.Run(0.2f);
+    EXPECT_NEAR(c.seen(arena), c.expected, c.tolerance);
+    for (auto& line : log.Lines())
+      if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
+  }
+}
+}  // namespace

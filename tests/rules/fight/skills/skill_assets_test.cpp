@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/texts/LocalizationManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/serialization/ByteCodes.h"
+#include "engine/anim/clip.h"
+#include "engine/base/log.h"
+#include "rules/fight/skills/ActionController.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+
+namespace {
+// A designer's slip in a skill shows here and not in somebody's fight.
+TEST(SkillAssetsTest, EverySkillIsComplete) {
+  Log::Capture log;
+  auto skills = Assets::LoadAll<SkillScriptableObject>("Skills");
+  ASSERT_GT(skills.size(), 100u);
+  std::set<std::string> kinds;
+  for (SkillScriptableObject* skill : skills) {
+    SCOPED_TRACE(skill->ID());
+    EXPECT_TRUE(Assets::ReadText("icons/" + skill->spriteIcon + ".svg"));
+    EXPECT_NE(ByteCodes::GetByteCodeForSkill(skill->ID()), 255);
+    EXPECT_FALSE(skill->levels.empty());
+    for (int level = 0; level < int(skill->levels.size()); ++level) {
+      const ActionController* action = skill->GetAcion(level)->LoadAction();
+      ASSERT_TRUE(action);
+      EXPECT_EQ(skill->IsActive(), !dynamic_cast<const PassiveActionController*>(action));
+      kinds.insert(action->GetType().name);
+      for (auto& entry : skill->GetDamageModifiers(level)) EXPECT_TRUE(entry.damageCondition);
+      for (auto& modifier : skill->GetStatsModifiers(level)) EXPECT_TRUE(modifier.statModifier);
+    }
+    if (auto* active = dynamic_cast<ActiveSkillSO*>(skill))
+      for (auto& clip : active->animationByClass)
+        EXPECT_TRUE(Clip::Load("clips/" + clip.skillAnimationsFile + "/" + clip.skillClipName));
+  }
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(language);
+    for (SkillScriptableObject* skill : skills) {
+      std::string text = skill->GetLocalizedDescriptionWithValues(0);
+      EXPECT_NE(VeltrinLocalization::GetRaw(skill->nameKey), skill->nameKey) << language;
+      EXPECT_EQ(text.find('['), std::string::npos) << language << ": " << text;
+    }
+  }
+  LocalizationManager::getInstance().LoadLanguageV2("english");
+  // What no skill uses are moves, plain blows and the bases of other kinds.
+  const std::set<std::string> others = {
+      "ActionController",         "PassiveActionController",      "InstantAction",
+      "JumpBaseAction",           "ModifyConsumablePointsAction", "HitActionController",
+      "DodgeActionController",    "MovementActionController",     "MoveThroughActionController",
+      "ForceMoveActionController"};
+  for (const Type* kind : Type::KindsOf(TypeOf<ActionController>()))
+    if (!kinds.contains(kind->name)) EXPECT_TRUE(others.contains(kind->name)) << kind->name;
+  for (auto& line : log.Lines())
+    if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
+}
+}  // namespace

@@ -1,0 +1,271 @@
+#include "core/texts/LocalizationManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "rules/fight/skills/skill_fixture.h"
+#include "rules/fight/skills/who.h"
+
+namespace {
+struct SkillCase {
+  const char* skill;
+  FighterTypes type;
+  HexCoord enemy;  // the user stands at 0, 0 and looks along q
+  const char* target;
+  bool hurts;          // whether the enemy loses life
+  int enemyMoves = 0;  // cells
+  int iMove = 0;
+  std::function<bool(SkillTest&)> also = nullptr;
+  std::function<void(SkillTest&)> before = nullptr;
+  HexCoord floor{};  // of skills aimed there
+};
+
+constexpr auto SHIELD = FighterTypes::SWORD_SHIELD, DUAL = FighterTypes::DUAL_WEAPON, SPEAR = FighterTypes::SPEAR,
+               GREAT = FighterTypes::TWO_HANDED;
+constexpr const char* FLOOR = nullptr;
+
+// What happens once a skill is used at its first level.
+void PlayCase(const SkillCase& c) {
+  SCOPED_TRACE(c.skill);
+  SkillTest arena;
+  Log::Capture log;
+  arena.Add(ME, c.type, {0, 0}, true, c.skill);
+  arena.Add(ALLY, SPEAR, {-1, 0}, true);
+  arena.Add(ENEMY, DUAL, c.enemy, false);
+  arena.Add("far", DUAL, {-2, 3}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &enemy = arena.Who(ENEMY);
+  arena.combat->skillPointsManagerPlayer->SkillPoints = 50;
+  me.MyLifeModule->SetLifeProgress(0.5f);
+  arena.Who(ALLY).MyLifeModule->SetLifeProgress(0.5f);
+  if (c.before) c.before(arena);
+  float blow = enemy.CalculateDamage(me, AttackTypes::SKILL, false, 1), whole = enemy.MyLifeModule->GetCurrentLife();
+  HexCoord from = me.GetPoint(), stood = enemy.GetPoint();
+  EXPECT_TRUE(c.target ? arena.Use(c.skill, c.target) : arena.UseOnFloor(c.skill, c.floor));
+  arena.Run(4);
+  EXPECT_EQ(SkillTest::Life(enemy) < 1, c.hurts);
+  const ActiveSkillSO& skill = SkillTest::Skill(c.skill);
+  if (VeltrinLocalization::GetRaw(skill.descriptionKey).find("[VALUE%] of a blow") != std::string::npos)
+    EXPECT_NEAR((whole - enemy.MyLifeModule->GetCurrentLife()) / blow, skill.GetAcion(0)->value, 0.011f);
+  EXPECT_EQ(HexCoord::Distance(stood, enemy.GetPoint()), c.enemyMoves);
+  EXPECT_EQ(HexCoord::Distance(from, me.GetPoint()), c.iMove);
+  if (c.also) EXPECT_TRUE(c.also(arena));
+  EXPECT_FALSE(me.IsExecutingASkill());
+  EXPECT_FALSE(enemy.TargetOfSkillLock);
+  for (auto& line : log.Lines())
+    if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
+}
+void PlayCases(std::initializer_list<SkillCase> cases) {
+  LocalizationManager::getInstance().LoadLanguageV2("english");
+  for (const SkillCase& c : cases) PlayCase(c);
+}
+
+// The blow of a neighbour that is just falling.
+AttackResultPtr Blow(SkillTest& t) {
+  auto blow = std::make_shared<AttackResult>();
+  blow->attackType = AttackTypes::NORMAL;
+  blow->damage = 50;
+  blow->successes = 1;
+  blow->attacker = t.Who(ENEMY);
+  blow->target = t.Who(ME);
+  return t.Who(ENEMY).OnAttack.Raise(blow);
+}
+auto Has(const char* who, DamageTypes condition, bool expected = true) {
+  return [=](SkillTest& t) { return t.Who(who).IsConditionActive(condition) == expected; };
+}
+auto LifeIs(const char* who, float share) {
+  return [=](SkillTest& t) { return std::abs(SkillTest::Life(t.Who(who)) - share) < 0.011f; };
+}
+
+TEST(SkillsTableTest, BlowsThrowsAndStrikesAround) {
+  PlayCases({
+      {"BleedAttackSkill", DUAL, {1, 0}, ENEMY, true},
+      {"ArmorBreakSkill", GREAT, {1, 0}, ENEMY, true},
+      {"CrippleSkill", SPEAR, {1, 0}, ENEMY, true},
+      {"SpearThrowCrippleSkill", SPEAR, {4, 0}, ENEMY, true},
+      {"SpearThrowBleedSkill", SPEAR, {4, 0}, ENEMY, true},
+      {"SpearThrowPoisonSkill", SPEAR, {4, 0}, ENEMY, true},
+      {"SpearThrowStunSkill", SPEAR, {4, 0}, ENEMY, true},
+      {"SpearThrowSkipTurnSkill", SPEAR, {4, 0}, ENEMY, true},
+      {"ConfusionSkill", DUAL, {3, 0}, ENEMY, true},
+      {"Brondur HammerThrowSkill", GREAT, {4, 0}, ENEMY, true},
+      {"Brondur HammerThrowSkill", GREAT, {1, 0}, ENEMY, true},
+      {"Corvessa ChakramSkill",
+       DUAL,
+       {4, 0},
+       ENEMY,
+       true,
+       0,
+       0,
+       [](SkillTest& t) { return SkillTest::Life(t.Who("far")) < 1; }},
+      {"Brondur StormSkill", GREAT, {2, 0}, ME, true, 0, 0, LifeIs("far", 1)},
+      {"SandAttackSkill", DUAL, {1, 0}, ENEMY, true},
+      {"AreaAttackSkill", GREAT, {1, 0}, ME, true},
+      {"KnockDownSkill", GREAT, {1, 0}, ME, true, 0, 0, [](SkillTest& t) { return t.Who(ENEMY).IsGrounded(); }},
+      {"ShockwaveSkill", GREAT, {1, 0}, ME, true, 1},
+  });
+}
+
+TEST(SkillsTableTest, RunsLeapsAndPulls) {
+  PlayCases({
+      {"ChargeSkill", SHIELD, {1, 0}, ENEMY, true, 2},
+      {"DashStunSkill", DUAL, {3, 0}, ENEMY, true, 0, 2},
+      {"DashPushSkill", SHIELD, {3, 0}, ENEMY, true, 1, 2},
+      {"SprintSkill", DUAL, {4, -2}, FLOOR, false, 0, 3, nullptr, nullptr, {3, 0}},
+      {"ShoveRunSkill", SHIELD, {1, 0}, FLOOR, true, 1, 3, nullptr, nullptr, {3, 0}},
+      {"CycloneRunSkill", DUAL, {2, 0}, FLOOR, true, 0, 3, nullptr, nullptr, {3, 0}},
+      {"DashShoveWithPutBackSkill", GREAT, {3, 0}, ENEMY, true, 3, 3},
+      {"JumpAttackSkill", GREAT, {3, 0}, ENEMY, true, 0, 2},
+      {"StunJumpSkill", SHIELD, {3, 0}, ENEMY, true, 0, 2},
+      {"StunJumpSkill_Intro", GREAT, {4, 0}, ENEMY, true, 0, 3, Has(ENEMY, DamageTypes::STUN)},
+      {"JumpAreaDamageSkill", GREAT, {3, 0}, ENEMY, true, 0, 2},
+      {"JumpShockwaveSkill", GREAT, {3, 0}, ENEMY, true, 1, 2},
+      {"JumpPushSkill", DUAL, {1, 0}, ENEMY, true, 1, 1},
+      {"TeleportSkill", DUAL, {2, 0}, FLOOR, false, 0, 4, nullptr, nullptr, {4, 0}},
+      {"HookSkill", SHIELD, {3, 0}, ENEMY, false, 2},
+      {"HookWithHitSkill", SHIELD, {3, 0}, ENEMY, true, 2},
+  });
+}
+
+TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
+  auto moreDamage = [](SkillTest& t) { return t.Who(ME).MyStats->GetStat(StatType::DAMAGE)->Multiplier() > 1.25f; };
+  auto allForMe = [](SkillTest& t) { return t.Who(ENEMY).MyAI->GetPriorityEnemyIfSet() == &t.Who(ME); };
+  auto banner = [](SkillTest& t) {
+    AbstractFighter* first = t.Who(ENEMY).MyAI->GetPriorityEnemyIfSet();
+    return first && first->m_isBanner;
+  };
+  auto answered = [](AttackTypes type) {
+    return [type](SkillTest& t) {
+      auto blow = Blow(t);
+      return blow->attackType == type && blow->damage == 0;
+    };
+  };
+  PlayCases({
+      {"AddHealthSkill", SPEAR, {4, 0}, ALLY, false, 0, 0, LifeIs(ALLY, 0.65f)},
+      {"AddHealthAreaSkill",
+       SPEAR,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) { return LifeIs(ALLY, 0.58f)(t) && LifeIs(ME, 0.58f)(t); }},
+      {"HealOverTimeSkill",
+       SPEAR,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) {
+         return t.combat->SkillsManager->GetAllActiveSkills(t.Who(ME), t.Skill("HealOverTimeSkill")).size() == 1;
+       }},
+      {"RemoveConditionsSkill",
+       SPEAR,
+       {4, 0},
+       ALLY,
+       false,
+       0,
+       0,
+       Has(ALLY, DamageTypes::BLIND),
+       [](SkillTest& t) { t.Suffer(ALLY, "BlindnessDamageCondition"); }},
+      {"ShortenConditionsSkill",
+       SPEAR,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       Has(ALLY, DamageTypes::BLIND),
+       [](SkillTest& t) { t.Suffer(ALLY, "BlindnessDamageCondition"); }},
+      {"DamageIncreaseSkill", DUAL, {4, 0}, ME, false, 0, 0, moreDamage},
+      {"BerserkerSkill", DUAL, {4, 0}, ME, false, 0, 0, moreDamage},
+      {"TauntSkill", SHIELD, {4, 0}, ME, false, 0, 0, allForMe},
+      {"Astoran TauntRevengeSkill", SHIELD, {4, 0}, ME, false, 0, 0, allForMe},
+      {"Astoran TauntGuardSkill", SHIELD, {4, 0}, ME, false, 0, 0, allForMe},
+      {"TargetSkill", SHIELD, {4, 0}, FLOOR, false, 0, 0, banner, nullptr, {1, 1}},
+      {"TargetSkill ALl", SHIELD, {4, 0}, FLOOR, false, 0, 0, banner, nullptr, {1, 1}},
+      {"TrapSkill",
+       SPEAR,
+       {4, 0},
+       FLOOR,
+       false,
+       0,
+       0,
+       [](SkillTest& t) { return t.combat->Grid->GetCell(HexCoord(2, 0))->IsAHidingTrap(); },
+       nullptr,
+       {2, 0}},
+      {"ExtraAttackSkill",
+       DUAL,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) {
+         AbstractFighter& me = t.Who(ME);
+         return me.GetConsumableStatPoints(StatType::ATTACK_POINTS) > 1 || me.GetStatValue(StatType::ATTACK_POINTS) > 1;
+       }},
+      {"MovementIncreaseSkill",
+       DUAL,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       Has(ME, DamageTypes::CRIPPLE, false),
+       [](SkillTest& t) { t.Suffer(ME, "CrippleDamageCondition"); }},
+      {"CantBePushedSkill",
+       SHIELD,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) { return t.Who(ME).GetStatValue(StatType::PUSH_MULTIPLIER) == 0; }},
+      {"DodgeTrapSkill", DUAL, {4, 0}, ME, false, 0, 0, [](SkillTest& t) { return t.Who(ME).DodgeTrap(); }},
+      {"BlockNextAttackSkill", SHIELD, {1, 0}, ME, false, 0, 0, answered(AttackTypes::BLOCK)},
+      {"DodgeNextAttackSkill", DUAL, {1, 0}, ME, false, 0, 0, answered(AttackTypes::DODGE)},
+      {"DamageReductionSkill",
+       SHIELD,
+       {1, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) {
+         AbstractFighter& me = t.Who(ME);
+         float before = me.MyLifeModule->GetCurrentLife();
+         me.ApplyDamage({.attacker = &t.Who(ENEMY), .damage = 10});
+         return std::abs(before - me.MyLifeModule->GetCurrentLife() - 7) < 0.01f;
+       }},
+      {"Corvessa WarCrySkill",
+       DUAL,
+       {4, 0},
+       ENEMY,
+       false,
+       0,
+       0,
+       [](SkillTest& t) { return t.Who(ENEMY).MyStats->GetStat(StatType::DAMAGE)->Multiplier() == 1; },
+       [](SkillTest& t) {  // at its first level it takes one of two turns; the second time ends it
+         auto& fury = t.Skill("DamageIncreaseSkill");
+         t.combat->SkillsManager->ApplyActiveSkill(fury, t.Who(ENEMY), &t.Who(ENEMY), {}, false, true);
+         t.Run(3);
+         EXPECT_TRUE(t.Use("Corvessa WarCrySkill", ENEMY));
+         t.Run(3);
+       }},
+      {"RestSkill",
+       SHIELD,
+       {4, 0},
+       ME,
+       false,
+       0,
+       0,
+       [](SkillTest& t) {  // it waits for its user's next step
+         for (int i = 0; i < 4 && t.combat->TurnsManager->StepTarget != &t.Who(ME); ++i) {
+           t.combat->TurnsManager->StepTarget->EndStep();
+           t.Run(1);
+         }
+         t.Run(2);
+         return t.combat->skillPointsManagerPlayer->SkillPoints >= 50 + 4;
+       }},
+  });
+}
+}  // namespace

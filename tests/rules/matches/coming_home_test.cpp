@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+
+namespace {
+// The player's own gladiators fight a mission; the saved game says afterwards what the results say.
+TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
+  World world;
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::gameData->AddBuilding("1", std::make_shared<BuildingData>(0, 0, 0, 1, GameData::HEADQUARTER_NAME));
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
+  CurrentGame::userSaveGame->user->userID = "me";
+  GameData& game = *CurrentGame::gameData;
+  const CampaignMatch& mission = *CampaignMatch::All()[1];
+  auto resting =
+      FighterManager::Instance().GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 90}, nullptr, false);
+  game.AddFighter(resting);
+
+  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
+  std::vector<std::string> ids;
+  for (float z : {0.0f, 6.69f}) {
+    auto fighter =
+        FighterManager::Instance().GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0, {.value = 90}, nullptr, false);
+    game.AddFighter(fighter);
+    match->AddFighter(*fighter, {-11.587f, 0, z}, LookAlong({1, 0, 0}), 1, 0, true);
+    ids.push_back(fighter->id);
+  }
+  ArenaFight fight(match);
+  ASSERT_TRUE(fight.Run());
+  const MatchResult& result = *fight.Combat().MatchResults;
+  EXPECT_EQ(result.IsWinner("me"), fight.HasWon());
+  EXPECT_EQ(mission.IsAlreadyPlayed(MatchDifficulties::NORMAL), fight.HasWon());
+  float lost = 0;
+  for (const std::string& id : ids) {
+    const FighterResult* change = result.GetRoundResult(0).GetFighterResult(id, 0, "me");
+    ASSERT_TRUE(change);
+    auto home = game.GetFighter(id);
+    EXPECT_GT(change->xp, 0);
+    EXPECT_EQ(home->GetExp(), change->xp);
+    EXPECT_FLOAT_EQ(home->normalizedHealth, change->normalizedHealth);
+    lost += 1 - home->normalizedHealth;
+  }
+  EXPECT_GT(lost, 0) << "somebody was hit";
+  EXPECT_EQ(resting->GetExp(), 0);
+  EXPECT_EQ(resting->normalizedHealth, 1);
+  CurrentGame::gameData = nullptr;
+  CurrentGame::userSaveGame = nullptr;
+}
+}  // namespace

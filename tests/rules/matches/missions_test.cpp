@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+
+namespace {
+std::vector<std::string> DiaryOf(const CampaignMatch& mission, uint32_t seed) {
+  World world;
+  std::vector<std::string> diary;
+  EXPECT_TRUE(ArenaFight(ArenaFight::Prepare(mission, MatchDifficulties::NORMAL, seed), &diary).Run()) << mission.name;
+  return diary;
+}
+
+TEST(MissionsTest, EveryMissionIsFoughtToItsEnd) {
+  auto missions = CampaignMatch::All();
+  ASSERT_GE(missions.size(), 10u);
+  for (size_t i = 0; i < missions.size(); ++i) {
+    CampaignMatch& mission = *missions[i];
+    EXPECT_EQ(mission.totalMissionIndex, int(i)) << mission.name;
+    World world;
+    auto match = ArenaFight::Prepare(mission, MatchDifficulties(i % 3), uint32_t(i));
+    ArenaFight fight(match);
+    for (vec3 at : match->enemyInfo->rounds[0].positions) {
+      QevGridCell* cell = fight.Combat().Grid->GetCell(at);
+      EXPECT_TRUE(cell && cell->IsAccessible(nullptr)) << mission.name << " has an enemy in a wall";
+    }
+    EXPECT_TRUE(fight.Run()) << mission.name;
+  }
+}
+
+TEST(MissionsTest, AFightComesOutAlikeEveryTimeAndOtherwiseWithAnotherSeed) {
+  const CampaignMatch& mission = *CampaignMatch::All()[5];  // with traps
+  auto diary = DiaryOf(mission, 7);
+  ASSERT_GT(diary.size(), 300u);
+  EXPECT_EQ(DiaryOf(mission, 7), diary);
+  EXPECT_NE(DiaryOf(mission, 8), diary);
+}
+
+TEST(MatchsFactoryTest, NamesAreSeedsThatAreTheSameEverywhere) {
+  EXPECT_EQ(MatchsFactory::GetStableHash("abc"), 1099313834);
+  EXPECT_EQ(MatchsFactory::GetStableHash(""), 371857150);
+}
+}  // namespace

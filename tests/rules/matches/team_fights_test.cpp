@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "engine/world/world.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/ReplayManager.h"
+#include "rules/matches/TeamFights.h"
+
+namespace {
+TEST(TeamFightsTest, WithWhateverSkillsFightsEndInTimeAndWithoutAFault) {
+  auto outcome = TeamFights::Run(30, 100);
+  for (auto& fault : outcome.faults) ADD_FAILURE() << fault;
+  EXPECT_GT(outcome.skills.size(), 60u);
+}
+
+TEST(TeamFightsTest, ARecordedFightWithAllSkillsIsPlayedAgainToTheSameEnd) {
+  for (uint32_t seed : {3u, 4u, 5u, 6u}) {
+    SCOPED_TRACE(seed);
+    std::vector<std::string> first, again;
+    std::shared_ptr<MatchResult> record;
+    {
+      World world;
+      ArenaFight fight(TeamFights::Prepare(seed), &first);
+      fight.Combat().Get<MatchBook>()->recordsAlways = true;
+      fight.Combat().ToggleAutoMode(true);
+      ASSERT_TRUE(fight.Run());
+      record = fight.Combat().MatchResults;
+    }
+    World world;
+    ArenaFight fight(record, &again);
+    ASSERT_TRUE(fight.Run());
+    EXPECT_FALSE(fight.Combat().Get<MatchBook>()->Replay->IsInvalid());
+    EXPECT_EQ(first.back(), again.back());
+  }
+}
+}  // namespace

@@ -1,0 +1,97 @@
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/render/camera.h"
+#include "engine/ui/reader.h"
+#include "support/at_windows.h"
+#include "windows/city/CityHud.h"
+
+namespace {
+using R = ResourceTypes;
+
+class HudTest : public AtWindows {
+ protected:
+  HudTest() {
+    CurrentGame::gameData = game;
+    manager.Initialize(game);
+    manager.SetResource(R::GOLD, 1000);
+    user.customUsername = "Marcellia";
+    user.fame = 1842;
+    world.Create("eye").Add<CameraView>();
+    CityHudFactory::Create();
+    Wait(0.1f);
+  }
+  ~HudTest() override { CurrentGame::gameData = nullptr; }
+  void Enter() {
+    SceneSignals::SceneInitialized.Raise(user);
+    Wait(0.1f);
+  }
+  bool Sees(const char* text) { return ScreenReader::Find(text).has_value(); }
+
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& manager = world.Create("Resources").Add<QevResourcesManager>();
+  UserInfo user;
+};
+
+TEST_F(HudTest, ItShowsThePlayerOnceTheSceneIsReady) {
+  EXPECT_FALSE(Sees("Marcellia"));
+  Enter();
+  EXPECT_TRUE(Sees("Marcellia"));
+  EXPECT_TRUE(Sees("1,842"));
+  EXPECT_TRUE(Sees("1,000"));
+  EXPECT_FALSE(CityHud::Instance->object->Find("prestigeParent")->IsActive()) << "nothing to be proud of yet";
+  user.prestige = 3;
+  Enter();
+  EXPECT_TRUE(CityHud::Instance->object->Find("prestigeParent")->IsActive());
+}
+
+TEST_F(HudTest, CountersFollowWhatThePlayerHoldsAndGainsRiseFromTheirSource) {
+  Enter();
+  EXPECT_FALSE(Sees("40"));
+  Object& mine = world.Create("mine");
+  mine.SetPosition({0, 0, 20});
+  manager.TryAdd(R::IRON, 40, &mine, false, false);
+  Wait(0.2f);
+  EXPECT_TRUE(Sees("40")) << "a resource that the player had never met";
+  EXPECT_TRUE(Sees("+40")) << ScreenReader::Describe();
+  Wait(2);
+  EXPECT_FALSE(Sees("+40"));
+}
+
+TEST_F(HudTest, AWindowCountsOnlyWhatItSpends) {
+  manager.SetResource(R::WOOD, 77);
+  manager.SetResource(R::DECORATION_TOKEN, 5);
+  Enter();
+  EXPECT_FALSE(Sees("x5"));
+  CityHud::Instance->EnableSpecificResources({R::GOLD, R::DECORATION_TOKEN});
+  Wait(0.1f);
+  EXPECT_TRUE(Sees("1,000"));
+  EXPECT_TRUE(Sees("x5"));
+  EXPECT_FALSE(Sees("77"));
+  manager.SetResource(R::DECORATION_TOKEN, 4);
+  Wait(0.1f);
+  EXPECT_TRUE(Sees("x4"));
+  CityHud::Instance->RestoreResources();
+  Wait(0.1f);
+  EXPECT_TRUE(Sees("77"));
+  EXPECT_FALSE(Sees("x4"));
+}
+
+TEST_F(HudTest, TheRingFillsOnceForEveryLevelThatAGainCrosses) {
+  const auto& curve = *ExperienceModuleGeneric::City();
+  user.xp = int(curve.GetLevelTotalExp(1) + 0.2f * curve.GetNeededExpToLevelUp(2));
+  Enter();
+  RadialXpBar& bar = *CityHud::Instance->XpBar();
+  int first = bar.ShownLevel();
+  EXPECT_EQ(first, 2);
+  bar.ManualUpdate(int(curve.GetLevelTotalExp(3) + 0.7f * curve.GetNeededExpToLevelUp(4)), false);
+  for (int level : {first, first + 1, first + 2}) {
+    Wait(0.25f);
+    EXPECT_EQ(bar.ShownLevel(), level);
+    Wait(0.27f);
+  }
+  EXPECT_NEAR(bar.object->Get<PearlRing>()->value, 0.7f, 0.02f);
+}
+}  // namespace

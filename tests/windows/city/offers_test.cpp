@@ -1,0 +1,88 @@
+#include "support/in_city.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/city/BuildingFacts.h"
+#include "windows/city/ConstructionOffers.h"
+
+namespace {
+using State = ConstructionOffer::State;
+
+const ConstructionOffer* Find(const std::vector<ConstructionOffer>& offers, const std::string& name) {
+  for (auto& offer : offers)
+    if (offer.kind->GetOriginalPrefabName() == name) return &offer;
+  return nullptr;
+}
+
+TEST_F(InCity, TheCatalogueSaysWhatCanBeBuiltAndWhatIsInTheWay) {
+  Rich();
+  auto offers = OfferConstructions(BuildingCategories::RESOURCES);
+  const ConstructionOffer* mill = Find(offers, "Sawmill");
+  ASSERT_TRUE(mill);
+  EXPECT_EQ(mill->state, State::Buildable);
+  EXPECT_TRUE(mill->isNew);
+  EXPECT_FALSE(mill->costs.empty());
+  const ConstructionOffer* quarry = Find(offers, "Quarry");
+  ASSERT_TRUE(quarry);
+  EXPECT_EQ(quarry->state, State::Locked);
+  EXPECT_GT(quarry->neededHq, 1);
+  EXPECT_LT(mill, quarry) << "what can be built comes first";
+
+  Build("Sawmill");
+  offers = OfferConstructions(BuildingCategories::RESOURCES);
+  EXPECT_EQ(Find(offers, "Sawmill")->have, 1);
+  EXPECT_EQ(Find(offers, "Sawmill")->state, State::Locked);
+  EXPECT_FALSE(Find(OfferConstructions(BuildingCategories::GENERAL), "Headquarters")) << "there is one";
+}
+
+TEST_F(InCity, ABuildingTellsWhatItGivesAndWhatItsNextLevelAsksFor) {
+  Rich();
+  Building* mill = Build("Sawmill");
+  auto facts = FactsOf(*mill);
+  ASSERT_EQ(facts.size(), 3u);
+  EXPECT_EQ(facts[0].messageKey, "MAX_CAPACITY");
+  EXPECT_EQ(facts[1].messageKey, "RESOURCES_PER_HOUR");
+  EXPECT_EQ(facts[1].next.front(), '+');
+  EXPECT_EQ(facts[2].messageKey, "XP_POINTS");
+  UpgradeOffer offer = OfferUpgrade(*mill);
+  EXPECT_FALSE(offer.allowed);
+  EXPECT_FALSE(offer.reason.empty()) << "a higher headquarters";
+  RaiseHeadquarters(3);
+  offer = OfferUpgrade(*mill);
+  EXPECT_TRUE(offer.allowed);
+  EXPECT_GT(offer.seconds, 0);
+  EXPECT_FALSE(offer.costs.empty());
+  EXPECT_GT(offer.reachedNext, offer.reached);
+}
+
+TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
+  auto facts = FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 1"));
+  ASSERT_FALSE(facts.empty());
+  EXPECT_EQ(facts[0].value, "+5%");
+  EXPECT_EQ(facts[0].icon, "gold");
+  EXPECT_EQ(FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 5"))[0].value, "-10%");
+}
+
+TEST_F(InCity, TheBarOverABuildingFollowsItsWork) {
+  Rich();
+  Building* mill = Place("Sawmill");
+  BuildingActions actions = ActionsOf(*mill);
+  EXPECT_EQ(actions.upgrades.size(), 1u);
+  EXPECT_TRUE(actions.cancel);
+  EXPECT_FALSE(actions.upgrade || actions.info || actions.harvest);
+  Pass(mill->GetTimeCostInSeconds(0) + 1);
+  Finish(*mill);
+  actions = ActionsOf(*mill);
+  EXPECT_TRUE(actions.upgrade && actions.harvest);
+  EXPECT_FALSE(actions.cancel || actions.info);
+  EXPECT_EQ(actions.level, "Level 1");
+  mill->BuildingData->level = int(mill->GetBuildTaskProperty()->levels.size());
+  actions = ActionsOf(*mill);
+  EXPECT_TRUE(actions.info) << "it grows no more";
+  EXPECT_FALSE(actions.upgrade);
+}
+
+TEST_F(InCity, TheNextHeadquartersIsWorthIt) {
+  auto unlocked = UnlockedByNextHeadquarters();
+  ASSERT_FALSE(unlocked.empty());
+  for (auto& kind : unlocked) EXPECT_GT(kind.more, 0);
+}
+}  // namespace

@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/texts/LocalizationManager.h"
+#include "engine/base/log.h"
+#include "engine/render/screen.h"
+#include "engine/ui/check.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+// Every layout of a window as it stands in its file, at the three common shapes of screens, in a short, a long and a
+// mirrored language: no text is cut or missing, nothing overlaps, and fingers find every control.
+TEST(EveryWindowTest, HoldsAtAllShapesAndLanguages) {
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
+    if (file.path().extension() != ".xml") continue;
+    std::string name = file.path().stem();
+    Object* layout = Assets::Template("layouts/" + name);
+    ASSERT_NE(layout, nullptr) << name;
+    if (!layout->Get<QevWindow>()) continue;
+    for (const char* language : {"EN", "DE", "AR"}) {
+      World world;
+      QevWindow::Reset();
+      LocalizationManager::getInstance().LoadLanguageV2(language);
+      Canvas& canvas = Canvas::Make("Windows");
+      auto& window = *world.Instantiate(*layout, canvas.object).Get<QevWindow>();
+      window.QevWindow::Open();
+      for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
+        Ui::Get().SetScreen(screen.x, screen.y);
+        for (int i = 0; i < 40; ++i) world.Frame(1 / 60.0);
+        for (const std::string& fault : CheckLayout(canvas))
+          ADD_FAILURE() << name << " " << language << " " << screen.x << "x" << screen.y << ": " << fault;
+      }
+    }
+  }
+}
+}  // namespace

@@ -1,0 +1,259 @@
+#include "core/tasks/TaskManager.h"
+#include "core/texts/Figures.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/reader.h"
+#include "engine/ui/ui.h"
+#include "engine/world/binding.h"
+#include "engine/world/world.h"
+#include "support/at_windows.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/common/prices/QevBuySellWindow.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/prices/QevOrbIconPair.h"
+#include "windows/common/prices/QevResourcesBar.h"
+
+namespace {
+using R = ResourceTypes;
+using CostList = ResourceFollower::CostList;
+using namespace Veltrin::TaskManaging;
+
+class PricesTest : public AtWindows {
+ protected:
+  PricesTest() {
+    Hold(R::GOLD, 100);
+    Hold(R::HARD_COIN, 1000);
+    HardCoinStore::OnAsked.Add(&scope, [&](const std::string&) { ++storeOpened; });
+  }
+  void Hold(R type, int quantity) { manager.SetResource(type, quantity); }
+  int Held(R type) { return manager.GetResource(type); }
+  void Press(const char* name) {
+    Wait(0.5f);
+    AtWindows::Press(name);
+  }
+  std::shared_ptr<Task> MakeTask(int seconds) {
+    auto task = std::make_shared<Task>();
+    task->lengthInSeconds = seconds;
+    task->SetStartDate(0);
+    return task;
+  }
+  // A button on a canvas of its own, with one of the components beside it.
+  template <class T>
+  T& Beside() {
+    Button& button = world.Create("button", Canvas::Make("HUD").object).Add<Button>();
+    button.Get<Button>()->size = {300, 84};
+    button.object->Add<VeltrinButton>();
+    return button.object->Add<T>();
+  }
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& manager = [this]() -> QevResourcesManager& {
+    auto& made = world.Create("Resources").Add<QevResourcesManager>();
+    made.Initialize(game);
+    return made;
+  }();
+  Scope scope;
+  int storeOpened = 0;
+  std::vector<bool> answers, heard;
+  QevBuyHardButton::BuyCallback answer = [this](bool paid) { answers.push_back(paid); };
+  void Listen(QevBuyHardWindow& window) {
+    window.OnYesNoEvent.Add(&scope, [this](bool paid) { heard.push_back(paid); });
+  }
+};
+
+TEST_F(PricesTest, WhatIsMissingIsPaidForAndGrantedWhole) {
+  manager.ModifyMaxCapacities({{R::GOLD, 150}});
+  auto& window = QevBuyHardWindow::Instance();
+  Listen(window);
+  window.Open("Missing", answer, {MakeTask(600), MakeTask(120)}, {{R::GOLD, -300}, {R::WOOD, 20}, {R::IRON, -5}});
+  int price = manager.ConvertToHardCoin(R::GOLD, 300) + manager.ConvertToHardCoin(R::IRON, 5) +
+              manager.ConvertToHardCoin(120.0f);
+  EXPECT_EQ(window.TotalHardCost(), price);
+  EXPECT_TRUE(answers.empty());
+  Press("hardButton");
+  EXPECT_EQ(Held(R::GOLD), 400) << "above the capacity, or the price could not be paid";
+  EXPECT_EQ(Held(R::IRON), 5);
+  EXPECT_EQ(Held(R::WOOD), 0);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - price);
+  EXPECT_FALSE(window.IsOpened());
+  window.Close(true);
+  EXPECT_EQ(answers, std::vector<bool>{true});
+  EXPECT_EQ(heard, std::vector<bool>{true});
+}
+
+TEST_F(PricesTest, TooFewHardCoinsLeadToTheStoreAndNothingIsTaken) {
+  Hold(R::HARD_COIN, 3);
+  auto& window = QevBuyHardWindow::Instance();
+  window.Open("Missing", answer, {}, CostList{{R::GOLD, -300}});
+  Press("hardButton");
+  EXPECT_EQ(storeOpened, 1);
+  EXPECT_EQ(answers, std::vector<bool>{false});
+  EXPECT_EQ(Held(R::GOLD), 100);
+  EXPECT_EQ(Held(R::HARD_COIN), 3);
+
+  window.Open("Missing", answer, {R::GOLD, -300});
+  Press("hardButton");
+  EXPECT_TRUE(window.IsOpened()) << "waits for the player to come back from the store";
+  Hold(R::HARD_COIN, 500);
+  Press("hardButton");
+  EXPECT_EQ(answers, (std::vector<bool>{false, true}));
+}
+
+// Hard coins can't be bought with hard coins: whoever lacks them would pay and still not have the price.
+TEST_F(PricesTest, MissingHardCoinsAreNeverPaidFor) {
+  Hold(R::HARD_COIN, 30);
+  auto& window = QevBuyHardWindow::Instance();
+  for (const CostList& missing : {CostList{{R::HARD_COIN, -50}}, CostList{{R::HARD_COIN, -1}, {R::GOLD, -20}}}) {
+    window.Open("Missing", answer, {}, missing);
+    EXPECT_GT(window.TotalHardCost(), 30);
+    Press("hardButton");
+    EXPECT_EQ(Held(R::HARD_COIN), 30);
+  }
+  EXPECT_EQ(answers, (std::vector<bool>{false, false}));
+  // Nothing is missing.
+  window.Open("Missing", answer, {}, CostList{{R::HARD_COIN, 10}});
+  EXPECT_EQ(answers.back(), true);
+  EXPECT_EQ(Held(R::HARD_COIN), 30);
+}
+
+TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
+  auto& window = QevBuyHardWindow::Instance();
+  window.Open("Missing", answer, {}, {{R::GOLD, -1}});
+  Press("closeButton");
+  EXPECT_EQ(answers, std::vector<bool>{false});
+
+  window.Open("Missing", answer, {}, {{R::GOLD, -1}, {R::XP, -1}});
+  EXPECT_FALSE(window.IsOpened()) << "experience is not for sale";
+  window.Open("Missing", answer, {}, CostList{});
+  EXPECT_EQ(answers, (std::vector<bool>{false, false, true}));
+
+  // One that is opened from the answer of another stays open.
+  answers.clear();
+  window.Open(
+      "First",
+      [&](bool) {
+        window.Open("Second", answer, {}, CostList{{R::GOLD, -1}});
+      },
+      {}, CostList{{R::GOLD, -1}});
+  Press("hardButton");
+  EXPECT_TRUE(window.IsOpened());
+  EXPECT_TRUE(answers.empty());
+  window.Open("Third", nullptr, {}, CostList{{R::GOLD, -1}});
+  EXPECT_EQ(answers, std::vector<bool>{false});
+}
+
+TEST_F(PricesTest, WorkThatEndsMeanwhileCostsNothingMore) {
+  auto& tasks = world.Create("Tasks").Add<TaskManager>();
+  auto& window = QevBuyHardWindow::Instance();
+  auto work = MakeTask(3600);
+  window.Open("Missing", answer, {work}, CostList{{R::GOLD, -300}});
+  work->status = Status::COMPLETED;
+  tasks.OnTaskComplete.Raise(*work);
+  EXPECT_TRUE(window.IsOpened());
+  EXPECT_EQ(window.TotalHardCost(), manager.ConvertToHardCoin(R::GOLD, 300));
+  EXPECT_TRUE(answers.empty());
+  window.Close(true);
+
+  auto other = MakeTask(3600);
+  window.Open("In the way", answer, {other}, CostList{});
+  other->status = Status::COMPLETED;
+  tasks.OnTaskComplete.Raise(*other);
+  EXPECT_EQ(answers, (std::vector<bool>{false, true})) << "nothing is in the way any longer";
+}
+
+TEST_F(PricesTest, APriceButtonShowsAndTellsWhatThePlayerCanPay) {
+  auto& button = Beside<QevMultiResourceButton>();
+  button.Initialize({{R::GOLD, 120}, {R::WOOD, 0}, {R::HARD_COIN, 50}}, 16200, answer, "BUY");
+  auto& face = *button.Get<Button>();
+  ASSERT_EQ(face.prices.size(), 2u);
+  EXPECT_TRUE(face.prices[0].lacking);
+  EXPECT_FALSE(face.time.IsEmpty());
+  Press("button");
+  Hold(R::GOLD, 120);
+  EXPECT_FALSE(face.prices[0].lacking) << "without a new call";
+  Press("button");
+  EXPECT_EQ(Held(R::GOLD), 120) << "the owner takes it";
+  button.InitializeAsFree(answer, "BUY");
+  Hold(R::GOLD, 0);
+  EXPECT_TRUE(face.prices.empty() && face.time.IsEmpty());
+  Press("button");
+  EXPECT_EQ(answers, (std::vector<bool>{false, true, true}));
+}
+
+TEST_F(PricesTest, SellingPaysOutUpToTheCapacityAndBuyingIsPaidByItsOwner) {
+  manager.ModifyMaxCapacities({{R::GOLD, 150}});
+  auto& window = QevBuySellWindow::Instance();
+  auto done = [&](bool bought, int) {
+    EXPECT_FALSE(window.IsOpened());
+    answers.push_back(bought);
+  };
+  window.Open("Sell him?", "For good", "Sell Gladiator", {R::GOLD, 450}, done, false);
+  Wait(0.5f);
+  EXPECT_TRUE(ScreenReader::Find("+450"));
+  Press("resourcesButton");
+  EXPECT_EQ(Held(R::GOLD), 150);
+
+  window.Open("Buy it?", "", "Remove Obstacle", {R::GOLD, 150}, done, true);
+  Press("resourcesButton");
+  EXPECT_EQ(Held(R::GOLD), 150);
+  EXPECT_EQ(answers, (std::vector<bool>{true, true}));
+}
+
+TEST_F(PricesTest, WhatCantBeAffordedIsSeen) {
+  auto& window = QevBuySellWindow::Instance();
+  auto fill = [&] { return window.object->Find("resourcesButton")->Get<Button>()->fill; };
+  window.Open("Buy it?", "", "Remove Obstacle", {R::GOLD, 150}, nullptr, true);
+  EXPECT_EQ(fill(), "stone");
+  Hold(R::GOLD, 150);
+  EXPECT_EQ(fill(), "saffron") << "without a new call";
+
+  CurrentGame::gameData = game;
+  Object& line = world.Create("line", Canvas::Make("HUD").object);
+  line.Add<Rect>();
+  Image& icon = world.Create("icon", &line).Add<Image>();
+  Text& label = world.Create("label", &line).Add<Text>();
+  auto& orbs = line.Add<QevOrbIconPair>();
+  BindByName(orbs);
+  orbs.checkEnoughOrbs = true;
+  game->orbs["BLUE_BIG"] = 2;
+  for (int wanted : {2, 3}) {
+    orbs.Set(OrbColor::BLUE, OrbSize::BIG, wanted);
+    EXPECT_EQ(label.text.Get(), "x" + std::to_string(wanted));
+    EXPECT_EQ(label.tone, wanted > 2 ? Tone::Loss : Tone::Plain);
+  }
+  EXPECT_EQ(icon.icon, "orb-blue-big");
+  CurrentGame::gameData = nullptr;
+}
+
+TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
+  auto& button = Beside<QevBuyHardButton>();
+  button.launchConfirmationWindow = true;
+  button.buyHardTitleKey = "Finish?";
+  button.buyHardMessageKey = "[VALUE] for [VALUE1]";
+  button.Initialize("Wall", "Test", answer, 1000);
+  Press("button");
+  EXPECT_TRUE(ScreenReader::Find("Wall for 1,000")) << ScreenReader::Describe();
+  EXPECT_TRUE(answers.empty());
+  Press("resourcesButton");
+  EXPECT_EQ(answers, std::vector<bool>{true});
+  EXPECT_EQ(Held(R::HARD_COIN), 0);
+}
+
+TEST_F(PricesTest, ACounterCountsDownToALowerAmount) {
+  auto& counter = world.Create("gold", Canvas::Make("HUD").object).Add<Counter>();
+  auto& bar = counter.object->Add<QevResourcesBar>();
+  bar.ManualUpdate(500, true);
+  bar.ManualUpdate(400, false);
+  Wait(0.08f);
+  EXPECT_GT(bar.CurrentQuantity(), 400);
+  EXPECT_LT(bar.CurrentQuantity(), 500);
+  Wait(0.2f);
+  EXPECT_EQ(counter.amount, "400");
+  bar.ManualUpdate(1234567, false);
+  EXPECT_EQ(counter.amount, "1,234,567");
+  Wait(0.5f);
+  EXPECT_NEAR(counter.object->LocalScale().x, 1, 0.001f);
+}
+}  // namespace

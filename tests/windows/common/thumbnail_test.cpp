@@ -1,0 +1,196 @@
+#include "windows/common/thumbnails/Thumbnail.h"
+
+#include <gtest/gtest.h>
+
+#include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "engine/files/files.h"
+#include "engine/render/camera.h"
+#include "engine/render/model_view.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/EquipableItemPrefab.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/common/thumbnails/RotateFormBBCenter.h"
+#include "windows/common/thumbnails/ThumbnailConfig.h"
+
+namespace {
+class ThumbnailTest : public testing::Test {
+ protected:
+  std::unique_ptr<Screen> screen = Screen::Open({.width = 640, .height = 360, .visible = false});
+  World world;
+  std::unique_ptr<Renderer> renderer;
+  Canvas& canvas = Canvas::Make("hud");
+
+  void SetUp() override {
+    ASSERT_TRUE(screen);
+    renderer = std::make_unique<Renderer>(world);
+  }
+  void TearDown() override { renderer.reset(); }
+  Thumbnail& MakeSlot() {
+    Thumbnail& slot = world.Create("slot", canvas.object).Add<Thumbnail>();
+    slot.size = {96, 120};
+    slot.LayOut();
+    return slot;
+  }
+  Object& MakeModel() {
+    Object& model = world.Create("model");
+    model.Add<ModelView>().model = "items/sword";
+    return model;
+  }
+  void Wait(int frames) {
+    for (int i = 0; i < frames; ++i) world.Frame(1 / 60.0);
+  }
+};
+
+TEST_F(ThumbnailTest, APictureIsTakenOnceAndLivesWhileItIsShown) {
+  Thumbnail &a = MakeSlot(), &b = MakeSlot();
+  Ref<Object> first = MakeModel(), second = MakeModel();
+  a.TakeSnapshot("sword", *first, "DEFAULT");
+  Wait(6);
+  ASSERT_TRUE(a.IsSetted());
+  EXPECT_NE(a.Image::Texture(), 0u);
+  b.TakeSnapshot("sword", *second, "DEFAULT");
+  Wait(6);
+  EXPECT_FALSE(first || second) << "models are used up";
+  EXPECT_EQ(a.Image::Texture(), b.Image::Texture());
+  a.Hide();
+  EXPECT_TRUE(ThumbnailManager::Instance().Find("sword"));
+  b.object->SetActive(false);
+  EXPECT_FALSE(ThumbnailManager::Instance().Find("sword"));
+}
+
+TEST_F(ThumbnailTest, ASlotThatGoesTakesItsModelWithIt) {
+  Thumbnail& slot = MakeSlot();
+  Ref<Object> model = MakeModel();
+  slot.TakeSnapshot("sword", *model, "DEFAULT");
+  slot.object->SetActive(false);
+  Wait(6);
+  EXPECT_FALSE(model);
+  Ref<Object> late = MakeModel();
+  slot.TakeSnapshot("sword", *late, "DEFAULT");
+  EXPECT_FALSE(late);
+  EXPECT_FALSE(ThumbnailManager::Instance().Find("sword"));
+}
+
+TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  auto gladiator =
+      FighterManager::Instance().GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
+  gladiator->id = "Livia";
+  auto show = [&] {
+    Thumbnail& slot = MakeSlot();
+    FighterThumbnailsDrawerHelper::DrawThumbnail(slot, gladiator, "card");
+    bool atOnce = slot.IsSetted();
+    Wait(10);
+    EXPECT_TRUE(slot.IsSetted());
+    slot.object->DestroyNow();
+    return atOnce;
+  };
+  EXPECT_FALSE(show());
+  EXPECT_TRUE(show()) << "read from its file";
+  int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator);
+  EXPECT_EQ(slot, 0);
+  Files::Delete(Files::DataFolder() + "/Thumbnails/FighterThumbnail_0.png");
+  EXPECT_FALSE(show()) << "the file has gone";
+  ++gladiator->lvlData.metaLvl;
+  EXPECT_FALSE(show());
+  EXPECT_EQ(CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator), slot);
+  CurrentGame::userSaveGame = nullptr;
+}
+
+TEST_F(ThumbnailTest, ASlotThatIsHiddenAndSeenAgainHasItsPictureAgain) {
+  const std::string item = Assets::LoadAll<EquipableItemPrefab>("EquipableItems").front()->path;
+  Thumbnail& slot = MakeSlot();
+  slot.object->SetActive(false);
+  ItemThumbnailsDrawerHelper::DrawThumbnail(slot, item);
+  for (int i = 0; i < 2; ++i) {
+    slot.object->SetActive(true);
+    EXPECT_TRUE(slot.IsBusy());
+    Wait(10);
+    EXPECT_TRUE(slot.IsSetted());
+    EXPECT_FALSE(slot.IsBusy());
+    slot.object->SetActive(false);
+    EXPECT_FALSE(slot.IsSetted());
+  }
+}
+
+// As large as the picture allows, and nothing of it cut off.
+TEST_F(ThumbnailTest, EveryItemFillsItsPicture) {
+  std::set<std::string> seen;
+  for (auto* item : Assets::LoadAll<EquipableItemPrefab>("EquipableItems")) {
+    if (!seen.insert(item->equipmentInfo.model).second) continue;
+    Thumbnail& slot = MakeSlot();
+    Picture picture;
+    slot.TakeSnapshot(item->path, *ItemThumbnailsDrawerHelper::MakeModel(item->path), "DEFAULT", false, {96, 96},
+                      [&](const Thumbnail::Texture&, const Picture& taken) { picture = taken; });
+    Wait(1);
+    ASSERT_EQ(picture.width, 96) << item->path;
+    glm::ivec2 from(96), to(-1);
+    for (int y = 0; y < 96; ++y)
+      for (int x = 0; x < 96; ++x)
+        if (picture.At(x, y)[3] > 128) from = glm::min(from, {x, y}), to = glm::max(to, {x, y});
+    glm::ivec2 size = to - from + 1;
+    EXPECT_GE(std::max(size.x, size.y), 60) << item->path;
+    EXPECT_GT(std::min(from.x, from.y), 0) << item->path;
+    EXPECT_LT(std::max(to.x, to.y), 95) << item->path;
+    slot.object->DestroyNow();
+  }
+}
+
+TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
+  Thumbnail& image = MakeSlot();
+  Object& model =
+      *ItemThumbnailsDrawerHelper::MakeModel(Assets::LoadAll<EquipableItemPrefab>("EquipableItems").front()->path);
+  ObjectRenderer::Instance().OpenInstantiated(model, "DEFAULT_3D", image, {});
+  EXPECT_NE(image.Image::Texture(), 0u) << "at once, without an empty picture before";
+
+  DragButton& surface = image.object->Add<DragButton>();
+  OrbitalObject& orbital = model.Add<OrbitalObject>();
+  orbital.SetBtn(&surface);
+  float before = model.Euler().y;
+  surface.OnPointerDown({});
+  Wait(2);
+  surface.OnPointerUp({});
+  EXPECT_FALSE(orbital.CanRecord()) << "a tap";
+  surface.OnPointerDown({});
+  for (int i = 0; i < 10; ++i) {
+    surface.OnDrag({.moved = {20, 0}});
+    Wait(1);
+  }
+  float dragged = model.Euler().y;
+  EXPECT_GT(std::abs(dragged - before), 1);
+  surface.OnPointerUp({});
+  Wait(30);
+  EXPECT_GT(std::abs(model.Euler().y - dragged), 1) << "it goes on by itself";
+
+  ObjectRenderer::Instance().Close(true);
+  Wait(1);
+  EXPECT_EQ(image.Image::Texture(), 0u);
+}
+
+TEST_F(ThumbnailTest, AModelOnATurntableIsAsLargeAsItShouldLook) {
+  CameraView& eye = world.Create("eye").Add<CameraView>();
+  Object& model = MakeModel();
+  auto& table = world.Create("table").Add<RotateFormBBCenter>();
+  table.object->SetPosition({0, 0, 40});
+  table.target = model;
+  Wait(2);
+  Bounds seen = BoundsOf(model);
+  vec3 middle = seen.Middle(), half(0, seen.Size().y / 2, 0);
+  EXPECT_NEAR(eye.WorldToViewport(middle + half).y - eye.WorldToViewport(middle - half).y, 0.8f, 0.02f);
+  float before = model.Euler().y;
+  Wait(60);
+  EXPECT_NEAR(std::abs(model.Euler().y - before), 30, 1);
+  EXPECT_NEAR(eye.WorldToViewport(BoundsOf(model).Middle()).x, 0.5f, 0.05f);
+}
+
+TEST(ThumbnailSizeTest, LargePicturesKeepTheirShape) {
+  EXPECT_EQ(ThumbnailManager::CapSize({2000, 1000}, 1024), vec2(1024, 512));
+  EXPECT_EQ(ThumbnailManager::CapSize({600, 2400}, 512), vec2(128, 512));
+}
+}  // namespace

@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/input.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
+
+namespace {
+TEST(TooltipPlaceTest, ABoxLiesBesideItsTargetAndOnTheScreen) {
+  using enum TOOLTIP_POSITION;
+  const Area screen{0, 0, 1280, 720}, middle{600, 300, 80, 60}, low{600, 640, 80, 60}, left{10, 300, 80, 60};
+  const vec2 box{200, 100};
+  struct Case {
+    Area target;
+    TOOLTIP_POSITION position;
+    vec2 at;
+  } cases[] = {
+      {middle, UpperCenter, {540, 372}}, {middle, BottomCenter, {540, 188}}, {middle, MiddleRight, {388, 280}},
+      {middle, UpperLeft, {692, 372}},   {low, UpperCenter, {540, 528}},  // no room below
+      {left, MiddleRight, {102, 280}},                                    // nor on the left
+      {left, BottomCenter, {0, 188}},
+  };
+  for (auto& c : cases) {
+    Area place = QevTooltip::Place(c.target, box, vec2(0), c.position, screen);
+    EXPECT_EQ(vec2(place.x, place.y), c.at) << int(c.position);
+  }
+}
+
+TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
+  World world;
+  Canvas& canvas = Canvas::Make("hud");
+  Object& o = world.Create("button", canvas.object);
+  Button& button = o.Add<Button>();
+  button.at = {500, 300};
+  button.size = {200, 64};
+  o.Add<VeltrinButton>();
+  auto& about = o.Add<GeneralTitleAndDescriptionTooltipButton>();
+  about.titleKey = "_GOLD";
+  auto wait = [&](int frames) {
+    for (int i = 0; i < frames; ++i) world.Frame(1 / 60.0);
+  };
+  wait(2);
+  vec2 there = Ui::Get().ToPixel({600, 330});
+  Input::Get().Press(there);
+  wait(3);
+  Input::Get().Release(there);
+  wait(30);
+  EXPECT_EQ(QevTooltip::Opened(), nullptr) << "a short press is a press";
+  Input::Get().Press(there);
+  wait(20);
+  ASSERT_NE(QevTooltip::Opened(), nullptr);
+  Input::Get().Release(there);
+  wait(20);
+  ASSERT_NE(QevTooltip::Opened(), nullptr) << "it stays to be read";
+  Input::Get().Press({5, 5});
+  wait(20);
+  EXPECT_EQ(QevTooltip::Opened(), nullptr);
+}
+}  // namespace

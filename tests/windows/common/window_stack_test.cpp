@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include "core/CityCamera.h"
+#include "engine/paint/painter.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+class PlainWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(PlainWindow)
+  void MakePopup() { popUpWindow = true; }
+  int fromStack = 0;
+  void OpenFromStack() override {
+    ++fromStack;
+    QevWindow::OpenFromStack();
+  }
+};
+DESCRIBE(PlainWindow) { type.Base<QevWindow>(); }
+
+class StillCamera : public CityCamera {
+ public:
+  StillCamera() { current = this; }
+  bool on = true, dragged = false;
+  void ToggleCamera(bool v) override { on = v; }
+  bool CanMove() const override { return on; }
+  void SetMove(bool v) override { on = v; }
+  bool CanZoom() const override { return false; }
+  void SetZoom(bool) override {}
+  bool HasJustDragged() const override { return dragged; }
+};
+
+class WindowStackTest : public testing::Test {
+ protected:
+  World world;
+  StillCamera city;
+  Canvas& canvas = Canvas::Make("hud");
+  CameraView& camera = world.Create("camera").Add<CameraView>();
+
+  WindowStackTest() { QevWindow::Reset(); }
+  PlainWindow& Make(const char* name) {
+    Object& o = world.Create(name, canvas.object);
+    o.Add<Panel>();
+    return o.Add<PlainWindow>();
+  }
+  VeltrinButton& MakeButton(Object* parent) {
+    Object& o = world.Create("button", parent);
+    o.Add<Button>();
+    return o.Add<VeltrinButton>();
+  }
+  void Wait(float seconds) {
+    for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
+  }
+};
+
+TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
+  auto screen = Screen::Open({.width = 64, .height = 36, .visible = false});
+  ASSERT_TRUE(screen);
+  Painter painter;
+  PlainWindow &a = Make("a"), &b = Make("b"), &popup = Make("popup");
+  popup.MakePopup();
+  EXPECT_FALSE(a.object->IsActive());
+  a.Open();
+  Wait(0.1f);
+  EXPECT_TRUE(camera.IsEnabled()) << "its picture for the background is still to be taken";
+  painter.Begin(64, 36, 1);
+  Ui::Get().Draw(painter);
+  painter.End();
+  Wait(0.1f);
+  EXPECT_FALSE(camera.IsEnabled()) << "the scene rests behind a window";
+  EXPECT_FALSE(city.on);
+  b.Open();
+  EXPECT_FALSE(a.object->IsActive());
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 2);
+
+  popup.Open();
+  EXPECT_TRUE(b.object->IsActive());
+  EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &b);
+  popup.HandleBackgroundClicked(*popup.object);
+  EXPECT_FALSE(popup.IsOpened());
+  EXPECT_TRUE(b.object->IsActive()) << "a press beside a popup closes that alone";
+
+  b.Close(true);
+  EXPECT_TRUE(a.object->IsActive());
+  EXPECT_EQ(a.fromStack, 1);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
+  a.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_TRUE(camera.IsEnabled());
+  EXPECT_TRUE(city.on);
+}
+
+TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
+  PlainWindow &a = Make("a"), &b = Make("b"), &c = Make("c"), &child = Make("child");
+  child.SetParentWindow(&c);
+  for (PlainWindow* w : {&a, &b, &c, &child}) w->Open();
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 3);
+  QevWindow::CloseAll(&b);
+  EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &b);
+  EXPECT_FALSE(child.IsOpened()) << "closes with its parent";
+  QevWindow::CloseAll();
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_EQ(a.fromStack + b.fromStack, 0);
+}
+
+TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {
+  PlainWindow &a = Make("a"), &b = Make("b");
+  a.Open();
+  b.Open();
+  a.object->Destroy();
+  Wait(0.1f);
+  EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &b);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
+}
+
+TEST_F(WindowStackTest, OnePressIsHandledAtATime) {
+  VeltrinButton &first = MakeButton(canvas.object), &second = MakeButton(canvas.object);
+  int firsts = 0, seconds = 0;
+  first.OnClickEvent.Add(&canvas, [&](Object&) { ++firsts; });
+  second.OnClickEvent.Add(&canvas, [&](Object&) { ++seconds; });
+  first.Button()->Press();
+  second.Button()->Press();
+  first.Button()->Press();
+  EXPECT_EQ(firsts, 0) << "it springs back first";
+  Wait(0.4f);
+  EXPECT_EQ(firsts, 1);
+  EXPECT_EQ(seconds, 0);
+  second.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(seconds, 1);
+
+  first.Button()->Press();
+  first.object->SetActive(false);  // before it could act
+  second.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(firsts, 1);
+  EXPECT_EQ(seconds, 2);
+  EXPECT_TRUE(Pointers::Get().severalFingers);
+
+  city.dragged = true;
+  second.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(seconds, 2) << "the press that ends a drag of the city";
+}
+
+TEST_F(WindowStackTest, HelpersThatAreGoneDoNotUnblockTheCity) {
+  Object& old = world.Create("old");
+  old.Add<BlockInputHelperForWindows>();
+  EXPECT_TRUE(BlockInputHelperForWindows::IsBlockingInput());
+  BlockInputHelperForWindows::ResetInputBlock();
+  EXPECT_FALSE(BlockInputHelperForWindows::IsBlockingInput());
+  Object& next = world.Create("next");
+  next.Add<BlockInputHelperForWindows>();
+  old.SetActive(false);
+  EXPECT_TRUE(BlockInputHelperForWindows::IsBlockingInput());
+  next.SetActive(false);
+  EXPECT_FALSE(BlockInputHelperForWindows::IsBlockingInput());
+}
+}  // namespace

@@ -1,0 +1,257 @@
+#include "core/texts/LocalizationManager.h"
+#include "engine/base/random.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/fight.h"
+#include "engine/ui/ui.h"
+#include "rules/fight/CombatInput.h"
+#include "rules/fight/SoftOrderSystem.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/ReplayManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/common/floats/FloatingLabelManager.h"
+#include "windows/fight/playing/FighterWidgets.h"
+#include "windows/fight/playing/QevLabelManager.h"
+#include "windows/fight/playing/SkillCombatInfo.h"
+
+namespace {
+// The arena of a mission with its fight, and the HUD of a running fight over it.
+struct HudFight {
+  explicit HudFight(size_t mission = 5) {
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+    Ui::Get().SetScreen(1280, 720);
+    match = ArenaFight::Prepare(*CampaignMatch::All()[mission], MatchDifficulties::NORMAL, 3);
+    World::Get().Instantiate(*Assets::Template("scenes/" + match->scene));
+    combat = World::Get().Find<CombatManager>();
+    combat->autoMode = AUTO_MODE::FULL_AUTO;
+    if (!FighterWidgets::Instance()) {
+      Canvas& canvas = Canvas::Make("Hud", 10);
+      World::Get().Instantiate(*Assets::Template("layouts/FightHud"), canvas.object);
+    }
+  }
+  void Pass(double seconds) {
+    for (double end = world.screen.time + seconds; world.screen.time < end;) world.Frame(1 / 60.0);
+  }
+  void Begin() {
+    combat->Initialize(match);
+    while (!combat->IsIn(combat->idleState) && world.stage.time < 30) world.Frame(1 / 60.0);
+    ASSERT_TRUE(combat->IsIn(combat->idleState));
+  }
+  void Start() {
+    Begin();
+    combat->StartCombat();
+    Pass(0.1);
+  }
+  AbstractFighter& Fighter(bool isPlayer, size_t index = 0) { return *combat->GetFighters(isPlayer).at(index); }
+  static vec2 On(const AbstractFighter& fighter) {
+    return vec2(CameraView::Main()->WorldToPixel(fighter.object->Position() + vec3(0, 1.5f, 0)));
+  }
+  SkillCombatInfo& SkillFor(SkillTarget target) {
+    for (auto* button : world.FindAll<SkillCombatInfo>())
+      if (button->Skill && button->Skill->skillTarget == target) return *button;
+    throw std::runtime_error("nobody has such a skill");
+  }
+  static vec2 On(SkillCombatInfo& button) { return button.Get<Rect>()->OnCanvas().Middle(); }
+  // Long enough for the stage to see it in slow motion.
+  void Press(vec2 at) { Input::Get().Press(at), Pass(0.1); }
+  void Move(vec2 to) { Input::Get().Move(to), Pass(0.1); }
+  void Release(vec2 at) { Input::Get().Release(at), Pass(0.1); }
+  void Drag(vec2 from, vec2 to) {
+    Press(from);
+    Move(glm::mix(from, to, 0.5f));
+    Move(to);
+    Release(to);
+  }
+  template <class T>
+  bool Shows(const AbstractFighter& who) {
+    auto all = world.FindAll<T>();
+    return std::any_of(all.begin(), all.end(), [&](T* widget) { return widget->Fighter == &who; });
+  }
+
+  World world;
+  ArenaFight::Snapshot match;
+  CombatManager* combat = nullptr;
+};
+class FightHudTest : public testing::Test, public HudFight {};
+
+TEST_F(FightHudTest, NamesGiveWayToLifeBarsWhichEndWithTheirFighter) {
+  Begin();
+  AbstractFighter& enemy = Fighter(false);
+  EXPECT_TRUE(Shows<FighterNameInfo>(enemy));
+  EXPECT_FALSE(Shows<LifeBar>(enemy));
+  combat->StartCombat();
+  EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
+  EXPECT_TRUE(Shows<LifeBar>(enemy));
+  enemy.MyLifeModule->DoDamage(1e6f);
+  Pass(0.1);
+  EXPECT_FALSE(Shows<LifeBar>(enemy));
+  EXPECT_EQ(FighterWidgets::Instance()->GetFighterMarker(&enemy, false), nullptr);
+}
+
+TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
+  Start();
+  SoftOrderSystem& orders = *combat->SoftOrderSystem;
+  AbstractFighter &mine = Fighter(true), &enemy = Fighter(false, 1);
+  Press(On(mine));
+  Move(On(mine) + vec2(40, 0));  // not yet a drag
+  EXPECT_FALSE(CombatInput::draggingOrder);
+  Move(On(enemy));
+  EXPECT_TRUE(CombatInput::draggingOrder);
+  EXPECT_EQ(combat->CombatTimeController->GetCurrentState(), CombatTimeControllerStates::TACTIC_VIEW);
+  Release(On(enemy));
+  ASSERT_TRUE(orders.HasOrder(mine));
+  EXPECT_EQ(orders.GetOrder(mine)->Enemy, &enemy);
+  EXPECT_EQ(combat->CombatTimeController->GetCurrentState(), CombatTimeControllerStates::NORMAL);
+  EXPECT_EQ(orders.TapOrders, 0);  // the release was not a tap as well
+  Pass(0.6);
+  Drag(On(mine), On(mine) + vec2(0, -150));  // to nobody
+  EXPECT_FALSE(orders.HasOrder(mine));
+}
+
+TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  SkillsManager& skills = *combat->SkillsManager;
+  auto uses = [&] { return skills.GetSkillUses(*button.Fighter, *button.Skill); };
+  Release((Press(On(button)), On(button)));
+  EXPECT_TRUE(button.IsSelected());
+  EXPECT_EQ(uses(), 0);
+  Release((Press(On(button)), On(button)));
+  EXPECT_FALSE(button.IsSelected());
+
+  Press(On(button));
+  Move(On(button) + vec2(0, -40));
+  Move({640, 400});
+  EXPECT_TRUE(button.IsSelected());
+  Move({640, 700});
+  Release({640, 700});
+  EXPECT_FALSE(button.IsSelected());
+  EXPECT_EQ(uses(), 0);
+
+  int cost = skills.GetSkillFinalCost(*button.Fighter, *button.Skill);
+  int points = combat->skillPointsManagerPlayer->SkillPoints;
+  for (int i = 0; i < 600 && !button.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
+  Drag(On(button), {640, 400});
+  EXPECT_EQ(uses(), 1);
+  EXPECT_FALSE(button.IsSelected());
+  EXPECT_EQ(combat->skillPointsManagerPlayer->SkillPoints, points - cost);
+}
+
+struct DamageCase {
+  float damage;
+  AttackTypes attack;
+  bool critical;
+  DamageTypes type;
+  const char* says;
+  Colour QevLabelManager::*colour;
+};
+TEST_F(FightHudTest, LabelsTellBlowsApart) {
+  using A = AttackTypes;
+  using D = DamageTypes;
+  using M = QevLabelManager;
+  const DamageCase cases[] = {
+      {-57.5f, A::NORMAL, false, D::NONE, "-58", &M::defaultColor},
+      {-12, A::BACK, false, D::NONE, "-12 From behind", &M::backColor},
+      {-30, A::NORMAL, true, D::NONE, "-30 Critical!", &M::criticColor},
+      {-30, A::BACK, true, D::NONE, "-30 From behind", &M::criticColor},
+      {0, A::NORMAL, true, D::NONE, "No damage", &M::absorbedColor},
+      {0, A::BLOCK, false, D::NONE, "Blocked", &M::blockColor},
+      {0, A::DODGE, false, D::NONE, "Dodged", &M::blockColor},
+      {-9, A::DAMAGE_CONDITION, false, D::FIRE, "-9 Burning", &M::defaultColor},
+      {-9, A::BACK, false, D::FIRE, "-9 From behind", &M::backColor},
+  };
+  Start();
+  auto& teller = *world.Find<QevLabelManager>();
+  for (const DamageCase& c : cases) {
+    teller.ShowDamageLabel(*Fighter(false).object, c.damage, c.attack, c.critical, c.type);
+    auto& label = *FloatingLabelManager::Instance()->Shown().back()->Get<DamageText>();
+    EXPECT_EQ(label.Says(), c.says);
+    EXPECT_EQ(label.colour, teller.*c.colour) << c.says;
+  }
+}
+
+TEST_F(FightHudTest, SkillsLeaveTheirIconsForTheNextLabelOfTheirKind) {
+  Start();
+  auto& teller = *world.Find<QevLabelManager>();
+  Object& target = *Fighter(false).object;
+  auto icons = [] { return FloatingLabelManager::Instance()->Shown().back()->Get<DamageText>()->icons; };
+  for (const char* icon : {"charge", "bleed", "charge"})
+    teller.SetNextImageForLabel(target, icon, CombatFeedback::NextImage::DAMAGE);
+  teller.ShowLifeLabel(target, 20);
+  EXPECT_TRUE(icons().empty());
+  teller.ShowDamageLabel(target, -5, AttackTypes::NORMAL, false, DamageTypes::NONE);
+  EXPECT_EQ(icons(), (std::vector<std::string>{"charge", "bleed"}));
+  teller.ShowDamageLabel(target, -5, AttackTypes::NORMAL, false, DamageTypes::NONE);
+  EXPECT_TRUE(icons().empty());
+}
+
+TEST_F(FightHudTest, LabelsNeverCoverEachOther) {
+  Start();
+  auto& labels = *FloatingLabelManager::Instance();
+  for (int i = 0; i < 6; ++i) {
+    for (bool isPlayer : {true, false})
+      labels.ShowLabel("-1" + std::to_string(i), Colour(), *Fighter(isPlayer).object, 5, false, {});
+    Pass(0.1);
+  }
+  Pass(1);
+  std::vector<Area> places;
+  for (auto& label : labels.Shown()) places.push_back(label->Get<Rect>()->OnCanvas());
+  for (size_t i = 0; i < places.size(); ++i)
+    for (size_t k = 0; k < i; ++k) {
+      Area common = places[i].Cut(places[k]);
+      EXPECT_LT(std::min(common.w, common.h), 3) << i << " and " << k;
+    }
+}
+// What the player does by hand in a fight happens again, at the same moments, when it is watched.
+class FightReplayTest : public testing::TestWithParam<int> {};
+TEST_P(FightReplayTest, RepeatsOrdersAndSkillsExactly) {
+  std::shared_ptr<MatchResult> record;
+  std::map<std::string, float> lives;
+  auto livesOf = [](CombatManager& combat) {
+    std::map<std::string, float> all;
+    for (bool isPlayer : {true, false})
+      for (AbstractFighter* f : combat.GetFighters(isPlayer, nullptr, true, false))
+        all[f->GetFighterId()] = f->MyLifeModule->GetCurrentLife();
+    return all;
+  };
+  int orders = 0, uses = 0;
+  {
+    HudFight t;
+    t.combat->Get<MatchBook>()->recordsAlways = true;
+    t.Start();
+    Random chance{uint32_t(GetParam())};
+    while (!t.combat->IsIn(t.combat->showingResultsState) && t.world.stage.time < 600) {
+      t.Pass(0.7);
+      auto mine = t.combat->GetFighters(true), theirs = t.combat->GetFighters(false);
+      if (!t.combat->IsInCombat() || mine.empty() || theirs.empty()) continue;
+      AbstractFighter& who = *mine[size_t(chance.Range(0, int(mine.size())))];
+      AbstractFighter& whom = *theirs[size_t(chance.Range(0, int(theirs.size())))];
+      int what = chance.Range(0, 5);
+      if (what == 0) t.Drag(t.On(who), t.On(who) + vec2(0, 150));
+      if (what == 1) t.Drag(t.On(who), t.On(whom));
+      for (auto* button : what == 2 ? t.world.FindAll<SkillCombatInfo>() : std::vector<SkillCombatInfo*>())
+        if (button->Skill && button->IsAvailable()) {
+          t.Drag(t.On(*button), t.On(whom));
+          if (button->IsSelected()) button->SetAsUnselected(false);
+          break;
+        }
+    }
+    ASSERT_TRUE(t.combat->MatchResults);
+    record = t.combat->MatchResults;
+    lives = livesOf(*t.combat);
+    for (auto& [tick, actions] : record->replayInfo->replayActionsDictionary)
+      for (auto& action : actions) ++(action.actionType == ActionTypes::SKILL ? uses : orders);
+  }
+  EXPECT_GT(orders, 0);
+  EXPECT_GT(uses, 0);
+  World world;
+  ArenaFight again(record);
+  ASSERT_TRUE(again.Run());
+  EXPECT_FALSE(again.Combat().Get<ReplayManager>()->IsInvalid());
+  EXPECT_EQ(livesOf(again.Combat()), lives);
+}
+INSTANTIATE_TEST_SUITE_P(Hands, FightReplayTest, testing::Range(1, 9));
+}  // namespace

@@ -1,0 +1,109 @@
+#include "core/texts/LocalizationManager.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/ui/check.h"
+#include "rules/matches/CombatManager.h"
+#include "support/in_arena.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/PlaceFightersState.h"
+#include "windows/fight/placing/PlacementPanel.h"
+
+namespace {
+class PlacementTest : public InArena {
+ protected:
+  RowList<CombatFighterInfo>& Cards() { return NewCombatHud::Instance->placing->Get<PlacementPanel>()->fighters; }
+  std::string NameOf(int card) {
+    const std::string& name = Cards()[card].GetFighter()->name;
+    return name.substr(0, name.find(' '));
+  }
+  int Placed() { return int(Combat().GetFighters(true).size()); }
+};
+
+TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
+  using STATE = CombatFighterInfo::STATE;
+  ASSERT_TRUE(NewCombatHud::Instance->IsIn<HudStates::PlaceFightersState>());
+  EXPECT_NE(Do("press toCombatButton"), "") << "a fight without anybody";
+  EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
+  EXPECT_EQ(Cards()[0].GetState(), STATE::WAITING_TO_BE_PLACED);
+  EXPECT_EQ(Do("press " + PlaceOf({-2, 0})), "");
+  EXPECT_EQ(Do("drag \"" + NameOf(1) + "\" to " + PlaceOf({-3, 2})), "");
+  Pass(3);
+  EXPECT_EQ(Placed(), 2);
+  EXPECT_EQ(Cards()[1].GetState(), STATE::ALREADY_PLACED);
+  EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
+  EXPECT_EQ(Placed(), 1);
+  EXPECT_EQ(Cards()[0].GetState(), STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
+  Place(NameOf(0), {-2, 0});
+  int begun = 0;
+  CombatManager::OnCombatStarted.Add(&Combat(), [&](CombatManager&) { ++begun; });
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  NewCombatHud::Instance->StartCombat();
+  EXPECT_EQ(begun, 0);
+  Pass(2.5f);
+  EXPECT_EQ(begun, 1);
+  EXPECT_TRUE(Combat().IsInCombat());
+}
+
+TEST_F(PlacementTest, WhoeverFellStandsUpForHardCoinsAndIsSaved) {
+  int fallen = 0;
+  while (!Cards()[fallen].GetFighter()->IsDead()) ++fallen;
+  int coins = QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN);
+  EXPECT_EQ(Cards()[fallen].GetState(), CombatFighterInfo::STATE::DEAD);
+  EXPECT_EQ(Do("press hardButton"), "");
+  EXPECT_LT(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), coins);
+  EXPECT_EQ(Cards()[fallen].GetFighter()->normalizedHealth, 1);
+  EXPECT_EQ(Cards()[fallen].GetState(), CombatFighterInfo::STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
+  using STATE = CombatFighterInfo::STATE;
+  constexpr HexCoord PLACES[] = {{-2, 0}, {-3, 2}, {-3, 0}};
+  for (int i = 0; i < 3; ++i) Place(NameOf(i), PLACES[i]);
+  ASSERT_EQ(Placed(), 3);
+  EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
+  Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
+  EXPECT_EQ(Placed(), 2);
+  EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
+}
+
+TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
+  int left = 0;
+  Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  Pass(1);
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  EXPECT_EQ(left, 0);
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  Pass(0.5f);
+  EXPECT_EQ(left, 1);
+}
+
+// All of it, in a short, a long and a mirrored language and on the three common shapes of screens.
+TEST_F(PlacementTest, TheScreenHoldsInAllShapesAndLanguages) {
+  Do("press \"" + NameOf(0) + "\"");
+  for (const char* language : {"EN", "DE", "AR"}) {
+    LocalizationManager::getInstance().LoadLanguageV2(language);
+    for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
+      Ui::Get().SetScreen(screen.x, screen.y);
+      Pass(0.7f);
+      for (const std::string& fault : CheckLayout(*NewCombatHud::Instance->Get<Rect>()->GetCanvas()))
+        ADD_FAILURE() << language << " " << screen.x << "x" << screen.y << ": " << fault;
+    }
+  }
+}
+
+TEST(PlaceFightersStateTest, WhoeverCanFightStandsBeforeWhoeverCannot) {
+  HudStates::BasePlaceFightersState::Fighters team;
+  for (auto& [name, power] : std::vector<std::pair<std::string, int>>{{"A", 40}, {"C", 20}, {"B", 30}, {"D", 10}}) {
+    team.push_back(std::make_shared<FighterData>());
+    team.back()->name = name;
+    team.back()->power = power;
+  }
+  std::string order;
+  auto isReady = [](const FighterData& f) { return f.name == "C" || f.name == "D"; };
+  for (auto& f : HudStates::BasePlaceFightersState::GetOrderedFighters(team, isReady)) order += f->name;
+  EXPECT_EQ(order, "CDBA");
+}
+}  // namespace

@@ -1,0 +1,63 @@
+#include "core/texts/LocalizationManager.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/ui/check.h"
+#include "rules/matches/CombatManager.h"
+#include "support/in_arena.h"
+#include "windows/fight/MatchStates.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/ExploringState.h"
+#include "windows/fight/placing/MultiplayerEventConfigState.h"
+#include "windows/fight/placing/MultiplayerState.h"
+
+namespace {
+using namespace HudStates;
+
+class PreparationStatesTest : public InArena {
+ protected:
+  NewCombatHud& Hud() { return *NewCombatHud::Instance; }
+  void ExpectGoodLayout() {
+    for (const char* language : {"DE", "AR", "EN"}) {
+      LocalizationManager::getInstance().LoadLanguageV2(language);
+      Pass(0.2f);
+      for (auto& fault : CheckLayout(*Hud().Get<Rect>()->GetCanvas())) ADD_FAILURE() << language << ": " << fault;
+    }
+  }
+};
+
+TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
+  Combat().ExploreMode = true;
+  Combat().MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
+  Hud().GoTo<ExploringState>();
+  ExpectGoodLayout();
+  EXPECT_EQ(Do("press toCombatButtonWithCosts"), "");
+  EXPECT_TRUE(Hud().IsIn<ExploringState>());
+  Combat().MatchSnapshot->costs.clear();
+  Hud().GoTo<EmptyState>();
+  Hud().GoTo<ExploringState>();
+  Pass(0.2f);
+  EXPECT_EQ(Do("press toCombatButtonWithCosts"), "");
+  EXPECT_TRUE(Hud().IsIn<PlaceFightersState>());
+  EXPECT_FALSE(Combat().ExploreMode);
+}
+
+TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
+  Combat().MatchSnapshot->type = MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  Combat().MatchSnapshot->TrapPreset = nullptr;
+  int active = 0;
+  Hud().State<MultiplayerEventConfigState>().OnSaveButtonActive.Add(&Hud(), [&] { ++active; });
+  Hud().GoTo<MultiplayerEventConfigState>();
+  ExpectGoodLayout();
+  EXPECT_EQ(active, 0);
+  Place("Nero", {-2, 0});
+  EXPECT_GE(active, 1);
+  EXPECT_EQ(Do("see saveConfigButton"), "");
+  EXPECT_EQ(Do("gone toCombatButton"), "");
+}
+
+TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
+  Combat().MatchSnapshot->enemyInfo->name = "Maximiliana Ravennas";
+  Hud().GoTo<MultiplayerState>();
+  ExpectGoodLayout();
+  EXPECT_EQ(Do("see \"Maximiliana\""), "");
+}
+}  // namespace

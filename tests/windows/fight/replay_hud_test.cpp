@@ -1,0 +1,31 @@
+#include "engine/world/scenes.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "support/in_arena.h"
+#include "windows/fight/MatchStates.h"
+#include "windows/fight/NewCombatHud.h"
+
+namespace {
+TEST_F(InArena, AStoredMatchIsWatchedWithItsOwnControls) {
+  Combat().Get<MatchBook>()->recordsAlways = true;
+  Place("Nero", {-2, 0});
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  Pass(4);
+  Combat().Surrender();
+  Pass(6);
+  auto result = Combat().MatchResults;
+  ASSERT_TRUE(result && result->HasReplay());
+
+  Scenes::Load(result->matchSnapshot->scene);
+  Pass(0.2f);
+  Combat().InitializeForReplay(result);
+  Pass(3);
+  NewCombatHud& hud = *NewCombatHud::Instance;
+  ASSERT_TRUE(hud.IsIn<HudStates::ReplayIdleState>());
+  EXPECT_EQ(Do("see \"Back\""), "");
+  EXPECT_EQ(Do("press startReplay"), "");
+  Pass(3);
+  EXPECT_TRUE(hud.IsIn<HudStates::ReplayState>());
+  EXPECT_TRUE(Combat().IsInCombat());
+}
+}  // namespace

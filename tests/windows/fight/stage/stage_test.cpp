@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "engine/anim/pose.h"
+#include "engine/input/input.h"
+#include "engine/render/scenery_view.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/fight/stage/ArenaStage.h"
+#include "windows/fight/stage/camera/CameraFade.h"
+#include "windows/fight/stage/camera/CombatDebugCamera.h"
+#include "windows/fight/stage/fighter/FloorMarksAndShadows.h"
+
+namespace {
+constexpr double STEP = 1.0 / 60;
+
+void Pass(World& world, double seconds) {
+  for (double end = world.screen.time + seconds; world.screen.time < end;) world.Frame(STEP);
+}
+
+// A mission's arena with everything that is seen and heard of it.
+class StageTest : public testing::Test {
+ public:
+  CombatManager& Open(size_t mission) {
+    FighterManager::Instance();
+    auto match = ArenaFight::Prepare(*CampaignMatch::All()[mission], MatchDifficulties::NORMAL, 3);
+    world.Instantiate(*Assets::Template("scenes/" + match->scene));
+    camera = CombatDebugCamera::Main();
+    CombatManager& combat = *CombatManager::Instance;
+    combat.autoMode = AUTO_MODE::FULL_AUTO;
+    combat.Initialize(match);
+    return combat;
+  }
+  World world;
+  CombatDebugCamera* camera = nullptr;
+};
+
+TEST_F(StageTest, AFightThatIsShownEndsAsOneThatIsNot) {
+  auto diaryOf = [](size_t mission, bool isShown) {
+    World own;
+    std::vector<std::string> diary;
+    ArenaFight fight(ArenaFight::Prepare(*CampaignMatch::All()[mission], MatchDifficulties::NORMAL, 7), &diary);
+    if (isShown) own.Create("Stage").Add<ArenaStage>();
+    EXPECT_EQ(ArenaStage::Instance() != nullptr, isShown);
+    EXPECT_TRUE(fight.Run());
+    return diary;
+  };
+  for (size_t mission : {3, 5}) {
+    auto plain = diaryOf(mission, false);
+    ASSERT_GT(plain.size(), 300u);
+    // What follows the last blow is the line-up, which only those have who are seen.
+    std::string end = plain.back();
+    plain.resize(plain.size() - 2);
+    auto shown = diaryOf(mission, true);
+    EXPECT_EQ(shown.back(), end);
+    auto [here, there] = std::mismatch(plain.begin(), plain.end(), shown.begin(), shown.end());
+    EXPECT_TRUE(here == plain.end()) << "mission " << mission << " goes another way at " << *here;
+  }
+}
+
+TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
+  CombatManager& combat = Open(0);
+  Pass(world, 2);
+  ASSERT_TRUE(combat.IsIn(combat.idleState));
+  auto& noise = *camera->noiseAndShake();
+  noise.StopNoise(false);
+  Pass(world, 0.1);
+  vec3 before = camera->object->Position();
+  noise.Shake(0.3f, 30, vec3(0.5f));
+  float farthest = 0;
+  for (int i = 0; i < 60; ++i) {
+    world.Frame(STEP);
+    farthest = std::max(farthest, glm::distance(camera->object->Position(), before));
+  }
+  EXPECT_GT(farthest, 0.1f);
+  EXPECT_LT(glm::distance(camera->object->Position(), before), 1e-3f);
+
+  combat.StartCombat();
+  Pass(world, 12);
+  for (AbstractFighter* f : combat.GetFighters()) {
+    vec3 at = camera->View().WorldToViewport(f->object->Position());
+    EXPECT_TRUE(at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) << f->object->name << " is out of the picture";
+  }
+}
+
+TEST_F(StageTest, ABossSpeaksBeforeATapBeginsTheMatch) {
+  CombatManager& combat = Open(7);
+  auto tap = [&] {
+    Input::Get().Press({640, 360});
+    Pass(world, 0.1);
+    Input::Get().Release({640, 360});
+  };
+  Pass(world, 2.5);
+  tap();  // nothing has been said yet
+  Pass(world, 3);
+  ASSERT_TRUE(combat.IsIn(combat.introState));
+  tap();
+  Pass(world, 1.5);
+  EXPECT_TRUE(combat.IsIn(combat.idleState));
+  const Viewpoint& view = world.Find<SceneryView>()->GetScenery()->view;
+  EXPECT_NEAR(camera->View().field, view.field, 1e-3);
+  EXPECT_LT(glm::distance(camera->object->Position() + camera->object->Forward() * view.distance, view.at), 0.6f);
+}
+
+TEST(CameraFadeTest, FadesReachTheirColourAndAFlashGoesAway) {
+  World world;
+  auto& fade = world.Create("Camera").Add<CameraFade>();
+  fade.SetScreenOverlayColor({0, 0, 0, 1});
+  Pass(world, 1);
+  EXPECT_EQ(fade.GetScreenOverlayColor().a, 1) << "nothing was asked to fade";
+  fade.StartFade({0, 0, 0, 0}, 0.5f);
+  Pass(world, 0.25);
+  EXPECT_NEAR(fade.GetScreenOverlayColor().a, 0.5, 0.05);
+  Pass(world, 0.3);
+  EXPECT_EQ(fade.GetScreenOverlayColor().a, 0);
+  fade.ScreenFlash({1, 1, 1, 1}, 0.1f, 0.2f, 0.1f, false);
+  Pass(world, 0.15);
+  EXPECT_EQ(fade.GetScreenOverlayColor().a, 1);
+  Pass(world, 0.3);
+  EXPECT_EQ(fade.GetScreenOverlayColor().a, 0);
+}
+
+struct Feet : Component, PoseSource {
+  Pose pose;
+  const Pose& GetPose() const override { return pose; }
+  DESCRIBED_CLASS(Feet)
+};
+DESCRIBE(Feet) { type.Base<Component>(); }
+
+TEST(FloorMarksTest, AFootStepsOnceForEachLandingAndNotTooOften) {
+  World world;
+  world.Create("Floor").Add<FighterFloorMarksController>();
+  Object& body = world.Create("Walker");
+  auto& feet = body.Add<Feet>();
+  body.Add<FigureView>();
+  auto& marks = body.Add<FloorMarksAndShadows>();
+  int steps = 0;
+  marks.OnStep.Add(&marks, [&] { ++steps; });
+  feet.pose.leftFoot.at.y = feet.pose.rightFoot.at.y = 1;
+  marks.Initialize();
+  Pass(world, 0.5);
+  struct Moment {
+    float left, leftPitch, right;
+    double seconds;
+    int steps;
+    const char* what;
+  };
+  for (const Moment& m : std::initializer_list<Moment>{{1, 0, 1, 0.4, 0, "both in the air"},
+                                                       {0, 30, 1, 0.4, 0, "only the heel is down"},
+                                                       {0, 0, 1, 0.1, 1, "the left one lands"},
+                                                       {0, 0, 0, 0.4, 1, "the right one too soon after it"},
+                                                       {1, 0, 0, 0.4, 1, "it stays"},
+                                                       {0, 0, 0, 0.4, 2, "the left one again"}}) {
+    feet.pose.leftFoot.at.y = m.left;
+    feet.pose.leftFoot.pitch = m.leftPitch;
+    feet.pose.rightFoot.at.y = m.right;
+    Pass(world, m.seconds);
+    EXPECT_EQ(steps, m.steps) << m.what;
+  }
+}
+}  // namespace

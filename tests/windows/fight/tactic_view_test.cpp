@@ -1,0 +1,40 @@
+#include "engine/input/input.h"
+#include "rules/matches/CombatManager.h"
+#include "support/in_arena.h"
+#include "windows/fight/playing/TacticViewController.h"
+
+namespace {
+using Time = CombatTimeControllerStates;
+
+class TacticViewTest : public InArena {
+ protected:
+  TacticViewTest() {
+    Input::Get().SetMouse(true);
+    Place("Nero", {-2, 0});
+    EXPECT_EQ(Do("press toCombatButton"), "");
+    Pass(4);
+  }
+  Time Speed() { return Combat().CombatTimeController->GetCurrentState(); }
+};
+
+TEST_F(TacticViewTest, PressingHardSlowsTheFightAndShowsItsCellsForAWhile) {
+  auto* view = World::Get().Find<TacticViewController>();
+  ASSERT_TRUE(view);
+  EXPECT_FALSE(World::Get().FindByTag("GridProjector")) << "it is hidden until then";
+  Input::Get().Press({640, 300}, Input::SecondButton);
+  Pass(1.5f);
+  EXPECT_EQ(view->CurrentState(), TacticViewStates::ENABLED);
+  EXPECT_EQ(Speed(), Time::TACTIC_VIEW);
+  Object* cells = World::Get().FindByTag("GridProjector");
+  ASSERT_TRUE(cells);
+  EXPECT_GT(cells->Get<FloorMarks>()->opacity, 0.6f);
+  EXPECT_EQ(Do("see \"Tactic view\""), "");
+  Input::Get().Release({640, 300}, Input::SecondButton);
+  Pass(1);
+  EXPECT_EQ(Speed(), Time::NORMAL);
+  EXPECT_EQ(view->CurrentState(), TacticViewStates::MAINTAIN);
+  Pass(14);
+  EXPECT_EQ(view->CurrentState(), TacticViewStates::DISABLED);
+  EXPECT_FALSE(cells->IsActive());
+}
+}  // namespace

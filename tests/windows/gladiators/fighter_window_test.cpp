@@ -1,0 +1,124 @@
+#include "at_gladiators.h"
+#include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+
+namespace {
+constexpr const char* SWORD = "EquipableItems/ONEHAND/Sword Wood RK1";
+constexpr const char* GILDED = "EquipableItems/ONEHAND/Sword Gold RK1";
+
+class FighterWindowTest : public AtGladiators {
+ protected:
+  static int Power(const Gladiator& fighter) { return fighter->power; }
+};
+
+TEST_F(FighterWindowTest, WhatIsPutOnLeavesTheArmoryAndComesBack) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
+  size_t before = Data().armory.GetAllItems(true).size();
+  auto wooden = Store(SWORD), gilded = Store(GILDED);
+  Press("gladiators");
+  Press("Varro");
+  int bare = Power(varro);
+  Press("rightItem");
+  Press("SurfaceButton(Clone)");
+  EXPECT_EQ(varro->GetItem(SlotType::RightWeapon), gilded) << "the stronger one stands first";
+  EXPECT_GT(Power(varro), bare);
+  EXPECT_EQ(Data().armory.GetAllItems(true).size(), before + 1);
+  EXPECT_TRUE(Sees("Worn"));
+  Press("Worn");
+  EXPECT_EQ(varro->GetItem(SlotType::RightWeapon), nullptr);
+  EXPECT_EQ(Power(varro), bare);
+  EXPECT_EQ(Data().armory.GetAllItems(true).size(), before + 2);
+  Press("rightItem");
+  EXPECT_FALSE(Sees("Choose an item")) << "a second press on the place closes the list";
+}
+
+TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
+  BuildHouse("TrainingOneHand");
+  varro->activeSkills.clear();
+  varro->totalExperience = 3 * FighterManager::GetTotalExpToNextLevel(*varro);
+  Press("gladiators");
+  Press("Varro");
+  EXPECT_EQ(varro->lvlData.metaLvl, 0) << "nothing happens by itself";
+  Press("promoteBtn");
+  Press("multiResourcesButtonInstance");
+  EXPECT_EQ(varro->lvlData.metaLvl, 0) << "learning takes its time";
+  FinishWork(*varro);
+  Pass(0.1);
+  EXPECT_EQ(varro->lvlData.metaLvl, 1);
+  EXPECT_FALSE(CanPress("close")) << "first the feast";
+  ASSERT_TRUE(PassUntil([] { return CanPress("Learn"); }));
+  EXPECT_TRUE(Data().FighterHasPendingSkills(varro->id)) << "a new start would offer the same";
+  Press("Learn");
+  ASSERT_TRUE(PassUntil([&] { return !varro->activeSkills.empty(); }));
+  EXPECT_FALSE(Data().FighterHasPendingSkills(varro->id));
+  EXPECT_EQ(varro->activeSkills.size(), 1u);
+  EXPECT_TRUE(PassUntil([] { return CanPress("multiResourcesButtonInstance"); })) << "the next level waits already";
+}
+
+TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
+  auto varro = Own(FighterTypes::SPEAR, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
+  varro->normalizedHealth = nero->normalizedHealth = 0.3f;
+  for (auto* kind : Assets::LoadAll<ConsumableItemPrefab>("EquipableItems/Consumables/HEALING"))
+    if (kind->GetConsumableItemDefinition().value == 0.5f)
+      Data().AddConsumableItem(std::make_shared<ConsumableItemData>(kind->path), false);
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
+  Pass(0.5);
+  Press("consumablesBtn");
+  Press("50%");
+  EXPECT_GE(varro->normalizedHealth, 0.8f);
+  EXPECT_LT(nero->normalizedHealth, 0.5f);
+  EXPECT_TRUE(Data().inventoryConsumable.GetAllItems(true).empty());
+  EXPECT_TRUE(CanPress("healBtn")) << "with nothing left the page is back";
+}
+
+TEST_F(FighterWindowTest, OneGladiatorStaysWhateverIsSold) {
+  auto varro = Own(FighterTypes::SPEAR, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
+  varro->rarity = Rarity::R3;
+  int coins = Held(ResourceTypes::HARD_COIN), price = FighterManager::GetFighterPrice(*varro, true).front().quantity;
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
+  Pass(0.5);
+  Press("sellBtn");
+  Press("resourcesButton");
+  EXPECT_EQ(Data().fighters, std::vector<Gladiator>{nero});
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), coins + price);
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(nero);
+  Pass(0.5);
+  EXPECT_FALSE(CanPress("sellBtn"));
+  EXPECT_FALSE(Sees("rightBtn")) << "there is nobody to go on to";
+}
+
+TEST_F(FighterWindowTest, ANameLosesWhatPartsNamesInTheSave) {
+  auto varro = Own(FighterTypes::SPEAR, "Varro");
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
+  Pass(0.5);
+  Press("inputName");
+  EXPECT_EQ(Do("type \", the Great,\""), "");
+  Press("OK");
+  EXPECT_EQ(varro->name.find(','), std::string::npos) << varro->name;
+  EXPECT_NE(varro->name.find("Great"), std::string::npos) << varro->name;
+  EXPECT_EQ(Data().GetFightersName(), varro->name);
+}
+
+// With gladiators of all kinds on them, as the layouts' own test can't have them.
+TEST_F(FighterWindowTest, EveryPageHoldsAtAllShapesAndLanguages) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Marcus Valerius Maximus", 22),
+       nero = Own(FighterTypes::DUAL_WEAPON, "Nero", 9);
+  varro->normalizedHealth = 0.4f;
+  ReadyForNextLevel(*nero);
+  RaiseHeadquarters(4);
+  for (auto* item : QevEquipableItemManager::Instance().GetWeapons(FighterTypes::SWORD_SHIELD, SlotType::LeftWeapon))
+    Store(item->path);
+  for (auto* kind : Assets::LoadAll<ConsumableItemPrefab>("EquipableItems/Consumables"))
+    Data().AddConsumableItem(std::make_shared<ConsumableItemData>(kind->path), false);
+  auto& window = QevWindow::Of<FighterWindow>();
+  HoldsEverywhere({
+      {"detail", [&] { window.OpenWithOwnedFighter(varro); }},
+      {"items", [&] { Press("leftItem"); }},
+      {"potions", [&] { Press("consumablesBtn"); }},
+      {"all stats", [&] { window.OpenMoreInfo(varro); }},
+      {"way up", [&] { window.OpenEvolution(varro, true); }},
+      {"promotion", [&] { window.OpenPromoteFighter(nero, false, true, ""); }},
+  });
+}
+}  // namespace

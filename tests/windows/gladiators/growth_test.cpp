@@ -1,0 +1,122 @@
+#include "at_gladiators.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/growth/EvolutionTrack.h"
+#include "windows/gladiators/growth/GrowthStep.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
+
+namespace {
+using Action = GrowthOffer::Action;
+
+class GrowthTest : public AtGladiators {
+ protected:
+  static Gladiator Hero(int metaLevel) {
+    auto hero = HeroFightersUnlocks::Get().heroes.front()->GetFighterData();
+    hero->lvlData = FighterManager::GetLevelDataFromMetaLevel(metaLevel);
+    hero->totalExperience = FighterManager::GetTotalExpToNextLevel(*hero);
+    Data().AddFighter(hero);
+    return hero;
+  }
+};
+
+TEST_F(GrowthTest, OffersTheStepThatIsDue) {
+  const struct {
+    const char* what;
+    int metaLevel;
+    bool isReady;
+    Action action;
+    const char* title;
+  } CASES[] = {
+      {"still learning", 3, false, Action::Nothing, ""}, {"a level", 3, true, Action::LevelUp, "LEVEL_UP"},
+      {"a rank", 19, true, Action::LevelUp, "_PROMOTE"}, {"the last level", 48, true, Action::LevelUp, "LEVEL_UP"},
+      {"at the top", 49, true, Action::Nothing, ""},
+  };
+  for (auto& c : CASES) {
+    auto fighter = Own(FighterTypes::SPEAR, c.what, c.metaLevel);
+    if (c.isReady) ReadyForNextLevel(*fighter);
+    GrowthOffer offer = GrowthOffer::Of(*fighter);
+    EXPECT_EQ(offer.action, c.action) << c.what;
+    EXPECT_EQ(offer.titleKey, c.title) << c.what;
+  }
+}
+
+TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
+  BuildHouse("HeroResidence", 5);
+  auto hero = Hero(0);
+  int all = HeroFightersUnlocks::Get().GetCurrentLevelTotalPackages(0);
+  int price = HeroFightersUnlocks::Get().GetCurrentPackageCost(0).front().quantity;
+  ASSERT_GT(all, 1);
+  Give(ResourceTypes::GOLD, price * all - 1);
+  for (int i = 1; i < all; ++i) EXPECT_TRUE(HeroGrowth::BuyPackage(*hero));
+  EXPECT_EQ(GrowthOffer::Of(*hero).action, Action::LevelUp) << "the last one is the level itself";
+  EXPECT_FALSE(HeroGrowth::BuyPackage(*hero));
+  EXPECT_FALSE(GladiatorCity::Get().StartLevelingUp(hero)) << "a coin is missing";
+  EXPECT_EQ(Held(ResourceTypes::GOLD), price - 1) << "and nothing was taken";
+  Give(ResourceTypes::GOLD, price);
+  EXPECT_TRUE(GladiatorCity::Get().StartLevelingUp(hero));
+  FinishWork(*hero);
+  EXPECT_EQ(hero->lvlData.metaLvl, 1);
+  EXPECT_EQ(GrowthOffer::Of(*hero).packages, 0);
+
+  auto champion = Hero(49);
+  GrowthOffer offer = GrowthOffer::Of(*champion);
+  ASSERT_EQ(offer.action, Action::Ascend);
+  Give(offer.cost.front().type, offer.cost.front().quantity);
+  EXPECT_TRUE(HeroGrowth::Ascend(*champion));
+  EXPECT_EQ(champion->heroAscensionLevel, 1);
+  EXPECT_FALSE(HeroGrowth::Ascend(*champion)) << "the tokens are spent";
+  champion->heroAscensionLevel = 49;
+  EXPECT_EQ(GrowthOffer::Of(*champion).action, Action::Nothing);
+}
+
+TEST_F(GrowthTest, TheWayUpNamesEachGainOnceInOrder) {
+  for (int initialRank : {0, 2, 4}) {
+    FighterData fighter(FighterManager::GetLevelDataFromMetaLevel(initialRank * 10 + 5));
+    fighter.initialRank = initialRank;
+    EvolutionTrack track = EvolutionTrack::Of(fighter);
+    ASSERT_FALSE(track.items.empty());
+    int ranks = 0, current = 0;
+    for (size_t i = 0; i < track.items.size(); ++i) {
+      auto& item = track.items[i];
+      bool isRank = item.entry.unlockType == UnlockTypes::RankUp;
+      ranks += isRank;
+      current += item.isCurrent;
+      EXPECT_GE(item.metaLevel, initialRank * 10);
+      EXPECT_EQ(item.isReached, item.metaLevel <= fighter.lvlData.metaLvl);
+      if (i > 0) EXPECT_GE(item.metaLevel, track.items[i - 1].metaLevel);
+      if (i > 0 && isRank)
+        EXPECT_GT(item.metaLevel, track.items[i - 1].metaLevel) << "a rank stands first at its level";
+    }
+    EXPECT_EQ(ranks, 4 - initialRank);
+    EXPECT_LE(current, 1);
+  }
+}
+
+TEST_F(GrowthTest, TheSecondSkillCanBeSeenBeforehandOnce) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 2);
+  varro->skillRevealIndex = 0;
+  varro->someSkillHasBeenRevealed = false;
+  while (varro->activeSkills.size() > 1) varro->activeSkills.erase(std::prev(varro->activeSkills.end())->first);
+  using Reveals = SkillsRevealController;
+  RaiseHeadquarters(Reveals::MIN_HQ_LEVEL_TO_REVEAL_SKILLS - 1);
+  EXPECT_FALSE(Reveals::SkillRevealFeatureAvailable(*varro));
+  RaiseHeadquarters(Reveals::MIN_HQ_LEVEL_TO_REVEAL_SKILLS);
+  EXPECT_TRUE(Reveals::SkillRevealFeatureAvailable(*varro));
+  Data().imVIP = true;
+  EXPECT_EQ(Reveals::GetRevealCost(1), 0);
+  Data().imVIP = false;
+  Give(ResourceTypes::HARD_COIN, 200);
+  Press("gladiators");
+  Press("Varro");
+  Press("m_revealHardButton");
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 0);
+  EXPECT_EQ(varro->skillRevealIndex, 1);
+  EXPECT_FALSE(Reveals::GetNextRevealIndex(*varro));
+  Press("close");
+  auto pair = Reveals::GetPair(*varro, 1);
+  varro->AddOrUpgradeUnlock(UnlockTypes::ActiveSkill2, 0);
+  auto choice = GladiatorSkillChoice::Find(*varro);
+  ASSERT_TRUE(choice);
+  EXPECT_EQ(choice->skills, pair) << "what was shown is what is offered";
+}
+}  // namespace

@@ -1,0 +1,150 @@
+#include "at_gladiators.h"
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "rules/items/StatueSO.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/heroes/HeroOffer.h"
+#include "windows/gladiators/heroes/HeroesResidenceWindow.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+
+namespace {
+class HiringTest : public AtGladiators {
+ protected:
+  static const StatueSO& Wood() { return *StatueOffer::GetStatues().front(); }
+  static int Owned() { return StatueOffer::Of(Wood()).owned; }
+  void SetUp() override {
+    AtGladiators::SetUp();
+    for (auto* statue : StatueOffer::GetStatues()) Data().SetStatues(statue->id, 0);
+  }
+  void OpenWindow() {
+    Press("gladiators");
+    Press("hireBtn");
+  }
+  void ComeToChoice() {
+    ASSERT_TRUE(PassUntil([] { return CanPress("hireFighterButton"); }));
+    Pass(0.5);
+  }
+};
+
+TEST_F(HiringTest, AStatueIsBoughtAndOpenedAndItsGladiatorGetsAName) {
+  int price = StatueOffer::Of(Wood()).price;
+  Give(ResourceTypes::HARD_COIN, price + 1);
+  OpenWindow();
+  EXPECT_FALSE(CanPress("openButton")) << "none is owned";
+  Press("hardButton");
+  EXPECT_EQ(Owned(), 1);
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 1);
+  Press("openButton");
+  EXPECT_EQ(Owned(), 0);
+  EXPECT_TRUE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_TRUE(Data().fighters.empty()) << "the player has not decided";
+  ComeToChoice();
+  Press("hireFighterButton");
+  ASSERT_EQ(Data().fighters.size(), 1u);
+  EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
+  Press("inputText");
+  for (size_t letters = Data().fighters.front()->name.size(); letters > 0; --letters)
+    RunningGame::Press(Key::Backspace);
+  EXPECT_EQ(Do("type \"Flamma\""), "");
+  Press("okButton");
+  Press("exitButton");
+  EXPECT_EQ(Data().fighters.front()->name, "Flamma");
+  EXPECT_TRUE(Sees("Flamma")) << "on its own page";
+}
+
+TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
+  Data().SetStatues(Wood().id, 2);
+  OpenWindow();
+  Press("openButton");
+  std::string id = Data().GetPendingFighterToHire()->id;
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Owned(), 1);
+  ComeToChoice();
+  EXPECT_FALSE(CanPress("reopenButton")) << "its statue is forgotten";
+  Press("hireFighterButton");
+  EXPECT_TRUE(Data().GetFighter(id));
+}
+
+TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
+  Data().SetStatues(Wood().id, 1);
+  Give(ResourceTypes::HARD_COIN, 1000);
+  OpenWindow();
+  Press("openButton");
+  ComeToChoice();
+  auto first = Data().GetPendingFighterToHire();
+  int price = StatueOffer::GetPriceOfAnother(Wood(), *first);
+  EXPECT_GE(price, 0);
+  Press("reopenButton");
+  ComeToChoice();
+  auto second = Data().GetPendingFighterToHire();
+  EXPECT_NE(second->id, first->id);
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 1000 - price);
+  auto value = FighterManager::GetFighterPrice(*second, true).front();
+  int before = Held(value.type);
+  Press("retireFighterButton");
+  Press("resourcesButton");
+  Pass(1);
+  EXPECT_EQ(Held(value.type), before + value.quantity);
+  EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_TRUE(Data().fighters.empty());
+  EXPECT_TRUE(Sees("openButton")) << "back at the statues";
+}
+
+TEST_F(HiringTest, NobodyComesWithoutABed) {
+  Data().SetStatues(Wood().id, 1);
+  while (GladiatorCity::Get().CanHireFighter().empty()) Own(FighterTypes::SPEAR, "Sleeper");
+  OpenWindow();
+  EXPECT_FALSE(CanPress("openButton"));
+  EXPECT_TRUE(CanPress("hardButton")) << "statues keep";
+  EXPECT_EQ(StatueOffer::CountOpenable(), 0);
+}
+
+TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
+  auto offered = HeroOffer::GetHeroes();
+  const HeroFigtherSO &first = *offered[0], &second = *offered[1];
+  Own(FighterTypes::SPEAR, "Varro");
+  Give(ResourceTypes::HARD_COIN, 100000);
+  for (const HeroFigtherSO* hero : {&first, &second}) Give(hero->costToUnlockByResources.front().type, 0);
+  auto price = first.costToUnlockByResources.front();
+  Give(price.type, price.quantity + 7);
+  auto& hall = QevWindow::Of<HeroesResidenceWindow>();
+  hall.Open();
+  Pass(0.5);
+  Press("Win over");
+  EXPECT_TRUE(first.isUnlocked());
+  EXPECT_EQ(Held(price.type), 7) << "paid once";
+  EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_FALSE(HeroOffer::Unlock(first)) << "there is only one";
+  ASSERT_TRUE(PassUntil([] { return CanPress("exitButton"); })) << "presented at once";
+  QevWindow::CloseAll();
+
+  EXPECT_FALSE(HeroOffer::Unlock(second));
+  QevWindow::Of<PreviewGladiatorWindow>().Open(second);
+  Pass(0.5);
+  Press("unlockHeroButton");
+  Press("hardButton");
+  EXPECT_TRUE(second.isUnlocked());
+  EXPECT_LT(Held(ResourceTypes::HARD_COIN), 100000);
+}
+
+TEST_F(HiringTest, EveryPageHoldsAtAllShapesAndLanguages) {
+  Data().SetStatues(Wood().id, 2);
+  RaiseHeadquarters(4);
+  auto& presentation = QevWindow::Of<GladiatorPresentationWindow>();
+  auto recruit = StatueOffer::Roll(Wood());
+  auto show = [&](bool isKnown) {
+    QevWindow::CloseAll();
+    presentation.Open(recruit, isKnown, nullptr, false, false);
+  };
+  HoldsEverywhere({
+      {"statues", [&] { QevWindow::Of<GladiatorsHiringWindow>().Open(); }},
+      {"class",
+       [&] { QevWindow::Of<PreviewGladiatorWindow>().Open(FighterTypeUnlockSO::Get().GetUnlocksGroups().front()); }},
+      {"hero", [&] { QevWindow::Of<PreviewGladiatorWindow>().Open(*HeroOffer::GetHeroes().front()); }},
+      {"heroes", [&] { QevWindow::Of<HeroesResidenceWindow>().Open(); }},
+      {"recruit", [&] { show(false), ComeToChoice(); }},
+      {"shown", [&] { show(true); }},
+  });
+}
+}  // namespace

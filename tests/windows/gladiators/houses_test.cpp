@@ -1,0 +1,58 @@
+#include "at_gladiators.h"
+#include "core/tasks/TaskManager.h"
+#include "rules/city/buildings/Infirmary.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/houses/HouseWork.h"
+
+namespace {
+using State = HouseWork::State;
+
+class HousesTest : public AtGladiators {
+ protected:
+  static CityFighter& AtHome(const Gladiator& fighter) { return *GladiatorCity::Get().Find(*fighter); }
+};
+
+TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
+  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
+  auto hurt = Own(FighterTypes::SPEAR, "Livia"), well = Own(FighterTypes::SPEAR, "Marcus");
+  hurt->normalizedHealth = 0.5f;
+  Give(ResourceTypes::GOLD, 100);
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(hurt)).state, State::Ready);
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(well)).state, State::Done);
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(hurt), "");
+  Pass(0.6);
+  EXPECT_TRUE(Sees("Beds taken: 0/2"));
+  Press("Heal");
+  EXPECT_TRUE(Sees("Beds taken: 1/2"));
+  EXPECT_LT(Held(ResourceTypes::GOLD), 100);
+  auto work = HouseWork::Of(infirmary, AtHome(hurt));
+  ASSERT_EQ(work.state, State::Running);
+  work.task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
+  Pass(0.2);
+  EXPECT_EQ(hurt->normalizedHealth, 1);
+  EXPECT_TRUE(Sees("Beds taken: 0/2"));
+}
+
+TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {
+  auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand"));
+  auto other = Own(FighterTypes::SPEAR, "Other"), plain = Own(FighterTypes::SWORD_SHIELD, "Plain"),
+       ready = Own(FighterTypes::SWORD_SHIELD, "Ready");
+  ReadyForNextLevel(*ready);
+  auto order = HouseWork::Order(house, {&AtHome(other), &AtHome(plain), &AtHome(ready)});
+  EXPECT_EQ(order, (std::vector<CityFighter*>{&AtHome(ready), &AtHome(plain), &AtHome(other)}));
+  EXPECT_FALSE(HouseWork::Of(house, AtHome(other)).refusal.empty());
+  EXPECT_GT(HouseWork::Of(house, AtHome(plain)).extraPower, 0);
+}
+
+TEST_F(HousesTest, BedsComeFromTheResidence) {
+  GladiatorCity& city = GladiatorCity::Get();
+  EXPECT_EQ(city.CanHireFighter(), "") << "the first one needs none";
+  Own(FighterTypes::SPEAR, "First");
+  EXPECT_EQ(city.CanHireFighter(), "NEED_GLADIATOR_RESIDENCE_ERROR");
+  BuildHouse("GladiatorResidence");
+  EXPECT_EQ(city.CanHireFighter(), "");
+  EXPECT_GT(city.GetMaxCapacity(), city.GetMaxGladiatorsAllowed());
+  EXPECT_EQ(city.GetMinLevelForCapacity(city.GetMaxGladiatorsAllowed()), 1);
+}
+}  // namespace

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "core/texts/Figures.h"
+#include "core/texts/LocalizationManager.h"
+#include "engine/input/input.h"
+#include "engine/ui/check.h"
+#include "engine/ui/reader.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "support/at_windows.h"
+#include "windows/matches/EndGameWindow.h"
+#include "windows/matches/finished_match.h"
+
+namespace {
+class EndGameWindowTest : public AtWindows {
+ protected:
+  bool Sees(const char* words) {
+    auto seen = ScreenReader::Find(words);
+    return seen && seen->words.find(words) != std::string::npos;
+  }
+};
+
+TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
+  FinishedMatch match;
+  auto& window = QevWindow::Of<EndGameWindow>();
+  std::vector<std::string> risen;
+  EndGameFighterInfo::OnLevelUp.Add(&window, [&](const std::string& id) { risen.push_back(id); });
+  window.Open(match.result, false);
+  Wait(0.3f);
+  EXPECT_FALSE(Sees("-69%"));
+  Tap({640, 400});
+  for (const char* words : {"Victory", "Varro", "+130", "-36%", "Level up", "-69%", "31%", "Next"})
+    EXPECT_TRUE(Sees(words)) << words << "\n" << ScreenReader::Describe();
+  EXPECT_EQ(risen, std::vector<std::string>{"Varro"});
+  EXPECT_TRUE(window.IsOpened());
+  Tap(ScreenReader::Find("skipBtn")->area.Middle());
+  EXPECT_FALSE(window.IsOpened());
+}
+
+// Filled with six gladiators, or with none won.
+TEST_F(EndGameWindowTest, HoldsAtAllShapesAndLanguages) {
+  for (const char* language : {"EN", "DE", "AR"})
+    for (int more : {0, 3}) {
+      World world;
+      QevWindow::Reset();
+      LocalizationManager::getInstance().LoadLanguageV2(language);
+      FinishedMatch match(more == 0);
+      for (int i = 0; i < more; ++i)
+        match.Add(match.result->roundResults[0], false, "Maximiliana " + std::to_string(i), 50, 1, 1, 0.1f);
+      auto& window = QevWindow::Of<EndGameWindow>();
+      window.Open(match.result, false);
+      window.Skip();
+      for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
+        Ui::Get().SetScreen(screen.x, screen.y);
+        for (int i = 0; i < 40; ++i) world.Frame(1 / 60.0);
+        for (const std::string& fault : CheckLayout(*window.Get<Rect>()->GetCanvas()))
+          ADD_FAILURE() << language << " " << 3 + more << " " << screen.x << "x" << screen.y << ": " << fault;
+      }
+    }
+}
+
+TEST(FiguresTest, FiguresReadAsPlayersExpect) {
+  EXPECT_EQ(Grouped(1234567), "1,234,567");
+  EXPECT_EQ(Grouped(-1000), "-1,000");
+  EXPECT_EQ(Grouped(-100), "-100");
+  EXPECT_EQ(Signed(0), "0");
+  EXPECT_EQ(SignedPercent(-0.125f), "-12%") << "halves go to the even neighbour";
+  EXPECT_EQ(SignedPercent(0.005f), "+0%");
+}
+}  // namespace

@@ -1,0 +1,84 @@
+#include "rules/rewards/RewardsManager.h"
+#include "support/at_windows.h"
+#include "windows/matches/finished_match.h"
+#include "windows/matches/multi_chests/MultiChestsController.h"
+
+namespace {
+class MultiChestsTest : public AtWindows {
+ protected:
+  FinishedMatch match;  // for its player
+  MultiChestsController& chests = MultiChestsController::Instance();
+
+  static RandomReward Always(const char* what) {
+    RandomReward reward;
+    EXPECT_TRUE(type_detail::TextForm<RandomReward>::From(reward, what));
+    return reward;
+  }
+  void Begin(const std::vector<RandomReward>& ofTheMatch = {}) {
+    RewardsRegistry fixed;
+    fixed.RegisterReward(Line("Gold Reward", 100));
+    chests.InitializeRandomRewards(3, {}, fixed, &ofTheMatch, 9);
+  }
+  static RewardCollection Line(const char* kind, int quantity) {
+    RewardCollection line;
+    line.rewardType = AssetRef<RewardSO>(RewardCollection::PathOfKind(kind));
+    line.quantity = quantity;
+    return line;
+  }
+  int PicksRemembered() const {
+    int picks = 0;
+    for (auto& [table, items] : CurrentGame::gameData->lootItemsHaveBeenChosen)
+      for (auto& [item, count] : items) picks += count;
+    return picks;
+  }
+};
+
+TEST_F(MultiChestsTest, KeysNeverOutnumberTheClosedChests) {
+  Begin();
+  EXPECT_EQ(chests.AvailableKeys, 3);
+  for (int pack = 0; pack < 2; ++pack) {
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(chests.GetNextChestReward());
+    EXPECT_FALSE(chests.GetNextChestReward()) << "without a key";
+    chests.AddKeysPack();
+  }
+  EXPECT_TRUE(chests.GetNextChestReward());
+  EXPECT_EQ(chests.UsedKeys(), 7);
+  EXPECT_FALSE(chests.AddKeys(3));
+  EXPECT_EQ(chests.AvailableKeys, 2);
+  EXPECT_EQ(chests.GetKeysPrice(0), 15);
+  EXPECT_EQ(chests.GetKeysPrice(7), 20) << "the last price holds";
+
+  CurrentGame::gameData->SetImVIP(true);
+  Begin();
+  EXPECT_EQ(chests.AvailableKeys, 4);
+}
+
+TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirst) {
+  Begin({Always("EquipableItems/SCRAP/ForgeWildCard 2")});
+  std::string first = RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath();
+  EXPECT_EQ(first, "EquipableItems/SCRAP/ForgeWildCard");
+  EXPECT_EQ(RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath(), first);
+}
+
+TEST_F(MultiChestsTest, EverythingWonWaitsInTheSavedGameUntilItIsGivenOnce) {
+  int before = PicksRemembered();
+  Begin();
+  for (int opened = 0; opened < 3; ++opened) {
+    ASSERT_EQ(RewardsManager::CountPendingRewards(), 1);
+    int things = 0;
+    auto waits = RewardsManager::GetFirstPendingReward();
+    for (auto& line : waits->GetAllRewards()) things += line->kind->name == "Gold Reward" ? line->quantity >= 100 : 1;
+    EXPECT_GE(things, 2) << "fixed rewards, and something for each key, after " << opened;
+    EXPECT_TRUE(chests.GetNextChestReward());
+  }
+  int drawnForNine = PicksRemembered();
+  int claims = 0;
+  chests.OnChestsClaimed.Add(&chests, [&](const SaveableRegistry& won) { claims += won.HasRewards(); });
+  chests.TryToClaimRewards();
+  chests.TryToClaimRewards();
+  EXPECT_EQ(claims, 1);
+  for (auto& waits : CurrentGame::gameData->pendingRewards) EXPECT_TRUE(waits->HasRewards());
+  EXPECT_LT(PicksRemembered(), drawnForNine) << "what stayed hidden can be drawn again";
+  EXPECT_GE(PicksRemembered(), before);
+}
+}  // namespace

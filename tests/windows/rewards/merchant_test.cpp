@@ -1,0 +1,126 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/random.h"
+#include "rules/rewards/RewardsManager.h"
+#include "support/at_windows.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+#include "windows/rewards/daily/DailyRewardWindow.h"
+#include "windows/rewards/merchant/MerchantRewardsWindow.h"
+#include "windows/rewards/merchant/MerchantWindow.h"
+
+namespace {
+// Somebody with tokens and coins, at noon.
+class MerchantTest : public AtWindows {
+ protected:
+  MerchantTest() {
+    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
+    CurrentGame::gameData = game;
+    game->InitArmory(50, true);
+    game->InitInventoryConsumable(50, true);
+    resources.Initialize(game);
+    resources.SetResource(ResourceTypes::HARD_COIN, 100);
+    resources.SetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD, 4);
+    Random::General().Seed(3);
+  }
+  ~MerchantTest() override {
+    CurrentGame::gameData = nullptr;
+    DeviceClock::FollowSystem();
+  }
+  const MerchantRewardGenerator& Chest(KindOfChest kind) {
+    for (auto& chest : MerchantRewardGenerator::GetAll())
+      if (chest.kindOfChest == kind) return chest;
+    throw std::runtime_error("no such chest");
+  }
+  int Waiting() { return RewardsManager::CountPendingRewards(); }
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
+};
+
+TEST_F(MerchantTest, AChestIsPaidAndThenOneHasToWait) {
+  auto& chest = Chest(KindOfChest::CHALLENGE);
+  auto bought = chest.Buy();
+  ASSERT_TRUE(bought);
+  EXPECT_EQ(resources.GetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD), 0);
+  EXPECT_EQ(Waiting(), 1) << "killed now, it would still be there";
+  EXPECT_GE(bought->GetTotalNumberOfRewards(false), 3);
+  resources.SetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD, 4);
+  EXPECT_FALSE(chest.Buy()) << "there is no other yet";
+  EXPECT_NEAR(chest.GetSecondsToWait(), 3600, 1);
+  DeviceClock::Advance(TimeSpan::Hours(1));
+  EXPECT_TRUE(chest.Buy());
+  EXPECT_FALSE(chest.Buy());
+  DeviceClock::Advance(TimeSpan::Hours(1));
+  EXPECT_FALSE(chest.Buy()) << "no tokens";
+  EXPECT_EQ(Waiting(), 2);
+}
+
+TEST_F(MerchantTest, ABoughtChestIsOpenedCardByCard) {
+  auto& window = QevWindow::Of<MerchantRewardsWindow>();
+  auto bought = Chest(KindOfChest::HARDCOINS).Buy();
+  ASSERT_TRUE(bought);
+  int cards = bought->GetTotalNumberOfRewards(true);
+  window.Open(bought, bought->chestPath);
+  Wait(1.5f);
+  Tap({640, 300});
+  Wait(3);
+  for (int i = 0; i < cards; ++i) {
+    EXPECT_FALSE(ScreenReader::Find("claimBtn")) << i;
+    Tap({640, 300});
+    Wait(4);
+  }
+  EXPECT_EQ(Waiting(), 1);
+  Press("claimBtn");
+  EXPECT_FALSE(window.IsOpened());
+  EXPECT_EQ(Waiting(), 0);
+  EXPECT_GT(game->armory.GetAllItems().size() + game->inventoryConsumable.GetAllItems().size(), 0u);
+}
+
+TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
+  auto bought = Chest(KindOfChest::HARDCOINS).Buy();
+  auto& window = QevWindow::Of<MerchantRewardsWindow>();
+  window.Open(bought, "");
+  Wait(0.5f);
+  for (int i = 0; i < 60 && !ScreenReader::Find("claimBtn"); ++i) Tap({640, 300});
+  Press("claimBtn");
+  EXPECT_FALSE(window.IsOpened());
+  EXPECT_EQ(Waiting(), 0);
+}
+
+TEST_F(MerchantTest, TheCalendarGivesOneRewardADayAndMoreInARow) {
+  auto collect = [] {
+    auto today = DailyRewardManager::GetTodayIndex();
+    auto rewards = DailyRewardManager::CollectReward(today.index);
+    EXPECT_FALSE(DailyRewardManager::CollectReward(today.index)) << "twice on one day";
+    if (!rewards) return -1;
+    auto coins = rewards->GetNumberOfHardCoinsAndRemoveFromReward();
+    return coins;
+  };
+  std::vector<int> coins;
+  for (int day = 0; day < 6; ++day) {
+    EXPECT_EQ(DailyRewardManager::GetTodayIndex().index, day);
+    EXPECT_EQ(DailyRewardManager::GetDaysStreak(true).days, std::min(day + 1, 5));
+    EXPECT_EQ(DailyRewardManager::GetDaysStreak(true).days, std::min(day + 1, 5)) << "looking changes nothing";
+    coins.push_back(collect());
+    DeviceClock::Advance(TimeSpan::Days(1));
+  }
+  EXPECT_EQ(coins, (std::vector{0, 3, 6, 9, 12, 12}));
+  DeviceClock::Advance(TimeSpan::Days(1));
+  EXPECT_EQ(DailyRewardManager::GetDaysStreak(true).days, 1) << "a day was missed";
+  EXPECT_EQ(collect(), 0);
+  for (int day = 7; day < DailyRewardManager::GetCurrentDailyRewardSo().GetNumberOfRewards(); ++day) {
+    DeviceClock::Advance(TimeSpan::Days(1));
+    EXPECT_GE(collect(), 0);
+  }
+  DeviceClock::Advance(TimeSpan::Days(1));
+  EXPECT_FALSE(DailyRewardManager::ThereIsNewReward());
+}
+
+TEST_F(MerchantTest, ADayIsTakenFromTheCalendar) {
+  QevWindow::Of<DailyRewardWindow>().Open();
+  Wait(0.5f);
+  Press("m_consumeButton");
+  EXPECT_TRUE(QevWindow::Of<PendingRewardsWindow>().IsOpened());
+  EXPECT_EQ(Waiting(), 1);
+  EXPECT_EQ(game->lastDailyCollectIndex, 0);
+}
+}  // namespace
