@@ -37,7 +37,7 @@ int FloorOf(const std::string& room) {
 }
 
 TEST(ArchitectureTest, DependenciesPointDown) {
-  fs::path source = fs::path(PROJECT_DIR) / "src";
+  fs::path source = "src";
   const std::regex include("^\\s*#\\s*include\\s*\"([^\"]+/[^\"]*)\"");
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(source)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
@@ -55,8 +55,8 @@ TEST(ArchitectureTest, DependenciesPointDown) {
 TEST(ArchitectureTest, LibrariesAreIncludedByTheEnginesSourcesOnly) {
   const std::regex library(
       "^\\s*#\\s*include\\s*<(SDL|GL/|epoxy|AL/|rapidjson|pugixml|sqlite3|curl|openssl|lz4|zlib|ft2build|hb|fribidi)");
-  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(fs::path(PROJECT_DIR) / "src")) {
-    std::string path = fs::relative(entry.path(), PROJECT_DIR);
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator("src")) {
+    std::string path = entry.path();
     if (path.starts_with("src/engine/") && entry.path().extension() == ".cpp") continue;
     if (path == "src/engine/render/gl.h") continue;  // for the drawing sources
     if (!entry.is_regular_file()) continue;

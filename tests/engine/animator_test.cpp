@@ -48,7 +48,7 @@ class AnimatorTest : public testing::Test {
         <transition from="@action" to="Idle" exit=".95" blend=".1"/>
       </controller>)");
   }
-  ~AnimatorTest() override { Assets::SetRoot(PROJECT_DIR "/assets"); }
+  ~AnimatorTest() override { Assets::SetRoot("assets"); }
   void Write(const std::string& path, const std::string& text) { Files::Write(folder + "/" + path + ".xml", text); }
 
   Animator& Make(const std::string& controller = "controllers/man") {

@@ -47,7 +47,7 @@ class TemplateTest : public testing::Test {
     Assets::SetRoot(folder);
   }
   ~TemplateTest() override {
-    Assets::SetRoot(PROJECT_DIR "/assets");
+    Assets::SetRoot("assets");
     std::filesystem::remove_all(folder);
   }
   void Write(const std::string& path, const std::string& text) {
