@@ -16,6 +16,7 @@
 #include "flow/SceneOperations.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/options/QevOptionWindow.h"
@@ -39,7 +40,7 @@ GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this) {}
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own
   Instance = this;
-  SceneSignals::WantsHome.Add(this, &GameFSM::GoHome);
+  FulfilWishes();
   Scenes::Keep(*object);
   World::Get().PutOnScreenClock(*object);
   if (Scenes::Active() == "Splash")
@@ -48,7 +49,21 @@ void GameFSM::OnCreate() {
     SetUp();
 }
 
-void GameFSM::GoHome() { SceneOperations::GoToCityScene(); }
+void GameFSM::FulfilWishes() {
+  SceneSignals::WantsHome.Add(this, [] { SceneOperations::GoToCityScene(); });
+  SceneSignals::WantsMap.Add(this, [] { SceneOperations::GoToMapScene(); });
+  SceneSignals::WantsClanWars.Add(this, [] { SceneOperations::GoToClanWarsScene(); });
+  SceneSignals::WantsCombat.Add(this, [](auto match) { SceneOperations::GoToCombatScene(match); });
+  SceneSignals::WantsStage.Add(
+      this, [](auto chain, int stage) { SceneOperations::GoToSinglePlayerEventCombat(chain, stage); });
+  SceneSignals::WantsOpponent.Add(this, [](const OpponentWish& wish) {
+    if (MultiplayerEvent* event = MultiplayerEvent::LoadEvent(wish.eventId))
+      SceneOperations::GoToMultiplayerCombat(*event, wish.difficulty, wish.enemyUserId, wish.revengeOf,
+                                             wish.firstCandidate);
+  });
+  SceneSignals::WantsReplay.Add(this, [](auto result) { SceneOperations::GoToCombatReplay(result); });
+  SceneSignals::WantsVisit.Add(this, [](auto city, auto user) { SceneOperations::GoToCityScene(city, user); });
+}
 
 void GameFSM::SetUp() {
   CurrentGame::isStartingUp = false;  // whatever a root before this one was at

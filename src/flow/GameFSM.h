@@ -81,7 +81,7 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords {
 
  private:
   void SetUp();
-  void GoHome();
+  void FulfilWishes();  // of rooms that know no other scene
   void MakeMachine();
   void Resume();
   bool isSetup_ = false;

@@ -28,7 +28,7 @@ TEST_F(TacticViewTest, PressingHardSlowsTheFightAndShowsItsCellsForAWhile) {
   Object* cells = World::Get().FindByTag("GridProjector");
   ASSERT_TRUE(cells);
   EXPECT_GT(cells->Get<FloorMarks>()->opacity, 0.6f);
-  EXPECT_EQ(Do("see \"Tactic view\""), "");
+  EXPECT_EQ(Do("see \"Tactical view\""), "");
   Input::Get().Release({640, 300}, Input::SecondButton);
   Pass(1);
   EXPECT_EQ(Speed(), Time::NORMAL);

@@ -111,7 +111,7 @@ TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   auto& hall = QevWindow::Of<HeroesResidenceWindow>();
   hall.Open();
   Pass(0.5);
-  Press("Win over");
+  Press("Recruit");
   EXPECT_TRUE(first.isUnlocked());
   EXPECT_EQ(Held(price.type), 7) << "paid once";
   EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
