@@ -56,6 +56,17 @@ TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   EXPECT_TRUE(PassUntil([] { return CanPress("multiResourcesButtonInstance"); })) << "the next level waits already";
 }
 
+TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+  varro->activeSkills.clear();
+  Press("gladiators");
+  Press("Varro");
+  Press("button");
+  Press("Learn");
+  EXPECT_TRUE(PassUntil([&] { return !varro->activeSkills.empty(); }));
+  EXPECT_TRUE(CanPress("moreStatsBtn")) << "the page shows him still";
+}
+
 TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
   auto varro = Own(FighterTypes::SPEAR, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
   varro->normalizedHealth = nero->normalizedHealth = 0.3f;

@@ -70,9 +70,10 @@ void FighterDetailView::OnDisable() {
   ConsumableItemPrefab::OnConsumableUsed.Remove(this, &FighterDetailView::ConsumableUsedHandler);
 }
 
-void FighterDetailView::Open(const Gladiator& fighter) {
+void FighterDetailView::Open(Gladiator fighter) {
   object->SetActive(true);
-  bool isAnother = std::exchange(currentFighter_, fighter) != fighter;
+  bool isAnother = currentFighter_ != fighter;
+  currentFighter_ = fighter;
   if (isAnother) itemsOverlay->Close();
   bool isHero = fighter->type == FighterTypes::HERO;
   Panel& panel = *Get<Panel>();

@@ -27,7 +27,7 @@ class FighterDetailView : public Component {
   DESCRIBED_CLASS(FighterDetailView)
 
   void Setup(FighterWindow& window) { parent = window; }
-  void Open(const Gladiator& fighter);
+  void Open(Gladiator fighter);  // a copy: whoever is shown is opened again
   void Close();
   const Gladiator& CurrentFighter() const { return currentFighter_; }
   static bool Rename(FighterData& fighter, const std::string& name);  // and saves; false for no name
