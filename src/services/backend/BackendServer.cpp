@@ -1,6 +1,7 @@
 #include "services/backend/BackendServer.h"
 
 #include "engine/base/log.h"
+#include "services/backend/WorldClock.h"
 
 std::map<std::string, BackendServer::Operation, std::less<>>& BackendServer::Operations() {
   static std::map<std::string, Operation, std::less<>> all;
@@ -12,10 +13,30 @@ std::vector<std::string>& BackendServer::Tables() {
   return all;
 }
 
-BackendServer::BackendServer(const std::string& path) : data_(path) {
-  data_.Together([this] {
-    for (const std::string& table : Tables()) data_.Run(table);
-  });
+std::vector<BackendColumn>& BackendServer::Columns() {
+  static std::vector<BackendColumn> all;
+  return all;
+}
+
+BackendColumn::BackendColumn(std::string t, std::string n, std::string k)
+    : table(std::move(t)), name(std::move(n)), kind(std::move(k)) {
+  BackendServer::Columns().push_back(*this);
+}
+
+BackendServer::BackendServer(const std::string& path) : data_(path), world_(std::make_unique<WorldClock>(data_)) {
+  data_.Together([this] { MakeTables(); });
+}
+
+BackendServer::~BackendServer() = default;
+
+void BackendServer::MakeTables() {
+  for (const std::string& table : Tables()) data_.Run(table);
+  for (const BackendColumn& column : Columns()) {
+    bool isThere = false;
+    data_.Each("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {column.table, column.name},
+               [&](const Database::Row&) { isThere = true; });
+    if (!isThere) data_.Run("ALTER TABLE " + column.table + " ADD COLUMN " + column.name + " " + column.kind);
+  }
 }
 
 DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{deviceIsAhead_}; }
@@ -29,6 +50,7 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     return {{BackendErrorCode::InvalidAuthToken, "Nobody is signed in"}, {}, {}};
   BackendCall call{*this, data_, playerId, {}};
   try {
+    world_->LiveUntil(Now());
     Response response;
     data_.Together([&] { response.answer = operation->second.handler(call, values); });
     response.signedInAs = call.signedInAs;
@@ -39,4 +61,25 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     Log::Error("[ERROR] The backend failed at {0}: {1}", name, e.what());
     return {{BackendErrorCode::Unknown, e.what()}, {}, {}};
   }
+}
+
+namespace {
+const BackendTable answers(
+    "CREATE TABLE IF NOT EXISTS answers (player TEXT NOT NULL, request TEXT NOT NULL, answer TEXT NOT NULL, "
+    "time INTEGER NOT NULL, PRIMARY KEY (player, request)) WITHOUT ROWID");
+constexpr int DAYS_KEPT = 30;
+const BackendStep forgetAnswers("answers", [](WorldStep& step) {
+  if (step.isLast) step.data.Run("DELETE FROM answers WHERE time < ?", {step.time.AddDays(-DAYS_KEPT).ticks});
+});
+}  // namespace
+
+std::optional<std::string> BackendAnswers::Find(BackendCall& call, const std::string& requestId) {
+  std::optional<std::string> answer;
+  call.data.Each("SELECT answer FROM answers WHERE player = ? AND request = ?", {call.playerId, requestId},
+                 [&](const Database::Row& row) { answer = row.Text(0); });
+  return answer;
+}
+
+void BackendAnswers::Keep(BackendCall& call, const std::string& requestId, const std::string& answer) {
+  call.data.Run("INSERT INTO answers VALUES (?, ?, ?, ?)", {call.playerId, requestId, answer, call.server.Now().ticks});
 }

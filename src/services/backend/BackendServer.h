@@ -6,6 +6,7 @@
 #include "services/Backend.h"
 
 class BackendServer;
+class WorldClock;
 
 // One request on its way through the server.
 struct BackendCall {
@@ -21,11 +22,18 @@ struct BackendFailure {
   std::string message;
 };
 
+// A column that a table got after some game had made it.
+struct BackendColumn {
+  BackendColumn(std::string table, std::string name, std::string kind);  // "TEXT NOT NULL DEFAULT ''"
+  std::string table, name, kind;
+};
+
 // The server on one machine: tables in the data folder and the rows that serve its requests. Its requests run one after
 // the other, perhaps on another thread than the game, and each changes everything that it should or nothing.
 class BackendServer {
  public:
   explicit BackendServer(const std::string& path);
+  ~BackendServer();
   struct Response {
     BackendError error;
     std::string answer;
@@ -44,15 +52,27 @@ class BackendServer {
   };
   static std::map<std::string, Operation, std::less<>>& Operations();
   static std::vector<std::string>& Tables();
+  static std::vector<BackendColumn>& Columns();
 
  private:
+  void MakeTables();
   Database data_;
+  std::unique_ptr<WorldClock> world_;
   std::atomic<int64_t> deviceIsAhead_{0};
+};
+
+// What was answered to requests that may come twice, because their first answer got lost.
+struct BackendAnswers {
+  static std::optional<std::string> Find(BackendCall& call, const std::string& requestId);
+  static void Keep(BackendCall& call, const std::string& requestId, const std::string& answer);
 };
 
 // Serves one kind of request. It stands in the source file of the request, which CMake finds by itself:
 //
 //   static const BackendRow<GetTitleData> serves([](BackendCall& call, const GetTitleData& request) { ... });
+//
+// A request that must not count twice has a field "std::string requestId = NewGuid();". Sent again, it changes nothing
+// and gets the first answer.
 template <class Request>
 struct BackendRow {
   using Answer = typename Request::Answer;
@@ -63,7 +83,14 @@ struct BackendRow {
           Request request;
           std::string fault;
           if (!FromJson(values, request, &fault)) throw BackendFailure{BackendErrorCode::InvalidRequest, fault};
-          return ToJson(serve(call, request));
+          if constexpr (requires { request.requestId; }) {
+            if (auto known = BackendAnswers::Find(call, request.requestId)) return *known;
+            std::string answer = ToJson(serve(call, request));
+            BackendAnswers::Keep(call, request.requestId, answer);
+            return answer;
+          } else {
+            return ToJson(serve(call, request));
+          }
         },
         who == PlayersOnly};
   }

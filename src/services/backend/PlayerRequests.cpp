@@ -48,7 +48,8 @@ LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& requ
   LoginWithCustomID::Answer answer;
   int64_t now = call.server.Now().ticks;
   call.data.Each(
-      "SELECT player, name, created, lastLogin FROM accounts JOIN identities USING (player) WHERE kind = 'custom' AND "
+      "SELECT player, name, created, lastLogin FROM accounts JOIN identities USING (player) WHERE identities.kind = "
+      "'custom' AND "
       "id = ?",
       {request.customId}, [&](const Database::Row& row) {
         answer.playerId = row.Text(0);
@@ -62,7 +63,8 @@ LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& requ
     answer.playerId = NewPlayerId();
     answer.newlyCreated = true;
     answer.created = DateTime(now, DateKind::Utc);
-    call.data.Run("INSERT INTO accounts VALUES (?, '', ?, ?)", {answer.playerId, now, now});
+    call.data.Run("INSERT INTO accounts (player, name, created, lastLogin) VALUES (?, '', ?, ?)",
+                  {answer.playerId, now, now});
     call.data.Run("INSERT INTO identities VALUES ('custom', ?, ?)", {request.customId, answer.playerId});
   }
   call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {now, answer.playerId});

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/base/date.h"
+
+// What goes with a power, between the rows of assets/backend/RivalLevels.csv. All levels count from 0 but the
+// headquarters'.
+struct RivalGrowth {
+  double Power = 0;
+  double Fame = 0;
+  double CityLevel = 0;
+  double HqLevel = 0;
+  double Division = 0;
+  double metaLevel = 0;  // of the gladiators
+  static RivalGrowth OfPower(double power);
+  static RivalGrowth OfCityLevel(double level);
+  DESCRIBED(RivalGrowth)
+};

@@ -1,0 +1,89 @@
+#include "engine/files/assets.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/RivalGrowth.h"
+#include "services/backend/Statistics.h"
+#include "services/backend/WorldClock.h"
+
+// The other players. How strong one is follows from the time alone, so that nothing needs to be simulated; whoever has
+// come to the top leaves, and somebody new begins in his place.
+
+namespace {
+constexpr double WEAKEST = 80, STRONGEST_BY_WEAKEST = 250;
+constexpr double DAYS_FOR_ALL_POWERS = 700, SCORE_A_DAY = 600;
+const DateTime BEGINNING(2026, 1, 1, 0, 0, 0, DateKind::Utc);
+
+const BackendTable rivals(
+    "CREATE TABLE IF NOT EXISTS rivals (number INTEGER PRIMARY KEY, player TEXT NOT NULL, seed INTEGER NOT NULL)");
+const BackendTable byPlayer("CREATE UNIQUE INDEX IF NOT EXISTS rivalsByPlayer ON rivals (player)");
+
+struct RivalRow {
+  int rival = 0;
+  double place = 0;
+  double diligence = 1;
+  double luck = 1;
+  DESCRIBED(RivalRow)
+};
+struct CountryShare {
+  std::string country;
+  float share = 1;
+  DESCRIBED(CountryShare)
+};
+DESCRIBE(RivalRow) { FIELDS(rival, place, diligence, luck); }
+DESCRIBE(CountryShare) { FIELDS(country, share); }
+
+std::string DrawCountry(Random& chance) {
+  static const auto all = Assets::LoadTable<CountryShare>("backend/Countries");
+  float sum = 0;
+  for (const CountryShare& c : all) sum += c.share;
+  float drawn = chance.Value() * sum;
+  for (const CountryShare& c : all)
+    if ((drawn -= c.share) <= 0) return c.country;
+  return all.empty() ? "" : all.back().country;
+}
+
+std::string NameOf(int rival, int64_t life) {
+  static const CsvTable names = CsvTable::Load("backend/RivalNames");
+  constexpr int64_t AT_A_TIME = 200;  // so that no two have the same
+  return names.Rows() ? names.At(size_t(rival + life * AT_A_TIME) % names.Rows(), "name") : std::to_string(rival);
+}
+
+// Who has that place now.
+std::string Meet(Database& data, int rival, int64_t life, DateTime time) {
+  int64_t seed = life * 1000 + rival + 1;
+  std::string player, before;
+  data.Each("SELECT player, seed FROM rivals WHERE number = ?", {int64_t(rival)},
+            [&](const Database::Row& row) { (row.Integer(1) == seed ? player : before) = row.Text(0); });
+  if (!player.empty()) return player;
+  if (!before.empty()) Statistics(data, time).Forget(before);
+  Random chance{uint32_t(seed)};
+  for (int i = 0; i < 16; ++i) player += "0123456789ABCDEF"[chance.Range(0, 16)];
+  data.Run("INSERT OR REPLACE INTO rivals VALUES (?, ?, ?)", {int64_t(rival), player, seed});
+  data.Run(
+      "INSERT OR REPLACE INTO accounts (player, name, created, lastLogin, country, kind) VALUES (?, ?, ?, ?, ?, "
+      "'rival')",
+      {player, NameOf(rival, life), time.ticks, time.ticks, DrawCountry(chance)});
+  return player;
+}
+
+void Grow(Database& data, const RivalRow& rival, DateTime time) {
+  double days = (time - BEGINNING).TotalDays();
+  double way = std::max(0.0, rival.place + rival.diligence * days / DAYS_FOR_ALL_POWERS);
+  double life = std::floor(way);
+  std::string player = Meet(data, rival.rival, int64_t(life), time);
+  RivalGrowth grown = RivalGrowth::OfPower(WEAKEST * std::pow(STRONGEST_BY_WEAKEST, way - life));
+  Statistics numbers(data, time);
+  numbers.Set(player, "Power", std::lround(grown.Power));
+  numbers.Set(player, "Fame", std::lround(grown.Fame * rival.luck));
+  numbers.Set(player, "CityLevel", int64_t(grown.CityLevel));
+  numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
+  numbers.Set(player, "Division", int64_t(grown.Division));
+  double inSeason = (time - Statistics::SeasonOf("UpdateLeagueScores", time).start).TotalDays();
+  numbers.Set(player, "UpdateLeagueScores", std::lround(SCORE_A_DAY * rival.diligence * inSeason));
+}
+
+const BackendStep rivalsGrow("rivals", [](WorldStep& step) {
+  static const auto all = Assets::LoadTable<RivalRow>("backend/Rivals");
+  if (step.isLast)
+    for (const RivalRow& rival : all) Grow(step.data, rival, step.time);
+});
+}  // namespace

@@ -1,0 +1,143 @@
+#include "services/backend/StatisticRequests.h"
+
+#include "services/backend/BackendServer.h"
+#include "services/backend/Statistics.h"
+
+DESCRIBE(UpdateStatistics) { FIELDS(values, country); }
+DESCRIBE(UpdateStatistics::Answer) {}
+DESCRIBE(PlayerProfile) { FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division); }
+DESCRIBE(GetLeaderboard) { FIELDS(statistic, count, country, aroundPlayer); }
+DESCRIBE(GetLeaderboard::Entry) { FIELDS(player, place, value); }
+DESCRIBE(GetLeaderboard::Answer) { FIELDS(entries, own, players, season, nextSeason); }
+DESCRIBE(GetPlayerProfile) { FIELDS(playerId); }
+DESCRIBE(GetPlayerProfile::Answer) { FIELDS(player); }
+
+namespace {
+constexpr int MOST_ENTRIES = 500;
+const BackendColumn accountCountry("accounts", "country", "TEXT NOT NULL DEFAULT ''");
+const BackendColumn accountKind("accounts", "kind", "TEXT NOT NULL DEFAULT 'player'");
+
+// What a game may say about its player, with the highest that anybody can have.
+const std::map<std::string, int64_t> OWN_NUMBERS = {{"Power", 50'000},
+                                                    {"Fame", 10'000'000},
+                                                    {"Gems", 100'000'000},
+                                                    {"CityLevel", 1000},
+                                                    {"Division", 100},
+                                                    {"Prestige", 2'000'000'000},
+                                                    {"XP", 2'000'000'000},
+                                                    {"HqLevel", 100},
+                                                    {"SeasonPassScore", 10'000'000},
+                                                    {"UpdateLeagueScores", 10'000'000},
+                                                    {"UpdateLeagueScoresLocal", 10'000'000}};
+
+PlayerProfile ReadProfile(BackendCall& call, const std::string& id) {
+  PlayerProfile player;
+  call.data.Each(
+      "SELECT name, country, kind = 'rival', ifnull((SELECT seed FROM rivals WHERE rivals.player = accounts.player), "
+      "0) "
+      "FROM accounts WHERE player = ?",
+      {id}, [&](const Database::Row& row) {
+        player.playerId = id;
+        player.name = row.Text(0);
+        player.country = row.Text(1);
+        player.isRival = row.Integer(2);
+        player.seed = row.Integer(3);
+      });
+  Statistics numbers(call.data, call.server.Now());
+  auto number = [&](const char* name) { return int(numbers.Get(id, name)); };
+  player.power = number("Power");
+  player.fame = number("Fame");
+  player.cityLevel = number("CityLevel");
+  player.hqLevel = number("HqLevel");
+  player.division = number("Division");
+  return player;
+}
+
+// One ranking, or the part of it that lives in one country.
+class Board {
+ public:
+  Board(BackendCall& call, const GetLeaderboard& request)
+      : call_(call), name_(request.statistic), country_(request.country) {
+    season_ = Statistics::SeasonOf(name_, call.server.Now());
+  }
+  const Statistics::Season& Season() const { return season_; }
+  int CountPlayers() const { return Count("", {}); }
+
+  std::optional<GetLeaderboard::Entry> Find(const std::string& player) const {
+    std::optional<int64_t> value;
+    Each("statistics.value", " AND statistics.player = ?", {player},
+         [&](const Database::Row& row) { value = row.Integer(0); });
+    if (!value) return std::nullopt;
+    int better = Count(" AND (value > ? OR (value = ? AND statistics.player < ?))", {*value, *value, player});
+    return GetLeaderboard::Entry{ReadProfile(call_, player), better, *value};
+  }
+
+  std::vector<GetLeaderboard::Entry> Read(int from, int count) const {
+    std::vector<GetLeaderboard::Entry> entries;
+    Each("statistics.player, value", " ORDER BY value DESC, statistics.player LIMIT ? OFFSET ?",
+         {int64_t(count), int64_t(from)}, [&](const Database::Row& row) {
+           entries.push_back({ReadProfile(call_, row.Text(0)), from + int(entries.size()), row.Integer(1)});
+         });
+    return entries;
+  }
+
+ private:
+  using Values = std::vector<Database::Value>;
+  void Each(const std::string& what, const std::string& rest, const Values& more,
+            const std::function<void(const Database::Row&)>& use) const {
+    std::string text = "SELECT " + what + " FROM statistics";
+    Values values{name_, season_.number};
+    if (!country_.empty()) text += " JOIN accounts ON accounts.player = statistics.player";
+    text += " WHERE statistics.name = ? AND season = ?";
+    if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
+    values.insert(values.end(), more.begin(), more.end());
+    call_.data.Each(text + rest, values, use);
+  }
+  int Count(const std::string& rest, const Values& more) const {
+    int count = 0;
+    Each("count(*)", rest, more, [&](const Database::Row& row) { count = int(row.Integer(0)); });
+    return count;
+  }
+  BackendCall& call_;
+  std::string name_, country_;
+  Statistics::Season season_;
+};
+
+UpdateStatistics::Answer UpdateOwn(BackendCall& call, const UpdateStatistics& request) {
+  Statistics numbers(call.data, call.server.Now());
+  for (auto& [name, value] : request.values) {
+    auto known = OWN_NUMBERS.find(name);
+    if (known == OWN_NUMBERS.end() || value < 0 || value > known->second)
+      throw BackendFailure{BackendErrorCode::InvalidRequest, "No game can say that of its player: " + name};
+    numbers.Set(call.playerId, name, value);
+  }
+  if (!request.country.empty())
+    call.data.Run("UPDATE accounts SET country = ? WHERE player = ?", {request.country.substr(0, 2), call.playerId});
+  return {};
+}
+
+GetLeaderboard::Answer Rank(BackendCall& call, const GetLeaderboard& request) {
+  Board board(call, request);
+  GetLeaderboard::Answer answer;
+  int count = std::clamp(request.count, 0, MOST_ENTRIES);
+  answer.own = board.Find(call.playerId);
+  answer.players = board.CountPlayers();
+  int from = 0;
+  if (request.aroundPlayer && answer.own)
+    from = std::max(0, std::min(answer.own->place - count / 2, answer.players - count));
+  answer.entries = board.Read(from, count);
+  answer.season = int(board.Season().number);
+  answer.nextSeason = board.Season().end;
+  return answer;
+}
+
+GetPlayerProfile::Answer Profile(BackendCall& call, const GetPlayerProfile& request) {
+  GetPlayerProfile::Answer answer{ReadProfile(call, request.playerId.empty() ? call.playerId : request.playerId)};
+  if (answer.player.playerId.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has this id"};
+  return answer;
+}
+
+const BackendRow<UpdateStatistics> updateStatistics(UpdateOwn);
+const BackendRow<GetLeaderboard> rank(Rank);
+const BackendRow<GetPlayerProfile> profile(Profile);
+}  // namespace

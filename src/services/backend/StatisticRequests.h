@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/base/date.h"
+#include "engine/base/guid.h"
+
+// Rankings of players by their statistics (Statistics.h).
+
+// The caller's own numbers. Those that the server counts itself are refused.
+struct UpdateStatistics {
+  std::map<std::string, int64_t> values;
+  std::string country;  // two letters; none leaves what is known
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(UpdateStatistics)
+};
+
+// What everybody may know of a player.
+struct PlayerProfile {
+  std::string playerId;
+  std::string name;
+  std::string country;
+  bool isRival = false;  // played by the server: its city and gladiators grow from the seed
+  int64_t seed = 0;
+  int power = 0;
+  int fame = 0;
+  int cityLevel = 0;  // from 0
+  int hqLevel = 0;
+  int division = 0;
+  DESCRIBED(PlayerProfile)
+};
+
+struct GetLeaderboard {
+  std::string statistic;
+  int count = 100;
+  std::string country;        // only players from there
+  bool aroundPlayer = false;  // those about the caller in place of the best
+  struct Entry {
+    PlayerProfile player;
+    int place = 0;  // from 0
+    int64_t value = 0;
+    DESCRIBED(Entry)
+  };
+  struct Answer {
+    std::vector<Entry> entries;
+    std::optional<Entry> own;  // none while the caller has no such number, or lives elsewhere
+    int players = 0;           // in the whole ranking
+    int season = 0;
+    DateTime nextSeason;  // unset where there is none
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetLeaderboard)
+};
+
+struct GetPlayerProfile {
+  std::string playerId;
+  struct Answer {
+    PlayerProfile player;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetPlayerProfile)
+};
