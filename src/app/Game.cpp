@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/ArenaStart.h"
+#include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/assets.h"
@@ -26,12 +27,19 @@ double Now() {
   using namespace std::chrono;
   return duration<double>(steady_clock::now().time_since_epoch()).count();
 }
+// In the player's language, though nothing of the game has begun.
+std::string IsOpenAlready() {
+  auto& texts = LocalizationManager::getInstance();
+  if (!texts.hasLanguageLoaded() && !texts.LoadLanguageV2(DeviceStandIn::SystemLanguage())) texts.LoadLanguageV2("EN");
+  return texts.GetText("GAME_IS_OPEN_ALREADY");
+}
 TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
 }  // namespace
 
 Game::Folders::Folders(const Options& options) {
   if (!options.dataFolder.empty()) Files::SetDataFolder(options.dataFolder);
   if (!options.record.empty()) MatchBook::recordFile = std::filesystem::absolute(options.record);
+  if (options.Plays() && !Files::ClaimDataFolder()) throw std::runtime_error(IsOpenAlready());
   Background::SetThreaded(!options.headless);
   if (options.headless) DeviceClock::Set(DeviceClock::UtcNow());
 }

@@ -20,6 +20,7 @@ struct Options {
   std::string log;      // what happened in it, a line each
   bool help = false;
 
+  bool Plays() const { return show.empty() && fight.empty() && from.empty(); }  // with the player's own city
   // None when something is wrong; the fault says what.
   static std::optional<Options> Read(const std::vector<std::string>& arguments, std::string& fault);
   static const char* Help();

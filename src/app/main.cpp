@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <iostream>
 
 #include "app/CrashNote.h"
@@ -31,6 +33,8 @@ int main(int count, char** words) {
     return 0;
   } catch (const std::exception& e) {
     std::cerr << "Carvalon can't go on: " << e.what() << "\n";
+    if (!options->headless && !isatty(STDERR_FILENO))
+      Screen::Tell("Carvalon", e.what());  // nobody reads the line above
     return 1;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/ScriptPlayer.h"
+#include "engine/files/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -104,6 +105,18 @@ TEST_F(ScriptRunTest, TheScriptGoesOnAfterDeathsAndNewStarts) {
   EXPECT_EQ(
       Play("wait 1s\nkill\nclock +8h\noffline\nrestart\nwait 1s\nrestart\npause\nwait 1s\nresume\nonline\nwait 1s"), 0)
       << words;
+}
+
+TEST_F(ScriptRunTest, ASecondGameLeavesTheFirstOnesCityAlone) {
+  std::string before = Files::DataFolder();
+  Files::SetDataFolder(folder + "/data");
+  ASSERT_TRUE(Files::ClaimDataFolder());
+  EXPECT_EQ(Play("wait 1s"), 1);
+  EXPECT_NE(words.find("open already"), std::string::npos) << words;
+  EXPECT_EQ(Files::List(folder + "/data").size(), 1u) << "nothing was written";
+  Files::SetDataFolder(before);
+  ASSERT_TRUE(Files::ClaimDataFolder());
+  EXPECT_EQ(Play("wait 1s"), 0) << words;
 }
 
 TEST_F(ScriptRunTest, AFailureNamesItsLineAndShowsTheScreen) {

@@ -3,6 +3,7 @@
 #include <errno.h>
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <unistd.h>
@@ -17,6 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr const char* UNFINISHED = ".part";
+constexpr const char* LOCK = "in-use";
 constexpr int DEEPEST_WRITTEN = 2;  // folders below the data folder that are cleared up
 std::atomic<bool> fullDisk = false;
 
@@ -141,6 +143,18 @@ void Files::SetDataFolder(std::string folder) {
 }
 
 const std::string& Files::DataFolder() { return Folder(); }
+
+bool Files::ClaimDataFolder() {
+  static std::string claimed;
+  static std::unique_ptr<Handle> lock;
+  if (lock && claimed == Folder() && Exists(Folder() + "/" + LOCK)) return true;
+  MakeFolder(Folder());
+  auto wanted = std::make_unique<Handle>(Folder() + "/" + LOCK, O_RDWR | O_CREAT);
+  if (*wanted && flock(wanted->Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+  claimed = Folder();  // on disks that know no locks the game is played all the same
+  lock = std::move(wanted);
+  return true;
+}
 
 std::optional<std::string> Files::Read(const std::string& path, size_t limit) {
   Handle file(path, O_RDONLY | O_NONBLOCK);

@@ -7,6 +7,9 @@ namespace Files {
 // Also clears away what a killed run left half written. By default the user's own folder for this program.
 void SetDataFolder(std::string folder);
 const std::string& DataFolder();  // absolute
+// Holds the data folder for this process, until it ends in whatever way or claims another one. False while another
+// process holds it: two would overwrite each other's files.
+bool ClaimDataFolder();
 
 // None when it is missing, unreadable or longer than the limit.
 std::optional<std::string> Read(const std::string& path, size_t limit = size_t(1) << 30);

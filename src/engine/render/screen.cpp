@@ -115,6 +115,9 @@ void Screen::Resize(int width, int height) {
   Follow();
 }
 
+void Screen::Tell(const std::string& title, const std::string& message) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), nullptr);
+}
 void Screen::SetFullScreen(bool on) { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 
 void Screen::Minimise() { SDL_MinimizeWindow(window_); }

@@ -19,6 +19,8 @@ class Screen {
   // None where there is no OpenGL 3.3; the error says why.
   static std::unique_ptr<Screen> Open(const Settings& settings, std::string* error = nullptr);
   static Screen* Get();
+  // A message of the system's own, for when there is no screen to show it on.
+  static void Tell(const std::string& title, const std::string& message);
   ~Screen();
   Screen(const Screen&) = delete;
 

@@ -21,14 +21,14 @@ std::string GetUniqueId() {
   Preferences::Flush();
   return id;
 }
+}  // namespace
 
-std::string SystemLanguage() {
+std::string DeviceStandIn::SystemLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = getenv(name); value && std::isalpha(value[0]) && std::isalpha(value[1]))
       return std::string(value, 2);  // "de_DE.UTF-8"; the languages C and POSIX have no second small letter
   return "en";
 }
-}  // namespace
 
 DeviceStandIn::DeviceStandIn(AnswerQueue& queue) : StandIn(queue) {
   utsname system{};

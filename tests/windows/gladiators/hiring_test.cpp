@@ -66,6 +66,26 @@ TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
   EXPECT_TRUE(Data().GetFighter(id));
 }
 
+TEST_F(HiringTest, NobodyAtTheGateIsLostToTheNextStatue) {
+  Data().SetStatues(Wood().id, 2);
+  OpenWindow();
+  Press("openButton");
+  ComeToChoice();
+  auto first = Data().GetPendingFighterToHire();
+  Press("evolutionButton");
+  Do("press 4,700");  // beside the window
+  ComeToChoice();
+  EXPECT_EQ(Data().GetPendingFighterToHire(), first) << "presented again by itself";
+  QevWindow::CloseAll();
+  OpenWindow();
+  Press("openButton");
+  EXPECT_EQ(Data().GetPendingFighterToHire(), first) << "whoever waits comes first";
+  EXPECT_EQ(Owned(), 1);
+  ComeToChoice();
+  Press("hireFighterButton");
+  EXPECT_TRUE(Data().GetFighter(first->id));
+}
+
 TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   Data().SetStatues(Wood().id, 1);
   Give(ResourceTypes::HARD_COIN, 1000);

@@ -12,6 +12,7 @@
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/RecruitsAtTheGate.h"
 
 DESCRIBE(StatueItem) {
   type.Base<Component>();
@@ -94,7 +95,7 @@ void GladiatorsHiringWindow::ShowStatue() {
 
 void GladiatorsHiringWindow::OpenStatue(Object&) {
   const StatueSO& statue = CurrentStatue();
-  if (!StatueOffer::Of(statue).CanOpen()) return;
+  if (RecruitsAtTheGate::PresentWaiting() || !StatueOffer::Of(statue).CanOpen()) return;
   auto recruit = StatueOffer::Roll(statue);
   if (!recruit) return;
   CloseAll();

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/items/GroupUnlockStatueSO.h"
@@ -17,13 +18,21 @@ DESCRIBE(GladiatorsBadge) { type.Base<Component>(); }
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
   StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
+    if (CurrentGame::gameData->ThereIsAPendingFighterToHire()) return StatueOffer::Add(statue);  // it keeps
     auto recruit = StatueOffer::Roll(statue);
     if (!recruit) return;
     QevWindow::CloseAll();
     QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
   };
   HeroFigtherSO::OnUnlocked.Add(this, &RecruitsAtTheGate::PresentHero);
-  StartRoutine(PresentWaiting());
+  constexpr float LOOKS = 1;  // the city is seen first
+  After(LOOKS, [this] {
+    Every(LOOKS, [] {
+      CityManager* city = CityManager::Instance;
+      if (QevWindow::GetOpenedWindows() == 0 && city && city->Fsm->GetCurrentState() == &city->idleState)
+        PresentWaiting();
+    });
+  });
 }
 void RecruitsAtTheGate::OnDestroy() { StatueOpenedInCity::isInCity = nullptr; }
 
@@ -32,13 +41,12 @@ void RecruitsAtTheGate::PresentHero(const std::shared_ptr<FighterData>& hero) {
   QevWindow::Of<GladiatorPresentationWindow>().Open(hero, false, nullptr, false, true);
 }
 
-Routine RecruitsAtTheGate::PresentWaiting() {
-  constexpr float ARRIVES = 1;  // the city is seen first
-  co_await Seconds(ARRIVES);
+bool RecruitsAtTheGate::PresentWaiting() {
   GameData* game = CurrentGame::gameData.get();
-  if (!game || CurrentGame::isSpectator || !game->ThereIsAPendingFighterToHire() || QevWindow::GetOpenedWindows() > 0)
-    co_return;
+  if (!game || CurrentGame::isSpectator || !game->ThereIsAPendingFighterToHire()) return false;
+  QevWindow::CloseAll();
   QevWindow::Of<GladiatorPresentationWindow>().Open(game->GetPendingFighterToHire(), false, nullptr, false, false);
+  return true;
 }
 
 int GladiatorsBadge::Count() {

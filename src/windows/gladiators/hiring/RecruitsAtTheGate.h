@@ -2,11 +2,13 @@
 #include "data/gladiators/FighterData.h"
 #include "engine/world/component.h"
 
-// Stands in the city and presents whoever comes to it: recruits that still wait for the player's word after a new
-// start, those of statues that open at once, and heroes.
+// Stands in the city and presents whoever comes to it: recruits that still wait for the player's word, whatever came
+// between, those of statues that open at once, and heroes.
 class RecruitsAtTheGate : public Component {
  public:
   DESCRIBED_CLASS(RecruitsAtTheGate)
+  // There is room for one at the gate: no statue opens before it is free. True when somebody stood there.
+  static bool PresentWaiting();
 
  protected:
   void OnStart() override;
@@ -14,7 +16,6 @@ class RecruitsAtTheGate : public Component {
 
  private:
   void PresentHero(const std::shared_ptr<FighterData>& hero);
-  Routine PresentWaiting();
 };
 
 // How much there is to do for the gladiators, on its badge.
