@@ -1,0 +1,82 @@
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "core/texts/LocalizationManager.h"
+#include "engine/files/files.h"
+
+// Whatever the code or a layout calls by a key has a text; players never read "NO_SPACE_TO_JUMP_ERROR".
+namespace {
+namespace fs = std::filesystem;
+
+std::string ReadAll(const fs::path& file) {
+  std::ifstream in(file);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+bool HasText(const std::string& key) {
+  auto& texts = LocalizationManager::getInstance();
+  if (!texts.hasLanguageLoaded()) texts.LoadLanguageV2("english");
+  return texts.Find(key);
+}
+
+// "RARITY_R" stands before a number: any of its texts will do.
+bool BeginsATextKey(const std::string& start) {
+  for (int i = 0; i <= 5; ++i)
+    if (HasText(start + std::to_string(i))) return true;
+  return false;
+}
+
+// Names in capitals that are no texts, and that no asset knows either.
+const std::set<std::string> OTHER_NAMES = {
+    "DEFAULT_3D",        "GLADIATOR_EVOLUTION_STATE", "INFIRMARY_BUILDING", "MAX_ACTIVE_SKILLS",
+    "PROMOTE_WINDOW",    "SELECTED_POINT_PARAM",      "SKILL_REVEAL",       "SKIP_LABEL",
+    "TRAINING_BUILDING",
+};
+
+// Columns of tables, looks of pictures, values of enumerations.
+std::set<std::string> NamesInAssets() {
+  std::set<std::string> names;
+  const std::regex name("[A-Z][A-Z0-9]*(_[A-Z0-9]+)+");
+  for (const char* folder : {"assets/Buildings", "assets/Fighters", "assets/tags"})
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+      if (!entry.is_regular_file()) continue;
+      std::string text = ReadAll(entry.path());
+      for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found)
+        names.insert(found->str());
+    }
+  return names;
+}
+
+TEST(TextsTest, EveryKeyInTheCodeHasAText) {
+  const std::set<std::string> known = NamesInAssets();
+  const std::regex key("\"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\"");
+  int keys = 0;
+  for (const char* wing : {"src/rules", "src/windows", "src/flow"})
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(wing)) {
+      if (!entry.is_regular_file()) continue;
+      std::string code = ReadAll(entry.path());
+      for (std::sregex_iterator found(code.begin(), code.end(), key), end; found != end; ++found) {
+        std::string name = (*found)[1];
+        ++keys;
+        EXPECT_TRUE(HasText(name) || BeginsATextKey(name) || known.contains(name) || OTHER_NAMES.contains(name))
+            << entry.path() << ": " << name
+            << " has no text in assets/texts (is it no text? then add it to OTHER_NAMES)";
+      }
+    }
+  EXPECT_GT(keys, 300);
+}
+
+TEST(TextsTest, EveryKeyInLayoutsAndTemplatesHasAText) {
+  const std::regex key("\"@([A-Z][A-Z0-9_]+)\"");
+  int keys = 0;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator("assets")) {
+    if (entry.path().extension() != ".xml") continue;
+    std::string layout = ReadAll(entry.path());
+    for (std::sregex_iterator found(layout.begin(), layout.end(), key), end; found != end; ++found, ++keys)
+      EXPECT_TRUE(HasText((*found)[1])) << entry.path() << ": there is no text " << (*found)[1];
+  }
+  EXPECT_GT(keys, 200);
+}
+}  // namespace
