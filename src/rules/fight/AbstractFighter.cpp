@@ -1,5 +1,6 @@
 #include "rules/fight/AbstractFighter.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/TurnsManager.h"
@@ -171,7 +172,10 @@ Object* AbstractFighter::GetHips() const {
   return hips_;
 }
 
-std::string AbstractFighter::GetFighterName() const { return Data ? Data->name : object->name; }
+std::string AbstractFighter::GetFighterName() const {
+  if (!Data) return object->name;
+  return Data->type == FighterTypes::HERO ? VeltrinLocalization::Get(Data->name) : Data->name;
+}
 
 bool AbstractFighter::IsGrounded() const {
   if (IsIn(groundedState)) return true;

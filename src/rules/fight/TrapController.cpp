@@ -145,6 +145,7 @@ void SkillTrapController::BodyEntered(AbstractFighter& who) {
 }
 
 AbstractFighter* SkillTrapController::GladiatorEnteredTrap(AbstractFighter* who) {
+  if (std::exchange(sprung_, true)) return nullptr;  // what is left of it lies there for a moment
   if (m_hideForEnemies && !detected_) {
     CombatFeedback::Effect.Raise(m_particlesWhenShowTrapToEnemies, object->Position());
     detected_ = true;

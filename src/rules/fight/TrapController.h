@@ -78,6 +78,7 @@ class SkillTrapController : public TrapController {
  private:
   void ShowMesh(bool on);
   bool isPlayer_ = false;
+  bool sprung_ = false;
   bool detected_ = false;
   std::string executerId_;
 };

@@ -1,3 +1,4 @@
+#include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "rules/fight/fight_fixture.h"
 
@@ -52,5 +53,18 @@ TEST(FightRepeatTest, TheSameFightComesOutAlikeAtAnySpeedAndRateOfPictures) {
   EXPECT_EQ(DiaryOf(2, 1.0 / 60), diary);
   EXPECT_EQ(DiaryOf(1, 1.0 / 144), diary);
   EXPECT_EQ(DiaryOf(2, 0.11), diary);
+}
+
+TEST_F(FightTest, HeroesAreCalledByTheirNames) {
+  LocalizationManager::getInstance().LoadLanguageV2("english");
+  Place(FighterTypes::DUAL_WEAPON, {0, 0}, true);
+  combat->Initialize(match);
+  for (int i = 0; i < 30; ++i) world.Frame(1.0 / 60);
+  AbstractFighter& hero = *combat->GetFighter("mine0", true);
+  auto data = std::make_shared<FighterData>(*hero.Data);
+  data->type = FighterTypes::HERO;
+  data->name = "CORVESSA_NAME";
+  hero.Data = data;
+  EXPECT_EQ(hero.GetFighterName(), "Corvessa");
 }
 }  // namespace

@@ -1,5 +1,6 @@
 #include "rules/fight/skills/ChargeActionController.h"
 
+#include "rules/fight/TrapController.h"
 #include "rules/fight/skills/SkillStrike.h"
 
 DESCRIBE(ChargeActionController) {
@@ -28,10 +29,12 @@ void ChargeActionController::EndAction() {
   ActionController::EndAction();
 }
 
-bool EndsBadly(const AbstractFighter& pushed, float yaw, int cells) {
+bool EndsBadly(const AbstractFighter& pusher, const AbstractFighter& pushed, float yaw, int cells) {
   for (int way = 1; way <= cells; ++way) {
     QevGridCell* cell = pushed.MyGrid->GetCell(QevGrid::GetHexForwardPoint(yaw, pushed.GetPoint(), 0, float(way)));
-    if (cell && cell->celltype != CellTypes::NORMAL && cell->celltype != CellTypes::TRAP_SKILL) return true;
+    if (!cell || cell->celltype == CellTypes::NORMAL) continue;
+    auto* laid = dynamic_cast<SkillTrapController*>(cell->AssignedTrap.Get());
+    if (!laid || laid->ExecuterId() == pusher.GetFighterId()) return true;
   }
   return false;
 }
@@ -44,6 +47,6 @@ int ChargeActionController::EvaluateWeightForAI(const ConsideredUse& use) const 
     return AI_NEVER;
   if (use.executer.IsBack(*use.target)) return AI_EVALUATION_MAX_WEIGHT;
   float yaw = ToEuler(LookAlong(use.target->object->Position() - use.executer.object->Position())).y;
-  if (EndsBadly(*use.target, yaw, 2) || life < lifeUmbral2ForSkillAI) return AI_EVALUATION_MAX_WEIGHT;
+  if (EndsBadly(use.executer, *use.target, yaw, 2) || life < lifeUmbral2ForSkillAI) return AI_EVALUATION_MAX_WEIGHT;
   return life < lifeUmbral1ForSkillAI;
 }

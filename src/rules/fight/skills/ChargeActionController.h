@@ -22,5 +22,6 @@ class ChargeActionController : public ActionController {
   }
 };
 
-// Whether a push along that heading ends badly within so many cells: in a trap, at a wall or over a cliff.
-bool EndsBadly(const AbstractFighter& pushed, float yaw, int cells);
+// Whether somebody's push along that heading ends badly within so many cells: in a trap, at a wall or over a cliff.
+// Traps that others have laid with a skill don't count.
+bool EndsBadly(const AbstractFighter& pusher, const AbstractFighter& pushed, float yaw, int cells);

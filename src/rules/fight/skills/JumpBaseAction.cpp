@@ -196,7 +196,7 @@ int AreaAttackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
                   enemy->MyLifeModule->GetPercentage() < 0.1f))
       ++count;
   }
-  if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : count;
+  if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : 0;  // one enemy is worth a blow, not a leap
   bool all = CombatManager::Instance->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
   return all ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
@@ -240,8 +240,8 @@ int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   float life = use.executer.MyLifeModule->GetPercentage();
   int weight = (use.executer.IsBack(*use.target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
   float yaw = ToEuler(LookAlong(use.executer.object->Position() - use.target->object->Position())).y;
-  weight +=
-      EndsBadly(*use.target, yaw, int(use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value));
+  int push = int(use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value);
+  weight += EndsBadly(use.executer, *use.target, yaw, push);
   return std::min<int>(weight, AI_EVALUATION_MAX_WEIGHT);
 }
 

@@ -148,7 +148,7 @@ int CantBePushedAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (surroundedAddonHelper && surroundedAddonHelper->EvaluateAddon(use.executer, *use.target, use.position) == 0)
     return AI_NEVER;
   int danger = 0;
-  for (HexCoord c : HexKit::WithinRange(use.executer.GetPoint(), RADIUS, true)) {
+  for (HexCoord c : HexKit::WithinRange(use.executer.GetPoint(), RADIUS, false)) {
     if (!use.executer.MyGrid->IsInsideGrid(c)) return 0;
     QevGridCell* cell = use.executer.MyGrid->GetCell(c);
     int distance = HexCoord::Distance(c, use.executer.GetPoint());

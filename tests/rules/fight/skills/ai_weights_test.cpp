@@ -1,0 +1,63 @@
+#include "rules/fight/TrapController.h"
+#include "rules/fight/skills/skill_fixture.h"
+#include "rules/fight/skills/who.h"
+
+// What the computer thinks a skill is worth: below 0 never, above 0 the more the better.
+namespace {
+class SkillWeightsTest : public SkillTest {
+ protected:
+  int Weight(const char* skill, const char* target) {
+    ActiveSkillSO& used = Skill(skill);
+    AbstractFighter& aimed = Who(target);
+    return used.GetAcion(0)->LoadAction()->EvaluateWeightForAI(
+        {Who(ME), &aimed, nullptr, used, SkillAIEvaluationTrigger::Timer, aimed.object->Position()});
+  }
+  SkillTrapController& LayTrap(HexCoord cell, const char* by) {
+    auto* trap = SkillTrapController::InstanceTrap(*Assets::Template<SkillTrapController>("Traps/Jaws"), Who(by), 0.4f,
+                                                   nullptr, cell, quat(1, 0, 0, 0));
+    Run(0.1f);
+    return *trap;
+  }
+  void Stand(const char* skill, FighterTypes type, HexCoord enemy) {
+    Add(ME, type, {0, 0}, true, skill);
+    Add(ALLY, FighterTypes::SPEAR, {-2, 0}, true);
+    Add(ENEMY, FighterTypes::DUAL_WEAPON, enemy, false);
+    Add("far", FighterTypes::DUAL_WEAPON, {-2, 4}, false);
+    Start();
+  }
+};
+
+TEST_F(SkillWeightsTest, StandingFirmIsWorthItBesideATrap) {
+  Stand("CantBePushedSkill", FighterTypes::SWORD_SHIELD, {4, 0});
+  EXPECT_LT(Weight("CantBePushedSkill", ME), 0);
+  world.Instantiate(*Assets::Template("Traps/Blades"), QevGrid::GetPosition({1, 0}), quat(1, 0, 0, 0));
+  Run(0.1f);
+  EXPECT_GT(Weight("CantBePushedSkill", ME), 0);
+}
+
+TEST_F(SkillWeightsTest, ARamIsWorthMostWhereTheTargetLandsInATrapOfOnesOwn) {
+  Stand("ChargeSkill", FighterTypes::SWORD_SHIELD, {1, 0});
+  EXPECT_EQ(Weight("ChargeSkill", ENEMY), 0);
+  LayTrap({2, 0}, ALLY);
+  EXPECT_EQ(Weight("ChargeSkill", ENEMY), 0);
+  LayTrap({3, 0}, ME);
+  EXPECT_EQ(Weight("ChargeSkill", ENEMY), 2);
+}
+
+TEST_F(SkillWeightsTest, ALeapAtOneEnemyIsWorthLessThanAmongTwo) {
+  Stand("JumpAreaDamageSkill", FighterTypes::TWO_HANDED, {3, 0});
+  EXPECT_EQ(Weight("JumpAreaDamageSkill", ENEMY), 0);
+  Who("far").object->SetPosition(QevGrid::GetPosition({3, -1}));
+  EXPECT_EQ(Weight("JumpAreaDamageSkill", ENEMY), 2);  // that is all of them
+}
+
+TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
+  Stand("TrapSkill", FighterTypes::SPEAR, {4, 0});
+  SkillTrapController& trap = LayTrap({2, 0}, ME);
+  EXPECT_EQ(trap.GladiatorEnteredTrap(&Who(ENEMY)), &Who(ENEMY));
+  EXPECT_LT(Life(Who(ENEMY)), 1);
+  Who("far").object->SetPosition(QevGrid::GetPosition({2, 0}));  // while the jaws still close
+  Run(0.5f);
+  EXPECT_EQ(Life(Who("far")), 1);
+}
+}  // namespace
