@@ -73,10 +73,16 @@ void SaveGameManager::Waiting::Add(const Request& later) {
 }
 
 void SaveGameManager::Ask(const Request& request) {
-  if (isWriting_)
+  if (isWriting_ || WholeStep::running > 0)
     pending_.Add(request);
   else
     PerformSave(request);
+}
+
+void SaveGameManager::WholeStep::Save(const std::string& name) {
+  if (!Instance) return;
+  Instance->SaveGame(false, true);
+  Instance->SaveGameSoftWithUpload(name);
 }
 
 void SaveGameManager::SaveGame(bool forceUpload, bool waitOneFrame) {

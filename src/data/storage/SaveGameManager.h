@@ -40,6 +40,19 @@ class SaveGameManager : public Component {
   void SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId = "");
   // Whether or not saving is allowed; never uploads.
   void ForceLocalSave();
+  // A change that belongs together: while it lasts nothing is written, whoever asks for it.
+  class WholeStep {
+   public:
+    WholeStep() { ++running; }
+    ~WholeStep() { --running; }
+    WholeStep(const WholeStep&) = delete;
+    // Written on the next frame; uploaded after three quiet seconds under that name.
+    void Save(const std::string& name);
+
+   private:
+    friend SaveGameManager;
+    static inline int running = 0;
+  };
   void SaveMaintenanceBackup(const std::string& backupPrefix);
 
   Event<bool> UploadCompleteHandler;  // after every try

@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 int ArmoryTrade::GetPrice(const Item& item) {
@@ -14,24 +13,22 @@ bool ArmoryTrade::CanSell(const Item& item) {
   return kind && !item->locked && !kind->equipmentInfo.isForgeWildCard && !CurrentGame::isSpectator;
 }
 
-bool ArmoryTrade::Sell(const Item& item) {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
+Offer ArmoryTrade::OfferSale(const Item& item) {
   const auto& game = CurrentGame::gameData;
-  if (!resources || !game || !CanSell(item)) return false;
-  if (!game->armory.FindItem(item->id) && !game->armory.FindItemInCollection(item->id, game->armory.overflowItems))
-    return false;
-  game->RemoveArmoryItem(item->id);
-  resources->TryAdd(ResourceTypes::GOLD, GetPrice(item), nullptr, false, true, true);
-  CurrentGame::OnSaveWanted();
-  return true;
+  bool isOwned = game && (game->armory.FindItem(item->id) ||
+                          game->armory.FindItemInCollection(item->id, game->armory.overflowItems));
+  if (!isOwned || !CanSell(item)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.gain = {{ResourceTypes::GOLD, GetPrice(item)}}};
+}
+bool ArmoryTrade::Sell(const Item& item) {
+  return OfferSale(item).Take("Sell Equipment", [&] { CurrentGame::gameData->RemoveArmoryItem(item->id); });
 }
 
-bool ArmoryTrade::Recover(const Item& item) {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
+Offer ArmoryTrade::OfferRecovery(const Item& item) {
   const auto& game = CurrentGame::gameData;
-  if (!resources || !game || !game->armory.FindRecoverSlot(item->id)) return false;
-  if (resources->TrySubstract(ResourceTypes::GOLD, GetPrice(item)) < 0) return false;
-  game->RecoverArmoryItem(item->id);
-  CurrentGame::OnSaveWanted();
-  return true;
+  if (!game || !game->armory.FindRecoverSlot(item->id)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = {{ResourceTypes::GOLD, GetPrice(item)}}};
+}
+bool ArmoryTrade::Recover(const Item& item) {
+  return OfferRecovery(item).Take("Recover Equipment", [&] { CurrentGame::gameData->RecoverArmoryItem(item->id); });
 }

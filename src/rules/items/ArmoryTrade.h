@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/items/EquipableItemData.h"
 
 // Equipment is sold for gold; until the armory is left it can be had back for as much.
@@ -6,6 +7,8 @@ namespace ArmoryTrade {
 using Item = std::shared_ptr<EquipableItemData>;
 int GetPrice(const Item& item);
 bool CanSell(const Item& item);  // neither what the player keeps safe nor a wildcard
+Offer OfferSale(const Item& item);
+Offer OfferRecovery(const Item& item);
 // False when nothing was traded.
 bool Sell(const Item& item);
 bool Recover(const Item& item);

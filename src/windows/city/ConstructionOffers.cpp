@@ -13,7 +13,7 @@ int FindNeededHq(const Building& kind, int have, int from, int last) {
   return 0;
 }
 
-ConstructionOffer Offer(const CityManager& city, const Building& kind) {
+ConstructionOffer OfferOf(const CityManager& city, const Building& kind) {
   ConstructionOffer offer;
   int hq = CityManager::GetHqLevel(), last = std::max(city.GetMaxHqLevel(), hq);
   offer.kind = &kind;
@@ -46,7 +46,7 @@ std::vector<ConstructionOffer> OfferConstructions(BuildingCategories category) {
   const CityManager* city = CityManager::Instance;
   if (!city) return offers;
   for (const Building* kind : city->GetAvailableBuildings(category)) {
-    ConstructionOffer offer = Offer(*city, *kind);
+    ConstructionOffer offer = OfferOf(*city, *kind);
     bool isGone = offer.state != State::Buildable && (kind->isHeadQuarter || offer.isFree);
     if (!isGone) offers.push_back(std::move(offer));
   }

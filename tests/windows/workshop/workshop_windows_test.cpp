@@ -48,6 +48,9 @@ TEST_F(WorkshopWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   window.OpenFor(armory);
   EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "nothing is sold yet";
   PressTrade(window);
+  EXPECT_TRUE(game->armory.FindItem(item->id)) << "the stores are full: it would bring nothing";
+  Give(R::GOLD, 0);
+  PressTrade(window);
   EXPECT_FALSE(game->armory.FindItem(item->id));
   ASSERT_TRUE(window.GetButton(1)->object->IsActive());
   window.ButtonClickedHandler(*window.GetButton(1)->object);
@@ -138,7 +141,7 @@ TEST_F(WorkshopWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   Give(R::FORGESTONE, 0);
   size_t held = game->armory.GetAllItems(true).size();
   int gold = Held(R::GOLD);
-  if (choice.GetCost()[1].quantity > 0) {
+  if (choice.GetOffer().cost[1].quantity > 0) {
     EXPECT_FALSE(choice.ForgeNow());
     EXPECT_EQ(game->armory.GetAllItems(true).size(), held);
     EXPECT_EQ(Held(R::GOLD), gold);

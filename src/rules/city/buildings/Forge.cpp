@@ -95,25 +95,27 @@ Forge::Costs Forge::GetCostToForgeWeapon(const EquipableItemData& mainWeapon, co
   return {{ResourceTypes::GOLD, gold}, {ResourceTypes::FORGESTONE, stones}};
 }
 
-bool Forge::ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons) {
-  Costs cost = GetCostToForgeWeapon(*mainWeapon, secondaryWeapons);
+Offer Forge::OfferForging(const Item& mainWeapon, const Items& secondaryWeapons) const {
   bool eatsItself = std::find(secondaryWeapons.begin(), secondaryWeapons.end(), mainWeapon) != secondaryWeapons.end();
-  if (eatsItself || !QevResourcesManager::Instance->HasEnoughResources(cost)) return false;
-  int exp = Table().GetExpToSumFromWeapon(secondaryWeapons, *mainWeapon);
-  int level = GetNewLevelFromExp(exp, *mainWeapon);
-  if (!isTutorial) {
-    OnItemForged.Raise(mainWeapon, secondaryWeapons);
-    for (const Item& item : Items(secondaryWeapons))
-      if (InfoOf(*item).type == EquipableType::FORGEWILDCARD)
-        CurrentGame::gameData->RemoveForgeWildCard(item, false);
-      else
-        CurrentGame::gameData->RemoveArmoryItem(item, false);
-  }
-  QevResourcesManager::Instance->TrySubstract(cost, object);
-  mainWeapon->SetLevel(level);
-  mainWeapon->SetExp(exp);
-  CityManager::Instance->Save();
-  return true;
+  if (!mainWeapon || secondaryWeapons.empty() || eatsItself) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = GetCostToForgeWeapon(*mainWeapon, secondaryWeapons), .place = *object};
+}
+bool Forge::ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons) {
+  return OfferForging(mainWeapon, secondaryWeapons).Take("Forge Weapon", [&] {
+    int exp = Table().GetExpToSumFromWeapon(secondaryWeapons, *mainWeapon);
+    int level = GetNewLevelFromExp(exp, *mainWeapon);
+    if (!isTutorial) Melt(mainWeapon, secondaryWeapons);
+    mainWeapon->SetLevel(level);
+    mainWeapon->SetExp(exp);
+  });
+}
+void Forge::Melt(const Item& mainWeapon, const Items& secondaryWeapons) {
+  OnItemForged.Raise(mainWeapon, secondaryWeapons);
+  for (const Item& item : Items(secondaryWeapons))
+    if (InfoOf(*item).type == EquipableType::FORGEWILDCARD)
+      CurrentGame::gameData->RemoveForgeWildCard(item, false);
+    else
+      CurrentGame::gameData->RemoveArmoryItem(item, false);
 }
 
 int Forge::GetNewStatsFromLevel(int nextLevel, const EquipableItemData& weapon) {

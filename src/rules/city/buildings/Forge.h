@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/items/EquipableItemData.h"
 #include "rules/city/Building.h"
 
@@ -24,7 +25,8 @@ class Forge : public Building {
   bool HasWeaponsToForgeAsMain(const EquipableItemData& item) const;
   static Items GetItemListForForgeItems(bool isMainItem);
 
-  // False when the player does not hold the cost: nothing has changed then.
+  Offer OfferForging(const Item& mainWeapon, const Items& secondaryWeapons) const;
+  // False when the offer can't be taken: nothing has changed then.
   bool ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons);
   // GOLD and FORGESTONE, in this order. What no city could store of the gold is asked for in stones.
   Costs GetCostToForgeWeapon(const EquipableItemData& mainWeapon, const Items& weapons) const;
@@ -37,4 +39,7 @@ class Forge : public Building {
   static int GetMainStatFromWeapon(const EquipableItemData& weapon) {
     return GetNewStatsFromLevel(weapon.level, weapon);
   }
+
+ private:
+  static void Melt(const Item& mainWeapon, const Items& secondaryWeapons);
 };

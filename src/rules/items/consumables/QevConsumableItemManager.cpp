@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -58,20 +57,21 @@ std::string QevConsumableItemManager::UseConsumable(const Owned& item, FighterDa
   return "";
 }
 
+Offer QevConsumableItemManager::OfferSale(const Owned& item) const {
+  const auto& game = CurrentGame::gameData;
+  if (!game || !game->inventoryConsumable.FindItem(item->id)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.gain = {{ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath)}}};
+}
 bool QevConsumableItemManager::Sell(const Owned& item) const {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!resources || !CurrentGame::gameData || !CurrentGame::gameData->inventoryConsumable.FindItem(item->id))
-    return false;
-  CurrentGame::gameData->RemoveConsumableItem(item, true);
-  resources->TryAdd(ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath), nullptr, true, true, true);
-  return true;
+  return OfferSale(item).Take("Sell Consumable", [&] { CurrentGame::gameData->RemoveConsumableItem(item, true); });
 }
 
+Offer QevConsumableItemManager::OfferRecovery(const Owned& item) const {
+  const auto& game = CurrentGame::gameData;
+  if (!game || !game->inventoryConsumable.FindRecoverSlot(item->id)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = {{ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath)}}};
+}
 bool QevConsumableItemManager::Recover(const Owned& item) const {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!resources || !CurrentGame::gameData || !CurrentGame::gameData->inventoryConsumable.FindRecoverSlot(item->id))
-    return false;
-  if (resources->TrySubstract(ResourceTypes::HARD_COIN, GetCosumablePrice(item->objPath)) < 0) return false;
-  CurrentGame::gameData->RecoverConsumableItem(item->id);
-  return true;
+  return OfferRecovery(item).Take("Recover Consumable",
+                                  [&] { CurrentGame::gameData->RecoverConsumableItem(item->id); });
 }

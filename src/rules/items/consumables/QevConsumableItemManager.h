@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/items/consumables/ConsumableItem.h"
 
 // Every consumable there is, by path and by name.
@@ -22,6 +23,8 @@ class QevConsumableItemManager {
   // what to tell the player, and nothing is used.
   std::string UseConsumable(const Owned& item, FighterData* fighter) const;
   // For hard coins; until the storehouse is left it can be bought back for as many. False when nothing was traded.
+  Offer OfferSale(const Owned& item) const;
+  Offer OfferRecovery(const Owned& item) const;
   bool Sell(const Owned& item) const;
   bool Recover(const Owned& item) const;
 };

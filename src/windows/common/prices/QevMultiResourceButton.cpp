@@ -3,6 +3,7 @@
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/prices/Checkout.h"
 
 DESCRIBE(QevMultiResourceButton) {
   type.Base<ResourceFollower>();
@@ -22,6 +23,13 @@ void QevMultiResourceButton::Initialize(CostList newCosts, float waitSeconds, Bu
   titleKey = title;
   ActiveTasks = std::move(tasks);
   ShowAs(false);
+}
+void QevMultiResourceButton::Initialize(const Offer& offer, const std::string& title, std::function<void()> take,
+                                        const std::string& missingMessage) {
+  auto pressed = [offer, take = std::move(take), missingMessage](bool) {
+    Checkout::Press(offer, take, missingMessage);
+  };
+  Initialize(offer.cost, offer.seconds, pressed, title);
 }
 void QevMultiResourceButton::InitializeAsFree(BuyCallback callback, const std::string& title) {
   Initialize({}, 0, std::move(callback), title);

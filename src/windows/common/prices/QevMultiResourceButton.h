@@ -1,10 +1,11 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/tasks/Task.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/prices/ResourceFollower.h"
 
-// Stands beside a button that costs resources, and time. It tells its owner whether the player can pay: the owner then
-// takes the resources, or opens QevBuyHardWindow for what is missing.
+// Stands beside a button that costs resources, and time. A press lets the owner take the offer, once whatever is
+// missing was had for hard coins.
 class QevMultiResourceButton : public ResourceFollower {
  public:
   using BuyCallback = std::function<void(bool affordable)>;
@@ -16,6 +17,10 @@ class QevMultiResourceButton : public ResourceFollower {
   TaskList ActiveTasks;  // that its owner hands on to QevBuyHardWindow
   DESCRIBED_CLASS(QevMultiResourceButton)
 
+  // The last is the message for what is missing, as Checkout takes it.
+  void Initialize(const Offer& offer, const std::string& title, std::function<void()> take,
+                  const std::string& missingMessage = "BUY_RESOURCES_SIMPLE_MESSAGE");
+  // Whose owner hears whether the player can pay, and does all the rest.
   void Initialize(CostList newCosts, float waitSeconds, BuyCallback callback, const std::string& title,
                   TaskList tasks = {});
   void InitializeAsFree(BuyCallback callback, const std::string& title);

@@ -8,6 +8,7 @@
 #include "rules/items/ItemLooks.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(QevConsumableSlotBase) {
@@ -99,10 +100,16 @@ void QevConsumableStorehouseSlotBase::CheckIfItemIsSelected(bool boosterUse) {
 }
 
 void QevConsumableStorehouseSlotBase::SellConsumible() {
-  if (QevConsumableItemManager::Instance().Sell(Item)) Leave(OnConsumableSold);
+  const auto& consumables = QevConsumableItemManager::Instance();
+  Checkout::Press(consumables.OfferSale(Item), [self = Ref(this), &consumables] {
+    if (self && consumables.Sell(self->Item)) self->Leave(OnConsumableSold);
+  });
 }
 void QevConsumableStorehouseSlotBase::RecoverConsumible() {
-  if (QevConsumableItemManager::Instance().Recover(Item)) Leave(OnConsumableRecovered);
+  const auto& consumables = QevConsumableItemManager::Instance();
+  Checkout::Press(consumables.OfferRecovery(Item), [self = Ref(this), &consumables] {
+    if (self && consumables.Recover(self->Item)) self->Leave(OnConsumableRecovered);
+  });
 }
 
 void QevConsumableStorehouseSlotBase::Leave(Event<QevConsumableStorehouseSlotBase&>& told) {

@@ -100,16 +100,14 @@ std::string ForgeChoice::Toggle(const Item& item) {
   return "";
 }
 
-Building::Costs ForgeChoice::GetCost() const {
-  return main_ && !melted_.empty() ? forge_->GetCostToForgeWeapon(*main_, melted_) : Building::Costs();
-}
+Offer ForgeChoice::GetOffer() const { return forge_->OfferForging(main_, melted_); }
 int ForgeChoice::GetNextLevel() const {
   int exp = ForgeWeaponSO::Load()->GetExpToSumFromWeapon(melted_, *main_);
   return Forge::GetNewLevelFromExp(exp, *main_);
 }
 
 bool ForgeChoice::ForgeNow() {
-  if (!forge_ || !main_ || melted_.empty() || !forge_->ForgeWeapon(main_, melted_)) return false;
+  if (!forge_ || !forge_->ForgeWeapon(main_, melted_)) return false;
   melted_.clear();
   for (auto& fighter : CurrentGame::gameData->fighters)
     if (Holds(fighter->GetAllItems(), main_)) FighterManager::RefreshPower(*fighter);

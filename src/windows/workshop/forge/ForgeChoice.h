@@ -29,9 +29,9 @@ class ForgeChoice {
   void SetMain(const Item& item);
   std::string Toggle(const Item& item);  // the key of what stands against it, or nothing
 
-  Building::Costs GetCost() const;
+  Offer GetOffer() const;
   int GetNextLevel() const;
-  bool ForgeNow();  // false when the player can't pay: nothing has changed then
+  bool ForgeNow();  // takes the offer; false when nothing has changed
 
  private:
   Candidate Judge(const Item& item, const std::string& owner) const;

@@ -2,13 +2,11 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/workshop/stores/QevItemWindow.h"
 
 DESCRIBE(QevForgeItemBase) {
@@ -125,7 +123,7 @@ void QevForgeWindow::ShowAnvil() {
   experienceBar->value = table.GetExpBarRatio(*main);
   experienceBar->next = table.GetExpGainBarRatio(*main, choice_.Melted());
   forgeButton->Initialize(
-      choice_.GetCost(), 0, [this](bool payed) { OnForgeButtonClicked(payed); }, "FORGE_BTN");
+      choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
 }
 
 void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
@@ -151,16 +149,6 @@ void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot& slot) {
   if (ForgeChoice::Item shown = slot.Shown()) choice_.Toggle(shown);
   ShowAnvil();
   if (choice_.Main()) Select(SECONDARY);
-}
-
-void QevForgeWindow::OnForgeButtonClicked(bool payed) {
-  if (payed) return ForgeItem();
-  QevBuyHardWindow::Instance().Open(
-      VeltrinLocalization::Get("BUY_RESOURCES_TO_FORGE"),
-      [this](bool bought) {
-        if (bought) ForgeItem();
-      },
-      {}, QevResourcesManager::Instance->GetResourcesDiff(choice_.GetCost()));
 }
 
 // All is done and saved before anything moves.

@@ -60,7 +60,6 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   void HandleChosen(const ForgeChoice::Candidate& candidate);
   void HandleMainTouched(QevForgeItemSlot&) { Select(MAIN); }
   void HandleMeltedTouched(QevForgeItemSlot& slot);
-  void OnForgeButtonClicked(bool payed);
   void ForgeItem();
   void ShowForged(const ForgeChoice::Item& main, int levelBefore);
 

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "rules/items/ArmoryTrade.h"
+#include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(QevSlotArmory) {
@@ -29,7 +30,10 @@ void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
 }
 
 void QevSlotArmory::HandleOnClickSell(Object&) {
-  if (isRecover_ ? ArmoryTrade::Recover(Item) : ArmoryTrade::Sell(Item)) OnTraded.Raise();
+  auto trade = [item = Item, recovers = isRecover_] {
+    if (recovers ? ArmoryTrade::Recover(item) : ArmoryTrade::Sell(item)) OnTraded.Raise();
+  };
+  Checkout::Press(isRecover_ ? ArmoryTrade::OfferRecovery(Item) : ArmoryTrade::OfferSale(Item), trade);
 }
 
 void QevArmoryWindow::OnCreate() {

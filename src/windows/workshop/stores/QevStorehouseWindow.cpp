@@ -39,10 +39,7 @@ int QevStorehouseWindow::CountSold() const {
 }
 void QevStorehouseWindow::ForgetSold() { CurrentGame::gameData->ClearConsumableRecoverItems(); }
 
-void QevStorehouseWindow::HandleTrade(QevConsumableStorehouseSlotBase&) {
-  CurrentGame::OnSaveWanted();
-  AfterTrade();
-}
+void QevStorehouseWindow::HandleTrade(QevConsumableStorehouseSlotBase&) { AfterTrade(); }
 
 void QevStorehouseWindow::ShowItemInfo(const std::shared_ptr<ConsumableItemData>& item) {
   if (IsOpened() && item) QevWindow::Of<QevItemWindow>().Open(item);

@@ -1,0 +1,19 @@
+#include "windows/common/prices/Checkout.h"
+
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/HardCoinStore.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
+
+void Checkout::Press(const Offer& offer, std::function<void()> take, const std::string& missingMessage) {
+  if (Refusal refusal = offer.WhyNot()) return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (offer.IsAffordable()) return take();
+  Offer::Amounts differences = offer.GetDifferences();
+  for (auto [type, left] : differences)
+    if (type == ResourceTypes::HARD_COIN && left < 0) return HardCoinStore::Open(missingMessage);
+  QevBuyHardWindow::Instance().Open(
+      missingMessage,
+      [take = std::move(take)](bool paid) {
+        if (paid) take();
+      },
+      {}, std::move(differences));
+}
