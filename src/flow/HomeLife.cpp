@@ -3,7 +3,7 @@
 #include "data/player/GameData.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/levels/HealingTable.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 
 namespace {
 constexpr size_t BEDS = 3;  // of a residence of the first level

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/event.h"
-#include "rules/fight/conditions/DamageCondition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 class AbstractFighter;
 class Object;

@@ -1,5 +1,7 @@
 // How a hit reaches a fighter: conditions, clips, labels, life and death.
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/CombatRandom.h"
+#include "rules/fight/CombatSettings.h"
 #include "rules/fight/ReplayClock.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
@@ -71,7 +73,9 @@ bool AbstractFighter::TryConditions(const Hit& hit) {
     if (!entry->targetIsExecuter)
       if (auto* reduction = MyStats->GetDamageReduction(kind)) resistance = reduction->GetTotalChanceMultiplier();
     float mine = float(MyStats->GetPower(false));
-    auto roll = entry->DoSaveRoll(resistance, mine, own ? float(hit.attacker->MyStats->GetPower(false)) : mine);
+    float theirs = own ? float(hit.attacker->MyStats->GetPower(false)) : mine;
+    auto roll = entry->DoSaveRoll(resistance, CombatSettings::Get().saveRollChancesByPowerDifference.At(theirs / mine),
+                                  CombatRandom::Range(DamageCondition::seedID, 0.0f, 1.0f, "DoSaveRoll"));
     DamageConditionEntry applied = *entry;
     if (!roll.saved) {
       bool onAttacker = own && entry->targetIsExecuter;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/component.h"
 #include "rules/fight/QevGridCell.h"
-#include "rules/fight/conditions/DamageCondition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 class ITurnTarget;
 

@@ -3,7 +3,7 @@
 #include "data/enums/TaskTypes.h"
 #include "data/enums/UnlockTypes.h"
 #include "engine/base/curve.h"
-#include "rules/fight/stats/FighterStatModifierSO.h"
+#include "rules/items/effects/FighterStatModifierSO.h"
 
 class AutoHelmetLootTable;
 class AutoUtilLootTable;

@@ -4,8 +4,8 @@
 #include "data/enums/FighterTypes.h"
 #include "data/enums/Rarity.h"
 #include "data/enums/Skin.h"
-#include "rules/fight/conditions/DamageCondition.h"
 #include "rules/items/GenericItemDefinition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 class PassiveSkillSO;
 

@@ -3,10 +3,10 @@
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/items/StatueSO.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/StatueSO.h"
 
 namespace {
 using Items = ChestReward::ChestRewardInfo::Items;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/motion.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/rewards/MatchRewards.h"
+#include "rules/matches/MatchRewards.h"
 
 DESCRIBE(CombatChestRewardsWindow) {
   type.Base<QevWindow>();

@@ -9,8 +9,8 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
-#include "rules/rewards/MatchRewards.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
 
 DESCRIBE(EndGameWindow) {

@@ -4,7 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/rewards/MatchRewards.h"
+#include "rules/matches/MatchRewards.h"
 #include "windows/fight/playing/FighterWidgets.h"
 #include "windows/matches/CombatChestRewardsWindow.h"
 #include "windows/matches/EndGameWindow.h"

@@ -2,8 +2,8 @@
 
 #include "core/texts/Figures.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/items/StatueSO.h"
 #include "rules/rewards/RewardSO.h"
+#include "rules/rewards/StatueSO.h"
 
 DESCRIBE(GuaranteeItemsInModule) {
   type.Base<Component>();

@@ -1,9 +1,9 @@
 #include "windows/rewards/RewardInfoKinds.h"
 
-#include "rules/fight/stats/FighterStatSO.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/items/StatueSO.h"
+#include "rules/items/effects/FighterStatSO.h"
 #include "rules/rewards/ItemReward.h"
+#include "rules/rewards/StatueSO.h"
 #include "rules/rewards/TintReward.h"
 
 DESCRIBE(ResourceRewardInfo) { type.Base<ChestRewardInfo>(); }

@@ -1,7 +1,7 @@
 #include "windows/rewards/RewardsModuleWorldMapMission.h"
 
+#include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
-#include "rules/rewards/MatchRewards.h"
 #include "rules/rewards/ResourceReward.h"
 
 DESCRIBE(RewardsModuleWorldMapMission) {

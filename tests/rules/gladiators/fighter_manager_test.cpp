@@ -10,8 +10,8 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
-#include "rules/items/GroupUnlockStatueSO.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/rewards/GroupUnlockStatueSO.h"
 
 namespace {
 class FighterManagerTest : public testing::Test {

@@ -1,7 +1,7 @@
+#include "rules/gladiators/recruits/DynamicCurveLootTable.h"
 #include "rules/items/EquipableItemTable.h"
 #include "rules/items/OrbManager.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/items/loot/DynamicCurveLootTable.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/ResourcesPackLootItem.h"
 #include "rules/rewards/rewards_fixture.h"

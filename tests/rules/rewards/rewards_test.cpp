@@ -1,7 +1,7 @@
 #include "rewards_fixture.h"
-#include "rules/items/StatueSO.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/StatueSO.h"
 
 namespace {
 class RewardsTest : public RewardsFixture {

@@ -1,6 +1,6 @@
 #include "at_gladiators.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
 #include "windows/gladiators/heroes/HeroesResidenceWindow.h"

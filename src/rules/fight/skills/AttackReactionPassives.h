@@ -1,6 +1,6 @@
 #pragma once
-#include "rules/fight/conditions/DamageCondition.h"
 #include "rules/fight/skills/ActionController.h"
+#include "rules/items/effects/DamageCondition.h"
 
 // Passive effects that rewrite attacks while they happen.
 

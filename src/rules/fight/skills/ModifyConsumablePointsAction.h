@@ -1,7 +1,7 @@
 #pragma once
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/IDebuffable.h"
-#include "rules/fight/stats/FighterStatModifierSO.h"
+#include "rules/items/effects/FighterStatModifierSO.h"
 
 class ITurnTarget;
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "data/enums/FighterTypes.h"
 #include "engine/base/curve.h"
-#include "rules/fight/conditions/DamageCondition.h"
 #include "rules/fight/skills/SerializableAction.h"
+#include "rules/items/effects/DamageCondition.h"
 
 ENUM(SkillTarget, int, MYSELF, ENEMY, FLOOR, SOME_ALLY, NONE)
 

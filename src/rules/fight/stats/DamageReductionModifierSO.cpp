@@ -1,7 +1,7 @@
 #include "rules/fight/stats/DamageReductionModifierSO.h"
 
 #include "engine/base/log.h"
-#include "rules/fight/conditions/DamageCondition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 DESCRIBE(DamageReductionModifierSO::Level) { FIELDS(chanceMultiplier); }
 DESCRIBE(DamageReductionModifierSO) {

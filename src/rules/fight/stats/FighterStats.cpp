@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "engine/base/log.h"
-#include "rules/fight/conditions/DamageCondition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 DESCRIBE(FighterStats) { FIELDS(baseStats, baseDamageReductions); }
 DESCRIBE(FighterStatsMonobehaviourWrapper) {

@@ -2,7 +2,7 @@
 #include "engine/base/event.h"
 #include "engine/world/component.h"
 #include "rules/fight/stats/DamageReductionModifierSO.h"
-#include "rules/fight/stats/FighterStatModifierSO.h"
+#include "rules/items/effects/FighterStatModifierSO.h"
 
 // The computed stats of one gladiator, and its power: the one number by which gladiators are compared.
 class FighterStats : public Mortal {

@@ -8,8 +8,8 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/gladiators/recruits/StatueContents.h"
 #include "rules/gladiators/skills/FighterSkills.h"
-#include "rules/items/StatueSO.h"
 
 namespace {
 const GenericLootInfo* Draw(const char* table, const GenericLootTable::Filter& filter) {
@@ -28,7 +28,7 @@ Rarity NearestRarity(const CharacterInfo& look, Rarity wanted) {
 }
 }  // namespace
 
-std::shared_ptr<FighterData> FighterRecruits::GetRandomStatueFighter(const StatueSO& statue, int hqLevel) {
+std::shared_ptr<FighterData> FighterRecruits::GetRandomStatueFighter(const StatueContents& statue, int hqLevel) {
   const FighterTypeUnlockSO::Group* forced = statue.GetUnlockGroupContent(hqLevel);
   UnlockGroup group = forced ? forced->unlockGroup : DrawGroup(hqLevel);
   Rarity rarity = DrawRarity(statue);
@@ -71,7 +71,7 @@ UnlockGroup FighterRecruits::DrawGroup(int hqLevel) {
   return drawn ? EnumValue<UnlockGroup>(drawn->ID).value_or(UnlockGroup::NONE) : UnlockGroup::NONE;
 }
 
-Rarity FighterRecruits::DrawRarity(const StatueSO& statue) {
+Rarity FighterRecruits::DrawRarity(const StatueContents& statue) {
   if (FighterSurroundings::ActiveTutorialStage() == "StatueTutorial") return Rarity::R2;
   auto rarityOf = [](const GenericLootInfo& info) { return Rarity(std::atoi(info.ID.c_str()) - 1); };
   auto* drawn = Draw("LootTables/Rarity/GladiatorRarityLootTable", [&](const GenericLootInfo& info) {

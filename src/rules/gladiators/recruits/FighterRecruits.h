@@ -4,7 +4,7 @@
 
 class CharacterInfo;
 class FighterSkills;
-class StatueSO;
+struct StatueContents;
 enum class UnlockGroup : int32_t;
 
 // New gladiators from statues.
@@ -17,16 +17,16 @@ class FighterRecruits {
   FighterRecruits(FighterCustomization& customization, FighterSkills& skills)
       : customization_(customization), skills_(skills) {}
 
-  Event<const StatueSO&> OnStatueOpened;  // its gladiator is there
+  Event<const StatueContents&> OnStatueOpened;  // its gladiator is there
 
   // None, with an error, when nobody fits. Whether the player keeps the gladiator is up to who asked.
-  std::shared_ptr<FighterData> GetRandomStatueFighter(const StatueSO& statue, int hqLevel);
+  std::shared_ptr<FighterData> GetRandomStatueFighter(const StatueContents& statue, int hqLevel);
   // Near the mean level of the gladiators in the city.
   static int GetFighterRankForNewFighters(bool isSpecialStatue);
 
  private:
   static UnlockGroup DrawGroup(int hqLevel);
-  static Rarity DrawRarity(const StatueSO& statue);
+  static Rarity DrawRarity(const StatueContents& statue);
   static const CharacterInfo* DrawLook(UnlockGroup group, int hqLevel, Rarity& rarity);
   FighterCustomization& customization_;
   FighterSkills& skills_;

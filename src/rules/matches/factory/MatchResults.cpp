@@ -10,9 +10,9 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
-#include "rules/rewards/MatchRewards.h"
 
 namespace {
 using CombatData = BaseMatch::PlayerCombatDataForFameAndXp;

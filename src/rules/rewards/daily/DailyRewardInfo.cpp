@@ -1,8 +1,8 @@
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/items/StatueSO.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/StatueSO.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 
 // What the calendar says of each kind of reward.

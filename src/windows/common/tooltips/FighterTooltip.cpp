@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/fight/stats/FighterStatSO.h"
 #include "rules/fight/stats/FighterStats.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/items/effects/FighterStatSO.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 

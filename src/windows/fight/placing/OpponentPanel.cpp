@@ -1,7 +1,7 @@
 #include "windows/fight/placing/OpponentPanel.h"
 
 #include "data/matches/MatchSnapshot.h"
-#include "rules/rewards/MatchRewards.h"
+#include "rules/matches/MatchRewards.h"
 
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();

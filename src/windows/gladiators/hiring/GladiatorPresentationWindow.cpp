@@ -10,7 +10,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "windows/common/displays/RarityStars.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"

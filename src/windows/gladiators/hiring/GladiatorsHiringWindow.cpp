@@ -6,7 +6,7 @@
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "windows/common/displays/RarityStars.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"

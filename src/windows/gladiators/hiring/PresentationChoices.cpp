@@ -6,7 +6,7 @@
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/popups/TextWindows.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/rows.h"
 #include "engine/world/world.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 
 namespace {

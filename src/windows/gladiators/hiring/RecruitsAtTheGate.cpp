@@ -6,7 +6,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
-#include "rules/items/GroupUnlockStatueSO.h"
+#include "rules/rewards/GroupUnlockStatueSO.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"

@@ -4,7 +4,7 @@
 #include "data/player/GameData.h"
 #include "engine/files/from_files.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 namespace {

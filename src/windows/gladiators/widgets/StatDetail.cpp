@@ -5,8 +5,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/text.h"
-#include "rules/fight/stats/FighterStatSO.h"
 #include "rules/items/EquipableItemDefinition.h"
+#include "rules/items/effects/FighterStatSO.h"
 
 DESCRIBE(StatDetail) {
   type.Base<Component>();

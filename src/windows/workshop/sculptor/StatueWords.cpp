@@ -3,8 +3,8 @@
 #include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/city/CityConstruction.h"
-#include "rules/fight/stats/FighterStatSO.h"
 #include "rules/items/OrbManager.h"
+#include "rules/items/effects/FighterStatSO.h"
 
 namespace {
 const FighterStatSO* StatOf(const std::string& asset) { return Assets::Load<FighterStatSO>("Fighter Stats/" + asset); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 
 // A statue that is opened at once, and only in the city; elsewhere it waits. The city plugs in.
 class StatueOpenedInCity : public StatueSO {

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/enums/AttackTypes.h"
 #include "data/enums/DamageTypes.h"
-#include "rules/fight/stats/FighterStatModifierSO.h"
+#include "rules/items/effects/FighterStatModifierSO.h"
 
 // A lasting effect that a hit may leave behind: stun, bleeding, confusion and the like.
 class DamageCondition : public DataAsset {
@@ -36,7 +36,8 @@ class DamageCondition : public DataAsset {
     float GetValue() const { return damageCondition ? damageCondition->value : 1; }
     float GetTime() const { return time; }
     int GetUses() const { return uses; }
-    SaveRoll DoSaveRoll(float chanceModifier, float defenderPower, float attackerPower) const;
+    // The powers of both sides weigh the chance; the roll lies between 0 and 1.
+    SaveRoll DoSaveRoll(float chanceModifier, float powerWeight, float roll) const;
     void MergeWith(const DamageConditionSerializable& other);
     void IncreasesUses() { ++usesCounter; }
     bool MaxUsesReached() const { return uses != 0 && usesCounter >= uses; }

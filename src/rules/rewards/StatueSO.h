@@ -2,12 +2,11 @@
 #include "data/enums/FighterTypes.h"
 #include "data/enums/Rarity.h"
 #include "data/resources/QevResourcesCollection.h"
-#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
-#include "rules/gladiators/recruits/FighterStatueEquipmentOptions.h"
+#include "rules/gladiators/recruits/StatueContents.h"
 #include "rules/rewards/RewardSO.h"
 
 // A statue from which a gladiator is recruited, below "Statues/". As a reward it is owned until it is opened.
-class StatueSO : public RewardSO {
+class StatueSO : public RewardSO, public StatueContents {
  public:
   struct MinMaxStats {
     int min = std::numeric_limits<int>::max();
@@ -17,17 +16,12 @@ class StatueSO : public RewardSO {
   };
   using Ranges = std::map<std::string, MinMaxStats>;
 
-  std::string id;
   std::string descriptionKey;
   // By the headquarters' level, from 1; of a special statue, by its gladiator's rank, from 0.
   QevResourcesCollection::List costs;
-  Rarity minRarity = Rarity::R1;
-  Rarity maxRarity = Rarity::R5;
   Rarity rewardRarity = Rarity::R1;  // of the statue as a reward
   std::vector<FighterTypes> availableTypes;
   std::string gladiatorLevelItemsPath = "LootTables/GladiatorLevel/Items/";  // one for each rank, "1" to "5"
-  bool equipedStatue = false;  // a special one: its gladiators come with equipment
-  FighterStatueEquipmentOptions equipmentOptions;
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string GetSprite() const override { return sprite.empty() ? "statue" : sprite; }
@@ -42,8 +36,8 @@ class StatueSO : public RewardSO {
   std::vector<FighterTypes> GetClassesAvailables() const;  // that it can give now
   // Of the gladiators that it can give at that level: "RANK", from 0, and each stat by its name.
   Ranges CalculateMinMax(int hqLevel) const;
-  // The group that opening it unlocks: one just reached or bought; none as a rule.
-  virtual const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const;
+  // One just reached or bought.
+  const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
   DESCRIBED_CLASS(StatueSO)
 
  private:

@@ -1,4 +1,4 @@
-#include "rules/rewards/MatchRewards.h"
+#include "rules/matches/MatchRewards.h"
 
 #include "rules/items/ItemLooks.h"
 #include "rules/matches/definitions/BaseMatch.h"

@@ -1,8 +1,6 @@
-#include "rules/fight/conditions/DamageCondition.h"
+#include "rules/items/effects/DamageCondition.h"
 
 #include "engine/base/log.h"
-#include "rules/fight/CombatRandom.h"
-#include "rules/fight/CombatSettings.h"
 
 DESCRIBE(DamageCondition) {
   type.Base<DataAsset>();
@@ -13,13 +11,10 @@ DESCRIBE(DamageCondition::DamageConditionSerializable) {
   type.Transient("usesCounter", &DamageCondition::DamageConditionSerializable::usesCounter);
 }
 
-DamageConditionEntry::SaveRoll DamageConditionEntry::DoSaveRoll(float chanceModifier, float defenderPower,
-                                                                float attackerPower) const {
+DamageConditionEntry::SaveRoll DamageConditionEntry::DoSaveRoll(float chanceModifier, float powerWeight,
+                                                                float roll) const {
   auto clamp01 = [](float v) { return std::clamp(v, 0.0f, 1.0f); };
-  float a = CombatSettings::Get().saveRollChancesByPowerDifference.At(attackerPower / defenderPower);
-  float c = clamp01(clamp01(a * (chance * 2)) * chanceModifier);
-  float r = CombatRandom::Range(seedID, 0.0f, 1.0f, "DoSaveRoll");
-  if (c > r) return {};
+  if (clamp01(clamp01(powerWeight * (chance * 2)) * chanceModifier) > roll) return {};
   return {true, chanceModifier == 0, chanceModifier != 0};
 }
 

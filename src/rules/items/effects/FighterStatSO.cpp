@@ -1,4 +1,4 @@
-#include "rules/fight/stats/FighterStatSO.h"
+#include "rules/items/effects/FighterStatSO.h"
 
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"

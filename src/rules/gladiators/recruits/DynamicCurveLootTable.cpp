@@ -1,4 +1,4 @@
-#include "rules/items/loot/DynamicCurveLootTable.h"
+#include "rules/gladiators/recruits/DynamicCurveLootTable.h"
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"

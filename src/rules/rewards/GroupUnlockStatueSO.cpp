@@ -1,4 +1,4 @@
-#include "rules/items/GroupUnlockStatueSO.h"
+#include "rules/rewards/GroupUnlockStatueSO.h"
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "rules/fight/stats/FighterStatSO.h"
+#include "rules/items/effects/FighterStatSO.h"
 
 // Which stat a modifier changes.
 class FighterStatModifierSO : public DataAsset {

@@ -1,4 +1,4 @@
-#include "rules/fight/stats/FighterStatModifierSO.h"
+#include "rules/items/effects/FighterStatModifierSO.h"
 
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"

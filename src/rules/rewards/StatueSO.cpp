@@ -1,4 +1,4 @@
-#include "rules/items/StatueSO.h"
+#include "rules/rewards/StatueSO.h"
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
