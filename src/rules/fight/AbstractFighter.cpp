@@ -2,12 +2,12 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(AbstractFighter) {
   type.Base<Component>();
@@ -45,6 +45,7 @@ void AbstractFighter::Initialize(QevGrid& grid, float lifeProgress, bool clampMa
   static int initialized[2] = {};
   ManualAwake();
   MyGrid = grid;
+  MyArena = grid.MyArena;
   AddedIndex = ++initialized[IsPlayer()];
 
   float initiative = std::floor(GetStatValue(StatType::ATTACK) * GetStatValue(StatType::MOVEMENT_POINTS) -
@@ -68,13 +69,13 @@ void AbstractFighter::Initialize(QevGrid& grid, float lifeProgress, bool clampMa
   if (Shadow) Shadow->Initialize();
   LoadAndConfigureSkillsAnimations();
   InitialPower = MyStats->GetPower(false);
-  CombatManager::Instance->OnExit.Add(this, &AbstractFighter::OnExit);
   Fsm->ChangeState(&idleState);
 }
 
 void AbstractFighter::InitializeAsBanner(QevGrid& grid) {
   ManualAwake();
   MyGrid = grid;
+  MyArena = grid.MyArena;
   MyLifeModule->SetMaxLife(GetStatValue(StatType::HEALTH));
 }
 
@@ -193,10 +194,10 @@ AbstractFighter::IDLE_ANIMATIONS AbstractFighter::GetIdleAnimation(bool ignoreGr
 // Stunned fighters can wait, unless nothing else is left of their side or somebody is after them.
 bool AbstractFighter::Ignore() const {
   if (!SkipMyTurn() || MyLifeModule->GetPercentage() <= 0.1f) return false;
-  CombatManager& combat = *CombatManager::Instance;
-  auto mine = combat.GetFighters(IsPlayer());
+  Arena& arena = *MyArena;
+  auto mine = arena.GetFighters(IsPlayer());
   if (std::all_of(mine.begin(), mine.end(), [](auto* f) { return f->SkipMyTurn(); })) return false;
-  auto others = combat.GetFighters(!IsPlayer());
+  auto others = arena.GetFighters(!IsPlayer());
   return std::none_of(others.begin(), others.end(), [this](AbstractFighter* f) {
     return !f->m_isBanner && f->MyAI && f->MyAI->GetPriorityEnemyIfSet() == this;
   });
@@ -208,18 +209,18 @@ float AbstractFighter::GetEnemyMissionPower() const {
     return -1;
   }
   if (!MyStats) return 0;
-  CombatManager& combat = *CombatManager::Instance;
-  const MatchSnapshot& match = *combat.MatchSnapshot;
+  Arena& arena = *MyArena;
+  const MatchSnapshot& match = *arena.MatchSnapshot;
   if (match.type == MatchTypes::MULTIPLAYER) {
     if (!Data) return float(MyStats->GetPower(false));
     auto record = match.enemyInfo ? match.enemyInfo->GetFighter(GetFighterId()) : nullptr;
     if (record && record->power != 0) return float(record->power);
   }
-  RoundSnapshot* round = combat.MatchSnapshot->GetRoundSnapshot(combat.RoundIndex, false);
+  RoundSnapshot* round = arena.MatchSnapshot->GetRoundSnapshot(arena.RoundIndex, false);
   float mine = float(MyStats->GetPower(false));  // the other one would make light classes look like nobody
   if (!round || round->roundPower == 0) return mine;
   float sum = 0;
-  for (AbstractFighter* f : combat.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
+  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
   return sum > 0 ? mine / sum * round->roundPower : mine;
 }
 
@@ -292,5 +293,3 @@ void AbstractFighter::ToDissapearState(bool inmediate) {
 void AbstractFighter::ToShowingResults(bool win, vec3 position, quat rotation) {
   Fsm->ChangeState(&showingResultsState, {{"win", win}, {"position", position}, {"rotation", rotation}});
 }
-
-void AbstractFighter::OnExit(EXIT_REASON) { OnKilled.Clear(); }

@@ -24,10 +24,10 @@
 
 class ActionController;
 class ActiveSkillSO;
+class Arena;
 class NewFighterAI;
 class PassiveSkillSO;
 class SkillScriptableObject;
-enum class EXIT_REASON : int;
 
 // One fighter on the arena: a gladiator of either side, a hero, or a banner. It lives in a state machine of fifteen
 // states; the kinds differ only in what the successes of an attack mean.
@@ -95,6 +95,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   CombatStatistics MyCombatStatistics;
   FighterConditions Conditions{*this};
   Ref<QevGrid> MyGrid;
+  Ref<Arena> MyArena;
 
   bool m_canAttackAllies = false;  // confused
   bool AvoidTraps = false;         // jumping or passing through
@@ -251,7 +252,6 @@ class AbstractFighter : public Component, public ITurnTarget {
   Routine SelectTargetAfter(float delay);
   // Tries what the hit brings along; whether some condition stuck.
   bool TryConditions(const Hit& hit);
-  void OnExit(EXIT_REASON reason);
 
   Ref<Object> head_;
   mutable Ref<Object> hips_;

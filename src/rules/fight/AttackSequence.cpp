@@ -2,9 +2,9 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/skills/HitActionController.h"
-#include "rules/matches/CombatManager.h"
 
 using FighterStates::FightingState;
 
@@ -164,7 +164,7 @@ Routine AttackSequence::Play() {
 void AttackSequence::StageDeath(const AttackResult& result) {
   AttackResult blow = result;
   if (IsAnswered(blow)) blow.damage = 0;
-  if (CombatManager::Instance->CheckMemorableDeath(blow)) stagedVictim_ = blow.target;
+  if (owner_.MyArena->CheckMemorableDeath(blow)) stagedVictim_ = blow.target;
 }
 
 // Something has turned the finishing blow while it fell: its victim stands where it stood.
@@ -235,7 +235,7 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   CombatFeedback::ShowDamageLabel.Raise(*defender.object, 0, result->attackType, false, DamageTypes::NONE);
   if (defender.IsExecutingASkill()) return blockEnds();  // begun in this moment: no other clip may cut it short
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
-  if (CombatManager::Instance->CheckMemorableDeath(*result)) {
+  if (owner_.MyArena->CheckMemorableDeath(*result)) {
     stagedVictim_ = striker;
     auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
       if (!self || std::exchange(*landed, true)) return;
@@ -295,7 +295,7 @@ bool AttackSequence::ProcessAllFlees() {
     else
       (*known)->fleePoints = std::max((*known)->fleePoints, (*r)->fleePoints);
   }
-  if (flees_.empty() || !CombatManager::Instance->IsInCombat()) return false;
+  if (flees_.empty() || !owner_.MyArena->IsInCombat()) return false;
   ProcessFlees(flees_[0], nullptr);
   return true;
 }
@@ -326,7 +326,7 @@ void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
 }
 
 void AttackSequence::CustomChangeStateAfterAttacking() {
-  if (!CombatManager::Instance->IsInCombat() || !owner_.IsMyTurn() || owner_.IsDead()) return;
+  if (!owner_.MyArena->IsInCombat() || !owner_.IsMyTurn() || owner_.IsDead()) return;
   if (results_.size() == 1 && results_[0]->attacker) {
     AbstractFighter& attacker = *results_[0]->attacker;
     if (attacker.MemorableDeathExecuter != AbstractFighter::MEMORABLE_DEATHS::None &&

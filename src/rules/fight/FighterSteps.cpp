@@ -1,15 +1,14 @@
 // The fighter's side of the order of play: its steps, what they grant, and how a skill breaks in.
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/AttackRules.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/matches/CombatManager.h"
 
 bool AbstractFighter::IsMyTurn() const {
-  CombatManager* combat = CombatManager::Instance;
-  return combat && combat->TurnsManager && combat->TurnsManager->StepTarget == this;
+  return MyArena && MyArena->TurnsManager && MyArena->TurnsManager->StepTarget == this;
 }
 
 bool AbstractFighter::IsWaitingForPlayer() const {
@@ -18,14 +17,14 @@ bool AbstractFighter::IsWaitingForPlayer() const {
 }
 
 bool AbstractFighter::ReadyToStartStep() const {
-  return (IsIn(idleState) || IsGrounded()) && !TargetOfSkillLock && !CombatManager::Instance->IsInLastDeath();
+  return (IsIn(idleState) || IsGrounded()) && !TargetOfSkillLock && !MyArena->IsInLastDeath();
 }
 
 void AbstractFighter::DoStartStepActions(bool interrupted) {
-  if (!CombatManager::Instance->IsInCombat()) return;
+  if (!MyArena->IsInCombat()) return;
   if (std::exchange(skipMyTurnVolatil_, false)) {
     if (!IsIn(groundedState)) return EndStep();
-    return CombatManager::Instance->TurnsManager->EndStep(this);  // lying down
+    return MyArena->TurnsManager->EndStep(this);  // lying down
   }
   if (IsIn(idleState)) return BeginStep(interrupted);
   Log::Warning("Step started for: {0} but current state isn't idle: {1}", object->name,
@@ -115,7 +114,7 @@ void AbstractFighter::InterruptStep(ITurnTarget* who, const std::string&) {
 
 bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, ActionController& action,
                                                bool duplicated) {
-  TurnsManager& turns = *CombatManager::Instance->TurnsManager;
+  TurnsManager& turns = *MyArena->TurnsManager;
   auto* before = dynamic_cast<AbstractFighter*>(turns.StepTarget);
   turns.InterruptCurrentStep(this, "Skill execution");
   Fsm->ChangeState(&executeManualAction, {{"action", &action}, {"skill", &skill}, {"duplicated", duplicated}});

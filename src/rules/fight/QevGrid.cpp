@@ -4,12 +4,12 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(QevGrid) {
   type.Base<Component>();
@@ -83,7 +83,7 @@ HexCoord QevGrid::GetHexForwardPoint(const Object& object, HexCoord point, float
 
 bool QevGrid::IsAccesibleForFighter(HexCoord point, bool isPlayer) const {
   for (bool side : {true, false})
-    for (AbstractFighter* f : CombatManager::Instance->GetFighters(side, nullptr, false, false))
+    for (AbstractFighter* f : MyArena->GetFighters(side, nullptr, false, false))
       if (!f->IsDead() && f->GetPoint() == point) return false;
   for (TargetBanner* banner : TargetBanner::GetBanners(!isPlayer))
     if (banner->GetPoint() == point) return false;
@@ -150,8 +150,8 @@ std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFigh
       }
     }
   }
-  Fighters friends = CombatManager::Instance->GetFighters(isPlayer, &who, false, rules.includeBanners);
-  Fighters enemies = CombatManager::Instance->GetFighters(!isPlayer, nullptr, false, rules.includeBanners);
+  Fighters friends = MyArena->GetFighters(isPlayer, &who, false, rules.includeBanners);
+  Fighters enemies = MyArena->GetFighters(!isPlayer, nullptr, false, rules.includeBanners);
   Field field = MakeField(who, rules.ignoreFriends ? nullptr : &friends, rules.ignoreEnemies ? nullptr : &enemies);
   if (rules.limitPathToCandidatePoints && who.MyAI && who.MyAI->SelectTargetCandidatePoints) {
     std::vector<uint8_t> listed(field.flags.size());
@@ -174,16 +174,16 @@ std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFigh
 
 uint32_t QevGrid::GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
                               const AbstractFighter& who, int maxRange) {
-  Fighters friends = CombatManager::Instance->GetFighters(who.IsPlayer(), &who, false, false);
-  Fighters enemies = CombatManager::Instance->GetFighters(!who.IsPlayer(), nullptr, false, false);
+  Fighters friends = MyArena->GetFighters(who.IsPlayer(), &who, false, false);
+  Fighters enemies = MyArena->GetFighters(!who.IsPlayer(), nullptr, false, false);
   return MakeField(who, &friends, &enemies).Cost(from, target, costOfMovingInEnemyArea, maxRange);
 }
 
 std::vector<HexPathNode> QevGrid::StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
                                                      int costOfMovingInEnemyArea, bool forceAccesible) {
   // The fallen block their cells as well.
-  Fighters friends = CombatManager::Instance->GetFighters(who.IsPlayer(), &who, true, false);
-  Fighters enemies = CombatManager::Instance->GetFighters(!who.IsPlayer(), nullptr, true, false);
+  Fighters friends = MyArena->GetFighters(who.IsPlayer(), &who, true, false);
+  Fighters enemies = MyArena->GetFighters(!who.IsPlayer(), nullptr, true, false);
   Field field = MakeField(who, forceAccesible ? nullptr : &friends, forceAccesible ? nullptr : &enemies);
   // Forced, neither the budget nor anybody's area counts, only the ground.
   int most = forceAccesible ? std::numeric_limits<int>::max() - 1 : range;
@@ -205,9 +205,9 @@ QevGrid::Fighters QevGrid::InAttackRange(const AbstractFighter& origin, int rang
 
 QevGrid::Fighters QevGrid::InAttackRange(HexCoord origin, int range, bool isPlayer, bool includeBanners,
                                          const AbstractFighter* ignoreFighter) const {
-  CombatManager& combat = *CombatManager::Instance;
-  Fighters found = ignoreFighter ? combat.GetFightersThatCanBeAttacked(*ignoreFighter)
-                                 : combat.GetFighters(!isPlayer, nullptr, false, includeBanners);
+  Arena& arena = *MyArena;
+  Fighters found = ignoreFighter ? arena.GetFightersThatCanBeAttacked(*ignoreFighter)
+                                 : arena.GetFighters(!isPlayer, nullptr, false, includeBanners);
   std::erase_if(found, [&](AbstractFighter* f) {
     return f->IsDead() || f == ignoreFighter || HexCoord::Distance(origin, f->GetPoint()) > range;
   });
@@ -220,7 +220,7 @@ bool QevGrid::CheapInAttackRange(const AbstractFighter& origin, const AbstractFi
 
 QevGrid::Fighters QevGrid::GetFightersForSkillInArea(const AbstractFighter& fighterToIgnore, int range, bool isPlayer,
                                                      bool includeBanners) const {
-  Fighters found = CombatManager::Instance->GetFighters(!isPlayer, nullptr, false, includeBanners);
+  Fighters found = MyArena->GetFighters(!isPlayer, nullptr, false, includeBanners);
   std::erase_if(found, [&](AbstractFighter* f) {
     return f->IsDead() || f == &fighterToIgnore || !CheapInAttackRange(fighterToIgnore, *f, range);
   });
@@ -228,7 +228,7 @@ QevGrid::Fighters QevGrid::GetFightersForSkillInArea(const AbstractFighter& figh
 }
 
 AbstractFighter* QevGrid::GetNearestEnemy(const AbstractFighter& from) const {
-  return GetNearestEnemy(from, CombatManager::Instance->GetFightersThatCanBeAttacked(from));
+  return GetNearestEnemy(from, MyArena->GetFightersThatCanBeAttacked(from));
 }
 AbstractFighter* QevGrid::GetNearestEnemy(const AbstractFighter& from, const Fighters& enemies) const {
   return GetNearestFighter(from.GetPoint(), enemies);
@@ -326,7 +326,7 @@ void QevGrid::Click(HexCoord point) {
     if (IsInsideGrid(point)) SelectCell(point, {1, 1, 0, 1});
   }
   if (!OnEnemyCellClicked.HasHandlers() || !IsInsideGrid(point)) return;
-  auto* acting = dynamic_cast<AbstractFighter*>(CombatManager::Instance->TurnsManager->StepTarget);
+  auto* acting = dynamic_cast<AbstractFighter*>(MyArena->TurnsManager->StepTarget);
   if (!acting || HexCoord::Distance(acting->GetPoint(), point) != int(acting->GetStatValue(StatType::ATTACK_RANGE)))
     return;
   SelectCell(point, {1, 0, 0, 1});

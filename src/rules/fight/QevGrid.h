@@ -4,6 +4,7 @@
 #include "rules/fight/ArenaLayout.h"
 #include "rules/fight/hex/HexSearch.h"
 
+class Arena;
 class ITurnTarget;
 
 // The arena's grid: which cell lies where, how fighters may cross it, and whom an attack reaches.
@@ -21,6 +22,7 @@ class QevGrid : public Component {
 
   Event<HexCoord> OnCellClicked;
   Event<HexCoord> OnEnemyCellClicked;
+  Ref<Arena> MyArena;  // whose fighters stand on it
 
   void Initialize();
   bool IsInsideGrid(HexCoord point) const { return GetCell(point); }

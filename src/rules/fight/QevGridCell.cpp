@@ -2,9 +2,9 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/QevGrid.h"
 #include "rules/fight/TrapController.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(QevGridCell) { FIELDS(hexCoord, celltype, endsJustInTheBorder); }
 
@@ -30,7 +30,7 @@ vec3 QevGridCell::Position() const { return QevGrid::GetPosition(hexCoord); }
 
 AbstractFighter* QevGridCell::GetFighterIfAny(bool player, const AbstractFighter* ignoreFighter,
                                               bool includeBanners) const {
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters(player, nullptr, false, includeBanners))
+  for (AbstractFighter* f : grid_->MyArena->GetFighters(player, nullptr, false, includeBanners))
     if (f != ignoreFighter && f->GetPoint() == hexCoord) return f;
   return nullptr;
 }
@@ -38,7 +38,7 @@ AbstractFighter* QevGridCell::GetFighterIfAny(bool player, const AbstractFighter
 AbstractFighter* QevGridCell::GetEnemiesAndTargetBannerIfAny(const AbstractFighter& attacker,
                                                              AbstractFighter*& targetBanner) const {
   AbstractFighter* enemy = nullptr;
-  for (AbstractFighter* f : CombatManager::Instance->GetFightersThatCanBeAttacked(attacker))
+  for (AbstractFighter* f : grid_->MyArena->GetFightersThatCanBeAttacked(attacker))
     if (f != &attacker && f->GetPoint() == hexCoord) (f->m_isBanner ? targetBanner : enemy) = f;
   return enemy;
 }

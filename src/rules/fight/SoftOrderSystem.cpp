@@ -2,9 +2,9 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(SoftOrderSystem) {
   type.Base<Component>();
@@ -49,7 +49,7 @@ bool SoftOrderSystem::EnemyHasOrder(const AbstractFighter& enemy) const {
 
 bool SoftOrderSystem::RegisterTapOrder(OrderTargetType type, HexCoord targetLocation) {
   if (type != OrderTargetType::Enemy || !IsEnabled(OrderSystemMode::Tap)) return false;
-  TurnsManager& turns = *CombatManager::Instance->TurnsManager;
+  TurnsManager& turns = *MyArena->TurnsManager;
   auto* candidate = dynamic_cast<AbstractFighter*>(turns.StepTarget);
   bool taken = !candidate || !candidate->IsPlayer() || (chooseNearestPlayerFighterOnTap && HasOrder(*candidate));
   if (taken) candidate = chooseNearestPlayerFighterOnTap ? GetClosestPlayerFighter(targetLocation) : nullptr;
@@ -58,13 +58,13 @@ bool SoftOrderSystem::RegisterTapOrder(OrderTargetType type, HexCoord targetLoca
 
 // The nearest one that has not been sent against that enemy already.
 AbstractFighter* SoftOrderSystem::GetClosestPlayerFighter(HexCoord enemyLocation) const {
-  CombatManager& combat = *CombatManager::Instance;
-  QevGridCell* cell = combat.Grid->GetCell(enemyLocation);
+  Arena& arena = *MyArena;
+  QevGridCell* cell = arena.Grid->GetCell(enemyLocation);
   AbstractFighter* enemy = cell ? cell->GetFighterIfAny(false, nullptr, false) : nullptr;
   vec3 place = QevGrid::GetPosition(enemyLocation);
   AbstractFighter* nearest = nullptr;
   float best = 2147483648.0f;
-  for (AbstractFighter* f : combat.GetFighters(true)) {
+  for (AbstractFighter* f : arena.GetFighters(true)) {
     OrderPtr order = GetOrder(*f);
     if (order && order->OrderType == OrderTargetType::Enemy && order->Enemy == enemy) continue;
     vec3 way = f->object->Position() - place;
@@ -100,7 +100,7 @@ bool SoftOrderSystem::AddOrder(OrderTargetType type, AbstractFighter& fighter, H
   order->TimeStampInSecondsWhenAdded = now;
   order->Location = location;
   if (type == OrderTargetType::Enemy) {
-    QevGridCell* cell = CombatManager::Instance->Grid->GetCell(location);
+    QevGridCell* cell = MyArena->Grid->GetCell(location);
     AbstractFighter* enemy = cell ? cell->GetFighterIfAny(!fighter.IsPlayer(), nullptr, false) : nullptr;
     if (!enemy || enemy->IsDead()) return false;
     order->Enemy = *enemy;
@@ -133,6 +133,11 @@ void SoftOrderSystem::CancelOrder(AbstractFighter& fighter) {
   RemoveAllOrders(fighter);
 }
 
+void SoftOrderSystem::Enter(Arena& arena) {
+  MyArena = arena;
+  arena.OnFighterRemoved.Add(this, [this](AbstractFighter& fighter, bool) { RemoveAllOrders(fighter); });
+}
+
 void SoftOrderSystem::ResetOrderCounters(bool increaseCounters) {
   increaseCounters_ = increaseCounters;
   TapOrders = DragOrders = 0;
@@ -150,14 +155,12 @@ void FighterOrder::OnEnable() {
   AbstractFighter::OnKilled.Add(this, &FighterOrder::FighterKilled);
   SoftOrderSystem::RegisterNewOrder.Add(this, &FighterOrder::OrderGiven);
   SoftOrderSystem::OrderRemoved.Add(this, &FighterOrder::OrderTakenAway);
-  if (CombatManager::Instance) CombatManager::Instance->OnFighterRemoved.Add(this, &FighterOrder::FighterRemoved);
 }
 void FighterOrder::OnDisable() {
   TurnsManager::OnTurnStepEnds.Remove(this, &FighterOrder::StepEnds);
   AbstractFighter::OnKilled.Remove(this, &FighterOrder::FighterKilled);
   SoftOrderSystem::RegisterNewOrder.Remove(this, &FighterOrder::OrderGiven);
   SoftOrderSystem::OrderRemoved.Remove(this, &FighterOrder::OrderTakenAway);
-  if (CombatManager::Instance) CombatManager::Instance->OnFighterRemoved.Remove(this, &FighterOrder::FighterRemoved);
 }
 
 void FighterOrder::OrderGiven(AbstractFighter& fighter, const OrderPtr& order) {
@@ -175,12 +178,12 @@ bool FighterOrder::HasToChangeAttackTarget(const AbstractFighter& enemy) const {
          HexCoord::Distance(enemy.GetPoint(), Me().GetPoint()) <= int(Me().GetStatValue(StatType::ATTACK_RANGE));
 }
 bool FighterOrder::MayCutStepShort() const {
-  return Me().IsMyTurn() && CanBeInterrupted() && !CombatManager::Instance->TurnsManager->Interrupted;
+  return Me().IsMyTurn() && CanBeInterrupted() && !Me().MyArena->TurnsManager->Interrupted;
 }
 
 void FighterOrder::GiveAttackEnemyOrder(AbstractFighter& enemy) {
   AbstractFighter& me = Me();
-  OrderPtr pending = CombatManager::Instance->SoftOrderSystem->GetOrder(me);
+  OrderPtr pending = me.MyArena->SoftOrderSystem->GetOrder(me);
   if (pending && pending->Enemy == &enemy) return;
   // The enemy of the order that is being replaced must not win the new plan.
   if (pending && pending->Enemy) me.MyAI->RemoveEnemyPriority(*pending->Enemy);
@@ -203,7 +206,7 @@ void FighterOrder::GiveAttackEnemyOrder(AbstractFighter& enemy) {
 
 HexCoord FighterOrder::CalculateNewDestinationAndAddMovPoints(AbstractFighter& enemy) {
   AbstractFighter& me = Me();
-  int step = CombatManager::Instance->TurnsManager->StepCount;
+  int step = me.MyArena->TurnsManager->StepCount;
   if (step != candidatesStep_) {
     candidates_ = me.MyAI->SelectTargetCandidatePoints.value_or(std::vector<HexPathNode>());
     candidatesStep_ = step;
@@ -238,7 +241,7 @@ Routine FighterOrder::SelectTargetAtEndOfFrame() {
 
 void FighterOrder::StepEnds(ITurnTarget* target) {
   if (target != &Me()) return;
-  SoftOrderSystem& orders = *CombatManager::Instance->SoftOrderSystem;
+  SoftOrderSystem& orders = *Me().MyArena->SoftOrderSystem;
   OrderPtr order = orders.GetOrder(Me());
   if (!order) return;
   OrderEndMode mode = orders.GetEndOrderMode();
@@ -247,11 +250,8 @@ void FighterOrder::StepEnds(ITurnTarget* target) {
 }
 
 void FighterOrder::FighterKilled(AbstractFighter& killed) {
-  if (!CombatManager::Instance || !CombatManager::Instance->SoftOrderSystem) return;
-  SoftOrderSystem& orders = *CombatManager::Instance->SoftOrderSystem;
+  if (!Me().MyArena || !Me().MyArena->SoftOrderSystem) return;
+  SoftOrderSystem& orders = *Me().MyArena->SoftOrderSystem;
   OrderPtr order = orders.GetOrder(Me());
   if (order && (&killed == &Me() || order->Enemy == &killed)) orders.RemoveOrder(order, false);
-}
-void FighterOrder::FighterRemoved(AbstractFighter& fighter, bool) {
-  if (&fighter == &Me()) CombatManager::Instance->SoftOrderSystem->RemoveAllOrders(fighter);
 }

@@ -7,6 +7,7 @@ ENUM(OrderTargetType, int, None, Enemy, Cover, Position, ClearAll)
 ENUM(OrderSystemMode, int, None, Drag, Tap, DragAndTap)
 ENUM(OrderEndMode, int, None, UserControlled, OrderFulfilled, EndOfTurn)
 
+class Arena;
 class ITurnTarget;
 
 // A pending order: attack that enemy, or go to that cell.
@@ -40,6 +41,7 @@ class SoftOrderSystem : public Component {
   static inline Event<const OrderPtr&, bool> OrderRemoved;  // replaced by another
   static inline Event<AbstractFighter&> OrderCancelled;     // by the player, before it leaves
 
+  void Enter(Arena& arena);
   bool IsEnabled(OrderSystemMode mode) const;
   void ChangeMode(OrderSystemMode mode) { mode_ = mode; }
   OrderSystemMode GetMode() const { return mode_; }
@@ -64,6 +66,7 @@ class SoftOrderSystem : public Component {
   bool AddOrder(OrderTargetType type, AbstractFighter& fighter, HexCoord location, int stepCount);
   AbstractFighter* GetClosestPlayerFighter(HexCoord enemyLocation) const;
   OrderSystemMode mode_ = OrderSystemMode::DragAndTap;
+  Ref<Arena> MyArena;
   std::vector<OrderPtr> orders_;
   bool increaseCounters_ = false;
 };
@@ -90,7 +93,6 @@ class FighterOrder : public Component {
   HexCoord CalculateNewDestinationAndAddMovPoints(AbstractFighter& enemy);
   void StepEnds(ITurnTarget* target);
   void FighterKilled(AbstractFighter& killed);
-  void FighterRemoved(AbstractFighter& fighter, bool isPlayer);
   void OrderGiven(AbstractFighter& fighter, const OrderPtr& order);
   void OrderTakenAway(const OrderPtr& order, bool otherOrderAdded);
   Routine SelectTargetAtEndOfFrame();

@@ -1,8 +1,8 @@
 #include "rules/fight/TargetBanner.h"
 
 #include "engine/world/tween.h"
+#include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(TargetBanner) {
   type.Base<Component>();
@@ -27,7 +27,7 @@ void TargetBanner::Initialize(int skillLevel, bool isPlayer) {
   if (std::exchange(initialized_, true)) return;
   isPlayer_ = isPlayer;
   object->tag = isPlayer ? "Player" : "Enemy";
-  fighter_->InitializeAsBanner(*CombatManager::Instance->Grid);
+  fighter_->InitializeAsBanner(*World::Get().Find<QevGrid>());
   List(isPlayer).push_back(*this);
   object->name = "TargetBanner " + std::to_string(List(isPlayer).size());
   Planted.Raise(*this, skillLevel);

@@ -2,8 +2,8 @@
 
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(TrapController) {
   type.Base<Component>();
@@ -27,7 +27,9 @@ void TrapController::OnDisable() {
 }
 
 void TrapController::OnStart() {
-  cell_ = CombatManager::Instance->Grid->GetCell(object->Position());
+  auto* grid = World::Get().Find<QevGrid>();
+  MyArena = grid->MyArena;
+  cell_ = grid->GetCell(object->Position());
   ConfigureMyHex(alwaysEnabled);
   trapEnabled_ = alwaysEnabled;
   Cycle();
@@ -76,7 +78,7 @@ void TrapController::OnFrame() {
   std::erase_if(inside_, [&](auto& f) {
     return !f || !f->object->IsActive() || glm::distance(f->object->Position(), object->Position()) > radius;
   });
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
+  for (AbstractFighter* f : MyArena->GetFighters()) {
     if (f->IsDead() || glm::distance(f->object->Position(), object->Position()) > radius) continue;
     if (std::find(inside_.begin(), inside_.end(), f) != inside_.end()) continue;
     inside_.push_back(*f);
@@ -104,7 +106,7 @@ AbstractFighter* TrapController::GladiatorEnteredTrap(AbstractFighter* who) {
   return who;
 }
 
-float TrapController::GetDamage() const { return CombatManager::Instance->GetReferenceHealth() * damageModifier; }
+float TrapController::GetDamage() const { return MyArena->ReferenceHealth * damageModifier; }
 
 void TrapController::FighterKilled(AbstractFighter& who) {
   if (cell_ && who.GetPoint() == cell_->hexCoord) StopAndHideTrap(false);
@@ -152,7 +154,7 @@ AbstractFighter* SkillTrapController::GladiatorEnteredTrap(AbstractFighter* who)
     ShowMesh(true);
   }
   AbstractFighter* hit = nullptr;
-  if (CombatManager::Instance->IsInCombat()) {
+  if (MyArena->IsInCombat()) {
     hit = TrapController::GladiatorEnteredTrap(who);
     if (hit && m_interruptEnemyStep && !hit->DodgeTrap() && !hit->AvoidTraps) {
       hit->EndStep();

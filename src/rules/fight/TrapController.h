@@ -3,6 +3,7 @@
 #include "rules/fight/QevGridCell.h"
 #include "rules/items/effects/DamageCondition.h"
 
+class Arena;
 class ITurnTarget;
 
 // A trap on one cell of the arena. It switches itself on and off by steps of the fight, or springs on every contact.
@@ -39,6 +40,7 @@ class TrapController : public Component {
   virtual void BodyEntered(AbstractFighter& who);
 
   Ref<QevGridCell> cell_;
+  Ref<Arena> MyArena;
 
  private:
   void StepPreStarts(ITurnTarget*) { Cycle(); }

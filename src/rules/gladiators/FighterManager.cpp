@@ -4,11 +4,11 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "rules/fight/Arena.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(FighterManager) { type.Base<Component>(); }
 
@@ -39,7 +39,7 @@ void ArmForCombat(AbstractFighter& fighter) {
   }
 }
 
-AbstractFighter* BuildForCombat(const CombatManager::FighterOrigin& origin) {
+AbstractFighter* BuildForCombat(const Arena::FighterOrigin& origin) {
   Object& made =
       FighterManager::InstantiateFighter(origin.data->CreateCopy(), true, origin.statBonus,
                                          {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
@@ -53,7 +53,7 @@ void FighterManager::OnCreate() {
   QevEquipableItemManager::Instance();
   FighterStats::eloStatWeight = &FighterStatsSetUp::GetEloStatWeight;
   HeroRentController::makeHero = MakeLentHero;
-  CombatManager::BuildFighter = BuildForCombat;
+  Arena::BuildFighter = BuildForCombat;
   AbstractFighter::OnEquip.Add(this, ArmForCombat);
 }
 

@@ -4,9 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/fight/CombatRandom.h"
-#include "rules/fight/CombatSettings.h"
 #include "rules/fight/SoftOrderSystem.h"
-#include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/fight/skills/SkillsManager.h"
@@ -41,10 +39,14 @@ void CombatManager::OnCreate() {
   if (!Grid) Log::Error("[ERROR] Can't find the grid");
   TurnsManager = world.Find<::TurnsManager>();
   SoftOrderSystem = world.Find<::SoftOrderSystem>();
+  if (Grid) Grid->MyArena = Arena;
+  if (SoftOrderSystem) SoftOrderSystem->Enter(Arena);
   CombatTimeController = Get<::CombatTimeController>();
   Fsm = FSM::CreateFSM(*this);
   Fsm->AddFSMState({&introState, &idleState, &placeFighterState, &lastDeathState, &showingResultsState, &combatState,
                     &showingChestState, &nextRoundState, &selectPowerUpState});
+  Arena.Follow(*Fsm, combatState, lastDeathState);
+  OnExit.Add(this, [](EXIT_REASON) { AbstractFighter::OnKilled.Clear(); });
   // Rolls of attacks draw from a stream of their own that every fight seeds.
   Zuv::DependentRandom::RandFloat = [](const std::string&, std::string_view context) {
     return CombatRandom::RandFloat("CombatManagerSeedId", context);
@@ -56,13 +58,29 @@ void CombatManager::AddSkillRules() {
   Object* rules = Assets::Template("Skills/CombatSkills");
   if (!rules) return;
   Object& skills = World::Get().Instantiate(*rules, object);
-  SkillsManager = skills.Get<::SkillsManager>();
-  skillsAIDirector = skills.Get<SkillsAIDirector>();
+  ::SkillsManager& manager = *skills.Get<::SkillsManager>();
+  SkillsManager = manager;
   skillPointsManagerPlayer = skills.Find("PlayerPoints")->Get<SkillPointsManager>();
   skillPointsManagerEnemy = skills.Find("EnemyPoints")->Get<SkillPointsManager>();
+  manager.Enter(Arena, *skillPointsManagerPlayer, *skillPointsManagerEnemy);
+  OnSkillPointsNeeded.Add(&manager, &::SkillsManager::SetPoints);
+  OnNewRound.Add(&manager, &::SkillsManager::AddPointsForNewRound);
+  skillsAIDirector = skills.Get<SkillsAIDirector>();
+  skillsAIDirector->Enter(Arena);
+  OnAutoModeModified.Add(skillsAIDirector.Get(), &SkillsAIDirector::AutoModeModified);
+}
+
+void CombatManager::StartSkillsAI() {
+  if (!skillsAIDirector) return;
+  bool attacks = PlayerIsAttacker();
+  float mine = Match ? Match->skillsAIDifficultyForPlayer : skillsAIDirector->skillsAIDifficultyForPlayer;
+  float theirs = Match ? Match->skillsAIDifficultyForEnemy : skillsAIDirector->skillsAIDifficultyForEnemy;
+  if (autoModeOn_) mine = 1;
+  skillsAIDirector->Initialize(attacks ? mine : theirs, attacks ? theirs : mine, attacks);
 }
 
 void CombatManager::OnDestroy() {
+  Arena.Close();
   if (Instance.GetEvenIfEnded() != this) return;
   Instance = nullptr;
   OnCombatStarted.Clear();
@@ -74,6 +92,7 @@ void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool expl
   ExploreMode = exploreMode;
   if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
+  Arena.ReferenceHealth = GetReferenceHealth();
   ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }
@@ -113,23 +132,24 @@ void CombatManager::StartCombat() {
   }
   OnPreparingCombat.Raise(*this);
   SetSeeds(uint32_t(match.randomSeed));
-  fighters_ = gathered_;
-  SetControlMode(fighters_);
+  Arena.BeginFight();
+  SetControlMode(GetFighters());
   std::vector<ITurnTarget*> targets;
-  for (AbstractFighter* f : fighters_)
+  for (AbstractFighter* f : GetFighters())
     if (!f->m_isBanner) targets.push_back(f);
   TurnsManager->Initialize(std::move(targets));
   OnSkillPointsNeeded.Raise(IsRoundRetry);
   if (SoftOrderSystem) SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
   Fsm->ChangeState(&combatState);
+  StartSkillsAI();
+  Arena.OnCombatStarted.Raise(Arena);
   OnCombatStarted.Raise(*this);
-  gathered_.clear();
 }
 
 void CombatManager::Surrender() {
   for (AbstractFighter* f : GetFighters(true)) {
     f->ChangeStatusToSurrender();
-    fallen_.push_back(f);
+    Arena.Bury(*f);
   }
   CombatFeedback::PlaySound.Raise("surrender");
   Fsm->ChangeState(&lastDeathState, {{"gameOver", true}, {"surrender", true}});
@@ -141,69 +161,16 @@ void CombatManager::ToggleAutoMode(bool on) {
 
 void CombatManager::TogglePause(bool pause) { CombatTimeController->Pause(pause); }
 
-CombatManager::Fighters CombatManager::FilterGladiatorsByTag(const std::string& tag,
-                                                             const AbstractFighter* excludeFighter,
-                                                             bool ignoreConditions, bool includeBanners) const {
-  Fighters found;
-  bool nobody = !ignoreConditions && IsInLastDeath(), livingOnly = !ignoreConditions && IsInCombat();
-  if (!nobody)
-    for (AbstractFighter* f : GetFighters())
-      if (f->IsAlive() && f != excludeFighter && f->object->tag == tag && !(livingOnly && f->IsDead()))
-        found.push_back(f);
-  if (includeBanners)
-    for (TargetBanner* banner : TargetBanner::GetBanners(tag == playerTag)) found.push_back(&banner->Fighter());
-  return found;
-}
-
-CombatManager::Fighters CombatManager::GetFighters(bool isPlayer, const AbstractFighter* excludeFighter,
-                                                   bool ignoreConditions, bool includeBanners) const {
-  if (cache_) return (*cache_)[isPlayer];
-  return FilterGladiatorsByTag(isPlayer ? playerTag : enemyTag, excludeFighter, ignoreConditions, includeBanners);
-}
-
 CombatManager::Fighters CombatManager::GetFighters(bool isPlayer, FighterTypes type) const {
   Fighters found = GetFighters(isPlayer);
   if (type != FighterTypes::ALL) std::erase_if(found, [&](AbstractFighter* f) { return f->type != type; });
   return found;
 }
 
-void CombatManager::ToggleCachePlayerAndEnemyFighters(bool on) {
-  cache_.reset();
-  if (!on) return;
-  Fighters enemies = GetFighters(false, nullptr, false, true), players = GetFighters(true, nullptr, false, true);
-  cache_ = {enemies, players};
-}
-
-AbstractFighter* CombatManager::GetFighter(const std::string& id, bool includeDeadFighters) const {
-  auto search = [&](const Fighters& list) -> AbstractFighter* {
-    for (AbstractFighter* f : list)
-      if (f->IsAlive() && f->HasData() && f->Data->id == id) return f;
-    return nullptr;
-  };
-  AbstractFighter* found = search(GetFighters());
-  return found || !includeDeadFighters ? found : search(fallen_);
-}
-
-CombatManager::Fighters CombatManager::GetFightersThatCanBeAttacked(const AbstractFighter& attacker) const {
-  bool side = attacker.IsPlayer();
-  Fighters found = GetFighters(side, &attacker, false, true);
-  std::erase_if(found, [&](AbstractFighter* f) {
-    return f == &attacker || (!attacker.m_canAttackAllies && !f->m_canAttackAllies);
-  });
-  Fighters others = GetFighters(!side, nullptr, false, true);
-  found.insert(found.end(), others.begin(), others.end());
-  return found;
-}
-
-void CombatManager::ClearAllFighters() {
-  fighters_.clear();
-  gathered_.clear();
-}
-
 void CombatManager::BuryTheDead() {
   for (AbstractFighter* f : GetFighters())
     if (f->IsDead()) {
-      fallen_.push_back(f);
+      Arena.Bury(*f);
       f->ToDissapearState(false);
     }
 }
@@ -223,26 +190,6 @@ bool CombatManager::ThereAreMoreRounds(bool offset) const {
     default:
       return false;
   }
-}
-
-// Some killing blows are staged: the draw is spent whether or not it was lethal.
-bool CombatManager::CheckMemorableDeath(AttackResult& result) {
-  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner) return false;
-  float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
-  if (r >= CombatSettings::Get().memorableDeathDebugProbability || !result.TargetWillDie()) return false;
-  AbstractFighter &attacker = *result.attacker, &target = *result.target;
-  OnMemorableDeath.Raise(attacker, target);
-  attacker.MarkForMemorableDeath(true);
-  target.MarkForMemorableDeath(false);
-  attacker.FighterMovementRotation->LookAtPoint(target.object->Position(), true);
-  target.object->SetPosition(attacker.object->Position());
-  target.object->SetRotation(attacker.object->Rotation());
-  attacker.ToggleSnapToDesiredPosition(false);
-  target.ToggleSnapToDesiredPosition(false);
-  target.AvoidTraps = true;  // it has not walked there
-  target.MyAnimator->SetInteger(target.animationSelectorParameter, int(target.MemorableDeathReceiver));
-  target.MyAnimator->SetTrigger(target.animationMemorableDeathParameter);
-  return true;
 }
 
 int CombatManager::GetCombatPower() const {

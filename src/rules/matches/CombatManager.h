@@ -1,6 +1,6 @@
 #pragma once
 #include "data/matches/MatchResult.h"
-#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ScenarioTrapPreset.h"
 #include "rules/matches/CombatTimeController.h"
 #include "rules/matches/states/CombatStates.h"
@@ -9,9 +9,6 @@ class BaseMatch;
 class MultiplayerEvent;
 class SkillPointsManager;
 class SkillsAIDirector;
-class SkillsManager;
-class SoftOrderSystem;
-class TurnsManager;
 struct FighterClassRestrictionsSV;
 struct MatchResultSummary;
 
@@ -19,11 +16,11 @@ struct MatchResultSummary;
 ENUM(EXIT_REASON, int, SURRENDER_BEFORE_BATTLE, SURRENDER_DURING_BATTLE, TIME_OUT, CONNECTION_LOST, MATCH_ENDED,
      FIND_NEXT, REPLAY_EXIT, ERROR, EXIT, CHAINED_MATCH_GIVE_UP, CHAINED_MATCH_NEXT_COMBAT, MATCH_ENDED_BACK_TO_MAP)
 
-// The director of one combat scene: it takes a snapshot, brings the fighters in, runs the states of the match, answers
-// everybody's questions about the fighters, and leaves the scene.
+// The director of one combat scene: it takes a snapshot, brings the fighters into the arena, runs the states of the
+// match, and leaves the scene.
 class CombatManager : public Component {
  public:
-  using Fighters = std::vector<AbstractFighter*>;
+  using Fighters = ::Arena::Fighters;
   static inline Ref<CombatManager> Instance;
 
   std::string playerTag = "Player";
@@ -36,27 +33,36 @@ class CombatManager : public Component {
   std::string healthStat = "HealthStat";
   DESCRIBED_CLASS(CombatManager)
 
+  // What the fight itself knows; much of it is asked for here, too.
+  ::Arena Arena;
+  Ref<QevGrid>& Grid = Arena.Grid;
+  Ref<::TurnsManager>& TurnsManager = Arena.TurnsManager;
+  Ref<::SoftOrderSystem>& SoftOrderSystem = Arena.SoftOrderSystem;
+  Ref<::SkillsManager>& SkillsManager = Arena.SkillsManager;
+  std::shared_ptr<::MatchSnapshot>& MatchSnapshot = Arena.MatchSnapshot;
+  int& RoundIndex = Arena.RoundIndex;
+  bool& Initialized = Arena.Initialized;
+  Event<AbstractFighter&, bool>& OnFighterAdded = Arena.OnFighterAdded;
+  Event<AbstractFighter&, bool>& OnFighterRemoved = Arena.OnFighterRemoved;
+  Event<AbstractFighter&, AbstractFighter&>& OnMemorableDeath = Arena.OnMemorableDeath;
+  Event<bool, bool, bool>& OnLastDeathState = Arena.OnLastDeathState;
+  Event<bool>& OnNextRoundConfigured = Arena.OnNextRoundConfigured;
+  Event<>& OnShowingResults = Arena.OnShowingResults;
+
   // Of the match being played.
-  std::shared_ptr<::MatchSnapshot> MatchSnapshot;
   BaseMatch* Match = nullptr;
   std::shared_ptr<MatchResult> ReplayMatchResult;  // set for a replay
   std::shared_ptr<MatchResult> MatchResults;       // once it has ended
   std::vector<MatchResult::RoundResult> RoundResults;
-  int RoundIndex = 0;
   bool IsRoundRetry = false;
   bool ExploreMode = false;
   std::vector<std::shared_ptr<FighterClassRestrictionsSV>> ClassRestrictions;  // on the player's team
-  bool Initialized = false;                                                    // both sides are in the scene
   std::map<std::string, int> deadAttackerFighters;                             // with the round of their death
   std::map<std::string, int> deadDefenderFighters;
 
   // Of the scene.
-  Ref<QevGrid> Grid;
-  Ref<::TurnsManager> TurnsManager;
-  Ref<::SoftOrderSystem> SoftOrderSystem;
   Ref<::CombatTimeController> CombatTimeController;
   Ref<FSM> Fsm;
-  Ref<::SkillsManager> SkillsManager;
   Ref<SkillsAIDirector> skillsAIDirector;
   Ref<SkillPointsManager> skillPointsManagerPlayer, skillPointsManagerEnemy;
 
@@ -72,18 +78,12 @@ class CombatManager : public Component {
 
   static inline Event<CombatManager&> OnCombatStarted;
   static inline Event<CombatManager&> OnAllEnemiesInitialized;
-  Event<CombatManager&> OnPreparingCombat;                     // the placement is in the snapshot, nothing is drawn yet
-  Event<AbstractFighter&, AbstractFighter&> OnMemorableDeath;  // a killing blow is staged: who, whom
-  Event<> OnShowingResults;
-  Event<bool, bool, bool> OnLastDeathState;  // game over, surrender, more rounds
-  Event<bool> OnNextRoundConfigured;
-  Event<bool, bool> OnRoundEnded;  // game over, surrender: the round's result is made now
-  Event<int> OnNewRound;           // its enemies are written into the snapshot now
-  Event<bool, bool> OnMatchEnded;  // the match's result is made and applied now
+  Event<CombatManager&> OnPreparingCombat;  // the placement is in the snapshot, nothing is drawn yet
+  Event<bool, bool> OnRoundEnded;           // game over, surrender: the round's result is made now
+  Event<int> OnNewRound;                    // its enemies are written into the snapshot now
+  Event<bool, bool> OnMatchEnded;           // the match's result is made and applied now
   Event<> OnShowingChest;
-  Event<> OnShowingMultiChests;                  // several to choose from
-  Event<AbstractFighter&, bool> OnFighterAdded;  // is the local player's
-  Event<AbstractFighter&, bool> OnFighterRemoved;
+  Event<> OnShowingMultiChests;  // several to choose from
   Event<EXIT_REASON> OnExit;
   Event<bool> OnAutoModeModified;   // the computer uses the player's skills as well
   Event<bool> OnSkillPointsNeeded;  // for the coming fight; true when only the player's side starts anew
@@ -114,38 +114,30 @@ class CombatManager : public Component {
   void SetControlMode(const Fighters& fighters);
   void TogglePause(bool pause);
 
-  // Dead fighters are left out during the fight, everybody after the last death; not with conditions ignored.
   Fighters GetFighters(bool isPlayer, const AbstractFighter* excludeFighter, bool ignoreConditions,
-                       bool includeBanners) const;
-  Fighters GetFighters(bool isPlayer) const { return GetFighters(isPlayer, nullptr, false, false); }
+                       bool includeBanners) const {
+    return Arena.GetFighters(isPlayer, excludeFighter, ignoreConditions, includeBanners);
+  }
+  Fighters GetFighters(bool isPlayer) const { return Arena.GetFighters(isPlayer); }
   Fighters GetFighters(bool isPlayer, FighterTypes type) const;
-  const Fighters& GetFighters() const { return fighters_.empty() ? gathered_ : fighters_; }
-  AbstractFighter* GetFighter(const std::string& id, bool includeDeadFighters) const;
-  Fighters GetFightersThatCanBeAttacked(const AbstractFighter& attacker) const;
-  // While the AI plans, each side is one frozen list, banners included.
-  void ToggleCachePlayerAndEnemyFighters(bool on);
-  void ClearAllFighters();
+  const Fighters& GetFighters() const { return Arena.GetFighters(); }
+  AbstractFighter* GetFighter(const std::string& id, bool includeDeadFighters) const {
+    return Arena.GetFighter(id, includeDeadFighters);
+  }
   void BuryTheDead();  // they sink, and are still found by their ids
   bool IsFighterDead(const std::string& id, bool isAttacker) const;
 
-  bool IsInCombat() const { return IsIn(combatState); }
-  bool IsInLastDeath() const { return IsIn(lastDeathState); }
+  bool IsInCombat() const { return Arena.IsInCombat(); }
   bool IsIn(const FSM::FSMState& state) const { return Fsm && Fsm->GetCurrentState() == &state; }
   bool PlayerIsAttacker() const;
   bool IsReplayAvailable() const { return ReplayMatchResult != nullptr; }
   bool ThereAreMoreRounds(bool offset) const;
-  bool CheckMemorableDeath(AttackResult& result);
   int GetCombatPower() const;
   float GetTeamNormalizeLife(bool isPlayer) const;
   FighterClassRestrictionsSV* GetFighterClassRestriction(FighterTypes type) const;
   float GetReferenceHealth() const;  // of the match's loot level; traps deal shares of it
 
-  // Bringing fighters in. Whoever knows gladiators makes the bodies; none when that fails.
-  struct FighterOrigin {
-    const FighterData* data;
-    const MatchPlayerInfo::StatBonus* statBonus;
-  };
-  static inline std::function<AbstractFighter*(const FighterOrigin&)> BuildFighter;
+  // Bringing fighters in.
   void AddPlayerFighterManually(const FighterData& data, vec3 position, quat orientation, bool isPlayer,
                                 std::function<void(AbstractFighter&)> added, bool celebration);
   void RemoveFighterFromTempList(const std::string& id);
@@ -159,18 +151,13 @@ class CombatManager : public Component {
   void OnDestroy() override;
 
  private:
-  Fighters FilterGladiatorsByTag(const std::string& tag, const AbstractFighter* excludeFighter, bool ignoreConditions,
-                                 bool includeBanners) const;
   Routine FightersInitialization();
   // Those of one side in this round, in the order of the snapshot.
   void InitializeFighters(const MatchPlayerInfo& side, bool isLocal);
   void AddToArena(AbstractFighter& fighter);
   void AddSkillRules();
+  void StartSkillsAI();
   bool IsConfiguringDefence() const;
-  Fighters fighters_;  // of the running fight
-  Fighters gathered_;  // before it
-  Fighters fallen_;    // of this round, still found by their ids
-  std::optional<std::array<Fighters, 2>> cache_;
   bool instantiatingPlayerFighter_ = false;
   bool autoModeOn_ = false;
   bool isLeaving_ = false;

@@ -22,7 +22,7 @@ Routine CombatManager::FightersInitialization() {
       f->InitializeAsBanner(*Grid);
       continue;
     }
-    gathered_.push_back(f);
+    Arena.Gather(*f);
     f->Initialize(*Grid, 1, false);
   }
   bool attacking = PlayerIsAttacker();
@@ -60,7 +60,7 @@ void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal
 }
 
 void CombatManager::AddToArena(AbstractFighter& fighter) {
-  gathered_.push_back(&fighter);
+  Arena.Gather(fighter);
   OnFighterAdded.Raise(fighter, fighter.IsPlayer());
 }
 
@@ -69,7 +69,8 @@ AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterDat
                                                                 float lifeProgress, bool clampMaxHealth) {
   auto& side = MatchSnapshot->Side(isAttacker);
   static const MatchPlayerInfo::StatBonus none;
-  AbstractFighter* fighter = BuildFighter ? BuildFighter({&data, side ? &side->fighterStatBonus : &none}) : nullptr;
+  AbstractFighter* fighter =
+      Arena.BuildFighter ? Arena.BuildFighter({&data, side ? &side->fighterStatBonus : &none}) : nullptr;
   if (!fighter) {
     Log::Error("[ERROR] Fighters in combat must have the component AbstractFighter attached");
     return nullptr;
@@ -105,7 +106,7 @@ void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 posit
     return;
   }
   if (added) added(*fighter);
-  gathered_.push_back(fighter);
+  Arena.Gather(*fighter);
   if (!celebration) {
     instantiatingPlayerFighter_ = false;
     return;
@@ -120,11 +121,9 @@ void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 posit
 }
 
 void CombatManager::RemoveFighterFromTempList(const std::string& id) {
-  auto found = std::find_if(gathered_.begin(), gathered_.end(),
-                            [&](AbstractFighter* f) { return f->HasData() && f->Data->id == id; });
-  if (found == gathered_.end()) return;
-  AbstractFighter& fighter = **found;
-  gathered_.erase(found);
+  AbstractFighter* found = Arena.SendAway(id);
+  if (!found) return;
+  AbstractFighter& fighter = *found;
   OnFighterRemoved.Raise(fighter, fighter.IsPlayer());
   fighter.MyAnimator->CrossFade("ExitArena", 0.2f);
   if (fighter.Shadow) fighter.Shadow->FadeOutShadows();
@@ -137,16 +136,16 @@ Routine CombatManager::FightersInitializationForNewRound(bool createNewEnemies) 
   std::erase_if(present, [](auto* f) { return f->IsDead() || f->m_isBanner; });
   for (AbstractFighter* f : present) {
     f->ResetForNextRound();
-    gathered_.push_back(f);
+    Arena.Gather(*f);
   }
   if (createNewEnemies && MatchSnapshot->enemyInfo) {
-    size_t expected = gathered_.size();
+    size_t expected = GetFighters().size();
     if (RoundIndex < int(MatchSnapshot->enemyInfo->rounds.size()))
       expected += MatchSnapshot->enemyInfo->rounds[RoundIndex].fightersIds.size();
     InitializeFighters(*MatchSnapshot->enemyInfo, !PlayerIsAttacker());
-    auto arrived = [this, expected] { return gathered_.size() >= expected; };
+    auto arrived = [this, expected] { return GetFighters().size() >= expected; };
     co_await Until(arrived, 10);
-    for (AbstractFighter* f : Fighters(gathered_))
+    for (AbstractFighter* f : Fighters(GetFighters()))
       if (AbstractFighter* enemy = Grid->GetNearestEnemy(*f)) {
         f->FighterMovementRotation->LookAtPoint(enemy->object->Position(), false);
         if (f->MyIk) f->MyIk->SetTarget(enemy->object, false);

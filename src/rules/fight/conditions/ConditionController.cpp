@@ -2,8 +2,8 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(AbstractDamageConditionAction) {}
 DESCRIBE(ConditionController) { type.Base<Component>(); }
@@ -36,8 +36,8 @@ void ConditionController::Begin(AbstractFighter* executer, AbstractFighter& targ
     action->ConditionAppliedAction(entry_, executer, target);
   }
   target.OnAttackReceived.Add(this, &ConditionController::TargetAttacked);
-  CombatManager::Instance->OnShowingResults.Add(this, &ConditionController::ResultsShown);
-  CombatManager::Instance->OnFighterRemoved.Add(this, &ConditionController::FighterRemoved);
+  target.MyArena->OnShowingResults.Add(this, &ConditionController::ResultsShown);
+  target.MyArena->OnFighterRemoved.Add(this, &ConditionController::FighterRemoved);
 }
 
 void ConditionController::MergeControllers(const DamageConditionEntry& entry) {
@@ -48,7 +48,7 @@ void ConditionController::MergeControllers(const DamageConditionEntry& entry) {
 
 void ConditionController::SetCounters(int totalTurns) {
   turnsCounter_ = totalTurns;
-  originalFightersCount_ = std::max(1, int(CombatManager::Instance->GetFighters().size()));
+  originalFightersCount_ = std::max(1, int(Target->MyArena->GetFighters().size()));
   stepsCounter_ = totalTurns * originalFightersCount_;
 }
 

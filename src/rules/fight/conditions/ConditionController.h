@@ -3,7 +3,7 @@
 #include "rules/fight/AttackResult.h"
 #include "rules/items/effects/DamageCondition.h"
 
-class CombatManager;
+class Arena;
 class ITurnTarget;
 
 // What a condition does: when it is applied, once a turn, and when it ends. Kinds register by name.

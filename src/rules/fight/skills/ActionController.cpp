@@ -3,9 +3,9 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/world/world.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(SerializableAction) { FIELDS(actionController, actionControllerResourcesPath, value); }
 DESCRIBE(SerializableMovementAction) {
@@ -47,6 +47,7 @@ ActionController* ActionController::Create(const ActionController& original, std
 void ActionController::InitializeAction(std::shared_ptr<SerializableAction> action, int level,
                                         AbstractFighter& executer, AbstractFighter* target, vec3 targetPosition) {
   Executer = executer;
+  MyArena = executer.MyArena;
   Target = target ? *target : executer;
   TargetPosition = targetPosition;
   Action = std::move(action);
@@ -69,7 +70,7 @@ void ActionController::StartExecutingAction(Callback callback) {
   endCallback_ = std::move(callback);
   if (!actionSound.empty()) CombatFeedback::PlaySound.Raise(actionSound);
   OnActionStarts.Raise(*this);
-  CombatManager::Instance->OnFighterRemoved.Add(this, &ActionController::FighterRemoved);
+  MyArena->OnFighterRemoved.Add(this, &ActionController::FighterRemoved);
 }
 
 void ActionController::EndAction() {
@@ -90,8 +91,7 @@ void ActionController::RemoveAction(bool manual, bool destroyAuto) {
     OnActionFinishes.Raise(*this);
   }
   if (destroyAuto) {
-    if (CombatManager::Instance)
-      CombatManager::Instance->OnFighterRemoved.Remove(this, &ActionController::FighterRemoved);
+    if (MyArena) MyArena->OnFighterRemoved.Remove(this, &ActionController::FighterRemoved);
     object->Destroy();
   }
 }

@@ -40,6 +40,7 @@ class ActionController : public Component {
   int animationSelectionIndex = 0;
   Ref<AbstractFighter> Target;  // never empty after initialisation
   Ref<AbstractFighter> Executer;
+  Ref<Arena> MyArena;
   vec3 TargetPosition{0};
   bool AlreadyStarted = false;
   std::shared_ptr<SerializableAction> Action;

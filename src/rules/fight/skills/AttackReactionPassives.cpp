@@ -1,9 +1,9 @@
 #include "rules/fight/skills/AttackReactionPassives.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(AutoBlockOrDodgeNextAttackPassiveAction) {
   type.Base<PassiveActionController>();
@@ -28,12 +28,12 @@ void AutoBlockOrDodgeNextAttackPassiveAction::StartExecutingAction(Callback call
   PassiveActionController::StartExecutingAction(std::move(callback));
   Executer->OnAttack.Add(this, &AutoBlockOrDodgeNextAttackPassiveAction::OwnAttack);
   Executer->OnCounterReceived.Add(this, &AutoBlockOrDodgeNextAttackPassiveAction::CounterReceived);
-  CombatManager::OnCombatStarted.Add(this, &AutoBlockOrDodgeNextAttackPassiveAction::ListenToEnemies);
+  MyArena->OnCombatStarted.Add(this, &AutoBlockOrDodgeNextAttackPassiveAction::ListenToEnemies);
   Refresh(true);
 }
-void AutoBlockOrDodgeNextAttackPassiveAction::ListenToEnemies(CombatManager& combat) {
+void AutoBlockOrDodgeNextAttackPassiveAction::ListenToEnemies(Arena& arena) {
   if (!Executer) return;
-  for (AbstractFighter* f : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : arena.GetFighters(!Executer->IsPlayer()))
     f->OnAttack.Add(this, &AutoBlockOrDodgeNextAttackPassiveAction::EnemyAttacks);
 }
 
@@ -78,20 +78,19 @@ void PassiveAccumulatedDamageToTauntAction::StartExecutingAction(Callback callba
   Executer->OnAttack.Add(this, &PassiveAccumulatedDamageToTauntAction::OwnAttack);
   Executer->OnAttackReceived.Add(this, &PassiveAccumulatedDamageToTauntAction::OnAttackReceived);
   TurnsManager::OnTurnStepEnds.Add(this, &PassiveAccumulatedDamageToTauntAction::StepEnds);
-  CombatManager::OnCombatStarted.Add(this, &PassiveAccumulatedDamageToTauntAction::ListenToEnemies);
-  ListenToEnemies(*CombatManager::Instance);
+  MyArena->OnCombatStarted.Add(this, &PassiveAccumulatedDamageToTauntAction::ListenToEnemies);
+  ListenToEnemies(*MyArena);
   ActionController* taunt = Taunt();
   percentajeToApply_ = taunt ? int(taunt->Action->value) : 0;
 }
-void PassiveAccumulatedDamageToTauntAction::ListenToEnemies(CombatManager& combat) {
+void PassiveAccumulatedDamageToTauntAction::ListenToEnemies(Arena& arena) {
   if (!Executer) return;
-  for (AbstractFighter* f : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : arena.GetFighters(!Executer->IsPlayer()))
     f->OnAttack.Add(this, &PassiveAccumulatedDamageToTauntAction::EnemyAttacks);
 }
 ActionController* PassiveAccumulatedDamageToTauntAction::Taunt() const {
-  return m_tauntSkill && Executer
-             ? CombatManager::Instance->SkillsManager->GetActiveSkillIfExist(*Executer, Executer, *m_tauntSkill)
-             : nullptr;
+  return m_tauntSkill && Executer ? MyArena->SkillsManager->GetActiveSkillIfExist(*Executer, Executer, *m_tauntSkill)
+                                  : nullptr;
 }
 
 float PassiveAccumulatedDamageToTauntAction::CalculateDamageToAdd(float stored) const {

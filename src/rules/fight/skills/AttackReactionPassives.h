@@ -20,7 +20,7 @@ class AutoBlockOrDodgeNextAttackPassiveAction : public PassiveActionController {
   bool ModifyNextReceivedAttack(const AttackResultPtr& result);
 
  private:
-  void ListenToEnemies(CombatManager& combat);
+  void ListenToEnemies(Arena& arena);
   AttackResultPtr EnemyAttacks(AttackResultPtr result);
   AttackResultPtr OwnAttack(AttackResultPtr result);
   AttackResultPtr CounterReceived(AttackResultPtr result);
@@ -37,7 +37,7 @@ class PassiveAccumulatedDamageToTauntAction : public PassiveActionController {
   float CalculateDamageToAdd(float stored) const;
 
  private:
-  void ListenToEnemies(CombatManager& combat);
+  void ListenToEnemies(Arena& arena);
   void OnAttackReceived(AbstractFighter* attacker, AttackTypes type, float damage);
   AttackResultPtr OwnAttack(AttackResultPtr result);
   AttackResultPtr EnemyAttacks(AttackResultPtr result);

@@ -1,11 +1,11 @@
 #include "rules/fight/skills/HitActionController.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(HitActionController) {
   type.Base<ActionController>();

@@ -1,12 +1,12 @@
 #include "rules/fight/skills/JumpBaseAction.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/ChargeActionController.h"
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
 constexpr float LONGEST_REACTION = 2;
@@ -37,8 +37,8 @@ std::optional<HexCoord> JumpBaseAction::GetValidAttackPosition(const AbstractFig
     return cell && cell->IsAccessible(ignored) && cell->CanStay && !cell->IsATrap();
   };
   if (usable(aimed, nullptr)) return aimed;
-  CombatManager::Fighters enemies;
-  if (PrefersEnemies()) enemies = CombatManager::Instance->GetFightersThatCanBeAttacked(executer);
+  Arena::Fighters enemies;
+  if (PrefersEnemies()) enemies = executer.MyArena->GetFightersThatCanBeAttacked(executer);
   if (enemies.size() == 1) enemies.clear();  // then the nearest cell is the best
   std::optional<HexCoord> best;
   std::pair<long, int> bestScore;
@@ -173,7 +173,7 @@ void AreaAttackAction::Strike(AbstractFighter& enemy) {
     ++expectedReactions_;
     if (!PushWithSkill(*this, hit, [this] { ReactionEnded(); })) --expectedReactions_;
   } else if (groundTargets) {
-    if (CombatManager::Instance->TurnsManager->Interrupted) BreakNextStep(enemy);
+    if (MyArena->TurnsManager->Interrupted) BreakNextStep(enemy);
     if (enemy.IsGrounded()) return;
     enemy.ChangeStatusToGround();
     ++expectedReactions_;
@@ -197,7 +197,7 @@ int AreaAttackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
       ++count;
   }
   if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : 0;  // one enemy is worth a blow, not a leap
-  bool all = CombatManager::Instance->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
+  bool all = use.executer.MyArena->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
   return all ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
 
@@ -260,7 +260,7 @@ int TeleportAction::EvaluateWeightForAI(const ConsideredUse& use) const {
 }
 
 std::optional<bool> TeleportAction::WantsToFlee(AbstractFighter& executer, std::string& error) {
-  TurnsManager& turns = *CombatManager::Instance->TurnsManager;
+  TurnsManager& turns = *executer.MyArena->TurnsManager;
   if (executer.IsMyTurn()) {
     bool flees = executer.IsIn(executer.fleeState) && executer.MyAI->fleeWeightsTable &&
                  executer.MyAI->fleeWeightsTable->distanceToEnemy <= 0;
@@ -287,7 +287,7 @@ vec3 TeleportAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, 
   int reach = int(use.skill.GetArea(SkillsManager::GetLevel(use.executer, use.skill))) - 1;
   std::optional<HexCoord> aim;
   if (!*flees)
-    for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!use.executer.IsPlayer())) {
+    for (AbstractFighter* enemy : use.executer.MyArena->GetFighters(!use.executer.IsPlayer())) {
       QevGridCell* behind = use.executer.MyGrid->GetCell(enemy->GetBack());
       if (!behind || !behind->IsAccessible(nullptr) || behind->celltype != CellTypes::NORMAL) continue;
       if (HexCoord::Distance(behind->hexCoord, use.executer.GetPoint()) > reach) continue;

@@ -2,10 +2,10 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(ModifyConsumablePointsAction) {
   type.Base<ActionController>();
@@ -38,7 +38,7 @@ void ModifyConsumablePointsAction::StartExecutingAction(Callback callback) {
     Register(true);
   } else {
     me.ModifyConsumableStatPoints(stat, int(Action->value));
-    if (!CombatManager::Instance->TurnsManager->Interrupted) {
+    if (!MyArena->TurnsManager->Interrupted) {
       me.InterruptStep(&me, "Consumable Points Modified by " + object->name);
       StartRoutine(SelectTargetAgain());
     }
@@ -85,7 +85,7 @@ void ModifyConsumablePointsAction::ReductionCounter(int quantity) {
 }
 
 int ModifyConsumablePointsAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  return CombatManager::Instance->SkillsManager->GetAllActiveSkills(*use.target, use.skill).empty() ? 0 : AI_NEVER;
+  return use.executer.MyArena->SkillsManager->GetAllActiveSkills(*use.target, use.skill).empty() ? 0 : AI_NEVER;
 }
 
 void MovementIncreaseAction::StartExecutingAction(Callback callback) {
@@ -104,7 +104,7 @@ int MovementIncreaseAction::EvaluateWeightForAI(const ConsideredUse& use) const 
   int movement = use.executer.GetConsumableStatPoints(StatType::MOVEMENT_POINTS);
   int cost = int(use.executer.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST));
   if (weight < 0) return weight;
-  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!use.executer.IsPlayer())) {
+  for (AbstractFighter* enemy : use.executer.MyArena->GetFighters(!use.executer.IsPlayer())) {
     auto path = use.executer.MyGrid->GetAStarPath(use.executer, enemy->GetPoint(), cost);
     if (!path || path->empty()) continue;
     int length = int(path->size());
@@ -142,7 +142,7 @@ void ExtraAttackActiveController::ReductionCounter(int quantity) {
 }
 
 std::string RestAction::DoErrorsCheckBeforeApply() {
-  return lastStep == CombatManager::Instance->TurnsManager->StepCount ? SkillsManager::SKILL_IN_USE_ERROR : "";
+  return lastStep == MyArena->TurnsManager->StepCount ? SkillsManager::SKILL_IN_USE_ERROR : "";
 }
 bool RestAction::ShouldInterrupt() const {
   AbstractFighter& me = *Executer;
@@ -153,7 +153,7 @@ bool RestAction::ShouldInterrupt() const {
 }
 void RestAction::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
-  lastStep = CombatManager::Instance->TurnsManager->StepCount;
+  lastStep = MyArena->TurnsManager->StepCount;
   if (ShouldInterrupt())
     Rest();
   else
@@ -167,7 +167,7 @@ void RestAction::StepStarts(ITurnTarget* who) {
 void RestAction::Rest() {
   PlayActionAnim(false);
   int points = int(Action->value);
-  CombatManager::Instance->SkillsManager->GetPoints(Executer->IsPlayer()).AddSkillPoints(points, false);
+  MyArena->SkillsManager->GetPoints(Executer->IsPlayer()).AddSkillPoints(points, false);
   ShowSkillIcon(*this, *Executer, VeltrinLocalization::Get("SKILL_POINTS_SKILL_LABEL", {"+" + std::to_string(points)}));
   After(restSeconds, [this] {
     if (hasFinished_) return;
@@ -177,12 +177,12 @@ void RestAction::Rest() {
   });
 }
 int RestAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  SkillsManager& skills = *CombatManager::Instance->SkillsManager;
+  SkillsManager& skills = *use.executer.MyArena->SkillsManager;
   bool free = !use.executer.IsIn(use.executer.fightingState) && use.executer.IsMyTurn();
   if (!free || !skills.GetAllActiveSkills(*use.target, use.skill).empty()) return AI_NEVER;
   int points = skills.GetPoints(use.executer.IsPlayer()).SkillPoints, weight = AI_NEVER;
   float gain = use.skill.GetAcion(SkillsManager::GetLevel(*use.target, use.skill))->value;
-  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(use.executer.IsPlayer()))
+  for (AbstractFighter* ally : use.executer.MyArena->GetFighters(use.executer.IsPlayer()))
     for (auto& other : ally->activeSkills) {
       if (!other || other.Get() == &use.skill) continue;
       int missing = skills.GetSkillFinalCost(*ally, *other) - points;

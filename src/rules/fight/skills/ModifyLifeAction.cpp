@@ -1,10 +1,10 @@
 #include "rules/fight/skills/ModifyLifeAction.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/skills/IDebuffable.h"
 #include "rules/fight/skills/ModifyConsumablePointsAction.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(InstantAction) {
   type.Base<ActionController>();
@@ -43,7 +43,7 @@ void InstantAction::StartExecutingAction(Callback callback) {
   EmitAt(specialParticleSystem, *Executer);
   if (!ApplyToMyself()) EmitAt(specialParticleSystem, *Target);
   Act();
-  CombatManager::Instance->SkillsManager->OnSkillApplied.Add(this, &InstantAction::SkillApplied);
+  MyArena->SkillsManager->OnSkillApplied.Add(this, &InstantAction::SkillApplied);
 }
 void InstantAction::SkillApplied(SkillScriptableObject&, ActionController& action, bool, bool, bool) {
   if (&action == this && !hasFinished_) EndAction();
@@ -66,7 +66,7 @@ void ModifyConditionActionController::Act() {
 int ModifyConditionActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   int level = SkillsManager::GetLevel(use.executer, use.skill), counted = 0;
   bool clears = false;
-  for (AbstractFighter* ally : CombatManager::Instance->GetFighters(use.executer.IsPlayer())) {
+  for (AbstractFighter* ally : use.executer.MyArena->GetFighters(use.executer.IsPlayer())) {
     if (HexCoord::Distance(ally->GetPoint(), use.executer.GetPoint()) > int(use.skill.GetArea(level))) continue;
     for (ConditionController* c : ally->Conditions.GetAllDamageConditionControllers()) {
       if (int(c->GetTurns()) <= 0) continue;
@@ -90,19 +90,19 @@ int RemoveConditionsAction::EvaluateWeightForAI(const ConsideredUse& use) const 
 }
 
 std::string DebuffAction::DoErrorsCheckBeforeApply() {
-  auto running = CombatManager::Instance->SkillsManager->GetAllDebuffableActionSkills(*Target);
+  auto running = MyArena->SkillsManager->GetAllDebuffableActionSkills(*Target);
   bool nothing =
       std::all_of(running.begin(), running.end(), [](auto* a) { return dynamic_cast<MovementIncreaseAction*>(a); });
   return nothing ? NO_CONDITION_ERROR : "";
 }
 void DebuffAction::Act() {
-  for (ActionController* running : CombatManager::Instance->SkillsManager->GetAllDebuffableActionSkills(*Target)) {
+  for (ActionController* running : MyArena->SkillsManager->GetAllDebuffableActionSkills(*Target)) {
     dynamic_cast<IDebuffable&>(*running).ReductionCounter(int(std::floor(Action->value)));
     ShowSkillIcon(*this, *Target);
   }
 }
 int DebuffAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  auto running = CombatManager::Instance->SkillsManager->GetAllDebuffableActionSkills(*use.target);
+  auto running = use.executer.MyArena->SkillsManager->GetAllDebuffableActionSkills(*use.target);
   for (ActionController* action : running)
     for (size_t i = 0; i < m_aiSkillsPriority.size() && i < 2; ++i)
       if (m_aiSkillsPriority[i].Get() == action->GetSkill()) return AI_EVALUATION_MAX_WEIGHT - int(i);

@@ -1,9 +1,9 @@
 #include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 using NextImage = CombatFeedback::NextImage;
 
@@ -22,7 +22,7 @@ void ModifyNextAttackReceivedAction::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   Executer->OnCounterReceived.Add(this, &ModifyNextAttackReceivedAction::CounterReceived);
   Executer->OnAttack.Add(this, &ModifyNextAttackReceivedAction::OwnAttack);
-  CombatManager::Instance->OnNextRoundConfigured.Add(this, &ModifyNextAttackReceivedAction::ListenToEnemies);
+  MyArena->OnNextRoundConfigured.Add(this, &ModifyNextAttackReceivedAction::ListenToEnemies);
   ListenToEnemies();
   attacksCounter = int(Action->value);
   TryPlayAnimHelper(*this, false);
@@ -30,7 +30,7 @@ void ModifyNextAttackReceivedAction::StartExecutingAction(Callback callback) {
 
 void ModifyNextAttackReceivedAction::ListenToEnemies(bool) {
   if (!Executer) return;
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : MyArena->GetFighters(!Executer->IsPlayer()))
     f->OnAttack.Add(this, &ModifyNextAttackReceivedAction::EnemyAttacks);
 }
 
@@ -110,15 +110,14 @@ void ModifyNextAttackReceivedAction::ReductionCounter(int quantity) {
 }
 
 std::string ModifyNextAttackReceivedAction::DoErrorsCheckBeforeApply() {
-  if (!skillToCheckError ||
-      !CombatManager::Instance->SkillsManager->GetActiveSkillIfExist(*Executer, Target, *skillToCheckError))
+  if (!skillToCheckError || !MyArena->SkillsManager->GetActiveSkillIfExist(*Executer, Target, *skillToCheckError))
     return "";
   return VeltrinLocalization::Get("CANT_USE_SKILL_BECAUSE_OF_OTHER",
                                   {VeltrinLocalization::Get(skillToCheckError->nameKey)});
 }
 
 int ModifyNextAttackReceivedAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  for (ActionController* running : CombatManager::Instance->SkillsManager->GetAllActiveSkills(*use.target, use.skill))
+  for (ActionController* running : use.executer.MyArena->SkillsManager->GetAllActiveSkills(*use.target, use.skill))
     if (auto* same = dynamic_cast<ModifyNextAttackReceivedAction*>(running); same && same->attacksCounter > 0)
       return AI_NEVER;
   return 0;

@@ -1,7 +1,7 @@
 #include "rules/fight/skills/MovementActionController.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
-#include "rules/matches/CombatManager.h"
 
 namespace {
 constexpr float DEFAULT_TARGET_UMBRAL = 0.1f;  // squared distances at which a step counts as done

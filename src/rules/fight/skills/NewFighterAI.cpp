@@ -4,10 +4,10 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(AIWeightsTableSO) {
   type.Base<DataAsset>();
@@ -72,7 +72,7 @@ class NewFighterAI::Weighing {
   }
 
   std::vector<float> GetNegativeWeights() {
-    Fighters opponents = CombatManager::Instance->GetFighters(!me.IsPlayer());
+    Fighters opponents = me.MyArena->GetFighters(!me.IsPlayer());
     std::erase_if(opponents, [](AbstractFighter* o) { return o->Ignore(); });
     std::vector<float> weights;
     for (auto& candidate : candidates) {
@@ -181,18 +181,18 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
     return std::nullopt;
   }
   AbstractFighter& me = *myAbstractFighter_;
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *me.MyArena;
   Choice choice;
   if (priorityPosition_) {
     choice.selectedPoint = *priorityPosition_;
     choice.perfectLocation = me.GetPoint() == *priorityPosition_;
   } else {
-    combat.ToggleCachePlayerAndEnemyFighters(true);
+    arena.ToggleCachePlayerAndEnemyFighters(true);
     Cells candidates =
         myGrid_->StartSelectingCell(me, movementPoints, {0, 0.5f, 0, 0.5f}, nearEnemyMovementCost, false);
     SelectTargetCandidatePoints = candidates;
     if (candidates.empty()) {
-      combat.ToggleCachePlayerAndEnemyFighters(false);
+      arena.ToggleCachePlayerAndEnemyFighters(false);
       return std::nullopt;
     }
     candidates.push_back({me.GetPoint(), 0, 0});
@@ -200,14 +200,14 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
 
     bool flees =
         !customWeightsTable && (forceFlee || (flee && me.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0 &&
-                                              me.IsMyTurn() && !combat.TurnsManager->IAmTheNext(&me)));
+                                              me.IsMyTurn() && !arena.TurnsManager->IAmTheNext(&me)));
     const AIWeightsTableSO* table = customWeightsTable ? customWeightsTable
                                     : flees            ? fleeWeightsTable.Get()
                                                        : attackWeightsTable.Get();
     static const AIWeightsTableSO defaults;
     Weighing weighing(*this, candidates, table ? *table : defaults, flees);
     Fighters enemies, ignored;
-    for (AbstractFighter* e : combat.GetFightersThatCanBeAttacked(me)) (e->Ignore() ? ignored : enemies).push_back(e);
+    for (AbstractFighter* e : arena.GetFightersThatCanBeAttacked(me)) (e->Ignore() ? ignored : enemies).push_back(e);
 
     std::vector<float> positive = weighing.GetPositiveWeights(enemies, false);
     if (!weighing.pathFoundToEnemy && !enemies.empty()) positive = weighing.GetPositiveWeights(enemies, true);
@@ -216,7 +216,7 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
     std::vector<float> negative;
     if (flees || weighing.enemiesCanBeAttacked) negative = weighing.GetNegativeWeights();
     choice.selectedPoint = GetCellFromWeights(candidates, positive, negative, choice.perfectLocation);
-    combat.ToggleCachePlayerAndEnemyFighters(false);
+    arena.ToggleCachePlayerAndEnemyFighters(false);
   }
   choice.favouriteEnemy = GetFavouriteEnemy(choice.selectedPoint, me.IsPlayer());
   return choice;
@@ -261,14 +261,14 @@ float NewFighterAI::GetEnemyQualityWeight(AbstractFighter& e, const AIWeightsTab
   if (p == &e) return table.canBackstab;
   float quality = (1 - e.MyLifeModule->GetPercentage()) * table.enemyLife;
   if (p) return quality;
-  if (e.SkipMyTurn() && CombatManager::Instance->GetFightersThatCanBeAttacked(*myAbstractFighter_).size() >= 2)
+  if (e.SkipMyTurn() && myAbstractFighter_->MyArena->GetFightersThatCanBeAttacked(*myAbstractFighter_).size() >= 2)
     quality += table.stunned;
   if (e.IsGrounded()) quality += table.ground;
   return quality;
 }
 
 AbstractFighter* NewFighterAI::GetFavouriteEnemy(HexCoord bestPoint, bool isPlayer) {
-  Fighters opponents = CombatManager::Instance->GetFighters(!isPlayer);
+  Fighters opponents = myAbstractFighter_->MyArena->GetFighters(!isPlayer);
   static const AIWeightsTableSO defaults;
   const AIWeightsTableSO& table = attackWeightsTable ? *attackWeightsTable : defaults;
   AbstractFighter* favourite = nullptr;

@@ -1,6 +1,6 @@
 #include "rules/fight/skills/SkillAIAddons.h"
 
-#include "rules/matches/CombatManager.h"
+#include "rules/fight/Arena.h"
 
 DESCRIBE(HealthSkillAIAddon) {
   type.Base<SkillAIDirectorAddon>();
@@ -20,7 +20,7 @@ int HealthSkillAIAddon::EvaluateAddon(const AbstractFighter&, const AbstractFigh
 
 int SurroundedAIAddon::EvaluateAddon(const AbstractFighter& executer, const AbstractFighter& aimed, vec3) const {
   const AbstractFighter& subject = target ? aimed : executer;
-  auto near = CombatManager::Instance->GetFighters(executer.IsPlayer() == allys);
+  auto near = executer.MyArena->GetFighters(executer.IsPlayer() == allys);
   auto count =
       std::count_if(near.begin(), near.end(), [&](auto* f) { return f != &subject && f->CanAttackTo(subject); });
   return int(std::min<long>(count, MAX));

@@ -2,9 +2,9 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/space.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 void SkillsManager::SkillStatusModified(const Card& card, bool selected) {
   if (selected) {
@@ -63,7 +63,7 @@ SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& 
     return f->MemorableDeathExecuter == Staged::None && f->MemorableDeathReceiver == Staged::None &&
            (groundedToo || !f->IsGrounded());
   };
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *MyArena;
   Fighters found;
   int reach = 0;
   switch (kind) {
@@ -72,11 +72,11 @@ SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& 
       break;
     case SkillTarget::ENEMY:
     case SkillTarget::SOME_ALLY:
-      found = combat.GetFighters(executer.IsPlayer() == (kind == SkillTarget::SOME_ALLY));
+      found = arena.GetFighters(executer.IsPlayer() == (kind == SkillTarget::SOME_ALLY));
       reach = int(std::nearbyint(skill.GetArea(GetLevel(executer, skill))));
       break;
     case SkillTarget::FLOOR:
-      found = combat.GetFighters(true);
+      found = arena.GetFighters(true);
       break;
     case SkillTarget::NONE:
       break;
@@ -98,7 +98,7 @@ std::optional<vec3> SkillsManager::GetSkillHit(SkillTarget kind, bool hitExecute
     hit = ray.AtHeight(0);
     return hit && glm::distance(*hit, ray.from) < FARTHEST ? hit : std::nullopt;
   }
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters(kind != SkillTarget::ENEMY || hitExecuter)) {
+  for (AbstractFighter* f : MyArena->GetFighters(kind != SkillTarget::ENEMY || hitExecuter)) {
     vec3 foot = f->object->Position(), to = foot + vec3(0, BODY_HEIGHT, 0) - ray.from;
     float way = glm::dot(to, ray.direction);
     if (way < 0 || way >= nearest || glm::length(to - ray.direction * way) > BODY_RADIUS) continue;

@@ -1,8 +1,8 @@
 #include "rules/fight/skills/SkillPointsManager.h"
 
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(SkillPointsManager) {
   type.Base<Component>();
@@ -54,7 +54,7 @@ void SkillPointsManager::EnemyFighterKilled(Object* who) {
 }
 
 void SkillPointsManager::TurnEnds() {
-  auto& fighters = CombatManager::Instance->GetFighters();
+  auto& fighters = MyArena->GetFighters();
   if (std::any_of(fighters.begin(), fighters.end(), [](auto* f) { return f->DidSomethingOnLastTurnStep; }))
     AddSkillPoints(playerFighters, false);
 }

@@ -2,6 +2,7 @@
 #include "engine/world/component.h"
 
 class AbstractFighter;
+class Arena;
 
 // What one side may spend on active skills: it grows with its fighters, with every death and with every lively turn.
 class SkillPointsManager : public Component {
@@ -16,6 +17,7 @@ class SkillPointsManager : public Component {
   std::vector<int> skillPointsToAddInRounds;  // from the second round on
   DESCRIBED_CLASS(SkillPointsManager)
 
+  Ref<Arena> MyArena;
   int SkillPoints = 0;
   int playerFighters = 0;                  // of its own that live
   Event<int, int, bool> OnPointsModified;  // now, before, silently

@@ -1,9 +1,9 @@
 #include "rules/fight/skills/SkillStrike.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/AttackRules.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/matches/CombatManager.h"
 
 AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells) {
   auto hit = AttackRules::GenerateAttackResult(executer, target, 1, AttackTypes::SKILL);
@@ -26,7 +26,7 @@ void StrikeFromAfar(AbstractFighter& executer, AbstractFighter& target, float sh
 }
 
 std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int cells, bool includeBanners) {
-  auto enemies = CombatManager::Instance->GetFighters(!executer.IsPlayer(), nullptr, false, includeBanners);
+  auto enemies = executer.MyArena->GetFighters(!executer.IsPlayer(), nullptr, false, includeBanners);
   std::erase_if(enemies, [&](auto* f) { return HexCoord::Distance(f->GetPoint(), executer.GetPoint()) > cells; });
   return enemies;
 }
@@ -51,7 +51,7 @@ bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::func
 }
 
 bool BreakNextStep(AbstractFighter& target) {
-  if (!CombatManager::Instance->TurnsManager->IAmTheNext(&target)) return false;
+  if (!target.MyArena->TurnsManager->IAmTheNext(&target)) return false;
   target.SkipNextTurn();
   CombatFeedback::ShowInterrumptedLabel.Raise(*target.object);
   return true;

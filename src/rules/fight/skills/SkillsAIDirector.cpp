@@ -1,11 +1,10 @@
 #include "rules/fight/skills/SkillsAIDirector.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/ActionController.h"
-#include "rules/matches/CombatManager.h"
-#include "rules/matches/definitions/BaseMatch.h"
 
 DESCRIBE(SkillsAIDirector) {
   type.Base<Component>();
@@ -27,10 +26,10 @@ void SkillsAIDirector::Timer::Reset(float multiplier) {
 void SkillsAIDirector::OnCreate() {
   attackerEvaluator = object->Add<SkillsAIEvaluator>();
   defenderEvaluator = object->Add<SkillsAIEvaluator>();
-  CombatManager::OnCombatStarted.Add(this, &SkillsAIDirector::CombatStarted);
-  CombatManager& combat = *CombatManager::Instance;
-  combat.OnLastDeathState.Add(this, [this](bool, bool, bool) { StopAllAndReset(); });
-  combat.OnAutoModeModified.Add(this, &SkillsAIDirector::AutoModeModified);
+}
+void SkillsAIDirector::Enter(Arena& arena) {
+  MyArena = attackerEvaluator->MyArena = defenderEvaluator->MyArena = arena;
+  arena.OnLastDeathState.Add(this, [this](bool, bool, bool) { StopAllAndReset(); });
 }
 void SkillsAIDirector::OnEnable() {
   TurnsManager::OnTurnStepStarts.Add(this, &SkillsAIDirector::StepStarts);
@@ -39,14 +38,6 @@ void SkillsAIDirector::OnEnable() {
 void SkillsAIDirector::OnDisable() {
   TurnsManager::OnTurnStepStarts.Remove(this, &SkillsAIDirector::StepStarts);
   TurnsManager::OnTurnStepEnds.Remove(this, &SkillsAIDirector::StepEnds);
-}
-
-void SkillsAIDirector::CombatStarted(CombatManager& combat) {
-  bool attacks = combat.PlayerIsAttacker();
-  float mine = combat.Match ? combat.Match->skillsAIDifficultyForPlayer : skillsAIDifficultyForPlayer;
-  float theirs = combat.Match ? combat.Match->skillsAIDifficultyForEnemy : skillsAIDifficultyForEnemy;
-  if (combat.IsAutoModeEnabled()) mine = 1;
-  Initialize(attacks ? mine : theirs, attacks ? theirs : mine, attacks);
 }
 
 void SkillsAIDirector::AutoModeModified(bool on) {
@@ -63,7 +54,7 @@ void SkillsAIDirector::Initialize(float difficultyForAttacker, float difficultyF
   defenderEvaluator->Initialize(difficultyForDefender, !playerIsAttacker);
   attackerTimer.Initialize(SEED_ID_ATTACKER_TIMER, timerLengthMin, timerLengthMax);
   defenderTimer.Initialize(SEED_ID_DEFENDER_TIMER, timerLengthMin, timerLengthMax);
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) Listen(*f, true);
+  for (AbstractFighter* f : MyArena->GetFighters()) Listen(*f, true);
   ticksBetweenEvaluationsCounter = 0;
 }
 
@@ -72,7 +63,7 @@ void SkillsAIDirector::StopAllAndReset() {
   defenderEvaluator->Stop();
   StopRoutines();
   for (auto& table : ticks_) table.clear();
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) Listen(*f, false);
+  for (AbstractFighter* f : MyArena->GetFighters()) Listen(*f, false);
 }
 
 void SkillsAIDirector::Listen(AbstractFighter& f, bool on) {
@@ -103,9 +94,9 @@ void SkillsAIDirector::StepEnds(ITurnTarget* who) { StartRoutine(AtEndOfFrame(wh
 
 Routine SkillsAIDirector::AtEndOfFrame(bool isPlayer, Trigger trigger) {
   co_await EndOfFrame();
-  if (!CombatManager::Instance->IsInCombat()) co_return;
+  if (!MyArena->IsInCombat()) co_return;
   if (trigger == Trigger::OnStepStart) TimerSkillsEvaluation();
-  if (CombatManager::Instance->IsInCombat()) RunSkillsEvaluation(Of(isPlayer), trigger, nullptr);
+  if (MyArena->IsInCombat()) RunSkillsEvaluation(Of(isPlayer), trigger, nullptr);
 }
 
 // Whoever is about to be struck may answer before the blow lands. In a counter the roles are exchanged.
@@ -116,7 +107,7 @@ AttackResultPtr SkillsAIDirector::PreAttack(AttackResultPtr result) {
 }
 
 void SkillsAIDirector::MovementEnded(bool, AbstractFighter& who) {
-  if (!CombatManager::Instance->IsInCombat()) return;
+  if (!MyArena->IsInCombat()) return;
   RunSkillsEvaluation(*attackerEvaluator, Trigger::OnMovementEnd, &who);
   RunSkillsEvaluation(*defenderEvaluator, Trigger::OnMovementEnd, &who);
 }
@@ -135,7 +126,7 @@ void SkillsAIDirector::FighterKilled(Object* who) { StartRoutine(ThinkAgain(who-
 
 Routine SkillsAIDirector::ThinkAgain(bool isPlayer) {
   co_await EndOfFrame();  // not amid the blow or between two steps
-  if (CombatManager::Instance->IsInCombat()) ForceAllSkillEvaluations(Of(isPlayer));
+  if (MyArena->IsInCombat()) ForceAllSkillEvaluations(Of(isPlayer));
 }
 
 void SkillsAIDirector::ForceAllSkillEvaluations(SkillsAIEvaluator& evaluator) {
@@ -173,7 +164,7 @@ void SkillsAIDirector::EvaluateWithTimer(SkillsAIEvaluator& evaluator) {
 }
 
 float SkillsAIDirector::GetTicksMultiplierBasedOnGameProgress(bool isPlayer) const {
-  auto side = CombatManager::Instance->GetFighters(isPlayer);
+  auto side = MyArena->GetFighters(isPlayer);
   float life = 0;
   for (AbstractFighter* f : side) life += f->MyLifeModule->GetPercentage() / float(side.size());
   return life > 0.75f ? 1 : life >= 0.5f ? 0.75f : life > 0.25f ? 0.5f : 0.25f;

@@ -2,7 +2,7 @@
 #include "rules/fight/AttackResult.h"
 #include "rules/fight/skills/SkillsAIEvaluator.h"
 
-class CombatManager;
+class Arena;
 class ITurnTarget;
 
 // Tells the two evaluators when to look: at moments of the fight and every so many steps. Counts between the uses keep
@@ -40,7 +40,9 @@ class SkillsAIDirector : public Component {
   Timer attackerTimer, defenderTimer;
   int ticksBetweenEvaluationsCounter = 0;
 
+  void Enter(Arena& arena);
   void Initialize(float difficultyForAttacker, float difficultyForDefender, bool playerIsAttacker);
+  void AutoModeModified(bool on);
   void StopAllAndReset();
   bool RunSkillsEvaluation(SkillsAIEvaluator& evaluator, Trigger trigger, AbstractFighter* triggerTarget);
   void TimerSkillsEvaluation();
@@ -60,8 +62,6 @@ class SkillsAIDirector : public Component {
   SkillsAIEvaluator& Of(bool isPlayer) const;
   Timer& TimerOf(const SkillsAIEvaluator& evaluator);
   void Listen(AbstractFighter& fighter, bool on);
-  void CombatStarted(CombatManager&);
-  void AutoModeModified(bool on);
   void StepStarts(ITurnTarget* who);
   void StepEnds(ITurnTarget* who);
   Routine AtEndOfFrame(bool isPlayer, Trigger trigger);
@@ -72,6 +72,7 @@ class SkillsAIDirector : public Component {
   Routine ThinkAgain(bool isPlayer);
   void EvaluateWithTimer(SkillsAIEvaluator& evaluator);
 
+  Ref<Arena> MyArena;
   std::map<Trigger, int> ticks_[2];  // enemy, player
   bool playerIsAttacker_ = true;
 };

@@ -1,9 +1,9 @@
 #include "rules/fight/skills/SkillsAIEvaluator.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/skills/ActionController.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(SkillsAIEvaluator) {
   type.Base<Component>();
@@ -33,15 +33,14 @@ bool SkillsAIEvaluator::SkillsEvaluation(SkillAIEvaluationTrigger trigger, Abstr
   float r =
       CombatRandom::Range(Stream(), 0.0f, 1.0f, std::string("SkillsEvaluation: ") + std::string(EnumName(trigger)));
   if (difficulty < r) return false;
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *MyArena;
   std::vector<SkillApplyInfo> candidates;
-  for (AbstractFighter* f : combat.GetFighters(IsPlayer)) {
+  for (AbstractFighter* f : arena.GetFighters(IsPlayer)) {
     if (f->IsDead() || f->IsExecutingASkill() || f->IsConditionActive(DamageTypes::STUN) || f->m_canAttackAllies)
       continue;
     for (auto& skill : f->activeSkills) {
       if (!skill || !skill->ContainsAIEvaluationTrigger(trigger)) continue;
-      auto uses =
-          EvaluateSkill(*f, triggerTarget, *skill, combat.SkillsManager->GetSkillFinalCost(*f, *skill), trigger);
+      auto uses = EvaluateSkill(*f, triggerTarget, *skill, arena.SkillsManager->GetSkillFinalCost(*f, *skill), trigger);
       candidates.insert(candidates.end(), uses.begin(), uses.end());
     }
   }
@@ -51,7 +50,7 @@ bool SkillsAIEvaluator::SkillsEvaluation(SkillAIEvaluationTrigger trigger, Abstr
   while (!candidates.empty()) {
     int i = CombatRandom::Range(Stream(), 0, int(candidates.size()), "[SkillsEvaluation]");
     SkillApplyInfo use = candidates[i];
-    if (combat.SkillsManager->ApplyActiveSkill(*use.activeSkill, *use.executer, use.target, use.position, true, false))
+    if (arena.SkillsManager->ApplyActiveSkill(*use.activeSkill, *use.executer, use.target, use.position, true, false))
       return true;
     candidates.erase(candidates.begin() + i);
   }
@@ -61,8 +60,8 @@ bool SkillsAIEvaluator::SkillsEvaluation(SkillAIEvaluationTrigger trigger, Abstr
 std::vector<SkillsAIEvaluator::SkillApplyInfo> SkillsAIEvaluator::EvaluateSkill(
     AbstractFighter& executer, AbstractFighter* triggerTarget, ActiveSkillSO& skill, int cost,
     SkillAIEvaluationTrigger trigger) const {
-  CombatManager& combat = *CombatManager::Instance;
-  SkillsManager& skills = *combat.SkillsManager;
+  Arena& arena = *MyArena;
+  SkillsManager& skills = *arena.SkillsManager;
   if (skills.GetPoints(IsPlayer).SkillPoints < cost) return {};
   SkillsManager::Fighters targets;
   switch (skill.skillTarget) {
@@ -70,14 +69,14 @@ std::vector<SkillsAIEvaluator::SkillApplyInfo> SkillsAIEvaluator::EvaluateSkill(
       targets = {&executer};
       break;
     case SkillTarget::FLOOR:
-      targets = skill.secondarySkillTarget == SkillTarget::ENEMY ? combat.GetFighters(!executer.IsPlayer())
+      targets = skill.secondarySkillTarget == SkillTarget::ENEMY ? arena.GetFighters(!executer.IsPlayer())
                                                                  : SkillsManager::Fighters{&executer};
       break;
     case SkillTarget::ENEMY:
-      targets = combat.GetFighters(!executer.IsPlayer());
+      targets = arena.GetFighters(!executer.IsPlayer());
       break;
     case SkillTarget::SOME_ALLY:
-      targets = combat.GetFighters(executer.IsPlayer());
+      targets = arena.GetFighters(executer.IsPlayer());
       break;
     default:
       Log::Error("[ERROR] Unssoported skill target {0} for in SkillAIDirector", EnumName(skill.skillTarget));

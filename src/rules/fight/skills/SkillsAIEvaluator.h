@@ -19,6 +19,7 @@ class SkillsAIEvaluator : public Component {
   float difficulty = 1;  // the chance that it looks at all; 0 switches it off
   bool Initialized = false;
   bool IsPlayer = false;
+  Ref<Arena> MyArena;
   DESCRIBED_CLASS(SkillsAIEvaluator)
 
   void Initialize(float newDifficulty, bool isPlayer);

@@ -1,6 +1,7 @@
 #include "rules/fight/skills/SkillsManager.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/AttackRules.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TargetBanner.h"
@@ -9,7 +10,6 @@
 #include "rules/fight/skills/IDebuffable.h"
 #include "rules/fight/skills/ModifyConsumablePointsAction.h"
 #include "rules/fight/skills/StatBoostPassives.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(SkillsManager) {
   type.Base<Component>();
@@ -17,20 +17,24 @@ DESCRIBE(SkillsManager) {
 }
 
 namespace {
-bool IsDeathStaged() {
-  auto& all = CombatManager::Instance->GetFighters();
+bool IsDeathStaged(const Arena& arena) {
+  auto& all = arena.GetFighters();
   return std::any_of(all.begin(), all.end(),
                      [](AbstractFighter* f) { return f->IsAlive() && AttackRules::IsInStagedDeath(*f); });
 }
 }  // namespace
 
+void SkillsManager::Enter(Arena& arena, SkillPointsManager& playerPoints, SkillPointsManager& enemyPoints) {
+  MyArena = arena;
+  playerPoints_ = playerPoints;
+  enemyPoints_ = enemyPoints;
+  playerPoints.MyArena = enemyPoints.MyArena = MyArena;
+  arena.OnFighterAdded.Add(this, &SkillsManager::FighterAdded);
+  arena.OnLastDeathState.Add(this, [this](bool, bool, bool) { ToggleSkillsClickAndDrag(false); });
+  arena.OnNextRoundConfigured.Add(this, &SkillsManager::ForgetAim);
+}
+
 void SkillsManager::OnCreate() {
-  CombatManager& combat = *CombatManager::Instance;
-  combat.OnFighterAdded.Add(this, &SkillsManager::FighterAdded);
-  combat.OnSkillPointsNeeded.Add(this, &SkillsManager::SetPoints);
-  combat.OnNewRound.Add(this, &SkillsManager::AddPointsForNewRound);
-  combat.OnLastDeathState.Add(this, [this](bool, bool, bool) { ToggleSkillsClickAndDrag(false); });
-  combat.OnNextRoundConfigured.Add(this, &SkillsManager::ForgetAim);
   TargetBanner::Planted.Add(this, [](TargetBanner& banner, int level) {
     if (banner.m_areaSkillForAllies.empty()) return;
     if (auto* skill = Assets::Load<PassiveSkillSO>(banner.m_areaSkillForAllies))
@@ -42,20 +46,15 @@ void SkillsManager::OnCreate() {
 // The player's points of the rounds before are kept; the enemies of each round bring their own.
 void SkillsManager::SetPoints(bool isRoundRetry) {
   RestAction::ClearStepCont();  // steps are counted anew
-  CombatManager& combat = *CombatManager::Instance;
-  auto mine = combat.GetFighters(true), theirs = combat.GetFighters(false);
-  GetPoints(true).Initialize(mine, theirs, isRoundRetry || combat.RoundIndex == 0, combat.RoundIndex);
-  if (!isRoundRetry) GetPoints(false).Initialize(theirs, mine, true, combat.RoundIndex);
+  Arena& arena = *MyArena;
+  auto mine = arena.GetFighters(true), theirs = arena.GetFighters(false);
+  GetPoints(true).Initialize(mine, theirs, isRoundRetry || arena.RoundIndex == 0, arena.RoundIndex);
+  if (!isRoundRetry) GetPoints(false).Initialize(theirs, mine, true, arena.RoundIndex);
 }
 
 void SkillsManager::AddPointsForNewRound(int roundIndex) {
   GetPoints(true).IncreasePointsForNewRound(roundIndex);
   GetPoints(false).ResetSkillPoints();
-}
-
-SkillPointsManager& SkillsManager::GetPoints(bool isPlayer) const {
-  CombatManager& combat = *CombatManager::Instance;
-  return isPlayer ? *combat.skillPointsManagerPlayer : *combat.skillPointsManagerEnemy;
 }
 
 void SkillsManager::RegisterSkills(AbstractFighter& fighter, bool) {
@@ -86,7 +85,7 @@ void SkillsManager::RegisterPassive(PassiveSkillSO& skill, AbstractFighter& figh
         if (who == f) apply(nullptr);
       });
     case APPLY_EVENT::OnCombatEnds:
-      return CombatManager::Instance->OnShowingResults.Add(&fighter, [apply] { apply(nullptr); });
+      return MyArena->OnShowingResults.Add(&fighter, [apply] { apply(nullptr); });
     case APPLY_EVENT::OnDie:
       return fighter.MyLifeModule->OnKill.Add(this, [apply](Object*) { apply(nullptr); });
     case APPLY_EVENT::OnCity:
@@ -111,7 +110,8 @@ std::string SkillsManager::WhyNot(const ActiveSkillSO& skill, vec3 position, Abs
                                   AbstractFighter* target) const {
   constexpr const char *TARGET = "SKILL_TARGET_ERROR", *POSITION = "SKILL_POSITION_ERROR";
   bool isHeld = executer && executer->TargetOfSkillLock;  // by somebody else's skill
-  if (isHeld || (executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged()) return "CANT_EXECUTE_SKILL";
+  if (isHeld || (executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged(*MyArena))
+    return "CANT_EXECUTE_SKILL";
   if (skill.skillTarget == SkillTarget::NONE) return "";
   if (!executer) return TARGET;
   if (skill.skillTarget != SkillTarget::FLOOR) {
@@ -128,7 +128,7 @@ bool SkillsManager::CheckSkillValidPosition(const ActiveSkillSO& skill, vec3 pos
   HexCoord point = QevGrid::GetPoint(position);
   float reach = skill.GetArea(GetLevel(executer, skill));
   if (reach > 0 && reach < float(HexCoord::Distance(executer.GetPoint(), point))) return false;
-  QevGridCell* cell = CombatManager::Instance->Grid->GetCell(point);
+  QevGridCell* cell = MyArena->Grid->GetCell(point);
   return cell && (skill.skillTarget != SkillTarget::FLOOR || cell->CanStay);
 }
 
@@ -136,7 +136,7 @@ SkillsManager::Fighters SkillsManager::TargetsOf(const ActiveSkillSO& skill, flo
                                                  AbstractFighter* target) const {
   bool ownSide = skill.skillTarget == SkillTarget::MYSELF || skill.skillTarget == SkillTarget::SOME_ALLY;
   bool side = executer.IsPlayer() == ownSide;
-  if (reach == -1) return CombatManager::Instance->GetFighters(side, &executer, false, false);
+  if (reach == -1) return MyArena->GetFighters(side, &executer, false, false);
   if (reach == 0 && (skill.skillTarget == SkillTarget::MYSELF || skill.skillTarget == SkillTarget::FLOOR))
     return {&executer};
   if (reach < 1 || !skill.applySkillToAllTargetsInsideArea) return {target};
@@ -175,7 +175,7 @@ bool SkillsManager::ApplyActiveSkill(ActiveSkillSO& skill, AbstractFighter& exec
     CombatFeedback::ShowError.Raise(SKILL_IN_USE_ERROR);
     return false;
   }
-  if (!silentSkill && IsDeathStaged()) return false;
+  if (!silentSkill && IsDeathStaged(*MyArena)) return false;
   int level = silentSkill ? 0 : GetLevel(executer, skill);
   auto actions = CreateActions(skill, level, executer, TargetsOf(skill, skill.GetArea(level), executer, target),
                                position, automatic);
@@ -242,7 +242,7 @@ void SkillsManager::ApplyPassiveSkill(PassiveSkillSO& skill, AbstractFighter& ex
   float reach = skill.GetArea(level);
   Fighters targets;
   if (reach == -1)
-    targets = CombatManager::Instance->GetFighters(side, &executer, false, false);
+    targets = MyArena->GetFighters(side, &executer, false, false);
   else if (reach > 1)
     targets = executer.MyGrid->GetFightersForSkillInArea(executer, int(std::ceil(reach)), !side, false);
   else

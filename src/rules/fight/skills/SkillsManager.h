@@ -32,6 +32,10 @@ class SkillsManager : public Component {
   Event<SkillScriptableObject&, ActionController&> OnSkillCancelled;
   static inline bool SkillApplied = false;  // one is being applied
 
+  void Enter(Arena& arena, SkillPointsManager& playerPoints, SkillPointsManager& enemyPoints);
+  void SetPoints(bool isRoundRetry);
+  void AddPointsForNewRound(int roundIndex);
+
   // Using skills.
   void RegisterSkills(AbstractFighter& fighter, bool combatNotStarted);
   // The text key of what speaks against it, or nothing. Without fighters those of the player's aim are meant.
@@ -53,7 +57,7 @@ class SkillsManager : public Component {
   const SkillRegistry* GetSkillRegistry(const AbstractFighter& who, const ActiveSkillSO& skill) const;
   void IncreaseSkillUsesAndLastCost(const AbstractFighter& who, const ActiveSkillSO& skill, int lastCost);
   static int GetLevel(const AbstractFighter& who, const SkillScriptableObject& skill);
-  SkillPointsManager& GetPoints(bool isPlayer) const;
+  SkillPointsManager& GetPoints(bool isPlayer) const { return isPlayer ? *playerPoints_ : *enemyPoints_; }
 
   // Effects that run.
   ActionController* GetActiveSkillIfExist(const AbstractFighter& executer, const AbstractFighter* target,
@@ -93,6 +97,8 @@ class SkillsManager : public Component {
   void OnFrame() override;
 
  private:
+  Ref<Arena> MyArena;
+  Ref<SkillPointsManager> playerPoints_, enemyPoints_;
   using Running = std::map<std::string, Ref<ActionController>>;
   static std::string GetActionId(const AbstractFighter& executer, const AbstractFighter* target,
                                  const SkillScriptableObject& skill);
@@ -109,9 +115,7 @@ class SkillsManager : public Component {
               bool silent);
   void Track(Running& list, const std::string& id, ActionController& action);
   void RegisterPassive(PassiveSkillSO& skill, AbstractFighter& fighter);
-  void SetPoints(bool isRoundRetry);
   void FighterAdded(AbstractFighter& fighter, bool) { RegisterSkills(fighter, true); }
-  void AddPointsForNewRound(int roundIndex);
   void ForgetAim(bool);
 
   std::map<std::string, std::vector<SkillRegistry>> playerSkills_;  // by fighter

@@ -1,10 +1,10 @@
 #include "rules/fight/skills/StackingPassives.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(HitBoostAction) {
   type.Base<PassiveActionController>();
@@ -42,12 +42,12 @@ float HitBoostAction::GetNewValue() const {
 }
 void HitBoostAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager::OnCombatStarted.Add(this, &HitBoostAction::CombatStarted);
+  MyArena->OnCombatStarted.Add(this, &HitBoostAction::CombatStarted);
 }
-void HitBoostAction::CombatStarted(CombatManager& combat) {
+void HitBoostAction::CombatStarted(Arena& arena) {
   if (!Executer) return;
   if (boostOnDamageReceived) return Executer->OnAttackReceived.Add(this, &HitBoostAction::OnAttackReceived);
-  for (AbstractFighter* f : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : arena.GetFighters(!Executer->IsPlayer()))
     f->OnAttackReceived.Add(this, &HitBoostAction::OnAttackReceived);
 }
 void HitBoostAction::OnAttackReceived(AbstractFighter* attacker, AttackTypes type, float) {
@@ -61,7 +61,7 @@ std::string HitBoostAction::GetReadableEffect(bool) const { return Log::ToText(G
 
 void ModifyStatWhenSkillUsedAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager::Instance->SkillsManager->OnSkillApplied.Add(this, &ModifyStatWhenSkillUsedAction::SkillApplied);
+  MyArena->SkillsManager->OnSkillApplied.Add(this, &ModifyStatWhenSkillUsedAction::SkillApplied);
 }
 void ModifyStatWhenSkillUsedAction::SkillApplied(SkillScriptableObject&, ActionController& action, bool, bool, bool) {
   if (hasFinished_ || !Executer || !action.Executer) return;
@@ -89,7 +89,7 @@ std::string FighterDiesBoostAction::GetReadableEffect(bool) const { return Log::
 void StatBoostForPowerUpsPassiveAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
   Target->MyLifeModule->OnKill.Add(this, &StatBoostForPowerUpsPassiveAction::OwnerKilled);
-  CombatManager::Instance->OnLastDeathState.Add(this, &StatBoostForPowerUpsPassiveAction::LastDeath);
+  MyArena->OnLastDeathState.Add(this, &StatBoostForPowerUpsPassiveAction::LastDeath);
 }
 std::string StatBoostForPowerUpsPassiveAction::GetReadableEffect(bool positive) const {
   if (!positive || !PassiveSkill || PassiveSkill->GetStatsModifiers(0).empty()) return "0";
@@ -100,11 +100,11 @@ std::string StatBoostForPowerUpsPassiveAction::GetReadableEffect(bool positive) 
 void CounterClassSpecializationPassiveAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
   Executer->RegisterDefenseMultiplierForType(increaseDefenseAgainst, Action->value);
-  CombatManager::OnCombatStarted.Add(this, &CounterClassSpecializationPassiveAction::CombatStarted);
+  MyArena->OnCombatStarted.Add(this, &CounterClassSpecializationPassiveAction::CombatStarted);
 }
-void CounterClassSpecializationPassiveAction::CombatStarted(CombatManager& combat) {
+void CounterClassSpecializationPassiveAction::CombatStarted(Arena& arena) {
   if (!Executer) return;
-  for (AbstractFighter* f : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : arena.GetFighters(!Executer->IsPlayer()))
     f->OnPreAttack.Add(this, &CounterClassSpecializationPassiveAction::EnemyPreAttack);
 }
 AttackResultPtr CounterClassSpecializationPassiveAction::EnemyPreAttack(AttackResultPtr result) {

@@ -26,7 +26,7 @@ class HitBoostAction : public PassiveActionController {
   std::string GetReadableEffect(bool positive) const override;
 
  private:
-  void CombatStarted(CombatManager& combat);
+  void CombatStarted(Arena& arena);
   void OnAttackReceived(AbstractFighter* attacker, AttackTypes type, float damage);
   float GetNewValue() const;
   int attacksCounter_ = 0;
@@ -88,7 +88,7 @@ class CounterClassSpecializationPassiveAction : public PassiveActionController {
   void EndAction() override;
 
  private:
-  void CombatStarted(CombatManager& combat);
+  void CombatStarted(Arena& arena);
   AttackResultPtr EnemyPreAttack(AttackResultPtr result);
 };
 

@@ -1,11 +1,11 @@
 #include "rules/fight/skills/StatBoostPassives.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(PassiveAreaActionHelper) { type.Base<Component>(); }
 DESCRIBE(AreaBoostAction) {
@@ -36,8 +36,8 @@ void PassiveAreaActionHelper::CreatePassiveAreaActionHelper(AbstractFighter& exe
   helper.skill_ = &skill;
   helper.skillLevel_ = level;
   helper.skillArea_ = skill.GetArea(level);
-  if (CombatManager::Instance->Initialized) helper.Check(true);
-  CombatManager::Instance->OnFighterAdded.Add(&helper, &PassiveAreaActionHelper::FighterAdded);
+  if (executer.MyArena->Initialized) helper.Check(true);
+  executer.MyArena->OnFighterAdded.Add(&helper, &PassiveAreaActionHelper::FighterAdded);
 }
 
 bool PassiveAreaActionHelper::Reaches(const AbstractFighter& other) const {
@@ -47,14 +47,14 @@ bool PassiveAreaActionHelper::Reaches(const AbstractFighter& other) const {
 }
 
 void PassiveAreaActionHelper::Apply(AbstractFighter& to) {
-  CombatManager::Instance->SkillsManager->ApplyPassiveSkill(*skill_, *executer_, skillLevel_, &to, true, false);
+  executer_->MyArena->SkillsManager->ApplyPassiveSkill(*skill_, *executer_, skillLevel_, &to, true, false);
 }
 
 // Whoever acts is watched; when that is the owner, or nobody acts, everybody near it is looked for.
 void PassiveAreaActionHelper::Check(bool force) {
-  CombatManager* combat = CombatManager::Instance;
-  if (!combat || !executer_ || executer_->IsDead() || !executer_->MyGrid) return;
-  ITurnTarget* acts = combat->TurnsManager ? combat->TurnsManager->StepTarget : nullptr;
+  if (!executer_ || !executer_->MyArena || executer_->IsDead() || !executer_->MyGrid) return;
+  Arena* arena = executer_->MyArena;
+  ITurnTarget* acts = arena->TurnsManager ? arena->TurnsManager->StepTarget : nullptr;
   auto* watched = acts ? dynamic_cast<AbstractFighter*>(acts) : executer_.Get();
   if (!watched || !watched->MyGrid) return;
   HexCoord cell = watched->GetPoint();
@@ -63,7 +63,7 @@ void PassiveAreaActionHelper::Check(bool force) {
     if (Reaches(*watched)) Apply(*watched);
     return;
   }
-  auto fighters = combat->GetFighters();
+  auto fighters = arena->GetFighters();
   auto first = std::ranges::find_if(fighters, [&](auto* f) { return f->MyGrid && !f->m_isBanner && Reaches(*f); });
   if (first != fighters.end()) Apply(**first);
 }
@@ -72,14 +72,14 @@ void AreaBoostAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
   Executer->MyLifeModule->OnKill.Add(this, &AreaBoostAction::OwnerKilled);
   Target->MyLifeModule->OnKill.Add(this, [this](Object*) { RemoveAction(true, true); });
-  CombatManager::Instance->OnFighterRemoved.Add(this, &AreaBoostAction::FighterRemoved);
+  MyArena->OnFighterRemoved.Add(this, &AreaBoostAction::FighterRemoved);
   SetFactors();
 }
 
 std::vector<AreaBoostAction*> AreaBoostAction::Copies() const {
   std::vector<AreaBoostAction*> copies;
   if (auto* skill = GetSkill())
-    for (ActionController* a : CombatManager::Instance->SkillsManager->GetAllPassiveSkills(*Target, *skill))
+    for (ActionController* a : MyArena->SkillsManager->GetAllPassiveSkills(*Target, *skill))
       if (auto* copy = dynamic_cast<AreaBoostAction*>(a)) copies.push_back(copy);
   std::ranges::stable_sort(copies, std::greater(), [](auto* c) { return std::abs(c->GetValue()); });
   return copies;
@@ -107,7 +107,7 @@ std::string AreaBoostAction::GetReadableEffect(bool positive) const { return Log
 
 void AreaBoostAction::StepAction() {
   if (!Executer) return EndAction();
-  ITurnTarget* acts = CombatManager::Instance->TurnsManager->StepTarget;
+  ITurnTarget* acts = MyArena->TurnsManager->StepTarget;
   if (acts != Executer.Get() && acts != Target.Get()) return;
   auto* skill = GetSkill();
   if (skill && float(HexCoord::Distance(Executer->GetPoint(), Target->GetPoint())) > skill->GetArea(Level)) EndAction();
@@ -116,7 +116,7 @@ void AreaBoostAction::StepAction() {
 void AreaBoostAction::RemoveAction(bool manual, bool destroyAuto) {
   if (!IsAlive()) return;
   hasFinished_ = true;  // the copies that stay take its rank
-  if (Target && Target->MyStats && CombatManager::Instance) {
+  if (Target && Target->MyStats && MyArena) {
     applied_.Set(*Target, statTypeToModify, 1);
     SetFactors();
   }
@@ -132,9 +132,9 @@ void AreaBoostAction::FighterRemoved(AbstractFighter& who, bool) {
 
 void CompanayBoostAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager& combat = *CombatManager::Instance;
-  combat.OnFighterAdded.Add(this, &CompanayBoostAction::FighterAdded);
-  combat.OnFighterRemoved.Add(this, &CompanayBoostAction::FighterRemoved);
+  Arena& arena = *MyArena;
+  arena.OnFighterAdded.Add(this, &CompanayBoostAction::FighterAdded);
+  arena.OnFighterRemoved.Add(this, &CompanayBoostAction::FighterRemoved);
   AbstractFighter::OnKilled.Add(this, &CompanayBoostAction::FighterKilled);
   CalculateBoostBasedOnAllues();
 }
@@ -152,7 +152,7 @@ void CompanayBoostAction::FighterRemoved(AbstractFighter& who, bool) {
   Refresh((who.IsPlayer() == Executer->IsPlayer()) != alliesIncreaseEffect);
 }
 float CompanayBoostAction::GetFinalValue() const {
-  auto allies = CombatManager::Instance->GetFighters(Executer->IsPlayer(), Executer, false, false);
+  auto allies = MyArena->GetFighters(Executer->IsPlayer(), Executer, false, false);
   return Action->value * float(allies.size()) + 1;
 }
 void CompanayBoostAction::RemoveAction(bool manual, bool destroyAuto) {
@@ -162,9 +162,8 @@ void CompanayBoostAction::RemoveAction(bool manual, bool destroyAuto) {
 std::string CompanayBoostAction::GetReadableEffect(bool) const { return Log::ToText(applied_.Get() - 1); }
 
 float IAmAloneBoostAction::GetFinalValue() const {
-  CombatManager& combat = *CombatManager::Instance;
-  int more =
-      int(combat.GetFighters(!Executer->IsPlayer()).size()) - int(combat.GetFighters(Executer->IsPlayer()).size());
+  Arena& arena = *MyArena;
+  int more = int(arena.GetFighters(!Executer->IsPlayer()).size()) - int(arena.GetFighters(Executer->IsPlayer()).size());
   return Action->value * float(std::max(0, more)) + 1;
 }
 
@@ -193,8 +192,7 @@ void GetHealthOnAttackAction::StartExecutingAction(Callback callback) {
   Executer->OnAttack.Add(this, &GetHealthOnAttackAction::OnAttack);
 }
 AttackResultPtr GetHealthOnAttackAction::OnAttack(AttackResultPtr result) {
-  if (hasFinished_ || !CombatManager::Instance->IsInCombat() || !std::ranges::count(m_attackTypes, result->attackType))
-    return result;
+  if (hasFinished_ || !MyArena->IsInCombat() || !std::ranges::count(m_attackTypes, result->attackType)) return result;
   if (CombatRandom::Range(SEED_ID, 0.0f, 1.0f, "[GetHealthOnAttackAction] Point") > m_percentageOfTrigger)
     return result;
   if (std::abs(m_delayToLabel) < 0.1f)

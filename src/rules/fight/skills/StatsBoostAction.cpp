@@ -2,12 +2,12 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
 #include "rules/fight/skills/StackingPassives.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(StatsBoostAction) {
   type.Base<ActionController>();
@@ -36,7 +36,7 @@ void StatsBoostAction::StartExecutingAction(Callback callback) {
 }
 
 void StatsBoostAction::SetCounters(int totalTurns) {
-  originalFightersCount = std::max(1, int(CombatManager::Instance->GetFighters().size()));
+  originalFightersCount = std::max(1, int(MyArena->GetFighters().size()));
   turnsCounter = float(totalTurns);
   stepsCounter = float(totalTurns * originalFightersCount);
 }
@@ -82,7 +82,7 @@ void StatsBoostAction::ReductionCounter(int quantity) {
 
 int StatsBoostAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   auto* running = dynamic_cast<StatsBoostAction*>(
-      CombatManager::Instance->SkillsManager->GetActiveSkillIfExist(use.executer, use.target, use.skill));
+      use.executer.MyArena->SkillsManager->GetActiveSkillIfExist(use.executer, use.target, use.skill));
   return running && running->stepsCounter > 0 ? AI_NEVER : 0;
 }
 

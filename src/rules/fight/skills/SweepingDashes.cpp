@@ -1,8 +1,8 @@
 #include "rules/fight/skills/SweepingDashes.h"
 
+#include "rules/fight/Arena.h"
 #include "rules/fight/QevGrid.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
 
@@ -202,8 +202,7 @@ void DashShovePutBackAction::TakePlace() {
 void DashShovePutBackAction::LookAtNearestenemyBeforeEnd() {
   AbstractFighter& me = *Executer;
   AbstractFighter* enemy = me.MyAI->GetPriorityEnemyIfSet();
-  if (!enemy)
-    enemy = me.MyAI->GetNearestEnemyExcludingIgnoredOnes(CombatManager::Instance->GetFighters(!me.IsPlayer()));
+  if (!enemy) enemy = me.MyAI->GetNearestEnemyExcludingIgnoredOnes(MyArena->GetFighters(!me.IsPlayer()));
   if (!enemy) return EndAction();
   me.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(enemy->GetPoint()), false, [this, self = Ref(this)] {
     if (self) End();

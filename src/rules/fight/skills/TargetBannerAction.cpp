@@ -2,11 +2,11 @@
 
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(TargetBannerAction) {
   type.Base<ActionController>();
@@ -22,16 +22,16 @@ std::string TargetBannerAction::DoErrorsCheckBeforeApply() {
 
 void TargetBannerAction::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *MyArena;
   targetBannerInstance_ = InstantiateBanner();
   if (!targetBannerInstance_) return EndAction();
-  SetPriorityTargetOnEnemies(combat);
+  SetPriorityTargetOnEnemies(arena);
   PlayActionAnim(false);
   Executer->MyLifeModule->OnKill.Add(this, &TargetBannerAction::ExecuterKilled);
   TargetBanner::Destroyed.Add(this, &TargetBannerAction::BannerDestroyed);
-  CombatManager::OnCombatStarted.Add(this, &TargetBannerAction::SetPriorityTargetOnEnemies);
-  combat.OnLastDeathState.Add(this, &TargetBannerAction::LastDeath);
-  combat.SkillsManager->OnSkillApplied.Add(this, &TargetBannerAction::SkillApplied);
+  arena.OnCombatStarted.Add(this, &TargetBannerAction::SetPriorityTargetOnEnemies);
+  arena.OnLastDeathState.Add(this, &TargetBannerAction::LastDeath);
+  arena.SkillsManager->OnSkillApplied.Add(this, &TargetBannerAction::SkillApplied);
 }
 
 TargetBanner* TargetBannerAction::InstantiateBanner() {
@@ -48,9 +48,9 @@ TargetBanner* TargetBannerAction::InstantiateBanner() {
   return banner;
 }
 
-void TargetBannerAction::SetPriorityTargetOnEnemies(CombatManager& combat) {
+void TargetBannerAction::SetPriorityTargetOnEnemies(Arena& arena) {
   if (hasFinished_ || !targetBannerInstance_ || !Executer) return;
-  for (AbstractFighter* enemy : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* enemy : arena.GetFighters(!Executer->IsPlayer()))
     if (enemy->MyAI) enemy->MyAI->SetPriorityEnemy(targetBannerInstance_->Fighter(), true);
 }
 
@@ -73,7 +73,7 @@ void TargetBannerAction::EndAction() {
   if (!first || !targetBannerInstance_) return;
   TargetBanner& banner = *targetBannerInstance_;
   bool isPlayer = banner.Fighter().IsPlayer();
-  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!isPlayer))
+  for (AbstractFighter* enemy : MyArena->GetFighters(!isPlayer))
     if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(banner.Fighter());
   if (!destroyBecauseOfAttack_) banner.object->Destroy();  // else it sinks by itself
 }
@@ -133,8 +133,8 @@ vec3 TargetBannerAction::GetAISkillPositionForFloorSkills(const ConsideredUse& u
   int area = BannerArea(use.executer, use.skill), best = AI_NEVER;
   float bestAverage = std::numeric_limits<float>::max(), average = 0;
   vec3 place = AI_INVALID_POSITION;
-  CombatManager& combat = *CombatManager::Instance;
-  auto allies = combat.GetFighters(use.executer.IsPlayer()), enemies = combat.GetFighters(!use.executer.IsPlayer());
+  Arena& arena = *use.executer.MyArena;
+  auto allies = arena.GetFighters(use.executer.IsPlayer()), enemies = arena.GetFighters(!use.executer.IsPlayer());
   for (QevGridCell* cell : use.executer.MyGrid->Cells()) {
     int weight = GetPositionWeight(*cell, area, allies, enemies, average);
     if (weight < best || average >= bestAverage || weight == AI_NEVER) continue;
@@ -152,8 +152,8 @@ int TargetBannerAction::EvaluateWeightForAI(const ConsideredUse& use) const {
     return ThreatenedCell(use.executer, *use.triggerTarget) ? AI_EVALUATION_MAX_WEIGHT : AI_NEVER;
   QevGridCell* cell = use.executer.MyGrid->GetCell(use.position);
   if (!cell || int(TargetBanner::GetBanners(use.executer.IsPlayer()).size()) >= MAX_BANNERS) return AI_NEVER;
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *use.executer.MyArena;
   float average = 0;
-  return GetPositionWeight(*cell, BannerArea(use.executer, use.skill), combat.GetFighters(use.executer.IsPlayer()),
-                           combat.GetFighters(!use.executer.IsPlayer()), average);
+  return GetPositionWeight(*cell, BannerArea(use.executer, use.skill), arena.GetFighters(use.executer.IsPlayer()),
+                           arena.GetFighters(!use.executer.IsPlayer()), average);
 }

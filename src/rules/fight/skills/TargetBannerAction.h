@@ -28,7 +28,7 @@ class TargetBannerAction : public ActionController {
 
  private:
   TargetBanner* InstantiateBanner();
-  void SetPriorityTargetOnEnemies(CombatManager& combat);
+  void SetPriorityTargetOnEnemies(Arena& arena);
   void ExecuterKilled(Object*) { End(); }
   void BannerDestroyed(TargetBanner& banner);
   void LastDeath(bool gameOver, bool surrender, bool moreRounds);

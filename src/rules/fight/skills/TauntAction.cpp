@@ -1,9 +1,9 @@
 #include "rules/fight/skills/TauntAction.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(TauntAction) {
   type.Base<StatsBoostAction>();
@@ -17,29 +17,29 @@ DESCRIBE(TauntBackDefenseAction) { type.Base<TauntAction>(); }
 
 void TauntAction::StartExecutingAction(Callback callback) {
   StatsBoostAction::StartExecutingAction(std::move(callback));
-  SetPriority(*CombatManager::Instance);
-  CombatManager::OnCombatStarted.Add(this, &TauntAction::SetPriority);
-  CombatManager::Instance->OnShowingResults.Add(this, [this] { End(); });
+  SetPriority(*MyArena);
+  MyArena->OnCombatStarted.Add(this, &TauntAction::SetPriority);
+  MyArena->OnShowingResults.Add(this, [this] { End(); });
 }
 
-void TauntAction::SetPriority(CombatManager& combat) {
+void TauntAction::SetPriority(Arena& arena) {
   if (!Executer || hasFinished_) return;
-  for (AbstractFighter* enemy : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* enemy : arena.GetFighters(!Executer->IsPlayer()))
     if (enemy->MyAI) enemy->MyAI->SetPriorityEnemy(*Executer, true);
 }
 
 void TauntAction::RemoveAction(bool manual, bool destroyAuto) {
   if (!IsAlive()) return;
   StatsBoostAction::RemoveAction(manual, destroyAuto);
-  if (!Executer || !CombatManager::Instance) return;
-  for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(!Executer->IsPlayer(), nullptr, true, false))
+  if (!Executer || !MyArena) return;
+  for (AbstractFighter* enemy : MyArena->GetFighters(!Executer->IsPlayer(), nullptr, true, false))
     if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer);
 }
 
 int TauntAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  CombatManager& combat = *CombatManager::Instance;
+  Arena& arena = *use.executer.MyArena;
   LifeModule& life = *use.executer.MyLifeModule;
-  auto allies = combat.GetFighters(use.executer.IsPlayer()), enemies = combat.GetFighters(!use.executer.IsPlayer());
+  auto allies = arena.GetFighters(use.executer.IsPlayer()), enemies = arena.GetFighters(!use.executer.IsPlayer());
   if (life.GetPercentage() <= healthToDiscardThisSkillForAI) return AI_NEVER;
   if (allies.size() == 1 || use.executer.MyAI->GetPriorityEnemyIfSet()) return AI_NEVER;
   AbstractFighter* taunts = enemies.empty() ? nullptr : enemies[0]->MyAI->GetPriorityEnemyIfSet();
@@ -62,7 +62,7 @@ int TauntAction::EvaluateWeightForAI(const ConsideredUse& use) const {
 void TauntAcumulatedDamageAction::StartExecutingAction(Callback callback) {
   TauntAction::StartExecutingAction(std::move(callback));
   if (accumulateDamageSkill)
-    CombatManager::Instance->SkillsManager->ApplyPassiveSkill(*accumulateDamageSkill, *Executer, nullptr, true, false);
+    MyArena->SkillsManager->ApplyPassiveSkill(*accumulateDamageSkill, *Executer, nullptr, true, false);
 }
 
 void TauntBackDefenseAction::StartExecutingAction(Callback callback) {

@@ -13,7 +13,7 @@ class TauntAction : public StatsBoostAction {
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
-  void SetPriority(CombatManager& combat);
+  void SetPriority(Arena& arena);
 };
 
 // Also stores the damage that its user takes.

@@ -2,11 +2,11 @@
 
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/ThrowableObject.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/fight/skills/SkillStrike.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(ThrowActionController) {
   type.Base<ActionController>();
@@ -93,7 +93,7 @@ int ConfusionSkillActionController::EvaluateWeightForAI(const ConsideredUse& use
                                          : int(use.target->GetStatValue(StatType::MOVEMENT_POINTS));
   int reach = movement + int(use.target->GetStatValue(StatType::ATTACK_RANGE)), mine = 0, theirs = 0;
   bool weak = false;
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
+  for (AbstractFighter* f : use.executer.MyArena->GetFighters()) {
     if (f == use.target || f->IsDead() || HexCoord::Distance(f->GetPoint(), use.target->GetPoint()) > reach) continue;
     bool own = f->IsPlayer() == use.executer.IsPlayer();
     ++(own ? mine : theirs);

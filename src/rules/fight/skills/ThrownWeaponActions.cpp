@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ThrowableChakram.h"
 #include "rules/fight/ThrowableHammer.h"
 #include "rules/fight/hex/HexKit.h"
@@ -9,7 +10,6 @@
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(ReturningWeaponAction) {
   type.Base<ActionController>();
@@ -78,7 +78,7 @@ void ReturningWeaponAction::EndAction() {
 
 void HammerThrowActionController::StartExecutingAction(Callback callback) {
   ReturningWeaponAction::StartExecutingAction(std::move(callback));
-  CombatManager::Instance->OnLastDeathState.Add(this, &HammerThrowActionController::LastDeath);
+  MyArena->OnLastDeathState.Add(this, &HammerThrowActionController::LastDeath);
   float distance = glm::distance(Executer->object->Position(), Target->object->Position());
   flyingTime_ = glm::mix(m_minTimeFlying, m_maxTimeFlying, std::min(1.0f, distance / REFERENCE_DISTANCE));
   PlayActionAnim(false);
@@ -121,8 +121,7 @@ void HammerThrowActionController::EnemyHitCallback(AbstractFighter& enemy) {
 
 void HammerThrowActionController::EndAction() {
   if (hasFinished_) return;
-  if (CombatManager::Instance)
-    CombatManager::Instance->OnLastDeathState.Remove(this, &HammerThrowActionController::LastDeath);
+  if (MyArena) MyArena->OnLastDeathState.Remove(this, &HammerThrowActionController::LastDeath);
   if (meleeAttackAction_ && !meleeAttackAction_->HasFinished()) {
     meleeAttackAction_->ClearCallback();
     meleeAttackAction_->CancelAction();

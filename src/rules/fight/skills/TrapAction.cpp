@@ -1,11 +1,11 @@
 #include "rules/fight/skills/TrapAction.h"
 
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TrapController.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(TrapAction) {
   type.Base<ActionController>();
@@ -81,7 +81,7 @@ void TrapAction::EndAction() {
 }
 
 int TrapAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  return CombatManager::Instance->TurnsManager->IAmTheNext(use.target) ? AI_EVALUATION_MAX_WEIGHT : 1;
+  return use.executer.MyArena->TurnsManager->IAmTheNext(use.target) ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
 
 vec3 TrapAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {

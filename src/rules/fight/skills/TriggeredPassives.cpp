@@ -2,11 +2,11 @@
 
 #include "core/chance/DependentRandom.h"
 #include "engine/base/log.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/matches/CombatManager.h"
 
 DESCRIBE(AttackPassiveAction) {
   type.Base<PassiveActionController>();
@@ -94,15 +94,15 @@ void AddHealthPassiveAction::StartExecutingAction(Callback callback) {
 
 void TacticPointsAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager& combat = *CombatManager::Instance;
-  combat.OnFighterRemoved.Add(this, &TacticPointsAction::OwnerRemoved);
-  combat.OnNextRoundConfigured.Add(this, &TacticPointsAction::Grant);
+  Arena& arena = *MyArena;
+  arena.OnFighterRemoved.Add(this, &TacticPointsAction::OwnerRemoved);
+  arena.OnNextRoundConfigured.Add(this, &TacticPointsAction::Grant);
   Grant();
 }
 void TacticPointsAction::Grant(bool) {
   if (!Executer) return;
   granted_ = true;
-  CombatManager::Instance->SkillsManager->GetPoints(Executer->IsPlayer()).AddSkillPoints(int(Action->value), false);
+  MyArena->SkillsManager->GetPoints(Executer->IsPlayer()).AddSkillPoints(int(Action->value), false);
   ShowSkillIcon(*this, *Executer);
 }
 void TacticPointsAction::OwnerRemoved(AbstractFighter& who, bool) {
@@ -111,8 +111,7 @@ void TacticPointsAction::OwnerRemoved(AbstractFighter& who, bool) {
 void TacticPointsAction::RemoveAction(bool manual, bool destroyAuto) {
   bool takesBack = IsAlive() && Executer && std::exchange(granted_, false);
   PassiveActionController::RemoveAction(manual, destroyAuto);
-  if (takesBack)
-    CombatManager::Instance->SkillsManager->GetPoints(Executer->IsPlayer()).SubstractSkillPoints(int(Action->value));
+  if (takesBack) MyArena->SkillsManager->GetPoints(Executer->IsPlayer()).SubstractSkillPoints(int(Action->value));
 }
 
 void ReflectDamageAction::StartExecutingAction(Callback callback) {
@@ -135,7 +134,7 @@ void ReflectDamageAction::OnAttackReceived(AbstractFighter* attacker, AttackType
 
 void LightningStrikePassiveAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager::Instance->SkillsManager->OnSkillApplied.Add(this, &LightningStrikePassiveAction::SkillApplied);
+  MyArena->SkillsManager->OnSkillApplied.Add(this, &LightningStrikePassiveAction::SkillApplied);
   Refresh(true);
 }
 void LightningStrikePassiveAction::SkillApplied(SkillScriptableObject&, ActionController& action, bool, bool, bool) {
@@ -164,26 +163,26 @@ std::string LightningStrikePassiveAction::GetReadableEffect(bool positive) const
 
 void PassiveApplyActiveOnAttack::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  CombatManager::OnCombatStarted.Add(this, &PassiveApplyActiveOnAttack::ListenToEnemies);
+  MyArena->OnCombatStarted.Add(this, &PassiveApplyActiveOnAttack::ListenToEnemies);
 }
-void PassiveApplyActiveOnAttack::ListenToEnemies(CombatManager& combat) {
+void PassiveApplyActiveOnAttack::ListenToEnemies(Arena& arena) {
   if (!Executer) return;
-  for (AbstractFighter* f : combat.GetFighters(!Executer->IsPlayer()))
+  for (AbstractFighter* f : arena.GetFighters(!Executer->IsPlayer()))
     f->OnAttackReceived.Add(this, &PassiveApplyActiveOnAttack::EnemyStruck);
 }
 void PassiveApplyActiveOnAttack::EnemyStruck(AbstractFighter* attacker, AttackTypes type, float) {
   if (!Executer || attacker != Executer || (type != AttackTypes::NORMAL && type != AttackTypes::COUNTER)) return;
-  if (!CombatManager::Instance->IsInCombat() || !m_activeSkill) return;
+  if (!MyArena->IsInCombat() || !m_activeSkill) return;
   if (CombatRandom::Range("Combat", 0.0f, 1.0f, "PassiveApplyActiveOnAttack") > Action->value) return;
   ShowSkillIcon(*this, *Executer);
-  CombatManager::Instance->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer,
-                                                           Executer->object->Position(), false, true);
+  MyArena->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer, Executer->object->Position(), false,
+                                           true);
 }
 
 void CantLoseAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
   Executer->OnPreAttack.Add(this, &CantLoseAction::Soften);
-  CombatManager::Instance->OnFighterAdded.Add(this, &CantLoseAction::FighterAdded);
+  MyArena->OnFighterAdded.Add(this, &CantLoseAction::FighterAdded);
 }
 void CantLoseAction::FighterAdded(AbstractFighter& fighter, bool isPlayer) {
   if (Executer && isPlayer != Executer->IsPlayer()) fighter.OnCounterReceived.Add(this, &CantLoseAction::Soften);

@@ -99,7 +99,7 @@ class PassiveApplyActiveOnAttack : public PassiveActionController {
   void StartExecutingAction(Callback callback) override;
 
  private:
-  void ListenToEnemies(CombatManager&);
+  void ListenToEnemies(Arena&);
   void EnemyStruck(AbstractFighter* attacker, AttackTypes type, float damage);
 };
 

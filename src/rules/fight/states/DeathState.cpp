@@ -2,11 +2,11 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/TrapController.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -40,7 +40,7 @@ void DeathState::Enter(const FSMParameters& parameters) {
 
   me.MemorableDeathReceiver = AbstractFighter::MEMORABLE_DEATHS::None;
   if (me.Fx) me.Fx->DeadFx(attackType);
-  CombatManager::Instance->TurnsManager->RemoveTurnTargetAndEndStep(&me);
+  me.MyArena->TurnsManager->RemoveTurnTargetAndEndStep(&me);
 }
 
 void DeathState::SetAnimatorDie(int dieAnimation) {

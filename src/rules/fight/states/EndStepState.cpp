@@ -1,10 +1,10 @@
 #include "rules/fight/states/EndStepState.h"
 
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -34,7 +34,7 @@ void EndStepState::Enter(const FSMParameters& parameters) {
   } else {
     AbstractFighter* enemy = me.MyAI->GetPriorityEnemyIfSet();
     if (!enemy || enemy->m_isBanner)
-      enemy = me.MyAI->GetNearestEnemyExcludingIgnoredOnes(CombatManager::Instance->GetFightersThatCanBeAttacked(me));
+      enemy = me.MyAI->GetNearestEnemyExcludingIgnoredOnes(me.MyArena->GetFightersThatCanBeAttacked(me));
     selectedPoint_ = (enemy ? *enemy : me).GetPoint();
     pointSelected_ = true;
   }
@@ -70,7 +70,7 @@ void EndStepState::Exit(FSMState* nextState) {
     point.y = me.object->Position().y;
     me.FighterMovementRotation->LookAtPoint(point, true);
   }
-  if (!interrupted_) CombatManager::Instance->TurnsManager->EndStep(&me);
+  if (!interrupted_) me.MyArena->TurnsManager->EndStep(&me);
   me.otherFightersDoingActions.clear();
   lookAtNearestEnemy_ = false;
 }

@@ -1,8 +1,8 @@
 #include "rules/fight/states/GroundedState.h"
 
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -28,7 +28,7 @@ void GroundedState::Enter(const FSMParameters& parameters) {
 void GroundedState::HitGround() {
   GroundHit = true;
   // Whoever is thrown down by what it did itself has ended its step.
-  if (myOwner->IsMyTurn()) CombatManager::Instance->TurnsManager->EndStep(myOwner);
+  if (myOwner->IsMyTurn()) myOwner->MyArena->TurnsManager->EndStep(myOwner);
 }
 
 void GroundedState::StepStarts(ITurnTarget* target) {

@@ -2,11 +2,11 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -66,7 +66,7 @@ void MovingState::Enter(const FSMParameters& parameters) {
 AbstractFighter* MovingState::IsMoveThrough(HexCoord target) {
   AbstractFighter& me = *myOwner;
   if (!moveThroughSkill || me.MyAI->HasPriorityPointSelected()) return nullptr;
-  auto& orders = CombatManager::Instance->SoftOrderSystem;
+  auto& orders = me.MyArena->SoftOrderSystem;
   if (orders && orders->HasOrder(me)) return nullptr;
   auto path = me.MyGrid->GetAStarPath(me, target, 1);
   if (!path || path->size() < 3 || path->back().Location != target || HexCoord::Distance(me.GetPoint(), target) > 3)

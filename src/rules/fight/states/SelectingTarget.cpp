@@ -1,8 +1,8 @@
 #include "rules/fight/states/SelectingTarget.h"
 
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/skills/NewFighterAI.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -16,7 +16,7 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
   AbstractFighter& me = *myOwner;
   selectedPoint_ = {};
   pointSelected_ = false;
-  auto enemies = CombatManager::Instance->GetFighters(!me.IsPlayer());
+  auto enemies = me.MyArena->GetFighters(!me.IsPlayer());
   int M = me.GetConsumableStatPoints(StatType::MOVEMENT_POINTS),
       A = me.GetConsumableStatPoints(StatType::ATTACK_POINTS);
   if ((M < 1 && A < 1) || enemies.empty()) {

@@ -2,8 +2,8 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
-#include "rules/matches/CombatManager.h"
 
 namespace FighterStates {
 
@@ -26,10 +26,10 @@ void IdleState::Enter(const FSMParameters& parameters) {
   myOwner->OnReadyToStartStep.Raise(*myOwner);
   if (fsm->GetCurrentState() != this) return;  // the step has started inside the call
   if (!myOwner->IsPlayer()) {
-    CombatManager& combat = *CombatManager::Instance;
-    combat.OnFighterAdded.Add(this, &IdleState::HandleOnFighterAdded);
-    combat.OnFighterRemoved.Add(this, &IdleState::HandleOnFighterAdded);
-    CombatManager::OnCombatStarted.Add(this, &IdleState::CombatManager_OnCombatStarted);
+    Arena& arena = *myOwner->MyArena;
+    arena.OnFighterAdded.Add(this, &IdleState::HandleOnFighterAdded);
+    arena.OnFighterRemoved.Add(this, &IdleState::HandleOnFighterAdded);
+    myOwner->MyArena->OnCombatStarted.Add(this, &IdleState::CombatManager_OnCombatStarted);
   }
   if (myOwner->MyAnimator) myOwner->MyAnimator->ResetTrigger("forceIdle");
   EnterDone();
@@ -43,15 +43,15 @@ void IdleState::HandleOnFighterAdded(AbstractFighter& fighter, bool isPlayer) {
   if (myOwner->MyIk) myOwner->MyIk->SetTarget(enemy->object, false);
 }
 
-void IdleState::CombatManager_OnCombatStarted(CombatManager&) { myOwner->FighterMovementRotation->RotateInmediately(); }
+void IdleState::CombatManager_OnCombatStarted(Arena&) { myOwner->FighterMovementRotation->RotateInmediately(); }
 
 void IdleState::Exit(FSMState* nextState) {
   CommonFighterState::Exit(nextState);
-  if (CombatManager::Instance) {
-    CombatManager::Instance->OnFighterAdded.Remove(this, &IdleState::HandleOnFighterAdded);
-    CombatManager::Instance->OnFighterRemoved.Remove(this, &IdleState::HandleOnFighterAdded);
+  if (Arena* arena = myOwner->MyArena) {
+    arena->OnFighterAdded.Remove(this, &IdleState::HandleOnFighterAdded);
+    arena->OnFighterRemoved.Remove(this, &IdleState::HandleOnFighterAdded);
+    arena->OnCombatStarted.Remove(this, &IdleState::CombatManager_OnCombatStarted);
   }
-  CombatManager::OnCombatStarted.Remove(this, &IdleState::CombatManager_OnCombatStarted);
 }
 
 void IntroState::Enter(const FSMParameters& parameters) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "rules/fight/states/CommonFighterState.h"
 
-class CombatManager;
+class Arena;
 
 namespace FighterStates {
 
@@ -14,7 +14,7 @@ class IdleState : public CommonFighterState {
 
  private:
   void HandleOnFighterAdded(AbstractFighter& fighter, bool isPlayer);
-  void CombatManager_OnCombatStarted(CombatManager& manager);
+  void CombatManager_OnCombatStarted(Arena& arena);
 };
 
 class IntroState : public CommonFighterState {

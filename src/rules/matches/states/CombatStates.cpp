@@ -164,7 +164,7 @@ void NextRoundState::PrepareNextRound() {
   combat.TurnsManager->Reset();
   combat.Grid->ResetForNewRound();
   combat.ToggleAutoMode(false);
-  combat.ClearAllFighters();
+  combat.Arena.ClearAllFighters();
   combat.StartRoutine(BringFighters());
 }
 
