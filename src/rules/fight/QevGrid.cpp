@@ -133,7 +133,8 @@ QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* fr
 }
 
 std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord startPoint,
-                                                              HexCoord target, bool isPlayer, const PathRules& rules) {
+                                                              HexCoord target, bool isPlayer,
+                                                              const PathRules& rules) const {
   if (startPoint == target) return std::nullopt;
   if (!IsAccesibleForFighter(target, who.IsPlayer())) {
     HexCoord wanted = target;
@@ -160,37 +161,40 @@ std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFigh
     for (size_t i = 0; i < listed.size(); ++i)
       if (!listed[i]) field.flags[i] &= ~Field::ENTER;
   }
-  auto path = search_.Path(startPoint, target, [&](const HexPathNode& from, HexCoord to) {
+  return search_.Path(startPoint, target, [&](const HexPathNode& from, HexCoord to) {
     return field.Cost(from, to, rules.costOfMovingInEnemyArea, 99);
   });
-  currentListOfPoints = path ? *path : std::vector<HexPathNode>();
-  return path;
 }
 
 std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord targetCell,
-                                                              int costOfMovingInEnemyArea) {
+                                                              int costOfMovingInEnemyArea) const {
   return GetAStarPath(who, who.GetPoint(), targetCell, who.IsPlayer(), {costOfMovingInEnemyArea});
 }
 
 uint32_t QevGrid::GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
-                              const AbstractFighter& who, int maxRange) {
+                              const AbstractFighter& who, int maxRange) const {
   Fighters friends = MyArena->GetFighters(who.IsPlayer(), &who, false, false);
   Fighters enemies = MyArena->GetFighters(!who.IsPlayer(), nullptr, false, false);
   return MakeField(who, &friends, &enemies).Cost(from, target, costOfMovingInEnemyArea, maxRange);
 }
 
-std::vector<HexPathNode> QevGrid::StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
-                                                     int costOfMovingInEnemyArea, bool forceAccesible) {
+std::vector<HexPathNode> QevGrid::GetReachableCells(const AbstractFighter& who, int range, int costOfMovingInEnemyArea,
+                                                    bool forceAccesible) const {
   // The fallen block their cells as well.
   Fighters friends = MyArena->GetFighters(who.IsPlayer(), &who, true, false);
   Fighters enemies = MyArena->GetFighters(!who.IsPlayer(), nullptr, true, false);
   Field field = MakeField(who, forceAccesible ? nullptr : &friends, forceAccesible ? nullptr : &enemies);
   // Forced, neither the budget nor anybody's area counts, only the ground.
   int most = forceAccesible ? std::numeric_limits<int>::max() - 1 : range;
-  currentListOfPoints = search_.Spread(
+  return search_.Spread(
       who.GetPoint(), range,
       [&](const HexPathNode& from, HexCoord to) { return field.Cost(from, to, costOfMovingInEnemyArea, most); }, false,
       true);
+}
+
+std::vector<HexPathNode> QevGrid::StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
+                                                     int costOfMovingInEnemyArea, bool forceAccesible) {
+  currentListOfPoints = GetReachableCells(who, range, costOfMovingInEnemyArea, forceAccesible);
   if (showGrid) {
     for (auto& node : currentListOfPoints) GetCell(node.Location)->SetColor(colour);
     if (QevGridCell* own = GetCell(who.GetPoint())) own->SetColor({0, 0, 1, 1});

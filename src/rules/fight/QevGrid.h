@@ -51,13 +51,17 @@ class QevGrid : public Component {
   };
   // From the first cell after the start. An occupied target gives way to the nearest free cell around it.
   std::optional<std::vector<HexPathNode>> GetAStarPath(const AbstractFighter& who, HexCoord startPoint,
-                                                       HexCoord targetPoint, bool isPlayer, const PathRules& rules);
+                                                       HexCoord targetPoint, bool isPlayer,
+                                                       const PathRules& rules) const;
   std::optional<std::vector<HexPathNode>> GetAStarPath(const AbstractFighter& who, HexCoord targetCell,
-                                                       int costOfMovingInEnemyArea);
+                                                       int costOfMovingInEnemyArea) const;
   // What one step costs; 0 when it is impossible.
   uint32_t GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
-                       const AbstractFighter& who, int maxRange);
+                       const AbstractFighter& who, int maxRange) const;
   // The cells that the fighter can reach in this step, without its own.
+  std::vector<HexPathNode> GetReachableCells(const AbstractFighter& who, int range, int costOfMovingInEnemyArea,
+                                             bool forceAccesible) const;
+  // They are shown, for the player to choose one.
   std::vector<HexPathNode> StartSelectingCell(const AbstractFighter& who, int range, Colour colour,
                                               int costOfMovingInEnemyArea, bool forceAccesible);
 
@@ -82,7 +86,7 @@ class QevGrid : public Component {
   void ClearColor();
   void ToggleGrid(bool on) { showGrid = on; }
 
-  std::vector<HexPathNode> currentListOfPoints;
+  std::vector<HexPathNode> currentListOfPoints;  // to choose from
 
  protected:
   void OnCreate() override;
@@ -102,5 +106,5 @@ class QevGrid : public Component {
   std::vector<QevGridCell*> lookup_;
   int qOffset_ = 0, rOffset_ = 0, qLength_ = 0, rLength_ = 0;
   QevGridCell* latestCellSelected_ = nullptr;
-  HexSearch search_;
+  mutable HexSearch search_;  // its working memory
 };

@@ -16,10 +16,12 @@ DESCRIBE(ConsumableReward) {
   FIELDS(itemPrefab);
 }
 
-bool ItemReward::reserveSpace = false;
+void ItemReward::ReserveSpace(const RewardCollection& reward) {
+  if (!Item() || !CurrentGame::gameData || HasUnlimitedSpace()) return;
+  for (int places = std::min(GetFreeSlotsCount(), reward.quantity); places > 0; --places) ReservePlace();
+}
 
-void ItemReward::ToggleReserveSpaceWhenCanApplyReward(bool toggle) {
-  reserveSpace = toggle;
+void ItemReward::ReleaseReservedSpace() {
   if (!CurrentGame::gameData) return;
   CurrentGame::gameData->ClearArmoryReservedSlots();
   CurrentGame::gameData->ClearConsumableReservedSlots();
@@ -42,8 +44,6 @@ int ItemReward::ApplyReward(const RewardCollection& reward, bool, Object*) {
 std::string ItemReward::CanApplyReward(const RewardCollection& reward, bool force) {
   if (!Item() || !CurrentGame::gameData || HasUnlimitedSpace()) return "";
   int free = GetFreeSlotsCount();
-  if (reserveSpace)
-    for (int i = 0; i < std::min(free, reward.quantity); ++i) ReserveSpace();
   if (free >= (force ? 1 : reward.quantity)) return "";
   return VeltrinLocalization::Get(FullErrorKey(), {GetLocalizedName()});
 }
@@ -77,7 +77,7 @@ bool EquipableReward::HasUnlimitedSpace() const { return itemPrefab->equipmentIn
 int EquipableReward::GetFreeSlotsCount() const {
   return CurrentGame::gameData->armory.GetFreeSlotsCount(itemPrefab->equipmentInfo.slotType);
 }
-void EquipableReward::ReserveSpace() const { CurrentGame::gameData->ReserveSpaceForArmoryItem(); }
+void EquipableReward::ReservePlace() const { CurrentGame::gameData->ReserveSpaceForArmoryItem(); }
 
 void EquipableReward::AddOne() const {
   QevEquipableItemManager::Instance();  // remembers new items
@@ -101,7 +101,7 @@ std::string ConsumableReward::GetSprite() const {
 int ConsumableReward::GetFreeSlotsCount() const {
   return CurrentGame::gameData->inventoryConsumable.GetFreeSlotsCount(SlotType::Generic);
 }
-void ConsumableReward::ReserveSpace() const { CurrentGame::gameData->ReserveSpaceForConsumableItem(); }
+void ConsumableReward::ReservePlace() const { CurrentGame::gameData->ReserveSpaceForConsumableItem(); }
 void ConsumableReward::AddOne() const {
   CurrentGame::gameData->AddConsumableItem(std::make_shared<ConsumableItemData>(itemPrefab.Path()), true);
 }

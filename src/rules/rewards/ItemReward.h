@@ -12,9 +12,8 @@ class ItemReward : public RewardSO {
   std::string GetModel() const override;
   Rarity GetRarity() const override;
 
-  // While it is on, a line that is asked about takes its places, so that the next one sees only what is left. Switching
-  // it sets all places free.
-  static void ToggleReserveSpaceWhenCanApplyReward(bool toggle);
+  void ReserveSpace(const RewardCollection& reward) override;
+  static void ReleaseReservedSpace();  // of all lines
   static const Type& StaticType();
   static void Describe(TypeBuilder<ItemReward>& type);
 
@@ -22,12 +21,9 @@ class ItemReward : public RewardSO {
   virtual const GenericItemPrefab* Item() const = 0;
   virtual bool HasUnlimitedSpace() const { return false; }
   virtual int GetFreeSlotsCount() const = 0;
-  virtual void ReserveSpace() const = 0;
+  virtual void ReservePlace() const = 0;
   virtual void AddOne() const = 0;
   virtual std::string FullErrorKey() const = 0;
-
- private:
-  static bool reserveSpace;
 };
 
 class EquipableReward : public ItemReward {
@@ -45,7 +41,7 @@ class EquipableReward : public ItemReward {
   const GenericItemPrefab* Item() const override { return itemPrefab; }
   bool HasUnlimitedSpace() const override;  // for wildcards
   int GetFreeSlotsCount() const override;
-  void ReserveSpace() const override;
+  void ReservePlace() const override;
   void AddOne() const override;
   std::string FullErrorKey() const override { return ARMORY_FULL_ERROR_KEY; }
 };
@@ -64,7 +60,7 @@ class ConsumableReward : public ItemReward {
  protected:
   const GenericItemPrefab* Item() const override { return itemPrefab; }
   int GetFreeSlotsCount() const override;
-  void ReserveSpace() const override;
+  void ReservePlace() const override;
   void AddOne() const override;
   std::string FullErrorKey() const override { return STOREHOUSE_FULL_ERROR_KEY; }
 };

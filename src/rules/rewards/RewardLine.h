@@ -9,6 +9,9 @@ struct RewardLine : RewardCollection {
   RewardLine(const RewardCollection& reward, RewardSO& kind);
   void ApplyReward(const std::string& context, bool isPayment, Object* source = nullptr);
   std::string CanApplyReward(bool force) const;  // empty, or what the player is told
+  void ReserveSpace() {
+    if (!alreadyClaimed) kind->ReserveSpace(*this);
+  }
   bool StoreRewardIfErrorExist() const { return !alreadyClaimed && kind->StoreAsPendingIfErrorExist(); }
   void MergeReward(const RewardCollection& other);
   std::string ToString() const;

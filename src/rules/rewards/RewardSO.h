@@ -12,6 +12,8 @@ class RewardSO : public DataAsset {
   virtual int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) = 0;
   // Empty when the whole line, or with force some of it, can be given now; else what the player is told.
   virtual std::string CanApplyReward(const RewardCollection& reward, bool force) { return ""; }
+  // Takes the places that the line will need, so that the next one is told what is left. Until ReleaseReservedSpace.
+  virtual void ReserveSpace(const RewardCollection& reward) {}
   virtual std::string GetSprite() const { return sprite; }
   virtual std::string GetAudioClip() const { return ""; }
   virtual std::string GetModel() const { return ""; }  // for a picture of the thing itself, where there is one

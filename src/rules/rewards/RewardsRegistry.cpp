@@ -105,13 +105,13 @@ std::string RewardsRegistry::ToString() const {
 
 std::vector<std::string> RewardsRegistry::CheckApplyRewardErrors() const {
   std::vector<std::string> errors;
-  ItemReward::ToggleReserveSpaceWhenCanApplyReward(true);
   Lines lines = GetAllRewardsInOrder();
   for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
     std::string error = (*line)->CanApplyReward(false);
+    (*line)->ReserveSpace();
     if (!error.empty() && !(*line)->StoreRewardIfErrorExist()) errors.push_back(error);
   }
-  ItemReward::ToggleReserveSpaceWhenCanApplyReward(false);
+  ItemReward::ReleaseReservedSpace();
   return errors;
 }
 

@@ -40,6 +40,7 @@ void ChestRewardsWindow::BuildCards(bool checkForErrors) {
   for (const RewardsRegistry::Line& reward : rewardsRegistry->GetAllRewardsInOrder()) {
     ChestRewardInfo& card = rewardInfos->Make(*reward->kind, cards->object);
     card.Initialize(reward, false, checkForErrors);
+    if (checkForErrors) reward->ReserveSpace();  // so that the next card knows how much room is left
     rewardsList.emplace_back(card);
   }
   ShowCount(0);
@@ -51,11 +52,8 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
   CommonOpen(std::move(rewards), context);
   claimBtn->object->SetActive(showClaimButtons);
   notNowBtn->object->SetActive(showClaimButtons);
-  // Each card takes its places, so that the next one knows how much room is
-  // left.
-  ItemReward::ToggleReserveSpaceWhenCanApplyReward(true);
   BuildCards(true);
-  ItemReward::ToggleReserveSpaceWhenCanApplyReward(false);
+  ItemReward::ReleaseReservedSpace();
   Timeline& line = currentSequence.emplace(*this);
   line.Interval(delay);
   for (auto& card : rewardsList) {

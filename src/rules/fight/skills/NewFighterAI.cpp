@@ -188,8 +188,7 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
     choice.perfectLocation = me.GetPoint() == *priorityPosition_;
   } else {
     arena.ToggleCachePlayerAndEnemyFighters(true);
-    Cells candidates =
-        myGrid_->StartSelectingCell(me, movementPoints, {0, 0.5f, 0, 0.5f}, nearEnemyMovementCost, false);
+    Cells candidates = myGrid_->GetReachableCells(me, movementPoints, nearEnemyMovementCost, false);
     SelectTargetCandidatePoints = candidates;
     if (candidates.empty()) {
       arena.ToggleCachePlayerAndEnemyFighters(false);
@@ -346,10 +345,8 @@ void NewFighterAI::RemoveEnemyPriority(const AbstractFighter& enemy) {
   std::erase_if(m_priorityEnemies, [&](auto& e) { return e.GetEvenIfEnded() == &enemy; });
 }
 
-AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() {
-  if (m_priorityEnemies.empty()) return nullptr;
-  AbstractFighter* last = m_priorityEnemies.back();
-  if (last && !last->IsDead()) return last;
-  m_priorityEnemies.pop_back();  // this query answers none, the next one sees the entry before
-  return nullptr;
+AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() const {
+  auto last = std::find_if(m_priorityEnemies.rbegin(), m_priorityEnemies.rend(),
+                           [](auto& enemy) { return enemy && !enemy->IsDead(); });
+  return last == m_priorityEnemies.rend() ? nullptr : last->Get();
 }

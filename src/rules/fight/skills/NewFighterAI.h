@@ -32,7 +32,7 @@ class NewFighterAI : public Component {
 
   void SetPriorityEnemy(AbstractFighter& enemy, bool isSkill);  // what a skill imposes wins over an order
   void RemoveEnemyPriority(const AbstractFighter& enemy);
-  AbstractFighter* GetPriorityEnemyIfSet();
+  AbstractFighter* GetPriorityEnemyIfSet() const;  // the last one set that lives
   void SetPriorityPosition(HexCoord point) { priorityPosition_ = point; }
   void UnselectPriorityPosition() { priorityPosition_.reset(); }
   bool HasPriorityPointSelected() const { return priorityPosition_.has_value(); }
