@@ -1,5 +1,6 @@
 #include "core/texts/LocalizationManager.h"
 
+#include "engine/base/figures.h"
 #include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
@@ -138,5 +139,14 @@ void LocalizationManager::TellScreen() {
     const std::string* text = Find(std::string(key));
     return text ? std::optional(Replaced(*text, "\\n", "\n")) : std::nullopt;
   });
+  FigureStyle& style = FigureStyle::current = {};
+  for (auto& [key, part] : {std::pair{"FIGURE_GROUP", &style.group},
+                            {"FIGURE_POINT", &style.point},
+                            {"FIGURE_PERCENT", &style.percent},
+                            {"FIGURE_DAY", &style.day},
+                            {"FIGURE_HOUR", &style.hour},
+                            {"FIGURE_MINUTE", &style.minute},
+                            {"FIGURE_SECOND", &style.second}})
+    if (const std::string* text = Find(key)) *part = *text;
   Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);
 }

@@ -1,6 +1,7 @@
 #include "data/tasks/Task.h"
 
 #include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 
 namespace Veltrin::TaskManaging {
@@ -73,7 +74,7 @@ double Task::GetRemainingTime() { return lengthInSeconds * (1 - GetProgress()) +
 int Task::GetRemainingSeconds() { return int(GetRemainingTime()); }
 
 std::string Task::GetAutoFormatedDate(float addedTime) {
-  if (status == Status::WAITING_MANUAL_COMPLETE) return "100%";
+  if (status == Status::WAITING_MANUAL_COMPLETE) return Percent(1);
   return GetFormatedDate(float(GetRemainingSeconds()) + addedTime);
 }
 
@@ -83,18 +84,31 @@ std::string Task::GetSpecialAutoFormatedTime(float addedTime) {
 
 std::string Task::GetFormatedDate(float seconds) {
   TimeSpan span = TimeSpan::Seconds(seconds);
-  auto part = [](int number, const char* letter) { return std::to_string(number) + letter; };
-  if (span.Days() >= 1) return part(span.Days(), "d") + part(span.Hours(), "h");
-  if (span.Hours() >= 1) return part(span.Hours(), "h") + part(span.Minutes(), "m");
-  if (span.Minutes() >= 1) return part(span.Minutes(), "m") + (span.Seconds() >= 1 ? part(span.Seconds(), "s") : "");
-  return span.Minutes() == 0 ? part(span.Seconds(), "s") : "";
+  const FigureStyle& unit = FigureStyle::current;
+  auto part = [](int number, const std::string& letter) { return std::to_string(number) + letter; };
+  if (span.Days() >= 1) return part(span.Days(), unit.day) + part(span.Hours(), unit.hour);
+  if (span.Hours() >= 1) return part(span.Hours(), unit.hour) + part(span.Minutes(), unit.minute);
+  if (span.Minutes() >= 1)
+    return part(span.Minutes(), unit.minute) + (span.Seconds() >= 1 ? part(span.Seconds(), unit.second) : "");
+  return span.Minutes() == 0 ? part(span.Seconds(), unit.second) : "";
 }
 
-std::string Task::GetSpecialFormatedTime(float seconds) {
+std::string Task::GetSpecialFormatedTime(float seconds) { return LongTime(seconds, true); }
+
+std::string Task::LongTime(float seconds, bool withZeros) {
   TimeSpan span = TimeSpan::Seconds(seconds);
-  auto part = [](int number, const char* letter) { return (number < 10 ? "0" : "") + std::to_string(number) + letter; };
-  return (span.Days() > 0 ? std::to_string(span.Days()) + "d " : "") + part(span.Hours(), "h ") +
-         part(span.Minutes(), "m ") + part(span.Seconds(), "s");
+  const FigureStyle& unit = FigureStyle::current;
+  std::string text;
+  auto part = [&](int number, const std::string& letter, bool shown) {
+    if (!shown) return;
+    if (!text.empty()) text += " ";
+    text += (number < 10 && &letter != &unit.day ? "0" : "") + std::to_string(number) + letter;
+  };
+  part(span.Days(), unit.day, span.Days() > 0);
+  part(span.Hours(), unit.hour, withZeros || span.Hours() > 0);
+  part(span.Minutes(), unit.minute, withZeros || span.Minutes() > 0);
+  part(span.Seconds(), unit.second, withZeros || span.Seconds() > 0);
+  return text;
 }
 
 std::string Task::ToString() {

@@ -53,8 +53,9 @@ struct Task {
 
   std::string GetAutoFormatedDate(float addedTime = 0);
   std::string GetSpecialAutoFormatedTime(float addedTime = 0);
-  static std::string GetFormatedDate(float seconds);         // 1d1h, 1h0m, 59m59s, 2m, 59s
-  static std::string GetSpecialFormatedTime(float seconds);  // 1d 01h 02m 05s
+  static std::string GetFormatedDate(float seconds);           // 1d1h, 1h0m, 59m59s, 2m, 59s
+  static std::string GetSpecialFormatedTime(float seconds);    // 1d 01h 02m 05s
+  static std::string LongTime(float seconds, bool withZeros);  // 1d 05s: without zeros, what is none is left out
   std::string ToString();
 
   // Raised when a status is to be carried out at once.

@@ -1,9 +1,9 @@
 #include "flow/missions/MissionsWindow.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"

@@ -2,9 +2,9 @@
 
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/scenes/SceneSignals.h"
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
+#include "engine/base/figures.h"
 
 DESCRIBE(AbstractHud) {
   type.Base<Component>();

@@ -1,7 +1,7 @@
 #include "windows/city/BuildingFacts.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Alchemist.h"
 #include "rules/city/buildings/Caravan.h"
@@ -20,12 +20,7 @@
 #include "windows/common/prices/ResourceFollower.h"
 
 namespace {
-std::string Dotted(float number) {
-  std::string text = Grouped(std::lround(number));
-  std::replace(text.begin(), text.end(), ',', '.');
-  return text;
-}
-std::string PercentOf(float share) { return Dotted(share * 100) + "%"; }
+std::string Whole(float number) { return Grouped(std::lround(number)); }
 
 // Adds the rows of one building. Rows of the tables count from 0, which is the first level.
 class Facts {
@@ -47,12 +42,12 @@ class Facts {
   template <class Get>
   BuildingFact& Number(const char* message, const char* tooltip, const std::string& icon, Get get) {
     float now = float(get(row_)), then = float(get(next_)), change = then - now;
-    return Add(message, tooltip, icon, Dotted(now), change == 0 ? "" : (change > 0 ? "+" : "") + Dotted(change));
+    return Add(message, tooltip, icon, Whole(now), change == 0 ? "" : (change > 0 ? "+" : "") + Whole(change));
   }
   // Of what is saved: a factor of 0.9 saves a tenth.
   template <class Get>
   BuildingFact& Share(const char* message, const char* tooltip, const std::string& icon, Get get) {
-    return Add(message, tooltip, icon, PercentOf(get(row_)), PercentOf(get(next_)));
+    return Add(message, tooltip, icon, Percent(get(row_)), Percent(get(next_)));
   }
   template <class Get>
   BuildingFact& Level(const char* message, const char* tooltip, const std::string& icon, Get get) {
@@ -146,7 +141,7 @@ void AddDecoration(Facts& facts) {
                     : statue->m_bonusType == BonusTypes::HEALING_TRAINING_TIME ? "CARE_TIME"
                                                                                : "CARE_COST";
   facts.Add(key, "DECORATION_STATUE_DESCRIPTION", resource ? ResourceFollower::IconOf(*resource) : "heal",
-            (change > 0 ? "+" : "") + PercentOf(change), "");
+            (change > 0 ? "+" : "") + Percent(change), "");
 }
 
 void AddExperience(Facts& facts) {

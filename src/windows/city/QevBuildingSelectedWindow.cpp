@@ -1,9 +1,9 @@
 #include "windows/city/QevBuildingSelectedWindow.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/CityHud.h"

@@ -1,10 +1,10 @@
 #include "windows/city/ResourceHud.h"
 
 #include "core/pools/PoolManager.h"
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "windows/common/floats/FloatingText.h"
 #include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/ResourceFollower.h"

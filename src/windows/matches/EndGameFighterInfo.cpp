@@ -1,6 +1,6 @@
 #include "windows/matches/EndGameFighterInfo.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/consumables/BoosterManager.h"

@@ -1,7 +1,7 @@
 #include "windows/matches/EndGameRoundsResultsScroll.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/gladiators/FighterManager.h"
 

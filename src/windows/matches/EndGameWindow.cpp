@@ -1,9 +1,9 @@
 #include "windows/matches/EndGameWindow.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/motion.h"

@@ -1,7 +1,7 @@
 #include "windows/rewards/ChestRewardInfo.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/world/tween.h"
 #include "rules/items/QevEquipableItemManager.h"

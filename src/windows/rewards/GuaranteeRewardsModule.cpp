@@ -1,6 +1,6 @@
 #include "windows/rewards/GuaranteeRewardsModule.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/RewardSO.h"
 #include "rules/rewards/StatueSO.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -8,7 +9,10 @@
 namespace {
 class LevelsTest : public testing::Test {
  protected:
-  LevelsTest() { CurrentGame::gameData = std::make_shared<GameData>(); }
+  LevelsTest() {
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+    CurrentGame::gameData = std::make_shared<GameData>();
+  }
   ~LevelsTest() override { CurrentGame::gameData = nullptr; }
   void Put(int metaLevel) {
     fighter.lvlData = FighterLevels::GetLevelDataFromMetaLevel(metaLevel);

@@ -1,7 +1,7 @@
 #include "core/tasks/TaskManager.h"
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/reader.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/texts/Figures.h"
 #include "core/texts/LocalizationManager.h"
+#include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/ui/check.h"
 #include "engine/ui/reader.h"

@@ -1,6 +1,7 @@
 #include "rules/fight/skills/SkillScriptableObject.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 
 DESCRIBE(SkillScriptableObject::SkillLevel) {
@@ -59,9 +60,7 @@ float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
 }
 
 // With a tenth where there is one.
-std::string SkillScriptableObject::FormatFloats(float value) {
-  return Log::ToText(float(std::nearbyint(value * 1000)) / 10) + "%";
-}
+std::string SkillScriptableObject::FormatFloats(float value) { return Percent(value, 1); }
 
 std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) const {
   if (level < 0) {
@@ -89,7 +88,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
         number -= 1;
       replace(tag, FormatFloats(number));
     } else {
-      replace(tag, Log::ToText(number));
+      replace(tag, Decimal(number, 2));
     }
   };
   const SkillLevel& l = levels[level];

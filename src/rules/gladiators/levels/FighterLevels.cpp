@@ -1,6 +1,7 @@
 #include "rules/gladiators/levels/FighterLevels.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -132,12 +133,15 @@ std::string FighterLevels::GetUnlockTypeIcon(UnlockTypes type) {
 }
 
 std::string FighterLevels::GetReadableRank(int metaLevel) {
-  return "Rk." + std::to_string(std::min(metaLevel / LEVELS_PER_RANK + 1, MAX_RANKS_PLAYER));
+  return VeltrinLocalization::Get("RANK_SHORT",
+                                  {std::to_string(std::min(metaLevel / LEVELS_PER_RANK + 1, MAX_RANKS_PLAYER))});
 }
 std::string FighterLevels::GetReadableMetaLevel(int metaLevel) {
-  return "Lv." + std::to_string(metaLevel % LEVELS_PER_RANK + 1);
+  return VeltrinLocalization::Get("LEVEL_SHORT", {std::to_string(metaLevel % LEVELS_PER_RANK + 1)});
 }
 std::string FighterLevels::GetReadableRankAndMetaLevel(int metaLevel) {
   return GetReadableRank(metaLevel) + " " + GetReadableMetaLevel(metaLevel);
 }
-std::string FighterLevels::GetReadableAscension(int ascensionLevel) { return "Asc " + std::to_string(ascensionLevel); }
+std::string FighterLevels::GetReadableAscension(int ascensionLevel) {
+  return VeltrinLocalization::Get("ASCENSION_SHORT", {std::to_string(ascensionLevel)});
+}

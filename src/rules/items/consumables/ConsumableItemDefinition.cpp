@@ -1,6 +1,7 @@
 #include "rules/items/consumables/ConsumableItemDefinition.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/base/numbers.h"
 #include "engine/base/plain_text.h"
 
@@ -15,10 +16,6 @@ DESCRIBE(ConsumableBooster) {
   type.Base<ConsumableItemDefinition>();
   FIELDS(duration, boosterType);
 }
-
-namespace {
-std::string Percent(float share) { return std::to_string(RoundToEven(share * 100)) + "%"; }
-}  // namespace
 
 std::string ConsumableItemDefinition::GetLocalizedName() const { return VeltrinLocalization::Get(itemKey); }
 std::string ConsumableItemDefinition::GetLocalizedDescription() const {

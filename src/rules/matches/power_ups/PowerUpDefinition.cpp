@@ -1,6 +1,7 @@
 #include "rules/matches/power_ups/PowerUpDefinition.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 
@@ -17,16 +18,15 @@ float PowerUpDefinition::GetValue() const {
 }
 
 std::string PowerUpDefinition::GetFormattedValue() const {
-  auto whole = [](float number) { return std::to_string(int(std::nearbyint(number))); };
   switch (powerUpType) {
     case PowerUpTypes::SkillPoints:
-      return "+" + Log::ToText(GetValue());
+      return "+" + Decimal(GetValue(), 2);
     case PowerUpTypes::Health:
-      return whole(GetValue() * 100) + "%";
+      return Percent(GetValue());
     case PowerUpTypes::StatMovementPoints:
-      return "+" + whole(GetValue());
+      return "+" + Decimal(GetValue(), 0);
     default:
-      return "+" + whole((GetValue() - 1) * 100) + "%";
+      return "+" + Percent(GetValue() - 1);
   }
 }
 

@@ -1,7 +1,7 @@
 #include "windows/common/prices/QevBuyHardButton.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/QevBuySellWindow.h"

@@ -1,6 +1,6 @@
 #include "windows/common/prices/QevResourceIconPair.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "rules/rewards/RewardSO.h"
 
 DESCRIBE(QevResourceIconPair) {

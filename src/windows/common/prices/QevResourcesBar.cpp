@@ -2,8 +2,8 @@
 
 #include "core/scenes/QevSceneLoader.h"
 #include "core/sound/SoundManager.h"
-#include "core/texts/Figures.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "engine/base/random.h"
 
 DESCRIBE(QevResourcesBar) {

@@ -1,6 +1,6 @@
 #include "windows/common/prices/ResourceFollower.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 
 DESCRIBE(ResourceFollower) { type.Base<Component>(); }
 

@@ -1,8 +1,8 @@
 #include "windows/common/tooltips/FighterTooltip.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,12 +1,13 @@
 #include "windows/common/tooltips/TooltipWords.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
@@ -95,18 +96,9 @@ Told TwoSkills(const TwoSkillTooltipButton& about) {
   return words;
 }
 
-// "1d 02h", with what is 0 left out.
 std::string PendingTime(BoosterType type) {
-  std::string text = VeltrinLocalization::Get("TIME_LEFT");
-  TimeSpan left = TimeSpan::Seconds(std::max(0.0f, BoosterManager::GetPendingTime(type)));
-  auto part = [&](int number, const char* unit, bool wide) {
-    if (number > 0) text += (wide && number < 10 ? " 0" : " ") + std::to_string(number) + unit;
-  };
-  part(left.Days(), "d", false);
-  part(left.Hours(), "h", true);
-  part(left.Minutes(), "m", true);
-  part(left.Seconds(), "s", true);
-  return text;
+  float left = std::max(0.0f, BoosterManager::GetPendingTime(type));
+  return VeltrinLocalization::Get("TIME_LEFT") + " " + Veltrin::TaskManaging::Task::LongTime(left, false);
 }
 
 Told ActiveBoosters(Object&) {

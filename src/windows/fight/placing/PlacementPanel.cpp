@@ -1,6 +1,7 @@
 #include "windows/fight/placing/PlacementPanel.h"
 
 #include "data/gladiators/FighterData.h"
+#include "engine/base/figures.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/placing/DifficultyBar.h"
 
@@ -34,6 +35,6 @@ void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
 void PlacementPanel::ShowBonuses(const std::vector<Bonus>& bonuses) {
   statBonuses.Show(bonuses, [](Chip& chip, const Bonus& bonus) {
     chip.icon = bonus.icon;
-    chip.text = "+" + std::to_string(int(std::nearbyint(bonus.share * 100))) + "%";
+    chip.text = SignedPercent(bonus.share);
   });
 }

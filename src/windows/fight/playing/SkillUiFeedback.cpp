@@ -1,5 +1,6 @@
 #include "windows/fight/playing/SkillUiFeedback.h"
 
+#include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
@@ -26,8 +27,7 @@ void SkillUiFeedback::Refresh(float newValue, bool positive, bool valueIsPercent
   currentValue_ = shown == 0 ? 0 : newValue;
   object->SetActive(shown != 0);
   if (shown == 0) return;
-  std::string number = std::to_string(int(shown));
-  valueText->text = valueIsPercentage ? number + "%" : number;
+  valueText->text = valueIsPercentage ? Percent(newValue) : Decimal(newValue, 0);
   Tweens::Kill(*this);
   Tweens::Kill(*object);
   object->SetLocalScale(vec3(1));

@@ -1,7 +1,7 @@
 #include "windows/gladiators/equipment/FighterDetailItemSelect.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"

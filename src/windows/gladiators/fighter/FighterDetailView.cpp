@@ -1,9 +1,9 @@
 #include "windows/gladiators/fighter/FighterDetailView.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"

@@ -1,9 +1,9 @@
 #include "windows/gladiators/fighter/GladiatorPage.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"

@@ -1,6 +1,6 @@
 #include "windows/gladiators/fighter/MoreInfoView.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"

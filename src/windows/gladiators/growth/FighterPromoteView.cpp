@@ -1,8 +1,8 @@
 #include "windows/gladiators/growth/FighterPromoteView.h"
 
 #include "core/tasks/TaskManager.h"
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"

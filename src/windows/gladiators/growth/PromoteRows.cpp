@@ -1,7 +1,7 @@
 #include "windows/gladiators/growth/PromoteRows.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"

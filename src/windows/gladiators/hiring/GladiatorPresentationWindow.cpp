@@ -1,8 +1,8 @@
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/render/model_view.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 
-#include "core/texts/Figures.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterSettings.h"

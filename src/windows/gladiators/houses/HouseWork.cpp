@@ -1,6 +1,7 @@
 #include "windows/gladiators/houses/HouseWork.h"
 
 #include "core/tasks/TaskManager.h"
+#include "engine/base/figures.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/FighterManager.h"
@@ -30,7 +31,7 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
   HouseWork work;
   work.share = trains ? float(fighter.training) / float(most) : gladiator.GetHealthProgress();
   work.shareText = trains ? std::to_string(fighter.training) + " / " + std::to_string(most)
-                          : std::to_string(int(work.share * 100)) + "%";
+                          : Percent(std::floor(work.share * 100) / 100);
   if (trains) work.power = PowerWith(fighter, fighter.training);
   if (trains && fighter.training < most) work.extraPower = PowerWith(fighter, fighter.training + 1) - work.power;
 

@@ -1,6 +1,6 @@
 #include "windows/gladiators/houses/QevGladiatorActionInfo.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

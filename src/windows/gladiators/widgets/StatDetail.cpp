@@ -1,6 +1,6 @@
 #include "windows/gladiators/widgets/StatDetail.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "engine/base/numbers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/motion.h"

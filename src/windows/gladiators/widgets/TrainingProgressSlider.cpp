@@ -1,7 +1,7 @@
 #include "windows/gladiators/widgets/TrainingProgressSlider.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "rules/gladiators/FighterSettings.h"
 

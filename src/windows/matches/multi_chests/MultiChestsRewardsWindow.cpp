@@ -1,8 +1,8 @@
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/render/model_view.h"
 #include "engine/ui/follow.h"

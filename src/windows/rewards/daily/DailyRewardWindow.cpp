@@ -1,9 +1,9 @@
 #include "windows/rewards/daily/DailyRewardWindow.h"
 
-#include "core/texts/Figures.h"
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 DESCRIBE(DailyRewardTemplate) {

@@ -1,6 +1,6 @@
 #include "windows/rewards/merchant/MerchantWindow.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 
 DESCRIBE(MerchantResourcesBarUpdate) {
   type.Base<ResourceFollower>();

@@ -1,7 +1,7 @@
 #include "windows/workshop/alchemist/AlchemistWindow.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/prices/ResourceFollower.h"
 

@@ -1,7 +1,7 @@
 #include "windows/workshop/sculptor/StatueWords.h"
 
-#include "core/texts/Figures.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityConstruction.h"
 #include "rules/items/OrbManager.h"
 #include "rules/items/effects/FighterStatSO.h"

@@ -1,6 +1,6 @@
 #include "windows/workshop/stores/QevItemSlotBase.h"
 
-#include "core/texts/Figures.h"
+#include "engine/base/figures.h"
 #include "rules/gladiators/FighterManager.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/workshop/stores/QevItemWindow.h"
@@ -18,7 +18,7 @@ void QevItemSlotBase::OnCreate() {
 std::string QevItemSlotBase::GetStatToShow(const EquipableItemData& item, const SerializableFighterStatModifier& stat) {
   constexpr float ROUNDING = 1e-3f;  // 1.15 is fifteen hundredths more
   float value = stat.GetValue(item.level);
-  return stat.isAdditive ? Grouped(int(value)) : std::to_string(int((value - 1) * 100 + ROUNDING)) + "%";
+  return stat.isAdditive ? Grouped(int(value)) : Percent(std::floor((value - 1) * 100 + ROUNDING) / 100);
 }
 std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind) {
   return std::to_string(item.level) + "/" + std::to_string(kind.maxForgeLevel);

@@ -1,6 +1,7 @@
 #include "windows/workshop/stores/QevStorehouseConflictWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/tasks/Task.h"
 #include "engine/ui/text.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
@@ -19,17 +20,7 @@ std::string Plain(float number) {
 }  // namespace
 
 std::string QevStorehouseConflictWindow::FormatTime(float seconds) {
-  if (seconds <= 0) return "";
-  constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-  int left = int(seconds), days = left / DAY;
-  std::string text = days > 0 ? std::to_string(days) + "d " : "";
-  auto add = [&](int value, const char* unit) {
-    if (value > 0) text += (value < 10 ? "0" : "") + std::to_string(value) + unit;
-  };
-  add(left % DAY / HOUR, "h ");
-  add(left % HOUR / MINUTE, "m ");
-  add(left % MINUTE, "s");
-  return text;
+  return seconds <= 0 ? "" : Veltrin::TaskManaging::Task::LongTime(std::floor(seconds), false);
 }
 std::string QevStorehouseConflictWindow::GetPendingTimeText(BoosterType type) {
   return FormatTime(BoosterManager::GetPendingTime(type));

@@ -1,0 +1,35 @@
+#include "engine/base/figures.h"
+
+#include "engine/base/numbers.h"
+
+FigureStyle FigureStyle::current;
+
+std::string Grouped(int64_t number) {
+  std::string text = std::to_string(number);
+  for (int at = int(text.size()) - 3, first = number<0; at> first; at -= 3)
+    text.insert(size_t(at), FigureStyle::current.group);
+  return text;
+}
+
+std::string Signed(int64_t number) { return (number > 0 ? "+" : "") + Grouped(number); }
+
+std::string Decimal(double number, int places) {
+  double unit = std::pow(10.0, places);
+  char text[64];
+  std::snprintf(text, sizeof text, "%.*f", places, std::nearbyint(number * unit) / unit);
+  std::string shown = text;
+  if (size_t point = shown.find('.'); point != std::string::npos) {
+    shown.erase(shown.find_last_not_of('0') + 1);
+    if (shown.back() == '.') shown.pop_back();
+    if (point < shown.size()) shown.replace(point, 1, FigureStyle::current.point);
+  }
+  return shown == "-0" ? "0" : shown;
+}
+
+std::string Percent(double fraction, int places) {
+  std::string text = FigureStyle::current.percent;
+  size_t at = text.find("[VALUE]");
+  return at == std::string::npos ? text : text.replace(at, 7, Decimal(fraction * 100, places));
+}
+
+std::string SignedPercent(double fraction) { return (fraction > 0 ? "+" : "") + Percent(fraction); }
