@@ -35,7 +35,7 @@ namespace {
 constexpr float SPLASH_DELAY = 0.16f;  // so that the splash screen is seen first
 }
 
-GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this) {}
+GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this), SaveConflicts(*this) {}
 
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own

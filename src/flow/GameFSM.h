@@ -4,7 +4,9 @@
 #include "data/storage/ConversionMode.h"
 #include "flow/InitBoostrap.h"
 #include "flow/OnlineRecords.h"
+#include "flow/SaveConflicts.h"
 #include "flow/states/MapStates.h"
+#include "flow/states/OnlineInitState.h"
 #include "flow/states/SceneStates.h"
 #include "flow/states/StartUpStates.h"
 
@@ -14,7 +16,7 @@ ENUM(GameStates, int, None, City, WorldMap, Combat, ClanWars)
 
 // The root of the running game: it stands in the first scene, outlives all others, makes the managers, and owns the
 // machine whose states are the steps of the start-up and the scenes.
-class GameFSM : public Component, public InitBoostrap, public OnlineRecords {
+class GameFSM : public Component, public InitBoostrap, public OnlineRecords, public SaveConflicts {
  public:
   static constexpr int INITIAL_ARMORY_CAPACITY = 5;
   static constexpr int INITIAL_CONSUMABLES_CAPACITY = 5;

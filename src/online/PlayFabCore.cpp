@@ -2,5 +2,5 @@
 
 DESCRIBE(PlayFabCore) {
   type.Base<Component>();
-  FIELDS(enableLocalNotifications);
+  FIELDS(enableLocalNotifications, simulateFirstTime);
 }

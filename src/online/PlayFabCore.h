@@ -1,12 +1,19 @@
 #pragma once
 #include "engine/world/component.h"
+#include "online/AuthenticateRequest.h"
 
-// What the server may switch for all players alike, with how it stands until the server has been asked.
+// What the server may switch for all players alike, with how it stands until the server has been asked; and who is
+// signed in. It outlives a new start of the game.
 class PlayFabCore : public Component {
  public:
   static inline Ref<PlayFabCore> Instance;
 
   bool enableLocalNotifications = false;  // reminders while the game is closed
+
+  AuthenticateRequest authRequest;
+  // It is settled whether the city on the device or the one on the server goes on. Nothing is uploaded before.
+  bool _alreadyChecked = false;
+  bool simulateFirstTime = false;  // for developers: ask which of the two it is
   DESCRIBED_CLASS(PlayFabCore)
 
  protected:

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/codec/text_codes.h"
+#include "online/PlayFabCore.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
@@ -94,7 +95,8 @@ void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<boo
 // Packing takes as long as a few pictures, so it is done beside the game.
 void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
                                       Reply<bool> answer) {
-  if (!IsReady() || !CurrentGame::User()) return Refuse([answer] { answer(false); });
+  bool isChosen = !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
+  if (!IsReady() || !isChosen || !CurrentGame::User()) return Refuse([answer] { answer(false); });
   UserInfo& user = *CurrentGame::User();
   user.gameDataUploadId = Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();

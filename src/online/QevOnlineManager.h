@@ -3,6 +3,7 @@
 #include "engine/base/date.h"
 #include "engine/world/component.h"
 
+struct AuthenticateRequest;
 struct UserInfo;
 
 // The game's one door to its server: whether it can be used, and the player's records on it. Without a connection every
@@ -12,6 +13,7 @@ class QevOnlineManager : public Component, public CloudSaves {
   static constexpr const char* USER_INFO_KEY = "UserInfo";  // the profile, as JSON
   static constexpr const char* SAVE_KEY = "NGD";            // the saved game: packed, encrypted, in Base64
   static constexpr const char* OFFLINE_WARNING = "Internet unavailable";
+  static constexpr const char* BAN_KEY = "BanInfo";
   static inline Ref<QevOnlineManager> Instance;
   static inline bool performingMaintenance = false;  // the staff works on another player's game
 
@@ -22,6 +24,9 @@ class QevOnlineManager : public Component, public CloudSaves {
   bool IsReady() const override;  // and the player is signed in
   bool IsUnderMaintenance() const override { return performingMaintenance; }
   void Disconnect();
+
+  // Signs in as the player to whom this device belongs; a new one when it is seen for the first time.
+  void AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer);
 
   void GetServerTime(Reply<std::optional<DateTime>> answer);
   // The player's own profile, or that of another player.

@@ -14,9 +14,11 @@
 namespace {
 class OnlineRecordsTest : public RunningGame {
  protected:
-  void SignIn() {
-    Services::Get().backend.Ask(LoginWithCustomID{"this-device"});
-    ASSERT_TRUE(PassUntil([] { return QevOnlineManager::Instance->IsReady(); }));
+  // As somebody of whom the server has nothing.
+  void SignInAnew() {
+    std::string before = Services::Get().backend.PlayerId();
+    Services::Get().backend.Ask(LoginWithCustomID{"another-device"});
+    ASSERT_TRUE(PassUntil([&] { return Services::Get().backend.PlayerId() != before; }));
   }
   // The name of the player's city on the server, "none", or "silence".
   std::string NameOnServer(int retries = 0) {
@@ -31,8 +33,8 @@ class OnlineRecordsTest : public RunningGame {
 
 TEST_F(OnlineRecordsTest, AnUploadedGameIsFoundOnTheServerWithItsProfile) {
   ASSERT_TRUE(ComesToCity());
-  EXPECT_EQ(NameOnServer(), "none") << "nobody is signed in";
-  SignIn();
+  SignInAnew();
+  EXPECT_EQ(NameOnServer(), "none");
   CurrentGame::User()->SetUserName("Aquila");
   CurrentGame::gameData->resources["WOOD"] = 1234;
   bool uploaded = false;
@@ -53,7 +55,7 @@ TEST_F(OnlineRecordsTest, AnUploadedGameIsFoundOnTheServerWithItsProfile) {
 
 TEST_F(OnlineRecordsTest, ALoaderGivesUpAfterThreeTriesAndAtOnceWithoutAConnection) {
   ASSERT_TRUE(ComesToCity());
-  SignIn();
+  SignInAnew();
   // Of a server that is silent the connection is taken for lost before the last try.
   const struct {
     const char* what;
@@ -81,7 +83,7 @@ TEST_F(OnlineRecordsTest, ALoaderGivesUpAfterThreeTriesAndAtOnceWithoutAConnecti
 
 TEST_F(OnlineRecordsTest, TheFirstDefenceOfEachSeasonIsRewarded) {
   ASSERT_TRUE(ComesToCity());
-  SignIn();
+  SignInAnew();
   TestEvent event;
   MatchSnapshot placed;
   placed.match = &event;

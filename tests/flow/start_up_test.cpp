@@ -6,61 +6,102 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/world/scenes.h"
+#include "online/QevOnlineManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
 #include "support/running_game.h"
 
 namespace {
-class StartUpTest : public RunningGame {};
+class StartUpTest : public RunningGame {
+ protected:
+  // While the game is in the background, so that nothing of it comes in between.
+  void Away(double seconds, const std::function<void()>& meanwhile) {
+    game->Pause(true);
+    meanwhile();
+    game->Sleep(seconds);
+    game->Pause(false);
+  }
+  static void Tell(const char* key, const std::string& record) {
+    Services::Get().backend.Ask(UpdateUserData{{{key, record}}, {}});
+  }
+  static void SetMaintenance(bool on) {
+    UserInfo profile = *CurrentGame::User();
+    profile.maintenance = on;
+    Tell(QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(profile));
+  }
+  static void Ban(const BanInfo& ban) { Tell(QevOnlineManager::BAN_KEY, QevSerializator<BanInfo>::Serialize(ban)); }
+};
 
 struct Block {
   const char* reason;
-  std::function<void(UserLocalData&, StandIns&)> make;
+  std::function<void(bool on)> make;
   const char* title;
 };
 
-// What was stored or is found at the start decides; once it has passed, a return from the background lets the player
+// What the server says or the device lacks decides; once it has passed, a return from the background lets the player
 // in.
 TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
+  constexpr int MINUTES = (2 * 24 + 5) * 60 + 30;
   const Block BLOCKS[] = {
-      {"a full disk", [](UserLocalData&, StandIns& outside) { outside.device.freeSpace = GameFSM::MIN_DISK_SPACE - 1; },
+      {"a full disk",
+       [this](bool on) {
+         game->Outside().device.freeSpace = on ? std::optional<int64_t>(GameFSM::MIN_DISK_SPACE - 1) : std::nullopt;
+       },
        "No room left"},
-      {"maintenance", [](UserLocalData& device, StandIns&) { device.user->maintenance = true; }, "Work in the city"},
+      {"maintenance", SetMaintenance, "Work in the city"},
       {"a ban",
-       [](UserLocalData& device, StandIns&) {
-         device.banInfo = BanInfo{.banned = true, .banType = BanType::BAN_TYPE_TEMPORAL};
-         device.banInfo->remainingTime = TimeSpan::Seconds(((2 * 24 + 5) * 60 + 30) * 60);
+       [](bool on) {
+         Ban({.banned = on,
+              .banType = BanType::BAN_TYPE_TEMPORAL,
+              .banMinutes = MINUTES + 2,
+              .banStart = CurrentGame::ServerTime()});
        },
        "Open again in 2 d 5 h 30 min"},
-      {"an old version", [](UserLocalData& device, StandIns&) { device.updateInfo.playForbidden = true; },
-       "A new version"},
+      {"an old version", [](bool on) { CurrentGame::userSaveGame->updateInfo.playForbidden = on; }, "A new version"},
   };
   ASSERT_TRUE(ComesToCity());
   for (const Block& block : BLOCKS) {
-    UserLocalData clean = *CurrentGame::userSaveGame;
-    block.make(*CurrentGame::userSaveGame, game->Outside());
-    game->Sleep(60);
+    Away(60, [&] { block.make(true); });
     EXPECT_TRUE(PassUntil([&] { return ScreenReader::Find(block.title).has_value(); })) << block.reason;
     Pass(2);
     EXPECT_FALSE(IsInCity()) << block.reason;
-    *CurrentGame::userSaveGame = clean;
-    CurrentGame::User()->maintenance = false;
-    game->Outside().device.freeSpace.reset();
-    game->Sleep(60);
+    Services::Get().backend.Ask(LoginWithCustomID{game->Outside().device.facts.uniqueId});  // who was signed out
+    Away(60, [&] { block.make(false); });
     ASSERT_TRUE(ReachesCity()) << block.reason;
     EXPECT_FALSE(ScreenReader::Find(block.title)) << block.reason;
   }
+}
+
+TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
+  ASSERT_TRUE(ComesToCity());
+  Away(1, [] {
+    Ban({.banned = true,
+         .banType = BanType::BAN_TYPE_TEMPORAL,
+         .banMinutes = 60,
+         .banStart = CurrentGame::ServerTime()});
+  });
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates are closed").has_value(); }));
+  game->Outside().network.SetUp(false);
+  Away(50 * 60, [] {});
+  Pass(2);
+  EXPECT_FALSE(IsInCity());
+  Away(10 * 60, [] {});
+  EXPECT_TRUE(ReachesCity());
 }
 
 TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
   Start();
   Pass(0.05);
   GameFSM::Instance->requireOnlineFirstExecution = true;
+  game->Outside().network.SetUp(false);
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Connect once").has_value(); }));
   Press(Key::Back);
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("Connect once")) << "no key leads past it";
   EXPECT_FALSE(IsInCity());
+  game->Outside().network.SetUp(true);
   Press("Try again");
-  Start();  // the root that follows was never told of it
   EXPECT_TRUE(ReachesCity());
   EXPECT_FALSE(ScreenReader::Find("Connect once"));
 }
@@ -69,15 +110,15 @@ TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
   ASSERT_TRUE(ComesToCity());
   StandIns& outside = game->Outside();
   UserLocalData& device = *CurrentGame::userSaveGame;
-  device.banInfo = BanInfo{.banned = true, .banType = BanType::BAN_TYPE_UNDEFINED};
-  game->Sleep(60);
+  Away(60, [] { Ban({.banned = true, .banType = BanType::BAN_TYPE_UNDEFINED}); });
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates will stay closed.").has_value(); }));
   EXPECT_EQ(outside.backend.CountAsked("SignOut"), 1);
   Pass(1);
   Press("Rules of the game");
   EXPECT_EQ(outside.sharing.CountAsked("OpenLink"), 1);
 
-  device.banInfo.reset();
+  Services::Get().backend.Ask(LoginWithCustomID{outside.device.facts.uniqueId});
+  Ban({});
   device.updateInfo = {.playFabMinVersion = "v.9.0", .playForbidden = true};
   game->Sleep(60);
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("A new version").has_value(); }));
@@ -132,17 +173,15 @@ TEST_F(StartUpTest, CorrectedTextsOutliveTheRunAndAChangeOfLanguage) {
 TEST_F(StartUpTest, AShortAbsenceThatWasAnnouncedIsNoNewStart) {
   ASSERT_TRUE(ComesToCity());
   GameFSM& game = *GameFSM::Instance;
-  CurrentGame::User()->maintenance = true;  // a start would stop here
   int before = game.InitCount;
   game.SkipInitializationWhenReturningFromBackground(60);
-  this->game->Sleep(50);
+  Away(50, [] { SetMaintenance(true); });  // a start would stop here
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(game.InitCount, before + 1);
   game.SkipInitializationWhenReturningFromBackground(60);
   this->game->Sleep(70);
   Pass(1);
   EXPECT_FALSE(IsInCity());
-  CurrentGame::User()->maintenance = false;
 }
 
 TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {

@@ -18,8 +18,18 @@ void Block(const char* title, const std::string& message, bool canTryAgain) {
   window.Open(Text(title), message, canTryAgain);
 }
 
+// By the server's clock, where the ban has a beginning.
+TimeSpan TimeLeft(const BanInfo& ban) {
+  if (!ban.banStart.IsSet()) return ban.remainingTime;
+  return ban.banStart.AddSeconds(ban.banMinutes * 60.0) - CurrentGame::ServerTime();
+}
+
+bool IsBanned(const BanInfo& ban) {
+  return ban.banned && (ban.banType == BanType::BAN_TYPE_UNDEFINED || TimeLeft(ban).ticks > 0);
+}
+
 void OpenBanWindow(const BanInfo& ban) {
-  int64_t minutes = std::max<int64_t>(0, int64_t(ban.remainingTime.TotalSeconds() / 60));
+  int64_t minutes = int64_t(TimeLeft(ban).TotalSeconds() / 60);
   std::string left = ban.banType == BanType::BAN_TYPE_UNDEFINED
                          ? Text("BAN_BODY_NO_TIME")
                          : Text("BAN_BODY", {std::to_string(minutes / 1440), std::to_string(minutes / 60 % 24),
@@ -42,7 +52,7 @@ bool IsBlocked(const GameFSM& game) {
     Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", Text("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
   } else if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) {
     Block("MAINTENANCE_MODE_TITLE", Text("MAINTENANCE_MODE_MSG"), false);
-  } else if (device.banInfo && device.banInfo->banned) {
+  } else if (device.banInfo && IsBanned(*device.banInfo)) {
     OpenBanWindow(*device.banInfo);
   } else if (IsTooOld(device.updateInfo)) {
     QevWindow::Of<ForceUpdateWindow>().Open();

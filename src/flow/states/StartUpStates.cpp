@@ -11,12 +11,6 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
   Report();
 }
 
-void OnlineInitState::Enter(const FSMParameters& given) {
-  CommonInitializationState::Enter(given);
-  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->IncreaseInitializationStep(false);
-  Report();
-}
-
 void DownloadContentState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   myOwner->IncreaseInitializationStep(false);

@@ -41,13 +41,6 @@ class GraphicsConfigurationState : public CommonInitializationState {
   RoutineHandle measuring_;
 };
 
-// Signing in. Until there is a server to sign in to, everybody plays offline.
-class OnlineInitState : public CommonInitializationState {
- public:
-  static constexpr int PROGRESS_STEPS = 4;
-  void Enter(const FSMParameters& parameters) override;
-};
-
 // Whatever forbids to play stops the start here.
 class CheckCanPlayState : public CommonInitializationState {
  public:

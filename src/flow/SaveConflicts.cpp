@@ -1,0 +1,93 @@
+#include "flow/SaveConflicts.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
+#include "services/Analytics.h"
+#include "services/Services.h"
+#include "windows/common/account/SaveGameConflictWindow.h"
+
+namespace {
+constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity();  // a person is asked
+}
+
+// Whether the city on the device is the one on the server, gone on with.
+bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
+  const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
+  if (game_.FirstExecution || local.GetUserId() != login.UserID) return false;
+  // An upload whose answer got lost is not known of here; it came from this device all the same.
+  bool isOwnUpload =
+      online.deviceName == local.deviceName && online.lastTimeWriteLocalUtc <= local.lastTimeWriteLocalUtc;
+  return isOwnUpload || online.lastTimeWriteOnlineUtc <= local.lastTimeWriteOnlineUtc;
+}
+
+Routine SaveConflicts::GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer) {
+  PlayFabCore& core = *PlayFabCore::Instance;
+  const AuthenticateRequest login = core.authRequest;
+  answer->saveGameConflictSolved = true;
+  if (login.NewUser) {
+    GameFSM::RequireSaveAfterInit = true;  // the first upload
+    co_return;
+  }
+  Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
+            game_.FirstExecution, game_.JustOpened, login.ForceDataCheck);
+  bool isSettled = core._alreadyChecked || (login.savedProfile && IsSameCity(login));
+  if (isSettled && !login.ForceDataCheck && !core.simulateFirstTime) co_return;
+  co_await OverwriteLocalWithOnlineDataCheck(answer);
+  Log::Info("[OnlineInit] 9 - SaveGame changed check completed");
+}
+
+Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerDataRequest> answer) {
+  const AuthenticateRequest login = PlayFabCore::Instance->authRequest;
+  answer->serverUserInfo = login.savedProfile;
+  answer->saveGameConflictSolved = false;
+  if (!login.savedProfile) {
+    Log::Error("[OverwriteLocalWithOnlineData]  UserInfo couldn't be downloaded from online, we keep our local data");
+    co_return;
+  }
+  co_await LoadCity(answer);
+  if (!answer->serverGameData) co_return;
+  answer->saveGameConflictSolved = true;
+  if (login.ForceDataCheck) {
+    Log::Warning("[WARNING] Force to overwrite data because the forceMaintenanceUpdate == true.");
+    answer->userWantToOverrideLocalDataWithOnlineData = true;
+    co_return;
+  }
+  auto choice = std::make_shared<std::optional<bool>>();
+  QevWindow::Of<SaveGameConflictWindow>().Open([choice](bool online) { *choice = online; }, *login.savedProfile);
+  Wait chosen = Until([choice] { return choice->has_value(); }, AS_LONG_AS_IT_TAKES);
+  co_await chosen;
+  answer->userWantToOverrideLocalDataWithOnlineData = **choice;
+  Services::Get().analytics.Send(**choice ? "Recovering game data from cloud" : "Discarting game data from cloud");
+  if (!**choice) GameFSM::RequireSaveAfterInit = true;
+}
+
+Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
+  auto hasCome = std::make_shared<bool>(false);
+  const UserInfo& online = *answer->serverUserInfo;
+  const std::string& id = online.gameDataUploadId.empty() ? online.GetUserId() : online.gameDataUploadId;
+  game_.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
+    answer->serverGameData = std::move(found);
+    *hasCome = true;
+  });
+  Wait come = Until([hasCome] { return *hasCome; }, OnlineRecords::LONGEST_ANSWER);
+  co_await come;
+}
+
+void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData) {
+  CurrentGame::gameData = std::move(onlineGameData);
+  CurrentGame::User()->Initialize(onlineUserInfo);
+  GameFSM::RequireSaveAfterInit = true;
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OverwriteResources(CurrentGame::gameData);
+}
+
+void SaveConflicts::CloseConflictWindows() {
+  for (SaveGameConflictWindow* window : World::Get().FindAll<SaveGameConflictWindow>()) window->Close(false);
+}

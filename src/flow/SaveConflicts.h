@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/world/routine.h"
+
+class GameFSM;
+struct AuthenticateRequest;
+struct GameData;
+struct UserInfo;
+
+// What a check of the two cities, on the device and on the server, has come to.
+struct PlayerDataRequest {
+  bool saveGameConflictSolved = false;  // false: the server's could not be read, and nothing may be written over it
+  bool userWantToOverrideLocalDataWithOnlineData = false;
+  std::shared_ptr<GameData> serverGameData;
+  std::shared_ptr<UserInfo> serverUserInfo;
+};
+
+// Which city goes on when the device and the server have different ones. It is the player's choice whenever something
+// would be lost by either.
+class SaveConflicts {
+ public:
+  explicit SaveConflicts(GameFSM& game) : game_(game) {}
+
+  Routine GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer);
+  // The server's city takes the place of the one on the device; the caller saves it.
+  static void DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData);
+  static void CloseConflictWindows();
+
+ private:
+  bool IsSameCity(const AuthenticateRequest& login) const;
+  Routine OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerDataRequest> answer);
+  Routine LoadCity(std::shared_ptr<PlayerDataRequest> answer);
+  GameFSM& game_;
+};

@@ -1,0 +1,140 @@
+#include <filesystem>
+#include <thread>
+
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/files/background.h"
+#include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
+#include "support/running_game.h"
+
+namespace {
+class SignInTest : public RunningGame {
+ protected:
+  SignInTest() { std::filesystem::remove_all(folder); }
+  ~SignInTest() override { Background::SetThreaded(false); }
+
+  // A city that is worth something, on the device and on the server.
+  void PlayAndUpload(int wood) {
+    ASSERT_TRUE(ComesToCity());
+    CurrentGame::gameData->resources["WOOD"] = wood;
+    ASSERT_TRUE(Upload());
+  }
+  bool Upload() {
+    std::optional<bool> uploaded;
+    Scope scope;
+    SaveGameManager::Instance->UploadCompleteHandler.Add(&scope, [&](bool success) { uploaded = success; });
+    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+    return PassUntil([&] { return uploaded.has_value(); }) && *uploaded;
+  }
+  // The disk was lost, or the game was installed anew; the device is known by its preferences.
+  void LoseCity() {
+    game.reset();
+    for (const char* file : {"GD.bytes", "GameData_main.enc", "UserLocalData_main.enc", "Backup"})
+      std::filesystem::remove_all(folder + "/" + file);
+  }
+  int WoodOnServer() {
+    std::optional<int> wood;
+    SaveGameManager::DownloadByUploadId(Services::Get().backend.PlayerId(), [&](std::shared_ptr<GameData> found) {
+      wood = found ? found->resources["WOOD"] : -1;
+    });
+    PassUntil([&] { return wood.has_value(); });
+    return wood.value_or(-2);
+  }
+  static int Wood() { return CurrentGame::gameData->resources["WOOD"]; }
+  bool Asks() {
+    return PassUntil([] { return ScreenReader::Find("Two cities").has_value(); });
+  }
+};
+
+TEST_F(SignInTest, TheFirstStartMakesAnAccountThatStays) {
+  ASSERT_TRUE(ComesToCity());
+  std::string player = CurrentGame::UserId();
+  EXPECT_FALSE(player.empty());
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(CurrentGame::UserId(), player);
+  EXPECT_EQ(Services::Get().backend.PlayerId(), player);
+}
+
+TEST_F(SignInTest, ALostCityComesBackFromTheServer) {
+  PlayAndUpload(777);
+  LoseCity();
+  Start();
+  ASSERT_TRUE(Asks());
+  Press(Key::Back);
+  ASSERT_TRUE(Asks()) << "a question of this weight is not closed by a key";
+  game->Pause(true);
+  game->Pause(false);
+  ASSERT_TRUE(Asks()) << "nor by a look at something else";
+  Press("yesButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 777);
+  ASSERT_TRUE(ComesToCity()) << "and is not asked for again";
+  EXPECT_EQ(Wood(), 777);
+}
+
+TEST_F(SignInTest, NoNewCityReplacesTheOneOnTheServerUnasked) {
+  PlayAndUpload(777);
+  LoseCity();
+  Start();
+  ASSERT_TRUE(Asks());
+  game.reset();  // closed without an answer
+  Start();
+  ASSERT_TRUE(Asks());
+  EXPECT_EQ(WoodOnServer(), 777);
+  Press("noButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  ASSERT_TRUE(Upload());
+  EXPECT_NE(WoodOnServer(), 777) << "it was the player's wish";
+}
+
+TEST_F(SignInTest, ACityBegunWithoutAConnectionAsksWhenThereIsOne) {
+  PlayAndUpload(777);
+  LoseCity();
+  for (int start = 0; start < 2; ++start) {  // after the second one the new city is no longer new
+    Start();
+    game->Outside().network.SetUp(false);
+    ASSERT_TRUE(ReachesCity());
+    EXPECT_FALSE(Upload());
+    Pass(1);
+  }
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(Asks());
+  EXPECT_EQ(WoodOnServer(), 777);
+}
+
+TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
+  PlayAndUpload(777);
+  Services::Get().backend.Ask(UpdateUserData{{{QevOnlineManager::SAVE_KEY, "no city at all"}}, {}});
+  Pass(0.1);
+  LoseCity();
+  ASSERT_TRUE(ComesToCity()) << "the player can go on";
+  EXPECT_FALSE(Upload());
+}
+
+// As a player's game runs: the server works while the game goes on.
+TEST_F(SignInTest, SigningInWorksWithTheServerOnItsOwnThread) {
+  auto passes = [this](auto test) {
+    for (int i = 0; i < 60 * 60 && !test(); ++i) {
+      game->Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return test();
+  };
+  Start();
+  Background::SetThreaded(true);
+  ASSERT_TRUE(passes(IsInCity));
+  EXPECT_FALSE(CurrentGame::UserId().empty());
+  ASSERT_TRUE(passes([] { return !SaveGameManager::Instance->IsSaving(); }));
+  LoseCity();
+  Start();
+  Background::SetThreaded(true);
+  ASSERT_TRUE(passes([] { return ScreenReader::Find("Two cities").has_value(); }));
+}
+}  // namespace
