@@ -11,16 +11,13 @@
 #include "services/backend/PlayerRequests.h"
 
 namespace {
-using UserData = std::map<std::string, std::string>;
-
-// None when it is missing, and when it can't be read.
+// None when there is none, and when it can't be read.
 template <class Record>
-std::shared_ptr<Record> Read(const UserData& data, const char* key) {
-  auto found = data.find(key);
-  if (found == data.end() || found->second.empty()) return nullptr;
+std::shared_ptr<Record> Read(const std::string& text) {
+  if (text.empty()) return nullptr;
   std::string fault;
-  auto record = QevSerializator<Record>::Deserialize(found->second, &fault);
-  if (!record) Log::Error("[ERROR] {0} on the server can't be read: {1}", key, fault);
+  auto record = QevSerializator<Record>::Deserialize(text, &fault);
+  if (!record) Log::Error("[ERROR] The server's {0} can't be read: {1}", TypeOf<Record>().name, fault);
   return record;
 }
 
@@ -32,22 +29,19 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
     Log::Warning("[WARNING] Nobody could be signed in: {0}", login.error.message);
     return request;
   }
-  const UserData& data = login.answer.userData;
-  request.UserID = login.answer.playerId;
-  request.created = login.answer.created;
-  request.NewUser = !data.contains(QevOnlineManager::USER_INFO_KEY);
-  request.savedProfile = Read<UserInfo>(data, QevOnlineManager::USER_INFO_KEY);
-  request.banInfo = Read<BanInfo>(data, QevOnlineManager::BAN_KEY);
+  const auto& [playerId, userName, newlyCreated, created, lastLogin, standing, data] = login.answer;
+  auto profile = data.find(QevOnlineManager::USER_INFO_KEY);
+  request.UserID = playerId;
+  request.created = created;
+  request.NewUser = profile == data.end();
+  if (!request.NewUser) request.savedProfile = Read<UserInfo>(profile->second);
+  if (request.savedProfile) request.savedProfile->OnLoad();
   const UserInfo* local = CurrentGame::User();
-  request.UserSwitched =
-      !request.NewUser && local && !local->GetUserId().empty() && local->GetUserId() != request.UserID;
-  request.Banned = request.banInfo && request.banInfo->banned;
-  if (const UserInfo* profile = request.savedProfile.get()) {
-    request.savedProfile->OnLoad();
-    request.Maintenance = profile->maintenance;
-    request.Banned |= profile->banned;
-    request.ForceDataCheck = profile->forceMaintenanceUpdate;
-  }
+  request.UserSwitched = !request.NewUser && local && !local->GetUserId().empty() && local->GetUserId() != playerId;
+  request.Maintenance = standing.maintenance;
+  request.ForceDataCheck = standing.takeOnline;
+  request.Banned = !standing.ban.empty();
+  request.banInfo = Read<BanInfo>(standing.ban);
   return request;
 }
 }  // namespace

@@ -13,7 +13,6 @@ class QevOnlineManager : public Component, public CloudSaves {
   static constexpr const char* USER_INFO_KEY = "UserInfo";  // the profile, as JSON
   static constexpr const char* SAVE_KEY = "NGD";            // the saved game: packed, encrypted, in Base64
   static constexpr const char* OFFLINE_WARNING = "Internet unavailable";
-  static constexpr const char* BAN_KEY = "BanInfo";
   static inline Ref<QevOnlineManager> Instance;
   static inline bool performingMaintenance = false;  // the staff works on another player's game
 

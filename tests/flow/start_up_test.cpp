@@ -5,11 +5,10 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/files/database.h"
 #include "engine/world/scenes.h"
-#include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
-#include "services/backend/PlayerRequests.h"
 #include "support/running_game.h"
 
 namespace {
@@ -22,15 +21,13 @@ class StartUpTest : public RunningGame {
     game->Sleep(seconds);
     game->Pause(false);
   }
-  static void Tell(const char* key, const std::string& record) {
-    Services::Get().backend.Ask(UpdateUserData{{{key, record}}, {}});
+  // What the staff writes into the server's table.
+  void Decide(bool maintenance, const std::string& ban) {
+    Database(folder + "/backend.db")
+        .Run("INSERT OR REPLACE INTO standings VALUES (?, ?, 0, ?)",
+             {CurrentGame::UserId(), int64_t(maintenance), ban});
   }
-  static void SetMaintenance(bool on) {
-    UserInfo profile = *CurrentGame::User();
-    profile.maintenance = on;
-    Tell(QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(profile));
-  }
-  static void Ban(const BanInfo& ban) { Tell(QevOnlineManager::BAN_KEY, QevSerializator<BanInfo>::Serialize(ban)); }
+  void Ban(const BanInfo& ban) { Decide(false, QevSerializator<BanInfo>::Serialize(ban)); }
 };
 
 struct Block {
@@ -49,13 +46,11 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
          game->Outside().device.freeSpace = on ? std::optional<int64_t>(GameFSM::MIN_DISK_SPACE - 1) : std::nullopt;
        },
        "No room left"},
-      {"maintenance", SetMaintenance, "Work in the city"},
+      {"maintenance", [this](bool on) { Decide(on, ""); }, "Work in the city"},
       {"a ban",
-       [](bool on) {
-         Ban({.banned = on,
-              .banType = BanType::BAN_TYPE_TEMPORAL,
-              .banMinutes = MINUTES + 2,
-              .banStart = CurrentGame::ServerTime()});
+       [this](bool on) {
+         if (!on) return Decide(false, "");
+         Ban({.banType = BanType::BAN_TYPE_TEMPORAL, .banMinutes = MINUTES + 2, .banStart = CurrentGame::ServerTime()});
        },
        "Open again in 2 d 5 h 30 min"},
       {"an old version", [](bool on) { CurrentGame::userSaveGame->updateInfo.playForbidden = on; }, "A new version"},
@@ -66,7 +61,6 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
     EXPECT_TRUE(PassUntil([&] { return ScreenReader::Find(block.title).has_value(); })) << block.reason;
     Pass(2);
     EXPECT_FALSE(IsInCity()) << block.reason;
-    Services::Get().backend.Ask(LoginWithCustomID{game->Outside().device.facts.uniqueId});  // who was signed out
     Away(60, [&] { block.make(false); });
     ASSERT_TRUE(ReachesCity()) << block.reason;
     EXPECT_FALSE(ScreenReader::Find(block.title)) << block.reason;
@@ -75,11 +69,8 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
 
 TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
   ASSERT_TRUE(ComesToCity());
-  Away(1, [] {
-    Ban({.banned = true,
-         .banType = BanType::BAN_TYPE_TEMPORAL,
-         .banMinutes = 60,
-         .banStart = CurrentGame::ServerTime()});
+  Away(1, [this] {
+    Ban({.banType = BanType::BAN_TYPE_TEMPORAL, .banMinutes = 60, .banStart = CurrentGame::ServerTime()});
   });
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates are closed").has_value(); }));
   game->Outside().network.SetUp(false);
@@ -110,15 +101,14 @@ TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
   ASSERT_TRUE(ComesToCity());
   StandIns& outside = game->Outside();
   UserLocalData& device = *CurrentGame::userSaveGame;
-  Away(60, [] { Ban({.banned = true, .banType = BanType::BAN_TYPE_UNDEFINED}); });
+  Away(60, [this] { Ban({.banType = BanType::BAN_TYPE_UNDEFINED}); });
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates will stay closed.").has_value(); }));
   EXPECT_EQ(outside.backend.CountAsked("SignOut"), 1);
   Pass(1);
   Press("Rules of the game");
   EXPECT_EQ(outside.sharing.CountAsked("OpenLink"), 1);
 
-  Services::Get().backend.Ask(LoginWithCustomID{outside.device.facts.uniqueId});
-  Ban({});
+  Decide(false, "");
   device.updateInfo = {.playFabMinVersion = "v.9.0", .playForbidden = true};
   game->Sleep(60);
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("A new version").has_value(); }));
@@ -175,7 +165,7 @@ TEST_F(StartUpTest, AShortAbsenceThatWasAnnouncedIsNoNewStart) {
   GameFSM& game = *GameFSM::Instance;
   int before = game.InitCount;
   game.SkipInitializationWhenReturningFromBackground(60);
-  Away(50, [] { SetMaintenance(true); });  // a start would stop here
+  Away(50, [this] { Decide(true, ""); });  // a start would stop here
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(game.InitCount, before + 1);
   game.SkipInitializationWhenReturningFromBackground(60);

@@ -10,6 +10,9 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
 
 namespace {
 constexpr double LONGEST_LOGIN = 8;  // seconds
@@ -91,6 +94,7 @@ Routine OnlineInitState::ChooseCity() {
   if (!answer->saveGameConflictSolved) co_return;
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
+    if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
     isCityReplaced_ = true;
   }
   TakeRecord();

@@ -5,7 +5,12 @@
 #include "services/backend/BackendServer.h"
 
 DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
-DESCRIBE(LoginWithCustomID::Answer) { FIELDS(playerId, userName, newlyCreated, created, lastLogin, userData); }
+DESCRIBE(LoginWithCustomID::Answer) {
+  FIELDS(playerId, userName, newlyCreated, created, lastLogin, standing, userData);
+}
+DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban); }
+DESCRIBE(OnlineCityTaken) {}
+DESCRIBE(OnlineCityTaken::Answer) {}
 DESCRIBE(GetUserData) { FIELDS(playerId, keys); }
 DESCRIBE(GetUserData::Answer) { FIELDS(data); }
 DESCRIBE(UpdateUserData) { FIELDS(data, removed); }
@@ -25,6 +30,9 @@ const BackendTable identities(
 const BackendTable userData(
     "CREATE TABLE IF NOT EXISTS userData (player TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, "
     "PRIMARY KEY (player, key))");
+const BackendTable standings(
+    "CREATE TABLE IF NOT EXISTS standings (player TEXT PRIMARY KEY, maintenance INTEGER NOT NULL DEFAULT 0, "
+    "takeOnline INTEGER NOT NULL DEFAULT 0, ban TEXT NOT NULL DEFAULT '')");
 const BackendTable events(
     "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, player TEXT NOT NULL, name TEXT NOT NULL, "
     "body TEXT NOT NULL, time INTEGER NOT NULL)");
@@ -41,6 +49,15 @@ std::map<std::string, std::string> ReadUserData(Database& data, const std::strin
   data.Each("SELECT key, value FROM userData WHERE player = ?", {player},
             [&](const Database::Row& row) { values[row.Text(0)] = row.Text(1); });
   return values;
+}
+
+PlayerStanding ReadStanding(Database& data, const std::string& player) {
+  PlayerStanding standing;
+  data.Each("SELECT maintenance, takeOnline, ban FROM standings WHERE player = ?", {player},
+            [&](const Database::Row& row) {
+              standing = {row.Integer(0) != 0, row.Integer(1) != 0, row.Text(2)};
+            });
+  return standing;
 }
 
 LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& request) {
@@ -69,6 +86,7 @@ LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& requ
   }
   call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {now, answer.playerId});
   answer.userData = ReadUserData(call.data, answer.playerId);
+  answer.standing = ReadStanding(call.data, answer.playerId);
   call.signedInAs = answer.playerId;
   return answer;
 }
@@ -100,5 +118,9 @@ WritePlayerEvent::Answer WriteEvent(BackendCall& call, const WritePlayerEvent& r
 const BackendRow<LoginWithCustomID> login(Login, BackendRow<LoginWithCustomID>::Anybody);
 const BackendRow<GetUserData> read(Read);
 const BackendRow<UpdateUserData> update(Update);
+const BackendRow<OnlineCityTaken> cityTaken([](BackendCall& call, const OnlineCityTaken&) {
+  call.data.Run("UPDATE standings SET takeOnline = 0 WHERE player = ?", {call.playerId});
+  return OnlineCityTaken::Answer{};
+});
 const BackendRow<WritePlayerEvent> writeEvent(WriteEvent);
 }  // namespace

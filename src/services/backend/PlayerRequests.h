@@ -3,6 +3,14 @@
 
 // Accounts and what the server keeps for each player.
 
+// What the staff has decided about a player. He can read it and not change it.
+struct PlayerStanding {
+  bool maintenance = false;  // somebody works on his city
+  bool takeOnline = false;   // the city that the server keeps replaces the one on his device
+  std::string ban;           // a BanInfo as JSON; none: he may play
+  DESCRIBED(PlayerStanding)
+};
+
 // Signs in with an id of the device's own. Unknown ids get an account when asked for.
 struct LoginWithCustomID {
   std::string customId;
@@ -12,13 +20,14 @@ struct LoginWithCustomID {
     std::string userName;
     bool newlyCreated = false;
     DateTime created, lastLogin;  // the login before this one
+    PlayerStanding standing;
     std::map<std::string, std::string> userData;
     DESCRIBED(Answer)
   };
   DESCRIBED(LoginWithCustomID)
 };
 
-// Named texts of one player, such as the profile "UserInfo", the save "NGD" and the ban record "BanInfo".
+// Named texts of one player, such as the profile "UserInfo" and the save "NGD".
 struct GetUserData {
   std::string playerId;           // none: the caller's own
   std::vector<std::string> keys;  // none: all
@@ -36,6 +45,14 @@ struct UpdateUserData {
     DESCRIBED(Answer)
   };
   DESCRIBED(UpdateUserData)
+};
+
+// The city on the player's device is the server's by now.
+struct OnlineCityTaken {
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(OnlineCityTaken)
 };
 
 struct WritePlayerEvent {
