@@ -84,11 +84,15 @@ void TaskManager::ActiveNextTask(const AbstractEntity* target) {
   if (!waiting.empty()) waiting.front()->ChangeStatus(Status::PROGRESS);
 }
 
+bool TaskManager::HasRoomFor(const AbstractEntity& target) const {
+  return int(GetActiveTasks(&target, Status::PROGRESS).size()) < target.GetMaxActivesTasks();
+}
+
 TaskManager::TaskRef TaskManager::CreateTask(AbstractEntity& target, double seconds, TaskTypes type, bool autoComplete,
                                              TaskProperties* taskProperties, bool pauseOtherTasks,
                                              AbstractEntity* source) {
   size_t running = GetActiveTasks(&target, Status::PROGRESS).size();
-  if (int(running) >= target.GetMaxActivesTasks()) {
+  if (!HasRoomFor(target)) {
     Log::Warning("Max queue reached: {0}", target.GetMaxActivesTasks());
     return nullptr;
   }

@@ -23,7 +23,8 @@ class TaskManager : public Component {
 
   // Works on the given tasks from now on. Those whose target, source or properties do not exist are dropped.
   TaskManagerData& Load(std::shared_ptr<TaskManagerData> data, const Entities& gameEntities);
-  // None when the target has as many running tasks as it may. With pauseOtherTasks the one added before it pauses, and
+  bool HasRoomFor(const AbstractEntity& target) const;  // for one more running task
+  // None when there is no room for it. With pauseOtherTasks the one added before it pauses, and
   // goes on when this one is done.
   TaskRef CreateTask(AbstractEntity& target, double seconds, TaskTypes type, bool autoComplete,
                      TaskProperties* taskProperties = nullptr, bool pauseOtherTasks = false,

@@ -3,10 +3,10 @@
 #include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/Offer.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/render/collider.h"
 #include "rules/city/CityManager.h"
@@ -148,23 +148,17 @@ bool Building::UpgradeBuildingWithOutPay(int level, bool rightNow) { return Star
 
 bool Building::StartStep(int level, bool rightNow, const Costs& costs) {
   TaskManager* tasks = TaskManager::Instance;
-  bool hasRoom = tasks && int(tasks->GetActiveTasks(this, Status::PROGRESS).size()) < GetMaxActivesTasks();
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  bool canPay = costs.empty() || (resources && resources->HasEnoughResources(costs));
-  if (!hasRoom || !canPay) {
-    Log::Warning("{0} can't start to grow", GetOriginalPrefabName());
-    return false;
-  }
-  vec3 at = object->Position();
-  if (level == 0) BuildingData = std::make_shared<::BuildingData>(at.x, at.y, at.z, 0, GetOriginalPrefabName());
-  if (!costs.empty()) resources->TrySubstract(costs, object);
-  auto task = tasks->CreateTask(*this, GetTimeCostInSeconds(level), TaskTypes::UPGRADE, false, GetBuildTaskProperty(),
-                                false, this);
-  BuildingData->upgrading = true;
-  if (rightNow) task->ChangeStatus(Status::QUICK_COMPLETED, true);
-  if (level > 0 && CityManager::Instance) CityManager::Instance->Save();
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Upgrade Building");
-  return true;
+  Offer offer{.cost = costs, .seconds = GetTimeCostInSeconds(level), .place = *object};
+  if (!tasks || !tasks->HasRoomFor(*this)) offer.refusal = {"NO_LONGER_AVAILABLE"};
+  bool hasBegun = offer.Take("Upgrade Building", [&] {
+    vec3 at = object->Position();
+    if (level == 0) BuildingData = std::make_shared<::BuildingData>(at.x, at.y, at.z, 0, GetOriginalPrefabName());
+    auto task = tasks->CreateTask(*this, offer.seconds, TaskTypes::UPGRADE, false, GetBuildTaskProperty(), false, this);
+    BuildingData->upgrading = true;
+    if (rightNow) task->ChangeStatus(Status::QUICK_COMPLETED, true);
+  });
+  if (!hasBegun) Log::Warning("{0} can't start to grow", GetOriginalPrefabName());
+  return hasBegun;
 }
 
 void Building::IncreaseBuildingLevel() {
@@ -186,9 +180,10 @@ void Building::IntegrityCheck() {
   CityManager::Instance->DeleteBuilding(*this, true);
 }
 
+// All of it, also where the stores are full by now.
 void Building::GiveBackCosts() {
   for (auto& cost : GetLevelCosts(0))
-    if (cost.quantity > 0) QevResourcesManager::Instance->TryAdd(cost.type, cost.quantity, object, false, true);
+    if (cost.quantity > 0) QevResourcesManager::Instance->TryAdd(cost.type, cost.quantity, object, true, false);
 }
 
 bool Building::RegisterBonus(SculptorStatue& statue) {

@@ -221,19 +221,25 @@ void CityConstruction::DeleteBuilding(Building& building, bool returnResources) 
   building.object->Destroy();
 }
 
+Offer CityConstruction::OfferClearing(const CityObstacle& obstacle) { return {.cost = {obstacle.cost}}; }
+
 void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently) {
-  if (!silently) {
-    QevResourcesManager& resources = *QevResourcesManager::Instance;
-    if (resources.TrySubstract(obstacle.cost.type, obstacle.cost.quantity, object) < 0) return;
-    resources.TryAdd(obstacle.resource.type, obstacle.resource.quantity, obstacle.object, false, true);
+  auto remove = [&] {
+    GridManager->RemoveObjectFromGrid(*obstacle.object, vec2(obstacle.Cells()));
+    cityData->RemoveObstacle(obstacle.GetId());
+    obstacle.object->Destroy();
+  };
+  if (silently) return remove();
+  bool isGone = OfferClearing(obstacle).Take("Remove Obstacle", [&] {
+    // What it is made of is a present: as much as there is room for.
+    auto [type, quantity] = obstacle.resource;
+    QevResourcesManager::Instance->TryAdd(type, quantity, obstacle.object, false, true, true);
     ParticleSystemManager::Instance()->Play(removeObstacleParticles, obstacle.object->Position());
-    SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
-    GoIdle();
-  }
-  GridManager->RemoveObjectFromGrid(*obstacle.object, vec2(obstacle.Cells()));
-  cityData->RemoveObstacle(obstacle.GetId());
-  obstacle.object->Destroy();
-  if (!silently && SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Remove Obstacle");
+    remove();
+  });
+  if (!isGone) return;
+  SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
+  GoIdle();
 }
 
 void CityConstruction::Save() {

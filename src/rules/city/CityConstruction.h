@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/statues/CityStatues.h"
 
@@ -34,6 +35,8 @@ class CityConstruction : public CityStatues {
   bool TryToUpgradeBuilding(Building& building, const Costs& costs, const TaskList& activeTasks, Callback callback);
   void AddBuilding(Building& building, bool isNew, bool rightNow, int level);
   void DeleteBuilding(Building& building, bool returnResources);
+  static Offer OfferClearing(const CityObstacle& obstacle);
+  // Takes that offer; silently it is only gone.
   void RemoveObstacle(CityObstacle& obstacle, int hardCoins, bool silently);
   void Save();
 

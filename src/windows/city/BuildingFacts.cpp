@@ -169,12 +169,14 @@ UpgradeOffer OfferUpgrade(Building& building) {
   offer.level = building.GetLevel();
   BuildingTaskProperty* table = building.GetBuildTaskProperty();
   if (!table) return offer;
-  offer.allowed = table->CanCreateTask(building, offer.level, offer.reason) && !building.IsUpgradeActive();
+  std::string reason;
+  offer.allowed = table->CanCreateTask(building, offer.level, reason) && !building.IsUpgradeActive();
   float all = float(std::max<size_t>(table->levels.size(), 1));
   offer.reached = float(offer.level) / all;
   offer.reachedNext = building.IsAtMaxLevel() ? offer.reached : float(offer.level + 1) / all;
+  offer.refusal = {reason};
   if (!offer.allowed) return offer;
-  offer.costs = building.GetLevelCosts(offer.level);
+  offer.cost = building.GetLevelCosts(offer.level);
   offer.seconds = building.GetTimeCostInSeconds(offer.level);
   return offer;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/city/Building.h"
 
 // What one level of a building gives, and what the next would change; in the player's language.
@@ -11,11 +12,8 @@ struct BuildingFact {
 std::vector<BuildingFact> FactsOf(const Building& building);
 
 // The next step of a building as the player is offered it.
-struct UpgradeOffer {
+struct UpgradeOffer : Offer {
   bool allowed = false;
-  std::string reason;  // why not
-  Building::Costs costs;
-  float seconds = 0;
   int level = 0;          // now
   float reached = 0;      // of all levels
   float reachedNext = 0;  // the same after the step; no more at the last level

@@ -63,12 +63,10 @@ void ObstacleSelectedButtons::Close() {
 }
 void ObstacleSelectedButtons::RemoveObstacleHandler(Object&) {
   if (!obstacle) return Close();
-  QevBuySellWindow::Instance().Open(
-      VeltrinLocalization::Get(buyTitleKey), VeltrinLocalization::Get(buyMessageKey), "Remove Obstacle", obstacle->cost,
-      [this](bool paid, int hardCoins) { BoughAction(paid, hardCoins); }, true);
-}
-void ObstacleSelectedButtons::BoughAction(bool paid, int hardCoins) {
-  if (!paid || !obstacle) return;
-  CityManager::Instance->RemoveObstacle(*obstacle, hardCoins, false);
-  Close();
+  QevBuySellWindow::Instance().Open(VeltrinLocalization::Get(buyTitleKey), VeltrinLocalization::Get(buyMessageKey),
+                                    CityConstruction::OfferClearing(*obstacle), [self = Ref(this), what = obstacle] {
+                                      if (!what) return;
+                                      CityManager::Instance->RemoveObstacle(*what, 0, false);
+                                      if (self) self->Close();
+                                    });
 }

@@ -39,7 +39,6 @@ class ObstacleSelectedButtons : public QevUIFloat {
 
  private:
   void RemoveObstacleHandler(Object&);
-  void BoughAction(bool paid, int hardCoins);
   Ref<CityObstacle> obstacle;
   Ref<Button> removeButton;
 };

@@ -71,18 +71,18 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   bool isOffered = offer.allowed && !CurrentGame::isSpectator;
   hardButton->object->SetActive(isOffered);
   upgradeButton->object->SetActive(isOffered);
-  errorGrp->SetActive(!offer.reason.empty() && !CurrentGame::isSpectator);
-  canUpgradeError->text = offer.reason;
+  errorGrp->SetActive(offer.refusal && !CurrentGame::isSpectator);
+  canUpgradeError->text = offer.refusal.Text();
   lacking->SetActive(false);
   if (!isOffered) return;
   auto inTheWay = CityManager::Instance->FindTaskInTheWay();
   upgradeButton->Initialize(
-      offer.costs, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
+      offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
       offer.seconds, myBuilding->nameKey, "Building Window Quick Complete",
       [this](bool paid) { UpgradeBuildingInmediately(paid); },
-      inTheWay ? QevBuyHardButton::TaskList{inTheWay} : QevBuyHardButton::TaskList(), offer.costs);
-  ShowLacking(offer.costs);
+      inTheWay ? QevBuyHardButton::TaskList{inTheWay} : QevBuyHardButton::TaskList(), offer.cost);
+  ShowLacking(offer.cost);
 }
 
 // The first thing that the player is short of.

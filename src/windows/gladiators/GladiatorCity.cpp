@@ -65,14 +65,12 @@ std::string GladiatorCity::CanHireFighter() const {
   return Residence() ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
 
-GladiatorCity::Lesson GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
+Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   CityFighter* pupil = Find(fighter);
   if (!pupil) return {};
   TrainingBuilding* house = nullptr;
   std::string refusal = CityManager::Instance->FindTeacher(*pupil, house);
-  if (!house) return {.refusal = refusal};
-  ActionBuilding::Action lesson = house->GetAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
-  return {{lesson.cost}, lesson.seconds, ""};
+  return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
 }
 bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
   CityFighter* pupil = Find(*fighter);
@@ -111,16 +109,29 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
   CurrentGame::OnSaveWanted();
 }
 
-void GladiatorCity::SellGladiator(const Gladiator& fighter) {
+Offer GladiatorCity::OfferSale(const FighterData& fighter) {
+  if (FighterManager::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
+    return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_BUSY"}};
+  return {.gain = FighterManager::GetFighterPrice(fighter, true)};
+}
+bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   GameData& game = *CurrentGame::gameData;
-  if (CityFighter* leaves = Find(*fighter))
-    CityManager::Instance->SellGladiator(*leaves, true);
-  else
-    game.RemoveFighter(fighter);
-  game.RemovePendingSkills(fighter->id);
-  game.SetFightersName();
-  if (auto device = CurrentGame::userSaveGame; device && device->GetThumbnailCacheSlotIndex(*fighter) >= 0)
-    ThumbnailManager::Instance().CacheSystem().FreeSlotRemoveFromDiskAndFreeMemory(
-        device->GetThumbnailCacheSlotIndex(*fighter));
-  CurrentGame::OnSaveWanted();
+  if (!game.GetFighter(fighter->id)) return false;
+  return OfferSale(*fighter).Take("Sell Gladiator", [&] {
+    if (CityFighter* leaves = Find(*fighter))
+      CityManager::Instance->SellGladiator(*leaves, true);
+    else
+      game.RemoveFighter(fighter);
+    game.RemovePendingSkills(fighter->id);
+    game.SetFightersName();
+    if (auto device = CurrentGame::userSaveGame; device && device->GetThumbnailCacheSlotIndex(*fighter) >= 0)
+      ThumbnailManager::Instance().CacheSystem().FreeSlotRemoveFromDiskAndFreeMemory(
+          device->GetThumbnailCacheSlotIndex(*fighter));
+  });
+}
+bool GladiatorCity::SellRecruit(const Gladiator& recruit) {
+  return OfferSale(*recruit).Take("Sell Gladiator", [&] {
+    CurrentGame::gameData->RemovePendingFighterToHire();
+    CurrentGame::gameData->RemovePendingSkills(recruit->id);
+  });
 }

@@ -52,8 +52,7 @@ TEST_F(InCity, ACityIsTheSameAfterItWasLeft) {
 
 TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
   Rich();
-  int gold = Held(R::GOLD);
-  resources.OverwriteCapacities(std::make_shared<ResourcesManager::Amounts>());
+  int gold = Held(R::GOLD);  // the stores are full
   Building* mill = Place("Sawmill");
   ASSERT_LT(Held(R::GOLD), gold);
   mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Status::CANCELLED, true);

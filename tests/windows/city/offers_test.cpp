@@ -44,12 +44,12 @@ TEST_F(InCity, ABuildingTellsWhatItGivesAndWhatItsNextLevelAsksFor) {
   EXPECT_EQ(facts[2].messageKey, "XP_POINTS");
   UpgradeOffer offer = OfferUpgrade(*mill);
   EXPECT_FALSE(offer.allowed);
-  EXPECT_FALSE(offer.reason.empty()) << "a higher headquarters";
+  EXPECT_TRUE(offer.refusal) << "a higher headquarters";
   RaiseHeadquarters(3);
   offer = OfferUpgrade(*mill);
   EXPECT_TRUE(offer.allowed);
   EXPECT_GT(offer.seconds, 0);
-  EXPECT_FALSE(offer.costs.empty());
+  EXPECT_FALSE(offer.cost.empty());
   EXPECT_GT(offer.reachedNext, offer.reached);
 }
 

@@ -21,6 +21,13 @@ using R = ResourceTypes;
 using CostList = ResourceFollower::CostList;
 using namespace Veltrin::TaskManaging;
 
+struct PricesMill : AbstractEntity {
+  int GetMaxActivesTasks() const override { return 1; }
+  std::string GetId() const override { return "Mill"; }
+  DESCRIBED_CLASS(PricesMill)
+};
+DESCRIBE(PricesMill) { type.Base<AbstractEntity>(); }
+
 class PricesTest : public AtWindows {
  protected:
   PricesTest() {
@@ -182,29 +189,44 @@ TEST_F(PricesTest, APriceButtonShowsAndTellsWhatThePlayerCanPay) {
   EXPECT_EQ(answers, (std::vector<bool>{false, true, true}));
 }
 
-TEST_F(PricesTest, SellingPaysOutUpToTheCapacityAndBuyingIsPaidByItsOwner) {
-  manager.ModifyMaxCapacities({{R::GOLD, 150}});
+TEST_F(PricesTest, WhatIsAgreedToIsTakenOnceThePlayerCan) {
+  manager.ModifyMaxCapacities({{R::GOLD, 500}});
+  auto& tasks = world.Create("Tasks").Add<TaskManager>();
+  tasks.Load(std::shared_ptr<TaskManagerData>(game, &game->taskSaveGame), {});
   auto& window = QevBuySellWindow::Instance();
-  auto done = [&](bool bought, int) {
-    EXPECT_FALSE(window.IsOpened());
-    answers.push_back(bought);
+  Offer sale{.gain = {{R::GOLD, 450}}}, purchase{.cost = {{R::GOLD, 150}}};
+  auto take = [&](const Offer& offer) {
+    return [&] {
+      EXPECT_FALSE(window.IsOpened());
+      answers.push_back(offer.Take("Test", [] {}));
+    };
   };
-  window.Open("Sell him?", "For good", "Sell Gladiator", {R::GOLD, 450}, done, false);
+  window.Open("Sell him?", "For good", sale, take(sale));
   Wait(0.5f);
   EXPECT_TRUE(ScreenReader::Find("+450"));
   Press("resourcesButton");
-  EXPECT_EQ(Held(R::GOLD), 150);
-
-  window.Open("Buy it?", "", "Remove Obstacle", {R::GOLD, 150}, done, true);
+  EXPECT_TRUE(window.IsOpened() && answers.empty()) << "it would bring only 400";
+  Hold(R::GOLD, 0);
   Press("resourcesButton");
-  EXPECT_EQ(Held(R::GOLD), 150);
+  EXPECT_EQ(Held(R::GOLD), 450);
+
+  // What is missing costs hard coins, and nothing else does: work that runs elsewhere has nothing to do with it.
+  tasks.CreateTask(world.Create("Mill").Add<PricesMill>(), 36000, TaskTypes::UPGRADE, false);
+  Hold(R::GOLD, 100);
+  int price = manager.ConvertToHardCoin(R::GOLD, 50);
+  window.Open("Buy it?", "", purchase, take(purchase));
+  Press("resourcesButton");
+  EXPECT_EQ(QevBuyHardWindow::Instance().TotalHardCost(), price);
+  Press("hardButton");
+  EXPECT_EQ(Held(R::GOLD), 0);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - price);
   EXPECT_EQ(answers, (std::vector<bool>{true, true}));
 }
 
 TEST_F(PricesTest, WhatCantBeAffordedIsSeen) {
   auto& window = QevBuySellWindow::Instance();
   auto fill = [&] { return window.object->Find("resourcesButton")->Get<Button>()->fill; };
-  window.Open("Buy it?", "", "Remove Obstacle", {R::GOLD, 150}, nullptr, true);
+  window.Open("Buy it?", "", {.cost = {{R::GOLD, 150}}}, nullptr);
   EXPECT_EQ(fill(), "stone");
   Hold(R::GOLD, 150);
   EXPECT_EQ(fill(), "saffron") << "without a new call";

@@ -119,10 +119,10 @@ TEST_F(WorkshopsTest, TheAlchemistTakesOnlyWhatTheGoldStoresHaveRoomFor) {
   Give(R::STONE, 0);
   Give(R::GOLD, storage - 50);
   AlchemistTrade trade(alchemist);
-  EXPECT_EQ(trade.Offers()[0].most, 45) << "whole packs";
+  EXPECT_EQ(trade.Piles()[0].most, 45) << "whole packs";
   trade.Choose(0, 30);
   trade.Choose(2, 30);
-  EXPECT_EQ(trade.Offers()[2].packs, 20);
+  EXPECT_EQ(trade.Piles()[2].packs, 20);
   EXPECT_EQ(trade.GetGold(), 50);
   trade.Choose(0, 10);
   EXPECT_EQ(trade.GetGold(), 30);

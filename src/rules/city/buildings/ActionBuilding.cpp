@@ -4,7 +4,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -40,12 +39,22 @@ bool ActionBuilding::DoAction(CityFighter& gladiator, const std::string& context
   return CanDoAction(gladiator, context, true).canDoAction && PayAndStart(gladiator, context);
 }
 
+Offer ActionBuilding::OfferAction(const CityFighter& gladiator, const std::string& context) const {
+  return OfferAction(gladiator, GetAction(gladiator, context));
+}
+Offer ActionBuilding::OfferAction(const CityFighter& gladiator, const Action& action) const {
+  Offer offer{.cost = {action.cost}, .seconds = action.seconds, .place = *object};
+  if (!TaskManager::Instance || !TaskManager::Instance->HasRoomFor(gladiator)) offer.refusal = {"GLADIATOR_BUSY"};
+  return offer;
+}
+
 bool ActionBuilding::PayAndStart(CityFighter& gladiator, const std::string& context) {
   Action action = GetAction(gladiator, context);
-  Costs differences = QevResourcesManager::Instance->GetResourcesDiff({action.cost});
-  if (QevResourcesCollection::AllPositives(differences)) return StartAction(gladiator, action);
+  Offer offer = OfferAction(gladiator, action);
+  if (offer.IsAffordable()) return StartAction(gladiator, action);
   if (!CityScreen::current) return false;
-  CityScreen::Need need{VeltrinLocalization::Get(action.messageKey, {gladiator.GetGladiatorName()}), {}, differences};
+  CityScreen::Need need{
+      VeltrinLocalization::Get(action.messageKey, {gladiator.GetGladiatorName()}), {}, offer.GetDifferences()};
   CityScreen::current->AskForMissing(
       need, [building = Ref<ActionBuilding>(*this), who = Ref<CityFighter>(gladiator), context](bool paid, int) {
         if (paid && building && who) building->StartAction(*who, building->GetAction(*who, context));
@@ -54,12 +63,11 @@ bool ActionBuilding::PayAndStart(CityFighter& gladiator, const std::string& cont
 }
 
 bool ActionBuilding::StartAction(CityFighter& gladiator, const Action& action) {
-  TaskManager* tasks = TaskManager::Instance;
-  QevResourcesManager& resources = *QevResourcesManager::Instance;
-  if (!tasks || resources.TrySubstract(action.cost.type, action.cost.quantity, object) < 0) return false;
-  currentGladiator = gladiator;
-  return tasks->CreateTask(gladiator, action.seconds, action.type, action.autoComplete, action.property, false, this) !=
-         nullptr;
+  return OfferAction(gladiator, action).Take(EnumName(action.type), [&] {
+    currentGladiator = gladiator;
+    TaskManager::Instance->CreateTask(gladiator, action.seconds, action.type, action.autoComplete, action.property,
+                                      false, this);
+  });
 }
 
 void ActionBuilding::QuickCompleteAction(const CityFighter& gladiator) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/city/Building.h"
 #include "rules/city/CityScreen.h"
 
@@ -34,6 +35,8 @@ class ActionBuilding : public Building {
   virtual Action GetAction(const CityFighter& gladiator, const std::string& context) const = 0;
   virtual float GetTimeOf(TaskTypes type, const CityFighter& gladiator) const = 0;
   virtual ActionError CanDoAction(const CityFighter& gladiator, const std::string& context, bool showErrors) const = 0;
+  // Of the work itself; whether the house would take it is what CanDoAction tells.
+  Offer OfferAction(const CityFighter& gladiator, const std::string& context) const;
   // Checks, asks the player for what is missing, pays and begins. True when it has begun at once.
   virtual bool DoAction(CityFighter& gladiator, const std::string& context);
   void QuickCompleteAction(const CityFighter& gladiator);  // whoever asks has paid for it
@@ -50,6 +53,7 @@ class ActionBuilding : public Building {
   static QevTaskProperty* ChooseProperty(const AssetRef<QevTaskProperty>& standard,
                                          const AssetRef<QevTaskProperty>& testB);
   static ActionError Refuse(const std::string& key, const std::vector<std::string>& values, bool showErrors);
+  Offer OfferAction(const CityFighter& gladiator, const Action& action) const;
   // Offers the player what is missing, if anything is.
   bool PayAndStart(CityFighter& gladiator, const std::string& context);
   virtual bool StartAction(CityFighter& gladiator, const Action& action);

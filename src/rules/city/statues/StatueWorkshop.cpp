@@ -24,20 +24,27 @@ bool StatueWorkshop::IsStatueReady() {
   return GetSculptorStatue() && (!task || task->GetProgress() >= 1);
 }
 
-bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
-  SculptorStatueTaskProperty& kind = *statue.statueTaskProperty;
+Offer StatueWorkshop::OfferStatue(Sculptor& sculptor, const SculptorStatue& statue) {
   std::string reason;
-  if (GetTask() || GetSculptorStatue() || !kind.CanCreateTask(sculptor, 0, reason)) return false;
-  auto task = TaskManager::Instance->CreateTask(sculptor, kind.timeInSeconds, TaskTypes::BUILDING_STATUE, false, &kind,
-                                                false, &sculptor);
-  if (!task) return false;
-  OrbManager::Substract(OrbManager::Orbs{kind.orbCost}, sculptor.object);
-  vec3 at = sculptor.object->Position();
-  auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, 0, statue.GetOriginalPrefabName());
-  record->upgrading = true;
-  CurrentGame::gameData->AddCacheStatueBuilding(record);
-  CityManager::Instance->Save();
-  return true;
+  if (!statue.statueTaskProperty->CanCreateTask(sculptor, 0, reason)) return {.refusal = {reason}};
+  TaskManager* tasks = TaskManager::Instance;
+  if (GetTask() || GetSculptorStatue() || !tasks || !tasks->HasRoomFor(sculptor))
+    return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.seconds = statue.statueTaskProperty->timeInSeconds, .place = *sculptor.object};
+}
+
+bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
+  Offer offer = OfferStatue(sculptor, statue);
+  return offer.Take("Build Statue", [&] {
+    SculptorStatueTaskProperty& kind = *statue.statueTaskProperty;
+    OrbManager::Substract(OrbManager::Orbs{kind.orbCost}, sculptor.object);
+    TaskManager::Instance->CreateTask(sculptor, offer.seconds, TaskTypes::BUILDING_STATUE, false, &kind, false,
+                                      &sculptor);
+    vec3 at = sculptor.object->Position();
+    auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, 0, statue.GetOriginalPrefabName());
+    record->upgrading = true;
+    CurrentGame::gameData->AddCacheStatueBuilding(record);
+  });
 }
 
 std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {

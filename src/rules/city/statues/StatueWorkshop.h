@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/city/BonusData.h"
 #include "data/tasks/Task.h"
 
@@ -14,10 +15,11 @@ class StatueWorkshop {
   static std::shared_ptr<Task> GetTask();
   static bool IsStatueReady();
 
-  static bool Build(Sculptor& sculptor, SculptorStatue& statue);  // false, and nothing paid, when it can't begin
-  static std::shared_ptr<BonusData> GetBonus();                   // drawn once the statue is ready; none before
-  static std::string WhyNotPlace();                               // the key of what stands against it, or nothing
-  static void Cancel();                                           // the price is given back
+  static Offer OfferStatue(Sculptor& sculptor, const SculptorStatue& statue);  // the orbs that it costs apart
+  static bool Build(Sculptor& sculptor, SculptorStatue& statue);               // takes it, for its orbs
+  static std::shared_ptr<BonusData> GetBonus();  // drawn once the statue is ready; none before
+  static std::string WhyNotPlace();              // the key of what stands against it, or nothing
+  static void Cancel();                          // the price is given back
   static void ClaimStatueWorkshop();
   static void Leave();  // it stands in the city now
 

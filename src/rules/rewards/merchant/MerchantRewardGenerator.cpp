@@ -78,23 +78,23 @@ bool MerchantRewardGenerator::IsOfferAvailable() const {
          !CurrentGame::gameData->IsConsumableOfferConsumed(consumbleOfferId);
 }
 
-bool MerchantRewardGenerator::TakePrice() const {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
+Offer MerchantRewardGenerator::GetOffer() const {
+  if (!CurrentGame::gameData) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  if (GetSecondsToWait() > 0) return {.refusal = {"MERCHANT_CHEST_WAIT_ERROR"}};
+  if (IsOfferAvailable()) return {};
   Cost price = GetChestCost();
-  if (!resources || price.empty() || !resources->HasEnoughResources(price)) return false;
-  resources->TrySubstract(price);
-  return true;
+  return price.empty() ? Offer{.refusal = {"NO_LONGER_AVAILABLE"}} : Offer{.cost = price};
 }
 
 MerchantRewardGenerator::Bundle MerchantRewardGenerator::Buy() const {
-  if (!CurrentGame::gameData || GetSecondsToWait() > 0) return nullptr;
-  if (IsOfferAvailable())
-    CurrentGame::gameData->ConsumeOffer(consumbleOfferId);
-  else if (!TakePrice())
-    return nullptr;
-  if (kindOfChest != KindOfChest::HARDCOINS)
-    CurrentGame::gameData->AddOpenChest(chestNameKey, CurrentGame::ServerTime());
-  return GenerateMerchantReward();
+  Bundle bundle;
+  GetOffer().Take("Merchant Chest", [&] {
+    if (IsOfferAvailable()) CurrentGame::gameData->ConsumeOffer(consumbleOfferId);
+    if (kindOfChest != KindOfChest::HARDCOINS)
+      CurrentGame::gameData->AddOpenChest(chestNameKey, CurrentGame::ServerTime());
+    bundle = GenerateMerchantReward();
+  });
+  return bundle;
 }
 
 MerchantRewardGenerator::Bundle MerchantRewardGenerator::GenerateMerchantReward() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/resources/QevResourcesCollection.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/merchant/MerchantChestRewardsSO.h"
@@ -37,12 +38,10 @@ class MerchantRewardGenerator : public ChestRewardGenerator {
   bool IsOfferAvailable() const;    // the next one is free
   void SkipWait() const;
 
-  // Takes the price, or the free offer, begins the wait and gives the chest, which then stands in the saved game. None
-  // when it isn't for sale or can't be paid: then nothing has changed.
+  Offer GetOffer() const;
+  // Takes that, begins the wait and gives the chest, which then stands in the saved game. None when nothing has
+  // changed.
   Bundle Buy() const;
   Bundle GenerateMerchantReward() const;
   DESCRIBED(MerchantRewardGenerator)
-
- private:
-  bool TakePrice() const;
 };

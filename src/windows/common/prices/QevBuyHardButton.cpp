@@ -71,24 +71,25 @@ void QevBuyHardButton::ShowPrice() {
   Get<Button>()->prices = {price};
 }
 
+Offer QevBuyHardButton::GetOffer() const {
+  return {.cost = {{ResourceTypes::HARD_COIN, TotalHardCost()}}, .place = *object};
+}
+
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
   if (!launchConfirmationWindow) return Pay();
-  int price = TotalHardCost();
   std::string message =
-      VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price)});
-  QevBuySellWindow::Instance().Open(
-      VeltrinLocalization::Get(buyHardTitleKey), message, context, {ResourceTypes::HARD_COIN, price},
-      [self = Ref(this)](bool agreed, int) {
-        if (self && agreed) self->Pay();
-      },
-      true);
+      VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(TotalHardCost())});
+  QevBuySellWindow::Instance().Open(VeltrinLocalization::Get(buyHardTitleKey), message, GetOffer(), [self = Ref(this)] {
+    if (self) self->Pay();
+  });
 }
 
 void QevBuyHardButton::Pay() {
-  if (QevResourcesManager::Instance->TrySubstract(ResourceTypes::HARD_COIN, TotalHardCost(), object) >= 0) {
-    if (auto paid = buyCallback) paid(true);
+  auto paid = buyCallback;
+  if (GetOffer().Take(context, [&] {
+        if (paid) paid(true);
+      }))
     return;
-  }
   HardCoinStore::Open(context);
   OnStoreOpened.Raise();
 }

@@ -1,10 +1,12 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/tasks/Task.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 // Stands beside a button that finishes something at once for hard coins: a wait, what resources are missing, and the
-// work that has to end first. It takes the hard coins itself, and leads to the store when they are too few.
+// work that has to end first. It takes the hard coins itself, with the owner's answer and the save in one step, and
+// leads to the store when they are too few.
 class QevBuyHardButton : public ResourceFollower {
  public:
   using BuyCallback = std::function<void(bool paid)>;
@@ -36,6 +38,7 @@ class QevBuyHardButton : public ResourceFollower {
 
  private:
   void ShowPrice();
+  Offer GetOffer() const;
   void LaunchBuyWindow(Object&);
   void Pay();
   BuyCallback buyCallback;

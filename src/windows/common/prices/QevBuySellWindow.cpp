@@ -14,8 +14,10 @@ QevBuySellWindow::QevBuySellWindow() {
   closeIfBackgroundIsClicked = false;
 }
 
-void QevBuySellWindow::Open(const std::string& title, const std::string& text, const std::string& context,
-                            QevResourcesCollection cost, Callback whenDone, bool isBuying) {
+void QevBuySellWindow::Open(const std::string& title, const std::string& text, const Offer& offer,
+                            std::function<void()> take) {
+  bool isBuying = offer.gain.empty();
+  bool costsHardCoins = !offer.cost.empty() && offer.cost.front().type == ResourceTypes::HARD_COIN;
   object->SetSiblingIndex(int(object->Parent()->Children().size()));
   QevWindow::Open();
   Get<Panel>()->title = title;
@@ -25,12 +27,12 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
   message->align = message->down = Align::Middle;
   Button& button = *resourcesButton->Get<Button>();
   button.label = Words::Key(isBuying ? "BUY" : "SELL");
-  resourcesButton->canBuyColor = !isBuying ? "red" : cost.type == ResourceTypes::HARD_COIN ? "purple" : "saffron";
-  auto done = [this, whenDone = std::move(whenDone)](bool bought, int hardCoins) {
+  resourcesButton->canBuyColor = !isBuying ? "red" : costsHardCoins ? "purple" : "saffron";
+  resourcesButton->Initialize(offer, [this, take = std::move(take)] {
+    auto agreed = take;  // the window may be asked something else from there
     Close(true);
-    if (auto answer = whenDone) answer(bought, hardCoins);
-  };
-  resourcesButton->Initialize(cost, context, done, isBuying);
+    if (agreed) agreed();
+  });
 }
 
 Thumbnail& QevBuySellWindow::ShowPicture() {

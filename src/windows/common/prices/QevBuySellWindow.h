@@ -8,13 +8,11 @@ class Thumbnail;
 // Asks whether something is to be bought, or sold, for an amount of one resource.
 class QevBuySellWindow : public QevWindow {
  public:
-  using Callback = QevSingleResourceButton::Callback;
   static QevBuySellWindow& Instance() { return Of<QevBuySellWindow>(); }
   DESCRIBED_CLASS(QevBuySellWindow)
   QevBuySellWindow();
-  // Title and message in the player's language. The owner takes the price of what is bought.
-  void Open(const std::string& title, const std::string& text, const std::string& context, QevResourcesCollection cost,
-            Callback whenDone, bool isBuying);
+  // Title and message in the player's language. Once the player agrees, and can, the operation takes the offer.
+  void Open(const std::string& title, const std::string& text, const Offer& offer, std::function<void()> take);
   using QevWindow::Open;
   Thumbnail& ShowPicture();  // of what it is about, until it closes; for the caller to fill
 

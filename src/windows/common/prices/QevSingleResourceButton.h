@@ -1,18 +1,17 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/prices/ResourceFollower.h"
 
-// Stands beside a button that buys or sells for an amount of one resource. What is sold it pays out itself; what is
-// bought its owner takes from the player. Missing resources can be had for hard coins on the way.
+// Stands beside a button that buys or sells for an amount of one resource.
 class QevSingleResourceButton : public ResourceFollower {
  public:
-  using Callback = std::function<void(bool paid, int hardCoins)>;
   std::string canBuyColor = "saffron", cantBuyColor = "stone";  // its fill; it can be pressed either way
   DESCRIBED_CLASS(QevSingleResourceButton)
-  // The context says what hard coins would be bought for.
-  void Initialize(Cost price, const std::string& whatFor, Callback whenPaid, bool buys);
+  // An offer with one price, or with one amount that it pays out. A press lets the owner take it, as Checkout does.
+  void Initialize(const Offer& shown, std::function<void()> takes);
 
  protected:
   void OnCreate() override;
@@ -20,12 +19,8 @@ class QevSingleResourceButton : public ResourceFollower {
 
  private:
   void ShowPrice();
-  void OnPressed(Object&);
-  void Buy();
   Ref<Text> costLabel;  // these two stand where the layout says
   Ref<Image> resourceIcon;
-  Cost cost;
-  Callback callback;
-  bool isBuying = true;
-  std::string context;
+  Offer offer;
+  std::function<void()> take;
 };

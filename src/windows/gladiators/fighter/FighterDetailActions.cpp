@@ -80,17 +80,14 @@ void FighterDetailView::OnPromoteOrLevelUp(Object&) {
 }
 
 void FighterDetailView::OnSellTouch(Object&) {
-  if (FighterManager::GetFighterCurrentTask(*currentFighter_) != TaskTypes::NONE)
-    return Tell(VeltrinLocalization::Get("FIGHTER_SELL_ERROR_BECAUSE_BUSY"));
-  auto sold = [self = Ref(this), fighter = currentFighter_](bool isSold, int) {
-    if (!isSold) return;
-    GladiatorCity::Get().SellGladiator(fighter);
-    if (self) self->parent->Close(true);
-  };
+  Offer offer = GladiatorCity::OfferSale(*currentFighter_);
+  if (offer.refusal) return Tell(offer.refusal.Text());
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
       VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(*currentFighter_)}),
-      "Sell Gladiator", FighterManager::GetFighterPrice(*currentFighter_, true).front(), sold, false);
+      offer, [self = Ref(this), fighter = currentFighter_] {
+        if (GladiatorCity::Get().SellGladiator(fighter) && self) self->parent->Close(true);
+      });
 }
 
 void FighterDetailView::ShareFighterButton_OnClickEvent(Object&) {

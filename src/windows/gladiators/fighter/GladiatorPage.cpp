@@ -86,7 +86,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   bool isPromotion = FighterManager::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
   page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
   bool isReady = FighterManager::CanLevelUp(fighter) || FighterManager::CanPromote(fighter);
-  if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal;
+  if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal.Text();
   if (CurrentGame::isSpectator) return page;
   page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));
   page.canHeal = fighter.normalizedHealth < 1 && !GladiatorTasks::Find(fighter, TaskTypes::HEALING);

@@ -11,7 +11,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
@@ -93,14 +93,15 @@ void FighterPromoteView::ShowOffer() {
   bool isForSale = offer.action != Action::Nothing && !isBusy && !isCelebrating_;
   levelingUpRemainingTime->text = isCelebrating_ ? ""
                                   : isBusy       ? GladiatorTasks::Describe(*fighter, TaskTypes::LEVELING_UP)
-                                                 : offer.refusal;
+                                                 : offer.refusal.Text();
   levelingUpRemainingTime->tone = isBusy ? Tone::Second : Tone::Loss;
   multiResourcesButtonInstance->object->SetActive(isForSale);
   buyHardButton->object->SetActive(isBusy && !isCelebrating_);
   if (isForSale) {
-    multiResourcesButtonInstance->Initialize(
-        offer.cost, offer.seconds, [this](bool affordable) { OnPressed(affordable); }, offer.titleKey);
-    multiResourcesButtonInstance->Toggle(offer.refusal.empty());
+    multiResourcesButtonInstance->Initialize(offer, offer.titleKey, [self = Ref(this)] {
+      if (self) self->Pay();
+    });
+    multiResourcesButtonInstance->Toggle(!offer.refusal);
   }
   if (!isBusy) return;
   auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
@@ -113,16 +114,6 @@ void FighterPromoteView::ShowOffer() {
     buyHardButton->Initialize("", CONTEXT, finish, 0);
   else
     buyHardButton->Initialize(offer.seconds, "", CONTEXT, finish);
-}
-
-void FighterPromoteView::OnPressed(bool affordable) {
-  if (affordable) return Pay();
-  QevBuyHardWindow::Instance().Open(
-      "BUY_RESOURCES_SIMPLE_MESSAGE",
-      [self = Ref(this)](bool paid) {
-        if (paid && self) self->Pay();
-      },
-      {}, QevResourcesManager::Instance->GetResourcesDiff(GrowthOffer::Of(*fighter).cost));
 }
 
 void FighterPromoteView::Pay() {

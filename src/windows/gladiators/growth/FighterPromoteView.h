@@ -36,7 +36,6 @@ class FighterPromoteView : public Component {
   void OnCelebrated();
   bool OpenSkillSelectionWindow();
   void ReopenForNextStep();
-  void OnPressed(bool affordable);
   void Pay();
   void HardButtonPaid(bool paid);
   void HandleLeveledUp(const Gladiator& grown);

@@ -1,8 +1,6 @@
 #include "windows/gladiators/growth/GrowthStep.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "data/player/CurrentGame.h"
-#include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
@@ -88,34 +86,22 @@ GrowthOffer GrowthOffer::Of(FighterData& fighter) {
     offer.titleKey = "_BUY_STATUE";
     return offer;
   }
-  GladiatorCity::Lesson lesson = GladiatorCity::Get().GetLevelingUp(fighter);
   offer.action = Action::LevelUp;
-  offer.cost = lesson.cost;
-  offer.seconds = lesson.seconds;
-  offer.refusal = lesson.refusal;
+  static_cast<Offer&>(offer) = GladiatorCity::Get().GetLevelingUp(fighter);
   offer.titleKey = isPromotion ? "_PROMOTE" : "LEVEL_UP";
   return offer;
 }
 
-bool HeroGrowth::Pay(const QevResourcesCollection::List& cost) {
-  for (auto& left : QevResourcesManager::Instance->TrySubstract(cost))
-    if (left.quantity < 0) return false;
-  return true;
-}
-
 bool HeroGrowth::BuyPackage(FighterData& hero) {
   GrowthOffer offer = GrowthOffer::Of(hero);
-  if (offer.action != GrowthOffer::Action::Package || !Pay(offer.cost)) return false;
-  ++hero.heroNumberOfPackagesPayed;
-  CurrentGame::OnSaveWanted();
-  return true;
+  return offer.action == GrowthOffer::Action::Package &&
+         offer.Take("Hero Package", [&] { ++hero.heroNumberOfPackagesPayed; });
 }
 
 bool HeroGrowth::Ascend(FighterData& hero) {
   GrowthOffer offer = GrowthOffer::Of(hero);
-  if (offer.action != GrowthOffer::Action::Ascend || !Pay(offer.cost)) return false;
-  hero.ModifyHeroAscensionLevel(hero.heroAscensionLevel + 1);
-  FighterManager::RefreshPower(hero);
-  CurrentGame::OnSaveWanted();
-  return true;
+  return offer.action == GrowthOffer::Action::Ascend && offer.Take("Hero Ascension", [&] {
+    hero.ModifyHeroAscensionLevel(hero.heroAscensionLevel + 1);
+    FighterManager::RefreshPower(hero);
+  });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/enums/StatType.h"
 #include "data/gladiators/FighterData.h"
 #include "data/resources/QevResourcesCollection.h"
@@ -22,24 +23,18 @@ struct GrowthStep {
 };
 
 // What the player can do for the next step, and what it costs.
-struct GrowthOffer {
+struct GrowthOffer : Offer {
   enum class Action { Nothing, LevelUp, Package, Ascend, Finish };
-  Action action = Action::Nothing;
-  QevResourcesCollection::List cost;
-  float seconds = 0;  // that it takes, or that are left
+  Action action = Action::Nothing;  // the seconds of Finish are those that are left
   std::string titleKey;
-  std::string refusal;                // in the player's language
   int packages = 0, allPackages = 0;  // of a hero's level: bought, and in all
 
   static GrowthOffer Of(FighterData& fighter);
 };
 
-// Buying for a hero: the price, the change and the save in one; false when the player can't pay.
+// Taking the offers that a hero has for itself; false when nothing has happened.
 class HeroGrowth {
  public:
   static bool BuyPackage(FighterData& hero);
   static bool Ascend(FighterData& hero);
-
- private:
-  static bool Pay(const QevResourcesCollection::List& cost);
 };

@@ -28,11 +28,10 @@ std::vector<const HeroFigtherSO*> HeroOffer::GetHeroes() {
   return heroes;
 }
 
+Offer HeroOffer::OfferUnlock(const HeroFigtherSO& hero) {
+  if (hero.comingSoon || hero.isUnlocked()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = hero.costToUnlockByResources};
+}
 bool HeroOffer::Unlock(const HeroFigtherSO& hero) {
-  if (hero.comingSoon || hero.isUnlocked()) return false;
-  for (auto& left : QevResourcesManager::Instance->TrySubstract(hero.costToUnlockByResources))
-    if (left.quantity < 0) return false;
-  hero.Unlock();
-  CurrentGame::OnSaveWanted();
-  return true;
+  return OfferUnlock(hero).Take("Unlock Hero", [&] { hero.Unlock(); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/gladiators/FighterData.h"
 
 class HeroFigtherSO;
@@ -14,5 +15,6 @@ struct HeroOffer {
 
   static HeroOffer Of(const HeroFigtherSO& hero);
   static std::vector<const HeroFigtherSO*> GetHeroes();  // that are offered
-  static bool Unlock(const HeroFigtherSO& hero);         // pays the whole price, or nothing happens
+  static Offer OfferUnlock(const HeroFigtherSO& hero);
+  static bool Unlock(const HeroFigtherSO& hero);  // false when nothing has happened
 };

@@ -1,8 +1,6 @@
 #include "windows/gladiators/heroes/HeroUnlockButton.h"
 
-#include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
 
@@ -13,16 +11,6 @@ void HeroUnlockButton::Show(const HeroFigtherSO& shown) {
   auto state = HeroOffer::Of(shown).state;
   bool canPay = state == HeroOffer::State::Affordable;
   object->SetActive(canPay || state == HeroOffer::State::Short);
-  Get<QevMultiResourceButton>()->Initialize(
-      shown.costToUnlockByResources, 0, [this](bool affordable) { OnHeroUnlock(affordable); },
-      canPay ? "UNLOCK_HERO" : "GET_HERO_NOW");
-}
-
-void HeroUnlockButton::OnHeroUnlock(bool affordable) {
-  if (affordable) return void(HeroOffer::Unlock(*hero));
-  auto missing = QevResourcesManager::Instance->GetResourcesDiff(hero->costToUnlockByResources);
-  auto bought = [wanted = hero](bool paid) {
-    if (paid) HeroOffer::Unlock(*wanted);
-  };
-  QevBuyHardWindow::Instance().Open("BUY_RESOURCES_SIMPLE_MESSAGE", bought, {}, missing);
+  Get<QevMultiResourceButton>()->Initialize(HeroOffer::OfferUnlock(shown), canPay ? "UNLOCK_HERO" : "GET_HERO_NOW",
+                                            [wanted = hero] { HeroOffer::Unlock(*wanted); });
 }

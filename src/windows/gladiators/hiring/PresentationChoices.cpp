@@ -80,18 +80,14 @@ void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
 
 void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
   const FighterData& fighter = *myOwner->fighterData;
-  auto sold = [this](bool isSold, int) {
-    if (!isSold) return;
-    CurrentGame::gameData->RemovePendingFighterToHire();
-    CurrentGame::gameData->RemovePendingSkills(myOwner->fighterData->id);
-    CurrentGame::OnSaveWanted();
-    myOwner->fighterSold = true;
-    myOwner->Close(true);
-  };
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
       VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(fighter)}),
-      "Sell Gladiator", FighterManager::GetFighterPrice(fighter, true).front(), sold, false);
+      GladiatorCity::OfferSale(fighter), [this] {
+        if (!GladiatorCity::Get().SellRecruit(myOwner->fighterData)) return;
+        myOwner->fighterSold = true;
+        myOwner->Close(true);
+      });
 }
 
 // Another one of the same statue in its place. When nobody comes, the player has the coins back.

@@ -59,8 +59,8 @@ void MerchantChestButton::Tick() {
 
 void MerchantChestButton::OnClick(Object&) {
   if (!chestRewardGenerator) return;
-  if (chestRewardGenerator->GetSecondsToWait() > 0)
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(MERCHANT_CHEST_WAIT_ERROR_KEY));
+  if (Refusal refusal = chestRewardGenerator->GetOffer().refusal)
+    return ErrorMessageManager::Instance().ShowError(refusal.Text());
   auto& preview = QevWindow::Of<MerchantRewardPreviewWindow>();
   if (!preview.IsOpened()) preview.Open(*chestRewardGenerator);
 }

@@ -8,7 +8,6 @@
 // One of the merchant's chests: its price, or how long until there is another, which hard coins make short.
 class MerchantChestButton : public Component {
  public:
-  static constexpr const char* MERCHANT_CHEST_WAIT_ERROR_KEY = "MERCHANT_CHEST_WAIT_ERROR";
   void Initialize(const MerchantRewardGenerator& chest);
   DESCRIBED_CLASS(MerchantChestButton)
 

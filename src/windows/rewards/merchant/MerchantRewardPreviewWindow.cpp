@@ -1,11 +1,8 @@
 #include "windows/rewards/merchant/MerchantRewardPreviewWindow.h"
 
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "engine/ui/surface.h"
 #include "engine/world/world.h"
-#include "windows/common/prices/HardCoinStore.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
@@ -26,11 +23,8 @@ void MerchantRewardPreviewWindow::Open(const MerchantRewardGenerator& chest) {
   rarityChancesText->text = Words::Key("MERCHANT_CHANCES_" + EnumName(chest.chestQualityMessage));
   guaranteeItems->SetGuaranteeItems("MERCHANT_GUARANTEED", {chest.GetChestRewardInfo()});
   ShowChest();
-  auto whenBought = [this](bool affordable) { OnBuy(affordable); };
-  if (chest.IsOfferAvailable())
-    buyButton->InitializeAsFree(whenBought, "BUY");
-  else
-    buyButton->Initialize(chest.GetChestCost(), 0, whenBought, "BUY");
+  buyButton->Initialize(
+      chest.GetOffer(), "BUY", [this] { Complete(); }, BUY_WITH_HARD_COINS_MESSAGE);
 }
 
 void MerchantRewardPreviewWindow::ShowChest() {
@@ -45,21 +39,8 @@ void MerchantRewardPreviewWindow::ShowChest() {
                                               {.field = 15, .nearest = 1, .farthest = 30});
 }
 
-void MerchantRewardPreviewWindow::OnBuy(bool affordable) {
-  if (affordable || chestRewardGenerator->IsOfferAvailable()) return Complete();
-  if (chestRewardGenerator->kindOfChest == KindOfChest::HARDCOINS)
-    return HardCoinStore::Open("Merchant_Preview_Window");
-  auto missing = QevResourcesManager::Instance->GetResourcesDiff(chestRewardGenerator->GetChestCost());
-  QevBuyHardWindow::Instance().Open(
-      BUY_WITH_HARD_COINS_MESSAGE,
-      [this, alive = Ref(this)](bool paid) {
-        if (alive && paid && IsOpened()) Complete();
-      },
-      {}, missing);
-}
-
 void MerchantRewardPreviewWindow::Complete() {
-  auto rewards = chestRewardGenerator->Buy();
+  auto rewards = IsOpened() ? chestRewardGenerator->Buy() : nullptr;
   if (!rewards) return;
   std::string chestPath = rewards->chestPath;
   Close(true);

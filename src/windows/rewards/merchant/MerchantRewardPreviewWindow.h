@@ -17,7 +17,6 @@ class MerchantRewardPreviewWindow : public QevWindow {
  private:
   using QevWindow::Open;
   void ShowChest();
-  void OnBuy(bool affordable);
   void Complete();
 
   Ref<Text> chestLevelValue, chestItemsValue, rarityChancesText;

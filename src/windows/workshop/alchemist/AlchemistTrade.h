@@ -1,11 +1,12 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/city/buildings/Alchemist.h"
 
 // What the player lays before the alchemist: whole packs of resources, each worth about one gold, and never more than
 // the gold stores can take.
 class AlchemistTrade {
  public:
-  struct Offer {
+  struct Pile {
     ResourceTypes resource = ResourceTypes::WOOD;
     int pack = 0;     // so many of it at once
     float ratio = 0;  // gold for each of it
@@ -18,15 +19,15 @@ class AlchemistTrade {
   AlchemistTrade() = default;
   explicit AlchemistTrade(const Alchemist& alchemist);
 
-  const std::vector<Offer>& Offers() const { return offers_; }
-  void Choose(int offer, int packs);  // or as many as fit
+  const std::vector<Pile>& Piles() const { return piles_; }
+  void Choose(int pile, int packs);  // or as many as fit
   int GetGold() const;
   int GetHeldGold() const { return held_; }
   int GetStorage() const { return storage_; }
-  // Pays the resources and gives the gold; both or neither.
+  Offer GetOffer(Object* place = nullptr) const;
   bool Convert(Object* source);
 
  private:
-  std::vector<Offer> offers_;
+  std::vector<Pile> piles_;
   int held_ = 0, storage_ = 0;
 };

@@ -24,18 +24,18 @@ void ShowGain(Text& text, int gold) {
 
 void AlchemistResourceBar::OnCreate() { m_resourceSlider->onChange.Add(this, &AlchemistResourceBar::OnSliderChange); }
 
-void AlchemistResourceBar::Initialize(const AlchemistTrade::Offer& offer) {
-  m_resourceName->text = Words::Key("_" + EnumName(offer.resource));
-  m_resourceRatio->text = "x" + std::to_string(offer.pack);
-  resourceIcon->icon = ResourceFollower::IconOf(offer.resource);
+void AlchemistResourceBar::Initialize(const AlchemistTrade::Pile& pile) {
+  m_resourceName->text = Words::Key("_" + EnumName(pile.resource));
+  m_resourceRatio->text = "x" + std::to_string(pile.pack);
+  resourceIcon->icon = ResourceFollower::IconOf(pile.resource);
   m_resourceSlider->lowest = 0;
-  m_resourceSlider->highest = float(offer.most);
-  Show(offer);
+  m_resourceSlider->highest = float(pile.most);
+  Show(pile);
 }
-void AlchemistResourceBar::Show(const AlchemistTrade::Offer& offer) {
-  m_resourceSlider->SetQuietly(float(offer.packs));
-  m_currentResourceQuantity->text = Grouped(offer.Quantity());
-  ShowGain(*m_goldFromResource, offer.Gold());
+void AlchemistResourceBar::Show(const AlchemistTrade::Pile& pile) {
+  m_resourceSlider->SetQuietly(float(pile.packs));
+  m_currentResourceQuantity->text = Grouped(pile.Quantity());
+  ShowGain(*m_goldFromResource, pile.Gold());
 }
 void AlchemistResourceBar::OnSliderChange(float packs) { OnCalculateGold.Raise(*this, int(packs)); }
 
@@ -55,9 +55,9 @@ void AlchemistWindow::OpenFor(Building& building) {
 }
 void AlchemistWindow::Begin() {
   trade_ = AlchemistTrade(*m_building);
-  resources.Show(trade_.Offers(), [this](AlchemistResourceBar& bar, const AlchemistTrade::Offer& offer) {
+  resources.Show(trade_.Piles(), [this](AlchemistResourceBar& bar, const AlchemistTrade::Pile& pile) {
     bar.OnCalculateGold.Add(this, &AlchemistWindow::Choose);
-    bar.Initialize(offer);
+    bar.Initialize(pile);
   });
   ShowTotals();
 }
@@ -66,7 +66,7 @@ void AlchemistWindow::Choose(AlchemistResourceBar& chosen, int packs) {
   for (int i = 0; i < resources.Count(); ++i)
     if (&resources[i] == &chosen) {
       trade_.Choose(i, packs);
-      chosen.Show(trade_.Offers()[size_t(i)]);
+      chosen.Show(trade_.Piles()[size_t(i)]);
     }
   ShowTotals();
 }

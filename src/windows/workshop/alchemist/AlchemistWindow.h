@@ -12,8 +12,8 @@ class AlchemistResourceBar : public Component {
  public:
   Event<AlchemistResourceBar&, int> OnCalculateGold;  // the player wants so many packs
   DESCRIBED_CLASS(AlchemistResourceBar)
-  void Initialize(const AlchemistTrade::Offer& offer);
-  void Show(const AlchemistTrade::Offer& offer);
+  void Initialize(const AlchemistTrade::Pile& pile);
+  void Show(const AlchemistTrade::Pile& pile);
 
  protected:
   void OnCreate() override;
