@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
@@ -11,10 +10,10 @@
 #include "engine/ui/text.h"
 #include "flow/SceneOperations.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/RewardSO.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(MissionRow) {
@@ -157,26 +156,15 @@ void MissionsWindow::ShowCosts() {
   int asked = AdvisedPower(*mission_, difficulty_);
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
   advice->tone = own < asked ? Tone::Loss : Tone::Gain;
-  auto pay = [this](bool affordable) {
-    if (affordable) return Attack();
-    auto costs = mission_->GetCosts(difficulty_);
-    QevBuyHardWindow::Instance().Open(
-        "BUY_RESOURCES_TO_COMBAT",
-        [this](bool paid) {
-          if (paid) Attack();
-        },
-        {}, QevResourcesManager::Instance->GetResourcesDiff(costs));
-  };
-  attack->Get<QevMultiResourceButton>()->Initialize(mission_->GetCosts(difficulty_), 0, pay, "MISSION_ATTACK");
+  attack->Get<QevMultiResourceButton>()->Initialize(EntryCost::OfferMission(mission_->GetCosts(difficulty_)),
+                                                    "MISSION_ATTACK", [this] { Attack(); }, "BUY_RESOURCES_TO_COMBAT");
 }
 
-// Paid here, and given back to whoever leaves before the fight. Nothing is saved before the arena stands: a game that
-// is killed on the way has the price still.
+// Given back to whoever leaves before the fight.
 void MissionsWindow::Attack() {
   auto match = MatchsFactory::GenerateMatchSnapshot(*mission_, difficulty_, true);
   if (!match || !SceneOperations::CanGoTo(match->scene)) return;
-  for (auto& left : QevResourcesManager::Instance->TrySubstract(mission_->GetCosts(difficulty_)))
-    if (left.quantity < 0) return;
+  if (!EntryCost::PayAhead(EntryCost::OfferMission(mission_->GetCosts(difficulty_)))) return;
   CloseAll();
   SceneOperations::GoToCombatScene(match);
 }

@@ -1,9 +1,9 @@
 // How a fight is left: what is given back, what is saved, and where the game goes on.
 #include "core/scenes/QevSceneLoader.h"
-#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
@@ -20,11 +20,6 @@ bool GoesToLastScene(EXIT_REASON reason) {
     default:
       return false;
   }
-}
-
-void GiveBack(const std::vector<QevResourcesCollection>& costs) {
-  if (QevResourcesManager* resources = QevResourcesManager::Instance)
-    for (auto& cost : costs) resources->TryAdd(cost.type, cost.quantity, nullptr, false, false, true);
 }
 }  // namespace
 
@@ -60,10 +55,7 @@ void CombatManager::UploadDefensiveConfigurationAndExit() {
 void CombatManager::Exit(EXIT_REASON reason) {
   if (std::exchange(isLeaving_, true)) return;
   OnExit.Raise(reason);
-  // Missions are paid when they are chosen, all others not before the fight.
-  bool isPaid = MatchSnapshot->type == MatchTypes::CAMPAIGN;
-  if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && isPaid && Match && Match->returnMoney)
-    GiveBack(MatchSnapshot->costs);
+  if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney) EntryCost::GiveBack(*MatchSnapshot);
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   if (SaveGameManager* saves = SaveGameManager::Instance) {
     saves->SaveGame(true, true);

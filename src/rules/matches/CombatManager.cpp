@@ -8,6 +8,7 @@
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/fight/skills/SkillsManager.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 DESCRIBE(CombatManager) {
@@ -141,6 +142,7 @@ void CombatManager::StartCombat() {
   OnSkillPointsNeeded.Raise(IsRoundRetry);
   if (SoftOrderSystem) SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
   Fsm->ChangeState(&combatState);
+  if (RoundIndex == 0 && !IsReplayAvailable()) EntryCost::OnFirstRound(match);
   StartSkillsAI();
   Arena.OnCombatStarted.Raise(Arena);
   OnCombatStarted.Raise(*this);

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
@@ -54,5 +55,32 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   EXPECT_EQ(resting->normalizedHealth, 1);
   CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
+}
+
+// Missions are paid when they are chosen; whatever else has a price takes it once, when the fight begins.
+TEST(ComingHomeTest, AFightTakesItsPriceOnce) {
+  const struct {
+    MatchTypes type;
+    int left;
+  } CASES[] = {{MatchTypes::CAMPAIGN, 100}, {MatchTypes::CHALLENGE, 70}};
+  for (auto& c : CASES) {
+    World world;
+    auto& resources = world.Create("Resources").Add<QevResourcesManager>();
+    resources.Initialize(std::make_shared<GameData>());
+    resources.SetResource(ResourceTypes::GOLD, 100);
+    auto match = ArenaFight::Prepare(*CampaignMatch::All()[0], MatchDifficulties::NORMAL, 1);
+    match->type = c.type;
+    match->costs = {{ResourceTypes::GOLD, 30}};
+    std::shared_ptr<MatchResult> record;
+    {
+      ArenaFight fight(match);
+      ASSERT_TRUE(fight.Run());
+      record = fight.Combat().MatchResults;
+    }
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), c.left) << EnumName(c.type);
+    ArenaFight again(record);
+    again.Run();
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), c.left) << "looking on is free";
+  }
 }
 }  // namespace
