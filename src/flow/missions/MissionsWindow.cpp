@@ -156,8 +156,9 @@ void MissionsWindow::ShowCosts() {
   int asked = AdvisedPower(*mission_, difficulty_);
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
   advice->tone = own < asked ? Tone::Loss : Tone::Gain;
-  attack->Get<QevMultiResourceButton>()->Initialize(EntryCost::OfferMission(mission_->GetCosts(difficulty_)),
-                                                    "MISSION_ATTACK", [this] { Attack(); }, "BUY_RESOURCES_TO_COMBAT");
+  attack->Get<QevMultiResourceButton>()->Initialize(
+      EntryCost::OfferMission(mission_->GetCosts(difficulty_)), "MISSION_ATTACK", [this] { Attack(); },
+      "BUY_RESOURCES_TO_COMBAT");
 }
 
 // Given back to whoever leaves before the fight.

@@ -55,7 +55,8 @@ void CombatManager::UploadDefensiveConfigurationAndExit() {
 void CombatManager::Exit(EXIT_REASON reason) {
   if (std::exchange(isLeaving_, true)) return;
   OnExit.Raise(reason);
-  if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney) EntryCost::GiveBack(*MatchSnapshot);
+  if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
+    EntryCost::GiveBack(*MatchSnapshot);
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   if (SaveGameManager* saves = SaveGameManager::Instance) {
     saves->SaveGame(true, true);

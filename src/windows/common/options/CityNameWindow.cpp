@@ -6,7 +6,6 @@
 #include "data/player/GameData.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/ui/surface.h"
 #include "services/Backend.h"
@@ -35,8 +34,7 @@ void CityNameWindow::Open(const std::string& initialText, const std::string& tit
   m_inputText->limit = charactersLimit;
   m_inputText->SetQuietly(initialText);
   m_description->text = Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))});
-  m_hardButton->Initialize(
-      "BUY", "CITY_NAME", [this](bool paid) { OnBuy(paid); }, m_hardCoinCost);
+  m_hardButton->Initialize("CITY_NAME", OfferName(), [this] { AskForName(); });
   SetWindowState(WindowStateTypes::Normal);
   if (m_inputText->interactable) m_inputText->Focus();
 }
@@ -79,7 +77,10 @@ void CityNameWindow::OnFrame() {
   if (left <= 0) SetWindowState(WindowStateTypes::Normal);
 }
 
-void CityNameWindow::OnBuy(bool) {
+Offer CityNameWindow::OfferName() const { return {.cost = {{ResourceTypes::HARD_COIN, m_hardCoinCost}}}; }
+
+// Paid once the server agrees; until then nothing else can be bought.
+void CityNameWindow::AskForName() {
   SetWindowState(WindowStateTypes::WaitingServer);
   std::string name = m_inputText->Get();
   // Whoever never had an account is known to nobody who could mind the name.
@@ -90,16 +91,15 @@ void CityNameWindow::OnBuy(bool) {
 }
 
 void CityNameWindow::UserNameChanged(bool success, const std::string& newName) {
-  m_buySuccess = success;
-  if (success) {
+  m_buySuccess = success && OfferName().Take("City Name", [&] {
     if (CurrentGame::User()) CurrentGame::User()->SetUserName(newName);
     if (CurrentGame::gameData) CurrentGame::gameData->lastCityNameChanged = CurrentGame::ServerTime();
-    if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(true, true);
+  });
+  if (m_buySuccess) {
     m_currentWindowStateType = WindowStateTypes::Normal;
     return Close(true);
   }
   Log::Error("[ERROR] Server sync failed.");
-  QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, m_hardCoinCost, nullptr, false, false);
   SetWindowState(WindowStateTypes::Normal);
   Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get(ERROR_NETWORK_TITLE), VeltrinLocalization::Get(ERROR_MSG));
 }

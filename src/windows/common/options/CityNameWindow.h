@@ -29,7 +29,8 @@ class CityNameWindow : public QevWindow {
   enum class WindowStateTypes { Normal, WaitingServer, Cooldown };
   void SetWindowState(WindowStateTypes state);
   void RefreshButton();
-  void OnBuy(bool success);
+  Offer OfferName() const;
+  void AskForName();
   void UserNameChanged(bool success, const std::string& newName);
   double SecondsToWait() const;
   static bool IsCheater();  // whom the server has put aside

@@ -47,6 +47,7 @@ void QevBuyHardButton::Initialize(float time, const std::string& target, const s
   targetKey = target;
   context = whatFor;
   buyCallback = std::move(actionWhenBuy);
+  operation = nullptr;
   fixedCost = 0;
   NeededResourcesCost = PriceOfMissing(costs);
   QuickCompleteCost = timeToHardcoinsEquationForChests ? Resources().ConvertToHardCoinForChests(time)
@@ -59,6 +60,10 @@ void QevBuyHardButton::Initialize(const std::string& target, const std::string& 
   Initialize(0, target, whatFor, std::move(actionWhenBuy));
   fixedCost = hardCoinsCost;
   ShowPrice();
+}
+void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take) {
+  Initialize(target, target, nullptr, offer.cost.empty() ? 0 : offer.cost.front().quantity);
+  operation = std::move(take);
 }
 void QevBuyHardButton::RefreshTime(float newTime) {
   QuickCompleteCost = Resources().ConvertToHardCoin(newTime);
@@ -86,7 +91,9 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
 
 void QevBuyHardButton::Pay() {
   auto paid = buyCallback;
-  if (GetOffer().Take(context, [&] {
+  auto take = operation;
+  if (take && GetOffer().IsAffordable()) return take();
+  if (!take && GetOffer().Take(context, [&] {
         if (paid) paid(true);
       }))
     return;

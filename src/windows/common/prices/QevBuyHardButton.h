@@ -26,6 +26,8 @@ class QevBuyHardButton : public ResourceFollower {
   }
   // A fixed price.
   void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy, int hardCoinsCost);
+  // What the rules sell for hard coins alone: the operation takes the offer, and its price with it.
+  void Initialize(const std::string& target, const Offer& offer, std::function<void()> take);
   void RefreshTime(float newTime);
   void Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
 
@@ -42,6 +44,7 @@ class QevBuyHardButton : public ResourceFollower {
   void LaunchBuyWindow(Object&);
   void Pay();
   BuyCallback buyCallback;
+  std::function<void()> operation;
   std::string targetKey, context;
   int fixedCost = 0;
 };

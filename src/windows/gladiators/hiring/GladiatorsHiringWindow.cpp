@@ -85,12 +85,10 @@ void GladiatorsHiringWindow::ShowStatue() {
   openButton->SetInteractable(offer.CanOpen());
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
-  auto bought = [this, &statue](bool paid) {
-    if (!paid) return;
-    StatueOffer::Add(statue);
+  hardButton->Initialize("STATUE", StatueOffer::OfferOne(statue), [this, &statue] {
+    StatueOffer::Buy(statue);
     ShowStatue();
-  };
-  hardButton->Initialize("STATUE", "Hiring Window", bought, offer.price);
+  });
 }
 
 void GladiatorsHiringWindow::OpenStatue(Object&) {

@@ -41,6 +41,10 @@ void StatueOffer::Add(const StatueSO& statue) {
   CurrentGame::gameData->AddStatue(statue.id, 1);
   CurrentGame::OnSaveWanted();
 }
+Offer StatueOffer::OfferOne(const StatueSO& statue) { return {.cost = {statue.GetCurrentCost()}}; }
+bool StatueOffer::Buy(const StatueSO& statue) {
+  return OfferOne(statue).Take("Buy Statue", [&] { CurrentGame::gameData->AddStatue(statue.id, 1); });
+}
 
 StatueOffer::Gladiator StatueOffer::Roll(const StatueSO& statue) {
   return FighterManager::Instance().GetRandomStatueFighter(statue, std::max(1, CurrentGame::gameData->GetHqLevel()));

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "data/gladiators/FighterData.h"
 
 class StatueSO;
@@ -16,7 +17,9 @@ struct StatueOffer {
   static const std::vector<const StatueSO*>& GetStatues();  // the commonest first
   static int CountOpenable();                               // of all kinds
 
-  static void Add(const StatueSO& statue);        // it was paid for; and saves
+  static void Add(const StatueSO& statue);  // a present; and saves
+  static Offer OfferOne(const StatueSO& statue);
+  static bool Buy(const StatueSO& statue);
   static Gladiator Roll(const StatueSO& statue);  // whom it gives; the statue stays owned
   static int GetPriceOfAnother(const StatueSO& statue, const FighterData& instead);  // for the one given back
 };

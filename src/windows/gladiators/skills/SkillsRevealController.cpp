@@ -110,9 +110,7 @@ void SkillsRevealController::Initialize(const Gladiator& fighter) {
   ToggleRevealButtons(isForSale);
   if (isForSale) {
     m_activeSkillSlots[next].ToggleRevealIcon(true);
-    m_revealHardButton->Initialize(
-        "SKILL_REVEAL", "Presentation Window Skill Reveal", [this](bool paid) { RevealButtonClicked(paid); },
-        GetRevealCost(next));
+    m_revealHardButton->Initialize("SKILL_REVEAL", OfferReveal(next), [this] { RevealButtonClicked(); });
   }
   if (isAvailable) ConfigureSkillRevealSlots();
 }
@@ -139,12 +137,12 @@ void SkillsRevealController::ResetSkillReveals() {
 }
 void SkillsRevealController::ToggleRevealButtons(bool on) { m_revealHardButton->object->SetActive(on); }
 
-void SkillsRevealController::RevealButtonClicked(bool paid) {
-  if (!paid || !m_fighterData) return;
-  auto next = GetNextRevealIndex(*m_fighterData);
-  if (!next) return;
-  m_fighterData->RevealSkill(*next);
-  CurrentGame::OnSaveWanted();
+Offer SkillsRevealController::OfferReveal(int revealIndex) {
+  return {.cost = {{ResourceTypes::HARD_COIN, GetRevealCost(revealIndex)}}};
+}
+void SkillsRevealController::RevealButtonClicked() {
+  auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
+  if (!next || !OfferReveal(*next).Take("Reveal Skill", [&] { m_fighterData->RevealSkill(*next); })) return;
   int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[*next]).skillLevel;
   FighterSkills::Skills pair = GetPair(*m_fighterData, *next);
   Initialize(m_fighterData);

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "engine/ui/rows.h"
 #include "windows/gladiators/skills/FighterDetailSkill.h"
 #include "windows/gladiators/skills/FighterDetailSkillsReveal.h"
@@ -29,6 +30,7 @@ class SkillsRevealController : public Component {
   // The first whose skill is neither known nor revealed.
   static std::optional<int> GetNextRevealIndex(const FighterData& fighter);
   static int GetRevealCost(int revealIndex);
+  static Offer OfferReveal(int revealIndex);
   static bool IsRevealed(const FighterData& fighter, int revealIndex);
   static std::optional<int> IsSkillUnlockRevealeded(const FighterData& fighter, UnlockTypes type);
   // The two that this place will offer; empty when they are not settled.
@@ -46,7 +48,7 @@ class SkillsRevealController : public Component {
   void ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count);
   void ConfigureSkillRevealSlots();
   void OnPlacePressed(FighterDetailSkill& place);
-  void RevealButtonClicked(bool paid);
+  void RevealButtonClicked();
   RowList<FighterDetailSkill> m_activeSkillSlots, m_passiveSkillSlots;
   Ref<QevBuyHardButton> m_revealHardButton;
   Gladiator m_fighterData;
