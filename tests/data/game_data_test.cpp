@@ -144,6 +144,20 @@ TEST(GameData, VipFollowsTheEndOfTheSubscription) {
   EXPECT_EQ(told, 3);
 }
 
+TEST(GameData, ASubscriptionCountsFromTheMomentOfPurchase) {
+  for (bool isOnline : {true, false}) {
+    GameData game;
+    CurrentGame::hasServerTime = [=] { return isOnline; };
+    game.UpdateSubscriptionExpirationDate(DeviceClock::UtcNow().AddDays(30));
+    EXPECT_TRUE(game.GetImVIP()) << isOnline;
+    CurrentGame::serverClock = [] { return DeviceClock::UtcNow().AddDays(31); };
+    game.UpdateSubscriptionExpirationDate(DateTime());
+    EXPECT_EQ(game.GetImVIP(), !isOnline) << "a doubtful clock takes nothing away";
+    CurrentGame::hasServerTime = nullptr;
+    CurrentGame::serverClock = nullptr;
+  }
+}
+
 TEST(GameData, DaysAreCountedWhenTheGameIsOpened) {
   GameData game;
   struct Case {

@@ -63,7 +63,10 @@ void GameData::FillExtraData(const UserInfo& user) {
 bool GameData::UpdateSubscriptionExpirationDate(DateTime date) {
   bool later = date > subscriptionExpiredDate;
   if (later) subscriptionExpiredDate = date;
-  if (CurrentGame::hasServerTime && CurrentGame::hasServerTime()) SetVip(CurrentGame::ServerTime());
+  // Whoever has just paid is a VIP at once; only the server's own time takes that away.
+  DateTime now = CurrentGame::ServerTime();
+  bool isSure = CurrentGame::hasServerTime && CurrentGame::hasServerTime();
+  if (isSure || CheckExpirationDateInSubscription(now)) SetVip(now);
   return later;
 }
 
