@@ -60,4 +60,15 @@ TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
   Run(0.5f);
   EXPECT_EQ(Life(Who("far")), 1);
 }
+
+TEST_F(SkillWeightsTest, WhoeverAFighterIsAfterGivesWayToTheOneBeforeWhenItFalls) {
+  Stand("ChargeSkill", FighterTypes::SWORD_SHIELD, {3, 0});
+  NewFighterAI& ai = *Who(ME).MyAI;
+  ai.SetPriorityEnemy(Who(ENEMY), true);
+  ai.SetPriorityEnemy(Who("far"), true);
+  EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who("far"));
+  Who("far").ApplyDamage({.damage = 1e9f});
+  EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));
+  EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));  // asking changes nothing
+}
 }  // namespace
