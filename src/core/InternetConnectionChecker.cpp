@@ -7,6 +7,9 @@
 #include "services/Services.h"
 #include "services/backend/TitleRequests.h"
 
+Event<> InternetConnectionChecker::OnInternetConnectionFound;
+Event<> InternetConnectionChecker::OnInternetConnectionLost;
+
 DESCRIBE(InternetConnectionChecker) {
   type.Base<Component>();
   FIELDS(m_forceNoConnection);

@@ -10,8 +10,8 @@ class InternetConnectionChecker : public Component {
   static Ref<InternetConnectionChecker> Instance;
 
   // Also after a forced check that finds what was known before.
-  static inline Event<> OnInternetConnectionFound;
-  static inline Event<> OnInternetConnectionLost;
+  static Event<> OnInternetConnectionFound;
+  static Event<> OnInternetConnectionLost;
 
   bool InternetAvailable() const { return currentConnectionStatus_ == CONNECTION_STATUS::CONNECTED; }
   bool Initialized() const { return initialized_; }

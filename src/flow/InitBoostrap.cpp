@@ -11,6 +11,9 @@
 #include "online/QevOnlineManager.h"
 #include "windows/common/QevWindow.h"
 
+Event<float> InitBoostrap::OnInitializationProgressChange;
+Event<> InitBoostrap::OnOnlineInitialized;
+
 using Step = GameFsmInitBoostrap;
 
 bool InitBoostrap::InitBoostrapRunning() const { return CurrentGame::isStartingUp; }

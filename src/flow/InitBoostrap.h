@@ -39,8 +39,8 @@ class InitBoostrap {
   float InitializationProgress() const { return float(initializationStep_) / MAX_INITIALIZATION_STEPS; }
   bool InitBoostrapRunning() const;
 
-  static inline Event<float> OnInitializationProgressChange;  // the share that is done
-  static inline Event<> OnOnlineInitialized;                  // the last step was reached
+  static Event<float> OnInitializationProgressChange;  // the share that is done
+  static Event<> OnOnlineInitialized;                  // the last step was reached
 
  protected:
   void Interrupt();  // the app goes to the background

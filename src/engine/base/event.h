@@ -17,7 +17,7 @@ class Handlers {
   void Add(Owner* owner, Result (Target::*handler)(Args...)) {
     Target* target = owner;
     Key key = MakeKey(handler);
-    if (Find(owner, key) == list_->end())
+    if (!Has(owner, key))
       Append({Ref<const Mortal>(owner), key,
               [target, handler](Args... args) -> Result { return (target->*handler)(std::forward<Args>(args)...); }});
   }
@@ -33,12 +33,12 @@ class Handlers {
   void RemoveAll(const Mortal* owner) {
     EraseIf([&](const Handler& h) { return h.owner.GetEvenIfEnded() == owner; });
   }
-  void Clear() { list_ = std::make_shared<List>(); }
+  void Clear() { list_ = nullptr; }
   bool HasHandlers() const {
-    return std::any_of(list_->begin(), list_->end(), [](const Handler& h) { return bool(h.owner); });
+    return list_ && std::any_of(list_->begin(), list_->end(), [](const Handler& h) { return bool(h.owner); });
   }
-  Handlers() = default;
-  Handlers(const Handlers&) {}  // a copied object starts without listeners
+  constexpr Handlers() = default;  // ready before any code runs, so that statics may subscribe to each other
+  Handlers(const Handlers&) {}     // a copied object starts without listeners
   Handlers& operator=(const Handlers&) { return *this; }
 
  protected:
@@ -52,6 +52,7 @@ class Handlers {
 
   template <class Call>
   void Each(Call call) {
+    if (!list_) return;
     auto walked = list_;
     for (const Handler& h : *walked) {
       if (!h.owner) continue;
@@ -71,12 +72,13 @@ class Handlers {
     std::memcpy(key.data(), &method, sizeof(method));
     return key;
   }
-  auto Find(const Mortal* owner, const Key& key) {
-    return std::find_if(list_->begin(), list_->end(),
-                        [&](const Handler& h) { return h.key == key && h.owner.Get() == owner; });
+  bool Has(const Mortal* owner, const Key& key) const {
+    return list_ && std::any_of(list_->begin(), list_->end(),
+                                [&](const Handler& h) { return h.key == key && h.owner.Get() == owner; });
   }
-  // Only a list that a raise is walking is copied.
+  // Made by the first subscription; only a list that a raise is walking is copied.
   List& Writable() {
+    if (!list_) list_ = std::make_shared<List>();
     if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
     return *list_;
   }
@@ -87,9 +89,9 @@ class Handlers {
   }
   template <class Test>
   void EraseIf(Test test) {
-    if (std::any_of(list_->begin(), list_->end(), test)) std::erase_if(Writable(), test);
+    if (list_ && std::any_of(list_->begin(), list_->end(), test)) std::erase_if(Writable(), test);
   }
-  std::shared_ptr<List> list_ = std::make_shared<List>();
+  std::shared_ptr<List> list_;
 };
 
 // Handlers run at once, in order of subscription.

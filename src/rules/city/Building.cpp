@@ -15,6 +15,9 @@
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
+Event<Building&, SculptorStatue&> Building::BonusRegistered;
+Event<Building&, Building::Task&> Building::onBuildingTask;
+
 DESCRIBE(Building) {
   type.Base<BuildingModel>();
   FIELDS(isHeadQuarter, category, nameKey, descriptionKey, canMove, isSpecial, canDoActionsWhileUpgrading,

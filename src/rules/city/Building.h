@@ -34,8 +34,8 @@ class Building : public BuildingModel, public PointerHandler {
   AssetRef<BuildingTaskProperty> buildTaskPropertyDefault, buildTaskPropertyTestB;
 
   Event<Building&, bool> onSelectBuilding;
-  static inline Event<Building&, SculptorStatue&> BonusRegistered;
-  static inline Event<Building&, Task&> onBuildingTask;  // one that works on it was added, is done or was cancelled
+  static Event<Building&, SculptorStatue&> BonusRegistered;
+  static Event<Building&, Task&> onBuildingTask;  // one that works on it was added, is done or was cancelled
   DESCRIBED_CLASS(Building)
 
   std::shared_ptr<::BuildingData> BuildingData;  // none until it is placed

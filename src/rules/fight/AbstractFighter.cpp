@@ -9,6 +9,10 @@
 #include "rules/fight/skills/NewFighterAI.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 
+Event<AbstractFighter&> AbstractFighter::OnKilled;
+Event<AbstractFighter&> AbstractFighter::OnEquip;
+Event<AbstractFighter&, bool> AbstractFighter::OnSkillStarted;
+
 DESCRIBE(AbstractFighter) {
   type.Base<Component>();
   type.Add("type", &AbstractFighter::type);

@@ -119,9 +119,9 @@ class AbstractFighter : public Component, public ITurnTarget {
   Event<> OnAttackAbsorved, TrapDodged;
   Event<bool, AbstractFighter&> OnMovementEnded;  // enemies in range
   Event<ActionController*> MovementStarted;
-  static inline Event<AbstractFighter&> OnKilled;
-  static inline Event<AbstractFighter&> OnEquip;               // its weapons add their conditions and skills
-  static inline Event<AbstractFighter&, bool> OnSkillStarted;  // by whom, with immediate effect
+  static Event<AbstractFighter&> OnKilled;
+  static Event<AbstractFighter&> OnEquip;               // its weapons add their conditions and skills
+  static Event<AbstractFighter&, bool> OnSkillStarted;  // by whom, with immediate effect
 
   // Set-up.
   void ManualAwake();

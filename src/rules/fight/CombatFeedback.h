@@ -12,19 +12,19 @@ class CombatFeedback {
   enum class NextImage { DAMAGE, LIFE };
   enum class Quest { Stun, EnemyDamageFromObstacle, Push };
 
-  static inline Event<Object&, float, AttackTypes, bool, DamageTypes> ShowDamageLabel;  // change of life, critical
-  static inline Event<Object&, float> ShowLifeLabel;
-  static inline Event<Object&, const DamageConditionEntry&> ShowConditionLabel;
-  static inline Event<Object&, const DamageConditionEntry&, bool> ShowInmuneLabel;  // by the target's modifiers
-  static inline Event<Object&, const std::string&, const std::string&> ShowIcon;    // icon, text
-  static inline Event<Object&> ShowInterrumptedLabel;
-  static inline Event<Object&, const std::string&, NextImage> SetNextImageForLabel;
-  static inline Event<const std::string&> ShowError;  // a text key
-  static inline Event<const std::string&> PlaySound;  // of the interface
-  static inline Event<const std::string&, vec3> SoundAt;
-  static inline Event<const std::string&, vec3> Effect;  // particles at a place
-  static inline Event<Quest> CombatAction;
-  static inline Event<AbstractFighter&> GladiatorKilled;
+  static Event<Object&, float, AttackTypes, bool, DamageTypes> ShowDamageLabel;  // change of life, critical
+  static Event<Object&, float> ShowLifeLabel;
+  static Event<Object&, const DamageConditionEntry&> ShowConditionLabel;
+  static Event<Object&, const DamageConditionEntry&, bool> ShowInmuneLabel;  // by the target's modifiers
+  static Event<Object&, const std::string&, const std::string&> ShowIcon;    // icon, text
+  static Event<Object&> ShowInterrumptedLabel;
+  static Event<Object&, const std::string&, NextImage> SetNextImageForLabel;
+  static Event<const std::string&> ShowError;  // a text key
+  static Event<const std::string&> PlaySound;  // of the interface
+  static Event<const std::string&, vec3> SoundAt;
+  static Event<const std::string&, vec3> Effect;  // particles at a place
+  static Event<Quest> CombatAction;
+  static Event<AbstractFighter&> GladiatorKilled;
 };
 
 // The looks and sounds of one fighter, as a component beside it.

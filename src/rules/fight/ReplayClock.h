@@ -8,7 +8,7 @@ class ReplayClock {
   static void IncrementTickCount(std::string_view context);
   static int GetCurrentTick() { return tick_; }
   static void Reset() { tick_ = 0; }
-  static inline Event<int> OnTick;
+  static Event<int> OnTick;
   static inline std::function<void(int tick, std::string_view context)> listener;
 
  private:

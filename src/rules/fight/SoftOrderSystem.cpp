@@ -6,6 +6,12 @@
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/NewFighterAI.h"
 
+Event<AbstractFighter&, const OrderPtr&> SoftOrderSystem::RegisterNewOrder;
+Event<AbstractFighter&, const OrderPtr&> SoftOrderSystem::NewOrderRegistered;
+Event<const OrderPtr&, bool> SoftOrderSystem::OrderRemoved;
+Event<AbstractFighter&> SoftOrderSystem::OrderCancelled;
+Event<AbstractFighter&, AbstractFighter&, bool> FighterOrder::OrderReceived;
+
 DESCRIBE(SoftOrderSystem) {
   type.Base<Component>();
   FIELDS(allowPositionOrders, chooseNearestPlayerFighterOnTap, m_orderEndMode,

@@ -36,10 +36,10 @@ class SoftOrderSystem : public Component {
   int DragOrders = 0;
   DESCRIBED_CLASS(SoftOrderSystem)
 
-  static inline Event<AbstractFighter&, const OrderPtr&> RegisterNewOrder;  // before the previous one leaves
-  static inline Event<AbstractFighter&, const OrderPtr&> NewOrderRegistered;
-  static inline Event<const OrderPtr&, bool> OrderRemoved;  // replaced by another
-  static inline Event<AbstractFighter&> OrderCancelled;     // by the player, before it leaves
+  static Event<AbstractFighter&, const OrderPtr&> RegisterNewOrder;  // before the previous one leaves
+  static Event<AbstractFighter&, const OrderPtr&> NewOrderRegistered;
+  static Event<const OrderPtr&, bool> OrderRemoved;  // replaced by another
+  static Event<AbstractFighter&> OrderCancelled;     // by the player, before it leaves
 
   void Enter(Arena& arena);
   bool IsEnabled(OrderSystemMode mode) const;
@@ -75,7 +75,7 @@ class SoftOrderSystem : public Component {
 class FighterOrder : public Component {
  public:
   static constexpr int EXTRA_MOV_POINTS = 1;
-  static inline Event<AbstractFighter&, AbstractFighter&, bool> OrderReceived;  // fighter, enemy, step cut short
+  static Event<AbstractFighter&, AbstractFighter&, bool> OrderReceived;  // fighter, enemy, step cut short
   DESCRIBED_CLASS(FighterOrder)
   void GiveAttackEnemyOrder(AbstractFighter& enemy);
   void RemoveAttackEnemyOrder(AbstractFighter* enemy, bool otherOrderAdded);

@@ -4,6 +4,9 @@
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
 
+Event<TargetBanner&> TargetBanner::Destroyed;
+Event<TargetBanner&, int> TargetBanner::Planted;
+
 DESCRIBE(TargetBanner) {
   type.Base<Component>();
   FIELDS(m_areaSkillForAllies, m_bannerDestroyedParticles, m_bannerTouchGroundParticles, m_bannerTouchGroundSound,

@@ -15,9 +15,9 @@ class TargetBanner : public Component {
   std::string m_bannerDestroyedSound;
   DESCRIBED_CLASS(TargetBanner)
 
-  static inline Event<TargetBanner&> Destroyed;
+  static Event<TargetBanner&> Destroyed;
   // The skill of the area is attached by whoever knows skills.
-  static inline Event<TargetBanner&, int> Planted;
+  static Event<TargetBanner&, int> Planted;
 
   void Initialize(int skillLevel, bool isPlayer);
   AbstractFighter& Fighter() const { return *fighter_; }

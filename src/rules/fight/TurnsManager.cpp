@@ -3,6 +3,12 @@
 #include "engine/base/log.h"
 #include "rules/fight/ReplayClock.h"
 
+Event<> TurnsManager::OnTurnStart;
+Event<ITurnTarget*> TurnsManager::OnTurnStepPreStarts;
+Event<ITurnTarget*> TurnsManager::OnTurnStepStarts;
+Event<ITurnTarget*> TurnsManager::OnTurnStepEnds;
+Event<> TurnsManager::OnTurnEnd;
+
 DESCRIBE(TurnsManager) {
   type.Base<Component>();
   FIELDS(waitToEndOfStep, stepEndDelay, autoStepsIncrease, automaticRecoverFromError, maxIdleTime);

@@ -19,11 +19,11 @@ class TurnsManager : public Component {
   ITurnTarget* StepTarget = nullptr;
   bool Interrupted = false;  // the current step is that of an interrupting skill
 
-  static inline Event<> OnTurnStart;
-  static inline Event<ITurnTarget*> OnTurnStepPreStarts;
-  static inline Event<ITurnTarget*> OnTurnStepStarts;
-  static inline Event<ITurnTarget*> OnTurnStepEnds;
-  static inline Event<> OnTurnEnd;
+  static Event<> OnTurnStart;
+  static Event<ITurnTarget*> OnTurnStepPreStarts;
+  static Event<ITurnTarget*> OnTurnStepStarts;
+  static Event<ITurnTarget*> OnTurnStepEnds;
+  static Event<> OnTurnEnd;
 
   void Initialize(std::vector<ITurnTarget*> targets);
   static void SetInitiatives(std::vector<ITurnTarget*>& targets);

@@ -6,6 +6,8 @@
 #include "engine/base/log.h"
 #include "rules/items/OrbsDefinition.h"
 
+Event<const std::string&, int, int, Object*> OrbManager::OnOrbsModified;
+
 OrbColor OrbManager::GetOrbColor(const std::string& key) {
   return EnumValue<OrbColor>(key.substr(0, key.find('_'))).value_or(OrbColor::NONE);
 }

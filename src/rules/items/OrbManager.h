@@ -13,7 +13,7 @@ class OrbManager {
   using OrbSize = ::OrbSize;
   using Orbs = std::vector<OrbCollection>;
   // The orb's key, how many there were, how many came or went, and the object at which it happened, if any.
-  static inline Event<const std::string&, int, int, Object*> OnOrbsModified;
+  static Event<const std::string&, int, int, Object*> OnOrbsModified;
   static constexpr const char* orbSound = "sounds/orb";
 
   static std::string GetKey(OrbColor color, OrbSize size) { return OrbCollection{color, size}.GetKey(); }

@@ -11,6 +11,9 @@
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
+Event<CombatManager&> CombatManager::OnCombatStarted;
+Event<CombatManager&> CombatManager::OnAllEnemiesInitialized;
+
 DESCRIBE(CombatManager) {
   type.Base<Component>();
   FIELDS(playerTag, enemyTag, autoMode, defaultTimeScale, placeFighterSecurityMargin, mainMusic, healthStat);

@@ -76,8 +76,8 @@ class CombatManager : public Component {
   CombatStates::NextRoundState nextRoundState;
   CombatStates::SelectPowerUpState selectPowerUpState;
 
-  static inline Event<CombatManager&> OnCombatStarted;
-  static inline Event<CombatManager&> OnAllEnemiesInitialized;
+  static Event<CombatManager&> OnCombatStarted;
+  static Event<CombatManager&> OnAllEnemiesInitialized;
   Event<CombatManager&> OnPreparingCombat;  // the placement is in the snapshot, nothing is drawn yet
   Event<bool, bool> OnRoundEnded;           // game over, surrender: the round's result is made now
   Event<int> OnNewRound;                    // its enemies are written into the snapshot now

@@ -10,6 +10,10 @@
 #include "windows/common/BatterySaving.h"
 #include "windows/common/floats/QevUIFloat.h"
 
+Event<> QevWindow::OnWindowsOpen;
+Event<> QevWindow::OnWindowsClose;
+Event<> QevWindow::OnHideViews;
+
 DESCRIBE(RenderTextureBackground) { type.Base<Component>(); }
 DESCRIBE(QevWindow) {
   type.Base<Component>();

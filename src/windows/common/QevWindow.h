@@ -33,8 +33,8 @@ class QevWindow : public Component {
   static QevWindow& Of(const Type& type);
 
   Event<> OnClose, OnOpen;
-  static inline Event<> OnWindowsOpen, OnWindowsClose;  // of any window
-  static inline Event<> OnHideViews;                    // whatever is no window closes too
+  static Event<> OnWindowsOpen, OnWindowsClose;  // of any window
+  static Event<> OnHideViews;                    // whatever is no window closes too
 
   DESCRIBED_CLASS(QevWindow)
 

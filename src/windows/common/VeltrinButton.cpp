@@ -8,6 +8,9 @@
 #include "engine/world/world.h"
 #include "windows/common/UISignals.h"
 
+Event<Pressable&> VeltrinButtonDisable::DisableClickEvent;
+Event<Pressable&> VeltrinButtonDisable::EnableClickEvent;
+
 DESCRIBE(VeltrinButton) {
   type.Base<Component>();
   FIELDS(audioClip, useDefaultAudioClipIfNull, colorTintGreyOnDisable, _blockAnimation, stringCategory, stringName);

@@ -5,8 +5,8 @@
 
 // Through these two events buttons block and release each other.
 struct VeltrinButtonDisable {
-  static inline Event<Pressable&> DisableClickEvent;  // a press was accepted
-  static inline Event<Pressable&> EnableClickEvent;
+  static Event<Pressable&> DisableClickEvent;  // a press was accepted
+  static Event<Pressable&> EnableClickEvent;
 };
 
 // For windows whose buttons act at once, without the punch.

@@ -6,6 +6,8 @@
 #include "rules/items/consumables/BoosterManager.h"
 #include "windows/matches/EndGameWindow.h"
 
+Event<const std::string&> EndGameFighterInfo::OnLevelUp;
+
 DESCRIBE(EndGameFighterInfo) {
   type.Base<Component>();
   FIELDS(fighterName, xpText, healthText, xpParent, healthParent, levelUpParent, xpSlider, healthSlider, xpBoosterArrow,

@@ -12,7 +12,7 @@ class EndGameFighterInfo : public Component {
  public:
   static constexpr float DELAY_BETWEEN_PARTS = 1.2f;
   static constexpr float INTERVAL_TO_WATCH_BAR = 0.1f;
-  static inline Event<const std::string&> OnLevelUp;  // the gladiator's id
+  static Event<const std::string&> OnLevelUp;  // the gladiator's id
 
   // What the card does; it shows the end at once when that is completed.
   Timeline Initialize(std::shared_ptr<FighterData> data, const FighterResult& change);

@@ -8,6 +8,8 @@
 #include "rules/city/levels/BuildingSheet.h"
 #include "rules/items/QevEquipableItemManager.h"
 
+Event<const Forge::Item&, const Forge::Items&> Forge::OnItemForged;
+
 DESCRIBE(Forge) { type.Base<Building>(); }
 
 namespace {

@@ -14,7 +14,7 @@ class Forge : public Building {
   static constexpr int OPEN_TO_ALL = 50;  // from that level on every item may be forged
 
   // Before anything has changed.
-  static inline Event<const Item&, const Items&> OnItemForged;
+  static Event<const Item&, const Items&> OnItemForged;
   bool isTutorial = false;  // the other items stay then
   DESCRIBED_CLASS(Forge)
 

@@ -7,6 +7,8 @@
 #include "rules/city/levels/LevelRow.h"
 #include "rules/gladiators/FighterManager.h"
 
+Event<const std::shared_ptr<FighterData>&> TrainingLevelUpTraskProperty::OnLevelUpDone;
+
 DESCRIBE(TrainingLevelUpTraskProperty::TaskRequeriments) { FIELDS(cost, time); }
 DESCRIBE(TrainingLevelUpTraskProperty) {
   type.Base<QevTaskProperty>();

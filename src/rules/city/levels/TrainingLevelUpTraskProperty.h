@@ -13,7 +13,7 @@ class TrainingLevelUpTraskProperty : public QevTaskProperty {
     DESCRIBED(TaskRequeriments)
   };
   std::vector<TaskRequeriments> requirements;  // by the level that is reached; none in the file: Balance/LevelUp.csv
-  static inline Event<const std::shared_ptr<FighterData>&> OnLevelUpDone;
+  static Event<const std::shared_ptr<FighterData>&> OnLevelUpDone;
   DESCRIBED_CLASS(TrainingLevelUpTraskProperty)
 
   const TaskRequeriments& GetRequirements(int metaLevel) const;

@@ -11,6 +11,8 @@
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
 
+Event<BuildingModel&> BuildingModel::OnBuildingInstantiated;
+
 DESCRIBE(BuildingModel::BuildingLevel) {
   FIELDS(level, iconRenderPosition, iconRenderRotation, automaticAnimationAction, idleClipName);
 }

@@ -23,7 +23,7 @@ class BuildingModel : public AbstractEntity, public Footprint {
   std::string iconPathWithoutMagic;
   std::string scaffoldsRoute, planeForVisualizer;  // none: those of its size
   bool allowHighlight = true;
-  static inline Event<BuildingModel&> OnBuildingInstantiated;  // another model is shown
+  static Event<BuildingModel&> OnBuildingInstantiated;  // another model is shown
   DESCRIBED_CLASS(BuildingModel)
 
   glm::ivec2 Cells() const override { return {xSize, ySize}; }

@@ -4,6 +4,8 @@
 #include "engine/input/input.h"
 #include "engine/render/collider.h"
 
+Event<RTSCamera&> RTSCamera::OnZoom;
+
 DESCRIBE(RTSCamera) {
   type.Base<Component>();
   FIELDS(inertiaReduction, inertiaMultiplier, umbralToStartMoving, layerMask, smooth, zoomSpeed, minZoom, maxZoom,

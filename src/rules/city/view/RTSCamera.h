@@ -13,7 +13,7 @@ class RTSCamera : public Component {
   static constexpr float INERTIA_MAGNITUDE_UMBRAL = 0.02f;  // a shorter glide is none
   static constexpr float MAX_ZOOM_DELTA = 6;
   static constexpr float TIME_TO_READ_INERTIA = 0.1f;
-  static inline Event<RTSCamera&> OnZoom;
+  static Event<RTSCamera&> OnZoom;
 
   float inertiaReduction = 0.9f, inertiaMultiplier = 0.7f;
   float umbralToStartMoving = 0.0005f;  // squared, on the ground; a shorter way is still a tap

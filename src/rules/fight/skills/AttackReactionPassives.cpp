@@ -5,6 +5,9 @@
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
 
+Event<AutoBlockOrDodgeNextAttackPassiveAction&, AttackResultPtr>
+    AutoBlockOrDodgeNextAttackPassiveAction::AutoBlockTriggered;
+
 DESCRIBE(AutoBlockOrDodgeNextAttackPassiveAction) {
   type.Base<PassiveActionController>();
   FIELDS(m_dodge, m_skillReadyIcon);

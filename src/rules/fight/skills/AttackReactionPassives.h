@@ -7,7 +7,7 @@
 // Every so many attacks against its owner, one is blocked or dodged.
 class AutoBlockOrDodgeNextAttackPassiveAction : public PassiveActionController {
  public:
-  static inline Event<AutoBlockOrDodgeNextAttackPassiveAction&, AttackResultPtr> AutoBlockTriggered;
+  static Event<AutoBlockOrDodgeNextAttackPassiveAction&, AttackResultPtr> AutoBlockTriggered;
   bool m_dodge = false;
   std::string m_skillReadyIcon;
   DESCRIBED_CLASS(AutoBlockOrDodgeNextAttackPassiveAction)

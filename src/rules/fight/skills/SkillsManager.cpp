@@ -11,6 +11,8 @@
 #include "rules/fight/skills/ModifyConsumablePointsAction.h"
 #include "rules/fight/skills/StatBoostPassives.h"
 
+Event<const SkillsManager::Card&, bool> SkillsManager::OnCardStatusChanged;
+
 DESCRIBE(SkillsManager) {
   type.Base<Component>();
   FIELDS(skillCostModifierByUses, cantApplySkill, snapUmbral);

@@ -78,7 +78,7 @@ class SkillsManager : public Component {
     ActiveSkillSO* Skill = nullptr;
     Ref<AbstractFighter> Fighter;
   };
-  static inline Event<const Card&, bool> OnCardStatusChanged;  // the HUD tells that a card was chosen or let go
+  static Event<const Card&, bool> OnCardStatusChanged;  // the HUD tells that a card was chosen or let go
   Event<AbstractFighter&> OnExecuterSelected;
   Event<AbstractFighter*, AbstractFighter*> OnSkillTargetChange;  // now, before
   Ref<AbstractFighter> SelectedExecuter, SelectedSkillTarget;

@@ -6,6 +6,8 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
+Event<const std::shared_ptr<FighterData>&> HeroFigtherSO::OnUnlocked;
+
 DESCRIBE(HeroFigtherSO) {
   type.Base<DataAsset>();
   FIELDS(figtherType, heroResource, costToUnlockByResources, stats, fullBodyPath, backgroundPath, desc_key, comingSoon,

@@ -29,7 +29,7 @@ class HeroFigtherSO : public DataAsset {
   std::string m_heroDemoFullImagePath, m_heroDemoIconPath, m_heroDemoCityIconPath;
 
   // The player has it now. Windows close for it and present it.
-  static inline Event<const std::shared_ptr<FighterData>&> OnUnlocked;
+  static Event<const std::shared_ptr<FighterData>&> OnUnlocked;
 
   const std::string& GetName() const { return m_name; }
   bool isUnlocked() const;

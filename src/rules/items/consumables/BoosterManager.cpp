@@ -4,6 +4,8 @@
 #include "data/player/GameData.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 
+Event<BoosterType> BoosterManager::OnBoosterActive;
+
 namespace {
 const std::vector<BelongingsRecords::Booster>& Records() {
   static const std::vector<BelongingsRecords::Booster> none;

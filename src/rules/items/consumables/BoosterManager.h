@@ -8,7 +8,7 @@ class ConsumableBoosterPrefab;
 class BoosterManager {
  public:
   using Boosters = std::vector<const ConsumableBoosterPrefab*>;
-  static inline Event<BoosterType> OnBoosterActive;
+  static Event<BoosterType> OnBoosterActive;
 
   // Beside those that run already.
   static void ActivateBooster(const ConsumableBoosterPrefab& booster);

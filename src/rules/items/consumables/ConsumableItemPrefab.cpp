@@ -2,6 +2,8 @@
 
 #include "rules/items/consumables/BoosterManager.h"
 
+Event<ConsumableType, FighterData&> ConsumableItemPrefab::OnConsumableUsed;
+
 DESCRIBE(ConsumableItemPrefab) {
   type.Base<GenericItemPrefab>();
   FIELDS(consumableIcon);

@@ -10,7 +10,7 @@ class ConsumableItemPrefab : public GenericItemPrefab {
  public:
   std::string consumableIcon;
   // One was used on a gladiator.
-  static inline Event<ConsumableType, FighterData&> OnConsumableUsed;
+  static Event<ConsumableType, FighterData&> OnConsumableUsed;
 
   virtual const ConsumableItemDefinition& GetConsumableItemDefinition() const = 0;
   // Empty when it would do something for the gladiator now, else the key of what to tell the player.

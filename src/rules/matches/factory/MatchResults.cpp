@@ -14,6 +14,8 @@
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 
+Event<const MatchResult&> MatchResults::OnMatchProcessed;
+
 namespace {
 using CombatData = BaseMatch::PlayerCombatDataForFameAndXp;
 

@@ -13,7 +13,7 @@ class MatchResults {
   using Result = std::shared_ptr<MatchResult>;
   static inline Result LastMatchResult;
 
-  static inline Event<const MatchResult&> OnMatchProcessed;
+  static Event<const MatchResult&> OnMatchProcessed;
   // Whoever offers several chests to choose from: whether this win brings them. They take the fixed rewards along.
   static inline std::function<bool(const Result&, const BaseMatch&)> OfferMultiChests;
 

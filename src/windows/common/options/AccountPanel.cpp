@@ -7,6 +7,9 @@
 #include "windows/common/options/OptionRecord.h"
 #include "windows/common/popups/YesNoWindow.h"
 
+Event<const SignInResult&> AccountPanel::OnSignedIn;
+Event<> AccountPanel::OnSignedOut;
+
 DESCRIBE(AccountPanel) {
   type.Base<Component>();
   FIELDS(supportMail, playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton);

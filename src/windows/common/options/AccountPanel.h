@@ -6,8 +6,8 @@
 class AccountPanel : public Component {
  public:
   // The player has signed in or out in the options: whoever keeps the game online goes on from there.
-  static inline Event<const SignInResult&> OnSignedIn;
-  static inline Event<> OnSignedOut;
+  static Event<const SignInResult&> OnSignedIn;
+  static Event<> OnSignedOut;
   std::string supportMail;
   DESCRIBED_CLASS(AccountPanel)
 

@@ -17,6 +17,8 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 
+Event<> QevOptionWindow::OnTutorialForced;
+
 DESCRIBE(QevOptionWindow) {
   type.Base<QevWindow>();
   FIELDS(TERMS_AND_CONDITIONS_ID, hardcodedPasswordToDisableMultiplayerTutorial, musicToggle, fxToggle, graphicsPanel,

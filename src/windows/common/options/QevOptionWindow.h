@@ -15,7 +15,7 @@ class QevOptionWindow : public QevWindow {
   // Whoever holds five fingers on the window and knows this code may begin what others meet later. Without a code
   // nobody is asked.
   std::string hardcodedPasswordToDisableMultiplayerTutorial;
-  static inline Event<> OnTutorialForced;
+  static Event<> OnTutorialForced;
   DESCRIBED_CLASS(QevOptionWindow)
   void Open() override;
   void Close(bool withAnimation) override;

@@ -9,6 +9,8 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
+Event<SkillCombatInfo&, ActiveSkillSO&, bool> SkillCombatInfo::OnSkillStatusChanged;
+
 DESCRIBE(SkillCombatInfo) {
   type.Base<Component>();
   FIELDS(skillAvailableSound);

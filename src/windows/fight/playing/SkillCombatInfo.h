@@ -14,7 +14,7 @@ class SkillCombatInfo : public Component, public PointerHandler {
   std::string skillAvailableSound = "button";
   DESCRIBED_CLASS(SkillCombatInfo)
   // The button, its skill, chosen or let go.
-  static inline Event<SkillCombatInfo&, ActiveSkillSO&, bool> OnSkillStatusChanged;
+  static Event<SkillCombatInfo&, ActiveSkillSO&, bool> OnSkillStatusChanged;
 
   void Initialize(ActiveSkillSO& skill, AbstractFighter& fighter);
   void Initialize(AbstractFighter& fighter);  // a place without a skill

@@ -9,6 +9,8 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
+Event<> FighterDetailConsumablesOverlay::onOpenClose;
+
 DESCRIBE(FighterDetailConsumableSelect) {
   type.Base<Component>();
   FIELDS(icon, value, nameTxt);

@@ -28,7 +28,7 @@ class FighterDetailConsumableSelect : public Component {
 class FighterDetailConsumablesOverlay : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
-  static inline Event<> onOpenClose;  // it has closed
+  static Event<> onOpenClose;  // it has closed
   DESCRIBED_CLASS(FighterDetailConsumablesOverlay)
   bool Open(const Gladiator& fighter);  // false where there is nothing to use
   void Close();

@@ -12,6 +12,8 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
+Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
+
 DESCRIBE(FighterDetailItemSelect) {
   type.Base<Component>();
   FIELDS(slot, icon, statImg, valueTxt, arrowParent, equippedText);

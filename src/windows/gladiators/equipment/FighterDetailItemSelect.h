@@ -13,7 +13,7 @@ class Thumbnail;
 class FighterDetailItemSelect : public Component {
  public:
   using Choice = GladiatorEquipment::Choice;
-  static inline Event<const GladiatorEquipment::Item&> onSelectItem;  // none: what is worn is taken off
+  static Event<const GladiatorEquipment::Item&> onSelectItem;  // none: what is worn is taken off
   DESCRIBED_CLASS(FighterDetailItemSelect)
   void Initialize(const Choice& choice);
   const Choice& Shown() const { return choice_; }

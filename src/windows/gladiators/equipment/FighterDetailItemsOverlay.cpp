@@ -7,6 +7,9 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
+Event<bool, SlotType> FighterDetailItemsOverlay::onOpenClose;
+Event<EquipableType> FighterDetailItemsOverlay::OnWeaponsViewed;
+
 DESCRIBE(FighterDetailItemsOverlay) {
   type.Base<Component>();
   FIELDS(itemsList, itemTypeTxt, closeBtn);

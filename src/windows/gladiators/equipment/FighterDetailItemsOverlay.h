@@ -7,8 +7,8 @@
 class FighterDetailItemsOverlay : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
-  static inline Event<bool, SlotType> onOpenClose;
-  static inline Event<EquipableType> OnWeaponsViewed;  // the player has seen what there is of that kind
+  static Event<bool, SlotType> onOpenClose;
+  static Event<EquipableType> OnWeaponsViewed;  // the player has seen what there is of that kind
   DESCRIBED_CLASS(FighterDetailItemsOverlay)
 
   void Open(const Gladiator& fighter, FighterStats& stats, SlotType place);  // again for the same place: closes

@@ -7,6 +7,8 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
+Event<SlotType> FighterDetailSlot::onSlotTouch;
+
 DESCRIBE(FighterDetailSlot) {
   type.Base<QevSlotUI>();
   FIELDS(slotType, defaultItemImg, itemThumbnail);

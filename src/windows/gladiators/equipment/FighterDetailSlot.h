@@ -12,7 +12,7 @@ class FighterDetailSlot : public QevSlotUI {
   using Item = std::shared_ptr<EquipableItemData>;
   SlotType slotType = SlotType::Generic;
   std::string defaultItemImg;  // while it is empty
-  static inline Event<SlotType> onSlotTouch;
+  static Event<SlotType> onSlotTouch;
   DESCRIBED_CLASS(FighterDetailSlot)
 
   void Initialize(const Item& shown, int unlockAtLvl, bool unlocked);

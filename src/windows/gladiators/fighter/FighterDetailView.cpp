@@ -21,6 +21,8 @@
 #include "windows/gladiators/widgets/StatDetail.h"
 #include "windows/gladiators/widgets/TrainingProgressSlider.h"
 
+Event<> FighterDetailView::onConsumableUsed;
+
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();
   FIELDS(canShareFighter, canSellFighter, weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem,

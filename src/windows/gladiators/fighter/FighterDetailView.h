@@ -22,7 +22,7 @@ class TrainingProgressSlider;
 class FighterDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
-  static inline Event<> onConsumableUsed;  // on the one that is shown, and the page tells so
+  static Event<> onConsumableUsed;  // on the one that is shown, and the page tells so
   bool canShareFighter = true, canSellFighter = true;
   DESCRIBED_CLASS(FighterDetailView)
 

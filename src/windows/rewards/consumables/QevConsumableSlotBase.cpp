@@ -11,6 +11,11 @@
 #include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/ResourceFollower.h"
 
+Event<const ConsumableBoosterPrefab&> QevConsumableStorehouseSlotBase::OnBoosterConflictSelected;
+Event<QevConsumableStorehouseSlotBase&> QevConsumableStorehouseSlotBase::OnConsumableSold;
+Event<QevConsumableStorehouseSlotBase&> QevConsumableStorehouseSlotBase::OnConsumableRecovered;
+Event<const QevConsumableStorehouseSlotBase::ItemPtr&> QevConsumableStorehouseSlotBase::OnInfo;
+
 DESCRIBE(QevConsumableSlotBase) {
   type.Base<QevSlotUI>();
   FIELDS(icon, value, disabledText, type, content);

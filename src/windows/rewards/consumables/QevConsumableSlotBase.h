@@ -38,10 +38,9 @@ class QevConsumableStorehouseSlotBase : public QevConsumableSlotBase {
  public:
   static constexpr const char* ERROR_TRY_USE_CONSUMABLE = "_ERROR_TRY_USECONSUMABLE";
   // One of its type works already: whoever hears it asks the player and answers with CheckIfItemIsSelected.
-  static inline Event<const ConsumableBoosterPrefab&> OnBoosterConflictSelected;
-  static inline Event<QevConsumableStorehouseSlotBase&> OnConsumableSold,
-      OnConsumableRecovered;                   // used up counts as sold
-  static inline Event<const ItemPtr&> OnInfo;  // the player wants to know more
+  static Event<const ConsumableBoosterPrefab&> OnBoosterConflictSelected;
+  static Event<QevConsumableStorehouseSlotBase&> OnConsumableSold, OnConsumableRecovered;  // used up counts as sold
+  static Event<const ItemPtr&> OnInfo;  // the player wants to know more
   bool IsSelected = false;
   DESCRIBED_CLASS(QevConsumableStorehouseSlotBase)
 

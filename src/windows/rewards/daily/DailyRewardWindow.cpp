@@ -6,6 +6,8 @@
 #include "engine/base/figures.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
+Event<int> DailyRewardTemplate::OnClickDailyItem;
+
 DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
   FIELDS(m_icon, m_day, m_quantity, m_check);

@@ -10,7 +10,7 @@
 // A day of the calendar.
 class DailyRewardTemplate : public Component {
  public:
-  static inline Event<int> OnClickDailyItem;
+  static Event<int> OnClickDailyItem;
   void Initialize(int index, const DailyRewardManager::Recipe& reward, bool currentReward, bool consumed);
   void ToggleSelectedGlow(bool toggle);
   DESCRIBED_CLASS(DailyRewardTemplate)

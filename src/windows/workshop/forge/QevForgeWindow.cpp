@@ -9,6 +9,8 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/workshop/stores/QevItemWindow.h"
 
+Event<const ForgeChoice::Candidate&> QevForgeItemBase::OnSelectedItemClick;
+
 DESCRIBE(QevForgeItemBase) {
   type.Base<QevItemSlotBase>();
   FIELDS(notSelectable);

@@ -11,7 +11,7 @@
 // An item that could lie on the anvil.
 class QevForgeItemBase : public QevItemSlotBase {
  public:
-  static inline Event<const ForgeChoice::Candidate&> OnSelectedItemClick;
+  static Event<const ForgeChoice::Candidate&> OnSelectedItemClick;
   DESCRIBED_CLASS(QevForgeItemBase)
   void Initialize(const ForgeChoice::Candidate& candidate, bool isSelected);
 

@@ -11,6 +11,8 @@
 #include "windows/workshop/sculptor/QevSculptorDeployWindow.h"
 #include "windows/workshop/sculptor/StatueWords.h"
 
+Event<SculptorStatue&> QevSculptorStatueInfo::OnChosen;
+
 DESCRIBE(QevSculptorStatueInfo) {
   type.Base<Component>();
   FIELDS(statueTitle, statueDescription, timeCost, statueImage, orbCost);

@@ -14,7 +14,7 @@ class SculptorStatue;
 // A statue that could be made.
 class QevSculptorStatueInfo : public Component {
  public:
-  static inline Event<SculptorStatue&> OnChosen;
+  static Event<SculptorStatue&> OnChosen;
   DESCRIBED_CLASS(QevSculptorStatueInfo)
   void Initialize(SculptorStatue& statue);
 

@@ -6,6 +6,9 @@
 #include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/ResourceFollower.h"
 
+Event<> QevSlotArmory::OnTraded;
+Event<> QevArmoryWindow::OnArmoryOpen;
+
 DESCRIBE(QevSlotArmory) {
   type.Base<QevItemSlotBase>();
   FIELDS(sell, locked);

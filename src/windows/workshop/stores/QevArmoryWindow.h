@@ -6,7 +6,7 @@
 // An item in the armory: to be sold for gold and had back, unless the player keeps it safe.
 class QevSlotArmory : public QevItemSlotBase {
  public:
-  static inline Event<> OnTraded;
+  static Event<> OnTraded;
   DESCRIBED_CLASS(QevSlotArmory)
   void Initialize(ItemPtr item, bool isRecover);
 
@@ -23,7 +23,7 @@ class QevSlotArmory : public QevItemSlotBase {
 // The player's equipment, the best first.
 class QevArmoryWindow : public StoreWindow {
  public:
-  static inline Event<> OnArmoryOpen;
+  static Event<> OnArmoryOpen;
   DESCRIBED_CLASS(QevArmoryWindow)
   using StoreWindow::Open;
   void Open(int category) override;

@@ -6,6 +6,8 @@
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 
+Event<bool> QevStorehouseConflictWindow::OnConflictWindowClosed;
+
 DESCRIBE(QevStorehouseConflictWindow) {
   type.Base<YesNoWindow>();
   FIELDS(PendingTimeText, BoosterInfoText);

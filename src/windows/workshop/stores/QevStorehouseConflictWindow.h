@@ -7,7 +7,7 @@ class ConsumableBoosterPrefab;
 // Asks whether a booster may take the place of the one that works now.
 class QevStorehouseConflictWindow : public YesNoWindow {
  public:
-  static inline Event<bool> OnConflictWindowClosed;  // whether it does
+  static Event<bool> OnConflictWindowClosed;  // whether it does
   DESCRIBED_CLASS(QevStorehouseConflictWindow)
   using YesNoWindow::Open;
   void Open(const ConsumableBoosterPrefab& booster);

@@ -5,6 +5,8 @@
 #include "windows/workshop/stores/QevItemWindow.h"
 #include "windows/workshop/stores/QevStorehouseConflictWindow.h"
 
+Event<> QevStorehouseWindow::OnStorehouseWindowOpen;
+
 DESCRIBE(QevStorehouseWindow) { type.Base<StoreWindow>(); }
 
 void QevStorehouseWindow::OnCreate() {

@@ -5,7 +5,7 @@
 // Potions, manuals, stories and feasts: what is not used is sold for hard coins, and feasts begin here.
 class QevStorehouseWindow : public StoreWindow {
  public:
-  static inline Event<> OnStorehouseWindowOpen;
+  static Event<> OnStorehouseWindowOpen;
   DESCRIBED_CLASS(QevStorehouseWindow)
   using StoreWindow::Open;
   void Open(int category) override;
