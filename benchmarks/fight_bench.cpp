@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/world/world.h"
 #include "rules/matches/ArenaFight.h"
@@ -10,7 +9,6 @@
 namespace {
 // A whole fight, headless, with clips and AI on both sides. What assets cost once a run is paid before.
 void FourAgainstFour(benchmark::State& state) {
-  Log::SetOutput(false);
   auto* mission = Assets::Load<CampaignMatch>("Matches/CampaignMatches/Campaign_DEFAULT-1_6/Campaign_DEFAULT-1_6");
   double seconds = 0;
   uint32_t seed = 0;
@@ -31,7 +29,6 @@ void FourAgainstFour(benchmark::State& state) {
   seconds = 0;
   for (auto _ : state) fight();
   state.counters["stage_seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
-  Log::SetOutput(true);
 }
 BENCHMARK(FourAgainstFour)->Unit(benchmark::kMillisecond);
 }  // namespace

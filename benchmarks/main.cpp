@@ -1,3 +1,12 @@
 #include <benchmark/benchmark.h>
 
-BENCHMARK_MAIN();
+#include "engine/base/log.h"
+
+// The table stands alone: what the measured players and worlds would say goes nowhere.
+int main(int count, char** arguments) {
+  Log::SetOutput(false);
+  benchmark::Initialize(&count, arguments);
+  if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+  benchmark::RunSpecifiedBenchmarks();
+  benchmark::Shutdown();
+}

@@ -9,7 +9,6 @@
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
-#include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "engine/world/world.h"
@@ -20,17 +19,13 @@ namespace {
 // A folder of its own, with the save of someone who has played for ten months.
 struct OldSave {
   OldSave() {
-    Log::SetOutput(false);
     Files::SetDataFolder(folder);
     CurrentGame::gameData = MakeOldPlayer();
     CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
     manager.ForceLocalSave();
     Finish();
   }
-  ~OldSave() {
-    std::filesystem::remove_all(folder);
-    Log::SetOutput(true);
-  }
+  ~OldSave() { std::filesystem::remove_all(folder); }
   void Finish() {
     Background::WaitForAll();
     while (manager.IsSaving()) world.Frame(1 / 60.0);
@@ -64,7 +59,6 @@ BENCHMARK(LoadAtTheStart)->ArgName("encrypted")->Arg(0)->Arg(1)->Unit(benchmark:
 
 // The same game as the short text that travels in messages, written and read.
 void ShortText(benchmark::State& state) {
-  Log::SetOutput(false);
   auto game = MakeOldPlayer();
   std::string text;
   for (auto _ : state) {
@@ -73,7 +67,6 @@ void ShortText(benchmark::State& state) {
     if (!CompactSave::Deserialize(text, read)) state.SkipWithError("the text can't be read");
   }
   state.counters["bytes"] = double(text.size());
-  Log::SetOutput(true);
 }
 BENCHMARK(ShortText)->Unit(benchmark::kMillisecond);
 

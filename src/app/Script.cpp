@@ -62,7 +62,7 @@ std::optional<double> ReadTime(std::string_view text) {
 std::optional<ScriptStep> ScriptStep::Read(std::string_view line, std::string& fault) {
   std::string_view rest = Trim(line);
   if (rest.empty() || rest[0] == '#') return {};
-  std::string word = *NextText(rest);
+  std::string word = NextText(rest).value_or(std::string(rest));
   auto form = std::find_if(std::begin(FORMS), std::end(FORMS), [&](const Form& f) { return f.word == word; });
   if (form == std::end(FORMS)) {
     fault = "There is no step \"" + word + "\"";

@@ -53,7 +53,7 @@ TEST(CommandLineTest, StepsOfAScriptReadAsTheyAreSpoken) {
   EXPECT_FALSE(read("   "));
   EXPECT_EQ(fault, "");
   for (const char* wrong : {"click x", "press", "press \"open", "wait", "wait 5", "wait soon", "clock -1h",
-                            "press Start game", "until \"x\"", "pause now"}) {
+                            "press Start game", "\"press", "until \"x\"", "pause now"}) {
     EXPECT_FALSE(read(wrong)) << wrong;
     EXPECT_NE(fault, "") << wrong;
   }

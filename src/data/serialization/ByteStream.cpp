@@ -37,6 +37,12 @@ std::string_view ByteReader::Take(size_t count) {
   return taken;
 }
 
+float ByteReader::Float() {
+  float number = Get<float>();
+  if (!std::isfinite(number)) throw std::runtime_error("a number is none");
+  return number;
+}
+
 DateTime ByteReader::Date() {
   static const int64_t end = DateTime(9999, 12, 31, 23, 59, 59).ticks + TimeSpan::PER_SECOND;
   int64_t ticks = Get<int64_t>();

@@ -45,7 +45,7 @@ class ByteReader {
   uint16_t UShort() { return Get<uint16_t>(); }
   int32_t Int() { return Get<int32_t>(); }
   bool Bool() { return Byte() != 0; }
-  float Float() { return Get<float>(); }
+  float Float();  // throws for what is no number
   DateTime Date();
   std::string Text();
   std::string Coded(std::string (*textOf)(uint8_t), bool zeroIsEmpty = false);

@@ -73,7 +73,10 @@ float WidthOf(const std::string& text, float size) {
 }  // namespace
 
 bool Sign::HasChanged() { return std::exchange(known_, text.Get()) != text.Get(); }
-void Sign::Draw(DrawContext& on) { DrawTag(on.painter, {on.area.x, on.area.y}, text.Get(), Theme::FindFill(fill)); }
+void Sign::Draw(DrawContext& on) {
+  float start = on.painter.RightToLeft() ? on.area.x + on.area.w : on.area.x;
+  DrawTag(on.painter, {start, on.area.y}, text.Get(), Theme::FindFill(fill));
+}
 Rect::Wish Sign::MeasureWidth() {
   float width = WidthOf(text.Get(), 18) + 22;
   return {width, width};

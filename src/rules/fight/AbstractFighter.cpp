@@ -1,6 +1,6 @@
 #include "rules/fight/AbstractFighter.h"
 
-#include "core/texts/VeltrinLocalization.h"
+#include "core/texts/GladiatorName.h"
 #include "engine/base/log.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/CombatInput.h"
@@ -177,10 +177,7 @@ Object* AbstractFighter::GetHips() const {
   return hips_;
 }
 
-std::string AbstractFighter::GetFighterName() const {
-  if (!Data) return object->name;
-  return Data->type == FighterTypes::HERO ? VeltrinLocalization::Get(Data->name) : Data->name;
-}
+std::string AbstractFighter::GetFighterName() const { return Data ? ReadableName(*Data) : object->name; }
 
 bool AbstractFighter::IsGrounded() const {
   if (IsIn(groundedState)) return true;

@@ -22,6 +22,23 @@ namespace {
 constexpr double STEP = 1.0 / 60;
 constexpr double LONGEST_INTRO = 30;
 constexpr vec3 PLACES[] = {{-11.587f, 0, 0}, {-11.587f, 0, 6.69f}, {-11.587f, 0, -6.69f}, {-17.381f, 0, 3.345f}};
+constexpr float EDGE = 60;  // nobody stands farther from the middle of an arena
+
+// Throws where a side could not be put into an arena.
+void CheckSide(const MatchPlayerInfo* side) {
+  auto isClass = [](FighterTypes type) {
+    return type != FighterTypes::ALL &&
+           std::ranges::count(TypeOf<FighterTypes>().names, int64_t(type), &std::pair<std::string, int64_t>::second);
+  };
+  if (!side || side->rounds.empty()) throw std::runtime_error("a side has no fighters");
+  for (const RoundSnapshot& round : side->rounds) {
+    for (const std::string& id : round.fightersIds)
+      if (auto fighter = side->GetFighter(id); fighter && !isClass(fighter->type))
+        throw std::runtime_error("nobody knows the class of " + fighter->name);
+    for (vec3 place : round.positions)
+      if (!(glm::length(place) < EDGE)) throw std::runtime_error("somebody stands outside the arena");
+  }
+}
 }  // namespace
 
 void ArenaFight::PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel) {
@@ -130,6 +147,13 @@ std::shared_ptr<MatchResult> ArenaFight::ReadRecord(const std::string& file) {
   if (!text || !FromJson(*text, *record, &error)) throw std::runtime_error(file + " is no record: " + error);
   if (!record->matchSnapshot || !record->replayInfo)
     throw std::runtime_error(file + " holds a result without a record");
+  AfterReading(TypeOf<MatchResult>(), record.get());
+  try {
+    CheckSide(record->matchSnapshot->playerInfo.get());
+    CheckSide(record->matchSnapshot->enemyInfo.get());
+  } catch (const std::runtime_error& fault) {
+    throw std::runtime_error(file + " can't be fought: " + fault.what());
+  }
   return record;
 }
 

@@ -1,5 +1,6 @@
 #include "windows/matches/EndGameFighterInfo.h"
 
+#include "core/texts/GladiatorName.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/gladiators/FighterManager.h"
@@ -22,7 +23,7 @@ constexpr float LOW_HEALTH = 0.35f;  // shown in red
 
 Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
   fighter = std::move(data);
-  fighterName->text = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name) : Words(fighter->name);
+  fighterName->text = ReadableName(*fighter);
   for (Rect* part : {xpParent.Get(), healthParent.Get(), levelUpParent.Get()}) part->object->SetActive(false);
   for (Image* sign : {xpBoosterArrow.Get(), hpBoosterArrow.Get(), trainingRefreshed.Get()})
     sign->object->SetActive(false);

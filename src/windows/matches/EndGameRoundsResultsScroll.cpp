@@ -1,5 +1,6 @@
 #include "windows/matches/EndGameRoundsResultsScroll.h"
 
+#include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
@@ -16,7 +17,7 @@ DESCRIBE(EndGameRoundsResultsScroll) {
 
 Timeline EndGameFighterInfoForRounds::Initialize(const FighterResult& result,
                                                  const std::shared_ptr<FighterData>& fighter) {
-  fighterName->text = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name) : Words(fighter->name);
+  fighterName->text = ReadableName(*fighter);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, fighter, object->name + fighter->id);
   if (classIcon) classIcon->icon = FighterManager::GetClassSprite(fighter->type);
   SetXP(result, *fighter);

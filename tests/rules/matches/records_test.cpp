@@ -2,6 +2,9 @@
 
 #include <filesystem>
 
+#include "data/matches/MatchResult.h"
+#include "engine/files/files.h"
+#include "engine/files/json.h"
 #include "engine/world/world.h"
 #include "rules/matches/ArenaFight.h"
 
@@ -21,6 +24,26 @@ TEST(RecordsTest, EveryRecordedFightGoesAsItWent) {
     ++count;
   }
   EXPECT_GT(count, 0);
+}
+
+TEST(RecordsTest, ARecordThatCantBeFoughtSaysWhyAndASmallGapIsNoHarm) {
+  std::string whole = std::filesystem::directory_iterator("tests/rules/matches/records")->path();
+  using Side = MatchPlayerInfo;
+  auto written = [&](const std::function<void(Side&)>& spoil) {
+    auto record = ArenaFight::ReadRecord(whole);
+    spoil(*record->matchSnapshot->playerInfo);
+    std::string file = std::filesystem::path(Files::DataFolder()) / "spoilt.json";
+    Files::Write(file, ToJson(*record));
+    return file;
+  };
+  auto first = [](Side& side) -> FighterData& { return *side.fighters.begin()->second; };
+  EXPECT_THROW(ArenaFight::ReadRecord(written([&](Side& s) { first(s).type = FighterTypes(77); })), std::runtime_error);
+  EXPECT_THROW(ArenaFight::ReadRecord(written([](Side& s) { s.rounds[0].positions[0].x = 1e6f; })), std::runtime_error);
+  EXPECT_THROW(ArenaFight::ReadRecord(written([](Side& s) { s.rounds.clear(); })), std::runtime_error);
+
+  World world;
+  ArenaFight fight(ArenaFight::ReadRecord(written([](Side& s) { s.rounds[0].positions.pop_back(); })));
+  EXPECT_TRUE(fight.Run()) << "one fighter less stands there";
 }
 
 TEST(RecordsTest, AFileThatIsNoneIsExplained) {

@@ -1,5 +1,6 @@
 #include "windows/common/tooltips/FighterTooltip.h"
 
+#include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
 #include "engine/base/figures.h"
@@ -40,7 +41,7 @@ bool FighterTooltip::Fill(Object& target) {
   if (!about || !about->fighterData) return false;
   const FighterData& data = *about->fighterData;
   bool isHero = data.type == FighterTypes::HERO;
-  nameLabel->text = isHero ? VeltrinLocalization::Get(data.name) : data.name;
+  nameLabel->text = ReadableName(data);
   classIcon->icon = FighterManager::GetClassSprite(data.type);
   powerLabel->text = std::to_string(about->power);
   int level = data.isAI && data.metalevelReference ? data.metalevelReference : data.GetMetaLevel(false);

@@ -1,5 +1,6 @@
 #include "windows/fight/placing/CombatFighterInfo.h"
 
+#include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -75,7 +76,7 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
     if (restriction) restriction->OnRefresh.Add(this, &CombatFighterInfo::OnQuantityRestrictionRefresh);
   lockIcon->SetActive(quantityRestriction && quantityRestriction->quantity == 0);
   classIcon->icon = FighterManager::GetClassSprite(data.type);
-  std::string name = data.type == FighterTypes::HERO ? VeltrinLocalization::Get(data.name) : data.name;
+  std::string name = ReadableName(data);
   fighterName->text = name.substr(0, name.find(' '));  // the tooltip has it in full
   life->value = data.normalizedHealth;
   life->Jump();

@@ -1,5 +1,6 @@
 #include "windows/gladiators/fighter/GladiatorPage.h"
 
+#include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -27,9 +28,7 @@ std::string GladiatorTasks::Describe(const FighterData& fighter, TaskTypes type)
   return (status ? VeltrinLocalization::Get(status->key) + " " : "") + task->GetAutoFormatedDate();
 }
 
-std::string GladiatorWords::GetGladiatorName(const FighterData& fighter) {
-  return fighter.type == FighterTypes::HERO ? VeltrinLocalization::Get(fighter.name) : fighter.name;
-}
+std::string GladiatorWords::GetGladiatorName(const FighterData& fighter) { return ReadableName(fighter); }
 std::string GladiatorWords::RankAndLevel(int metaLevel) {
   auto level = FighterLevels::GetLevelDataFromMetaLevel(metaLevel);
   return VeltrinLocalization::Get("RANK_AND_LEVEL", {std::to_string(level.rank + 1), std::to_string(level.lvl + 1)});
