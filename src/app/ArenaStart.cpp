@@ -64,6 +64,10 @@ void ArenaStart::Begin(const std::string& mission, uint32_t seed, bool isWatched
   if (CurrentGame::gameData->fighters.empty()) AddTeam(*CurrentGame::gameData, chosen, seed);
   if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
   auto& start = root.Add<ArenaStart>();
+  // There is no city to go to: the arena opens again, for another fight.
+  CombatManager::Leave = [self = Ref(start), &chosen, next = seed, isWatched](EXIT_REASON, bool) mutable {
+    if (self) self->StartTask(self->Open(chosen, ++next, isWatched));
+  };
   start.StartTask(start.Open(chosen, seed, isWatched));
 }
 

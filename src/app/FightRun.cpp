@@ -5,6 +5,7 @@
 
 #include "app/ArenaStart.h"
 #include "app/Game.h"
+#include "rules/matches/MissionFights.h"
 #include "rules/matches/TeamFights.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
@@ -20,6 +21,12 @@ int FightRun::Run() {
     auto outcome = TeamFights::Run(options_.teamFights, options_.seed);
     outcome.Print(std::cout);
     return outcome.faults.empty() ? 0 : 1;
+  }
+  if (options_.times > 0) {
+    int won = MissionFights::CountWins(FindMission(options_.fight), MatchDifficulties::NORMAL, options_.times,
+                                       options_.seed);
+    std::cout << won << " of " << options_.times << " fights won\n";
+    return 0;
   }
   Options headless = options_;
   headless.headless = true;

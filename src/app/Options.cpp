@@ -25,9 +25,10 @@ const char* Options::Help() {
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
   --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)
   --fight MISSION   the computer fights a mission for both sides; with --headless or --log nothing is shown
+  --times N         with --fight: an ordinary player fights it N times; how many are won
   --team-fights N   N fights between random teams of equal power, with all skills, and what each skill was worth
   --seed N          with --arena, --fight and --team-fights: others
-  --record FILE     with --arena and --fight: records the fight
+  --record FILE     with --arena and --fight: records the fight, unless it has several rounds
   --from FILE       plays a recorded fight again, without a window
   --log FILE        with --fight and --from: what happened, a line each
   --help            this text
@@ -51,6 +52,7 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
       {"--arena", [&](const std::string& v) { return !(options.arena = v).empty(); }},
       {"--fight", [&](const std::string& v) { return !(options.fight = v).empty(); }},
+      {"--times", [&](const std::string& v) { return ReadNumber(v, options.times) && options.times > 0; }},
       {"--team-fights",
        [&](const std::string& v) { return ReadNumber(v, options.teamFights) && options.teamFights > 0; }},
       {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},

@@ -13,6 +13,7 @@ struct Options {
   std::string picture;  // where it is written, then the program ends
   std::string fight;    // a mission that the computer fights for both sides
   std::string arena;    // a mission before whose fight the game begins
+  int times = 0;        // so often, by an ordinary player, and only the wins are counted
   int teamFights = 0;   // so many between random teams with all skills
   std::string from;     // a recorded fight to play again
   std::string record;   // where a fight is recorded

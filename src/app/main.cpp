@@ -24,7 +24,8 @@ int main(int count, char** words) {
   try {
     if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
     bool isShown = !options->headless && options->log.empty();
-    if (!options->from.empty() || options->teamFights > 0 || (!options->fight.empty() && !isShown))
+    if (!options->from.empty() || options->teamFights > 0 || options->times > 0 ||
+        (!options->fight.empty() && !isShown))
       return FightRun(*options).Run();
     Game game(*options);
     if (!options->show.empty()) return Showcase(game, *options).Run();

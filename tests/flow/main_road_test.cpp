@@ -1,3 +1,4 @@
+#include "core/CrashControl.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -92,6 +93,39 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
     CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
     ASSERT_TRUE(ReachesCity());
     EXPECT_EQ(LastAsked("KeepAwake"), "False");
+  }
+}
+
+// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not.
+TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
+  enum class End { Closed, KilledInTheBackground, BrokenDown };
+  for (End end : {End::Closed, End::KilledInTheBackground, End::BrokenDown}) {
+    SCOPED_TRACE(int(end));
+    ASSERT_TRUE(ComesToCity());
+    auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
+    fighter()->normalizedHealth = 1;
+    auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+    SceneOperations::GoToCombatScene(match);
+    ASSERT_TRUE(PassUntil(IsArenaReady));
+    Pass(3);
+    CombatManager& combat = *CombatManager::Instance;
+    combat.AddPlayerFighterManually(*fighter(), QevGrid::GetPosition({-3, 0}), quat(1, 0, 0, 0), true, nullptr, false);
+    ASSERT_TRUE(PassUntil([&] { return !combat.GetFighters(true).empty() && combat.CanStartCombat(); }));
+    combat.StartCombat();
+    Pass(1);
+    game->Pause(true);
+    game->Pause(false);
+    game.reset();
+    if (end != End::Closed) CrashControl::SetPayerPref(end == End::KilledInTheBackground ? 1 : 0);
+    ASSERT_TRUE(ComesToCity());
+    Pass(1);
+    bool isPunished = end != End::BrokenDown;
+    EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished);
+    EXPECT_EQ(bool(ScreenReader::Find("You left a fight")), isPunished) << ScreenReader::Describe();
+    EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
+    ASSERT_TRUE(ComesToCity());
+    Pass(1);
+    EXPECT_FALSE(ScreenReader::Find("You left a fight")) << "a second time";
   }
 }
 

@@ -105,6 +105,7 @@ MultiplayerRecords::LifeByFighter MultiplayerRecords::GetFighterIdsForPenalty() 
 }
 
 int MultiplayerRecords::GetFamePenalty() { return Preferences::GetInt(FAME); }
+std::string MultiplayerRecords::GetLiveEventForPenalty() { return Preferences::GetText(LIVE_EVENT); }
 
 void MultiplayerRecords::ClearFightersForOnGoingMatch() {
   for (const char* key : {LIVE_EVENT, FIGHTERS, FAME}) Preferences::Delete(key);

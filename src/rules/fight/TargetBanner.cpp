@@ -10,7 +10,7 @@ Event<TargetBanner&, int> TargetBanner::Planted;
 DESCRIBE(TargetBanner) {
   type.Base<Component>();
   FIELDS(m_areaSkillForAllies, m_bannerDestroyedParticles, m_bannerTouchGroundParticles, m_bannerTouchGroundSound,
-         m_bannerDestroyedSound);
+         m_bannerDestroyedSound, m_colorForPlayer, m_colorForEnemy);
 }
 
 namespace {

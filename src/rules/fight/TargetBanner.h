@@ -13,6 +13,7 @@ class TargetBanner : public Component {
   std::string m_bannerTouchGroundParticles;
   std::string m_bannerTouchGroundSound;
   std::string m_bannerDestroyedSound;
+  std::string m_colorForPlayer = "azure", m_colorForEnemy = "crimson";  // of its cloth
   DESCRIBED_CLASS(TargetBanner)
 
   static Event<TargetBanner&> Destroyed;
@@ -21,6 +22,7 @@ class TargetBanner : public Component {
 
   void Initialize(int skillLevel, bool isPlayer);
   AbstractFighter& Fighter() const { return *fighter_; }
+  const std::string& ClothColour() const { return isPlayer_ ? m_colorForPlayer : m_colorForEnemy; }
   HexCoord GetPoint() const;
   static std::vector<TargetBanner*> GetBanners(bool isPlayer);
   static bool IsPositionOccupied(HexCoord location);

@@ -8,6 +8,7 @@
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/fight/skills/SkillsManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
@@ -97,6 +98,9 @@ void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool expl
   if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
+  bool hasOrders =
+      !FighterSurroundings::isFeatureActive || FighterSurroundings::IsAbFeatureActive(CampaignTypes::Targeting);
+  if (SoftOrderSystem) SoftOrderSystem->ChangeMode(hasOrders ? OrderSystemMode::DragAndTap : OrderSystemMode::None);
   ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }

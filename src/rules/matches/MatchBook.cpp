@@ -76,6 +76,7 @@ void MatchBook::ForceReplayOutcome() {
 }
 
 void MatchBook::WriteRecord() const {
+  if (!Combat().MatchResults->replayInfo) return Log::Error("[ERROR] A match in rounds can't be recorded");
   std::string error;
   if (!Files::Write(recordFile, ToJson(*Combat().MatchResults, {.typeTags = true}), &error))
     Log::Error("[ERROR] The record was not written: {0}", error);

@@ -81,6 +81,7 @@ void EndGameFighterInfo::HealthAnimation(Timeline& line) {
   healthSlider->fill = result.normalizedHealth < LOW_HEALTH ? "red" : "green";
   if (change == 0) {
     healthText->text = Percent(std::min(result.normalizedHealth, 1.0f));
+    healthText->tone = Tone::Plain;
     return;
   }
   healthText->text = SignedPercent(change);

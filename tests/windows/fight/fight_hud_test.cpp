@@ -1,17 +1,23 @@
+#include <set>
+
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/render/model_view.h"
 #include "engine/ui/fight.h"
 #include "engine/ui/ui.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/SoftOrderSystem.h"
+#include "rules/fight/TargetBanner.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FloatingLabelManager.h"
+#include "windows/common/tooltips/QevTooltip.h"
+#include "windows/fight/playing/FighterSkillsInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/playing/QevLabelManager.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
@@ -205,6 +211,63 @@ TEST_F(FightHudTest, LabelsNeverCoverEachOther) {
       EXPECT_LT(std::min(common.w, common.h), 3) << i << " and " << k;
     }
 }
+
+TEST_F(FightHudTest, OnlyGladiatorsWithSkillsHaveACard) {
+  Begin();
+  Fighter(true, 0).activeSkills.clear();
+  size_t others = combat->GetFighters(true).size() - 1;
+  combat->StartCombat();
+  Pass(0.1);
+  std::vector<AbstractFighter*> shown;
+  for (auto* card : world.FindAll<FighterSkillsInfo>()) shown.push_back(card->skills[0].Fighter);
+  EXPECT_EQ(shown.size(), others);
+  EXPECT_EQ(std::count(shown.begin(), shown.end(), &Fighter(true, 0)), 0);
+}
+
+TEST_F(FightHudTest, WhateverAFightSoundsLikeCanBeHeard) {
+  std::set<std::string> sounds;
+  auto keep = [&](const std::string& name) { sounds.insert(name); };
+  CombatFeedback::PlaySound.Add(combat, keep);
+  CombatFeedback::SoundAt.Add(combat, [keep](const std::string& name, vec3) { keep(name); });
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::ENEMY);
+  Drag(On(button), {640, 130});  // at nobody
+  EXPECT_TRUE(sounds.contains("refused"));
+  Pass(40);
+  for (const std::string& name : sounds)
+    if (!name.empty()) EXPECT_TRUE(Assets::Exists("sounds/" + name)) << name;
+}
+
+TEST_F(FightHudTest, AnEnemyTellsOfItselfInEveryRound) {
+  combat->IsRoundRetry = true;  // later rounds know the names
+  Begin();
+  AbstractFighter& enemy = Fighter(false);
+  EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
+  enemy.OnClickedUp.Raise(enemy);
+  Pass(0.1);
+  ASSERT_TRUE(QevTooltip::Opened());
+  EXPECT_TRUE(Shows<FighterNameInfo>(enemy));
+  QevTooltip::Opened()->Hide(false);
+  Pass(0.1);
+  EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
+}
+
+TEST_F(FightHudTest, ABannerHasTheColourOfItsSideAndShowsItsAreaForAMoment) {
+  Start();
+  for (bool isPlayer : {true, false}) {
+    vec3 place = QevGrid::GetPosition({isPlayer ? 0 : 1, 3});
+    auto& banner = *world.Instantiate(*Assets::Template("Weapons/Banner"), place, quat(1, 0, 0, 0)).Get<TargetBanner>();
+    banner.Initialize(0, isPlayer);
+    EXPECT_EQ(banner.object->GetInChildren<ModelView>()->swaps, isPlayer ? "team:azure" : "team:crimson");
+    FighterWorldMarker* marker = FighterWidgets::Instance()->GetFighterMarker(&banner.Fighter(), false);
+    ASSERT_TRUE(marker);
+    EXPECT_GT(marker->GetAreaScale(), 1);
+    Pass(1.5);
+    EXPECT_FALSE(FighterWidgets::Instance()->GetFighterMarker(&banner.Fighter(), false));
+  }
+}
+
 // What the player does by hand in a fight happens again, at the same moments, when it is watched.
 class FightReplayTest : public testing::TestWithParam<int> {};
 TEST_P(FightReplayTest, RepeatsOrdersAndSkillsExactly) {

@@ -69,6 +69,7 @@ TEST_F(PowerUpsTest, ThePlayerTakesOneAndThenFights) {
       ADD_FAILURE() << language << ": " << fault;
   }
   EXPECT_EQ(Do("press freeButton"), "");
+  EXPECT_EQ(Do("gone \"The first gift is free\""), "");
   EXPECT_EQ(Do("press \"Fight\""), "");
   Pass(0.5f);
   EXPECT_TRUE(Combat().IsInCombat());

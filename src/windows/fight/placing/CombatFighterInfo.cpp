@@ -137,10 +137,11 @@ void CombatFighterInfo::Refresh(bool healthModified) {
 // A fallen one can be healed where there is an infirmary, but not in the middle of a match.
 void CombatFighterInfo::CheckLife() {
   SetState(STATE::DEAD);
+  float seconds = HealingTable::GetHealingTime(*fighterData);
+  if (fighterData->IsDead()) status->SetDeadType(seconds);
   bool canBeHealed = fighterData->IsDead() && HasInfirmary();
   hardButton->object->SetActive(canBeHealed);
   if (!canBeHealed) return;
-  float seconds = HealingTable::GetHealingTime(*fighterData);
   bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
                 seconds <= float(TaskManager::Instance->SecondsToAppearFreeButton());
   auto answer = [this](bool paid) { HardButtonPush(paid); };

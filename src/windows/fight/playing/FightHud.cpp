@@ -56,15 +56,14 @@ void FightHud::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   }
 }
 
-// One card a gladiator, in the order in which they came.
+// One card for each gladiator with skills, in the order in which they came.
 void FightHud::CreateSkillCombatInfoCopies() {
   CombatManager& combat = *CombatManager::Instance;
   auto mine = combat.IsReplayAvailable() ? CombatManager::Fighters() : combat.GetFighters(true);
   std::stable_sort(mine.begin(), mine.end(), [](auto* a, auto* b) { return a->AddedIndex < b->AddedIndex; });
-  fighters.Clear();
-  bool someSkill = false;
-  for (AbstractFighter* fighter : mine) someSkill |= fighters.Add().Initialize(*fighter);
-  for (Rect* part : {foot, skillPointsParent}) part->object->SetActive(someSkill);
+  std::erase_if(mine, [](AbstractFighter* f) { return f->activeSkills.empty(); });
+  fighters.Show(mine, [](FighterSkillsInfo& card, AbstractFighter* fighter) { card.Initialize(*fighter); });
+  for (Rect* part : {foot, skillPointsParent}) part->object->SetActive(!mine.empty());
 }
 
 void FightHud::HandleOnPointsModified(int now, int before, bool silently) {
@@ -113,6 +112,10 @@ Words FightHud::WhatToDo() const {
   if (DragToGiveOrderController::Dragging) return Words::Key("FIGHT_HINT_ORDER");
   if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return FirstSteps();
   const ActiveSkillSO& skill = *steering_->applyingSkillState.Skill();
+  const SkillsManager& skills = *CombatManager::Instance->SkillsManager;
+  bool isForSomebody = skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY;
+  if (isForSomebody && skills.SelectedExecuter && skills.SkillTargetCandidates.empty())
+    return Words::Key("FIGHT_HINT_NOBODY", {LocalizationManager::getInstance().GetText(skill.nameKey)});
   constexpr const char* KEYS[] = {"FIGHT_HINT_MYSELF", "FIGHT_HINT_ENEMY", "FIGHT_HINT_FLOOR", "FIGHT_HINT_ALLY",
                                   "FIGHT_HINT_MYSELF"};
   return Words::Key(KEYS[int(skill.skillTarget)], {LocalizationManager::getInstance().GetText(skill.nameKey)});

@@ -11,7 +11,8 @@ DESCRIBE(FighterFloatingWidget) {
 
 namespace {
 constexpr vec2 OUT_OF_SIGHT{-1e5f, -1e5f};
-constexpr float CHEST = 1.2f;  // below the head
+constexpr float CHEST = 1.2f;    // below the head
+constexpr float BREADTH = 0.5f;  // of a body, by its height
 }  // namespace
 
 void FighterFloatingWidget::Init(AbstractFighter& fighter, vec3 from) {
@@ -38,6 +39,16 @@ vec3 FighterFloatingWidget::ShownHead() {
   }
   steps_ = world.stage.steps;
   return glm::mix(before_, now_, world.StageBlend());
+}
+
+Area FighterFloatingWidget::Body() const {
+  CameraView* camera = CameraView::Main();
+  if (!target_ || !camera) return {};
+  vec3 feet = target_->object->Position();
+  auto low = Follow::OnCanvas(*camera, feet), high = Follow::OnCanvas(*camera, now_);
+  if (!low || !high) return {};
+  float tall = low->y - high->y, wide = tall * BREADTH;
+  return {low->x - wide / 2, high->y, wide, tall};
 }
 
 void FighterFloatingWidget::Reposition() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/paint/painter.h"
 #include "rules/fight/AbstractFighter.h"
 
 // Keeps its rectangle over a fighter's head. The rectangle hangs by the upper left corner of a parent that covers the
@@ -14,6 +15,7 @@ class FighterFloatingWidget : public Component {
   void Reposition();
   AbstractFighter* Target() const { return target_; }
   vec2 Place() const { return place_; }  // on the canvas, without the lift
+  Area Body() const;                     // its fighter's, there
 
  protected:
   void OnEnable() override;

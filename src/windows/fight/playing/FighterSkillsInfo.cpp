@@ -9,12 +9,10 @@ DESCRIBE(FighterSkillsInfo) {
   FIELDS(portrait, fighterName, skills);
 }
 
-bool FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
+void FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
   std::vector<ActiveSkillSO*> known;
   for (auto& skill : fighter.activeSkills)
     if (skill) known.push_back(skill);
-  object->SetActive(!known.empty());
-  if (known.empty()) return false;
   std::string name = fighter.GetFighterName();
   fighterName->text = name.substr(0, name.find(' '));  // there is no room for the family
   if (fighter.Data)
@@ -25,7 +23,6 @@ bool FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
       skills[i].Initialize(*known[size_t(i)], fighter);
     else
       skills[i].Initialize(fighter);
-  return true;
 }
 
 void FighterSkillsInfo::StopAll() {

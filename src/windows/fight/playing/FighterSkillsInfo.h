@@ -15,7 +15,7 @@ class FighterSkillsInfo : public Component {
   RowList<SkillCombatInfo> skills;
   DESCRIBED_CLASS(FighterSkillsInfo)
 
-  bool Initialize(AbstractFighter& fighter);  // whether it has an active skill; without one the card hides itself
+  void Initialize(AbstractFighter& fighter);
   void StopAll();
 
  protected:

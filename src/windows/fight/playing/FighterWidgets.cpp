@@ -1,7 +1,10 @@
 #include "windows/fight/playing/FighterWidgets.h"
 
-#include "engine/ui/rect.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/ui.h"
+#include "engine/world/tween.h"
 #include "engine/world/world.h"
+#include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/floats/Apart.h"
@@ -17,6 +20,8 @@ using ColorScheme = FighterWorldMarker::ColorScheme;
 namespace {
 constexpr vec2 BAR{110, 22};  // with some air
 constexpr float LIFT_SPEED = 12;
+constexpr float FOOT = 220;  // of the screen while gladiators are placed
+constexpr float BANNER_AREA = 2, BANNER_LANDS = 0.3f, BANNER_FADES = 0.3f;
 }  // namespace
 
 void FighterWidgets::OnCreate() {
@@ -29,6 +34,7 @@ void FighterWidgets::OnCreate() {
   combat->Fsm->OnStateChange.Add(this, &FighterWidgets::ListenCombatStateChanges);
   TurnsManager::OnTurnStepStarts.Add(this, &FighterWidgets::TurnsManager_OnTurnStepStarts);
   TurnsManager::OnTurnStepEnds.Add(this, &FighterWidgets::TurnsManager_OnTurnStepEnds);
+  TargetBanner::Planted.Add(this, &FighterWidgets::BannerPlanted);
   ListenToSkills();
 }
 
@@ -36,8 +42,37 @@ void FighterWidgets::OnDestroy() {
   if (floor_) floor_->Destroy();
 }
 
+// A name that would hide somebody behind its owner hangs at its owner's feet instead.
+void FighterWidgets::SetNamesApart() {
+  std::vector<FighterFloatingWidget*> names;
+  std::vector<Area> taken;
+  for (Carried& c : fighters_)
+    if (c.fighter && c.name && c.name->object->IsActive()) {
+      names.push_back(c.name->Get<FighterFloatingWidget>());
+      taken.push_back(names.back()->Body());
+    }
+  size_t bodies = taken.size();
+  for (size_t i = 0; i < bodies; ++i) {
+    vec2 size = names[i]->Get<Rect>()->size, above = names[i]->Place();
+    vec2 below(above.x, taken[i].Bottom() + size.y / 2);
+    auto hides = [&](vec2 place) {
+      float hidden = 0;
+      for (size_t k = 0; k < taken.size(); ++k) {
+        Area common = k == i ? Area() : Area::Around(place, size.x, size.y).Cut(taken[k]);
+        hidden += std::max(common.w, 0.0f) * std::max(common.h, 0.0f);
+      }
+      return hidden;
+    };
+    bool hasRoom = below.y + size.y / 2 < Ui::Get().Screen().size.y - FOOT;
+    bool isBelow = hasRoom && hides(below) + size.x < hides(above);
+    names[i]->lift = isBelow ? above.y - below.y : 0;
+    taken.push_back(Area::Around(isBelow ? below : above, size.x, size.y));
+  }
+}
+
 // Life bars of fighters that stand close rise over each other, with what is above them.
 void FighterWidgets::OnLateFrame() {
+  SetNamesApart();
   std::vector<std::pair<Carried*, FighterFloatingWidget*>> bars;
   for (Carried& c : fighters_)
     if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive())
@@ -137,6 +172,22 @@ void FighterWidgets::TurnsManager_OnTurnStepEnds(ITurnTarget* target) {
   if (auto* fighter = dynamic_cast<AbstractFighter*>(target); fighter && fighter->IsAlive()) ResetMarker(*fighter);
 }
 
+// In its side's colour; how far it reaches lights up when it touches the ground.
+void FighterWidgets::BannerPlanted(TargetBanner& banner, int) {
+  if (auto* cloth = banner.object->GetInChildren<ModelView>()) cloth->swaps = "team:" + banner.ClothColour();
+  Ref<FighterWorldMarker> marker = CreateOrInitializeMarker(banner.Fighter(), true, false);
+  marker->SetCustomManagement();
+  marker->SetArea(BANNER_AREA, ColorScheme::NoChange);
+  marker->ToggleDefaultMarker(false);
+  marker->SetOpacity(0);
+  auto set = [marker](float opacity) { marker->SetOpacity(opacity); };
+  Tweens::To(
+      *marker, [] { return 0.0f; }, set, 1, BANNER_FADES)
+      .Delay(BANNER_LANDS)
+      .Loops(2, true)
+      .OnComplete([marker] { marker->object->Destroy(); });
+}
+
 // Names.
 
 void FighterWidgets::CreateFighterNameInfoCopy(AbstractFighter& target) {
@@ -197,8 +248,11 @@ void FighterWidgets::HandleOnFighterRemoved(AbstractFighter& fighter, bool) {
 void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
   CombatManager& combat = *CombatManager::Instance;
   if (!combat.IsIn(combat.idleState) && !combat.IsIn(combat.placeFighterState)) return;
-  if (FighterNameInfo* name = Of(fighter).name)
-    ToolTipManager::ShowToolTip("FighterTooltip", *name->Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
+  if (!Of(fighter).name) CreateFighterNameInfoCopy(fighter);  // in later rounds only who is asked for has one
+  Ref<FighterNameInfo> name = Of(fighter).name;
+  QevTooltip* tooltip =
+      ToolTipManager::ShowToolTip("FighterTooltip", *name->Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
+  if (tooltip && !IsFirstPlacement()) tooltip->OnHide.Add(name.Get(), [name] { name->object->SetActive(false); });
 }
 
 void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {

@@ -6,6 +6,8 @@
 #include "windows/fight/playing/SkillLineController.h"
 #include "windows/fight/playing/SkillsUiFeedbackGroup.h"
 
+class TargetBanner;
+
 // What every fighter carries through a match: rings on the sand, a life bar, before the first round its name, and the
 // skills and conditions that act on it. A layer of its own below the HUD, which follows the director by itself.
 class FighterWidgets : public Component {
@@ -55,6 +57,8 @@ class FighterWidgets : public Component {
   };
   static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);
+  void BannerPlanted(TargetBanner& banner, int level);
+  void SetNamesApart();
   void SetupFightersUIWhenCombatStarts();
   void SetupFightersUIWhenCombatEnds();
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);

@@ -6,7 +6,7 @@
 
 DESCRIBE(SelectPowerUpWindow) {
   type.Base<Component>();
-  FIELDS(animationEndSound, powerUps, toCombatButton);
+  FIELDS(animationEndSound, hint, powerUps, toCombatButton);
 }
 
 void SelectPowerUpWindow::OnCreate() {
@@ -24,7 +24,12 @@ void SelectPowerUpWindow::Open(CombatPowerUpManager& manager, int round) {
   bool someLeft = false;
   for (int i = 0; i < powerUps.Count(); ++i) someLeft |= powerUps[i].CanBeTaken();
   ToggleCombatButton(!someLeft);
+  ShowHint();
   ShowCards();
+}
+
+void SelectPowerUpWindow::ShowHint() {
+  hint->text = Words::Key(powerUpsManager->IsPowerUpFree(roundIndex) ? "CHOOSE_POWER_UP" : "MORE_POWER_UPS");
 }
 
 // One after the other they rise into their places.
@@ -45,6 +50,7 @@ void SelectPowerUpWindow::ShowCards() {
 void SelectPowerUpWindow::BuyPowerupCallback(const PowerUpDefinition& powerUp) {
   powerUpsManager->ApplyPowerUp(roundIndex, powerUp);
   for (int i = 0; i < powerUps.Count(); ++i) powerUps[i].Refresh();
+  ShowHint();
   OnPowerUpPurchase.Raise(powerUp);
   ToggleCombatButton(true);
 }

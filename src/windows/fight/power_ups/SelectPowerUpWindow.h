@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/display.h"
 #include "engine/ui/rows.h"
 #include "windows/fight/power_ups/PowerUpInfo.h"
 
@@ -21,6 +22,8 @@ class SelectPowerUpWindow : public Component {
   void BuyPowerupCallback(const PowerUpDefinition& powerUp);
   void ToCombatButton_OnClickEvent(Object&) { OnCombatButtonClicked.Raise(); }
   void ShowCards();
+  void ShowHint();
+  Notice* hint = nullptr;
   RowList<PowerUpInfo> powerUps;
   Ref<VeltrinButton> toCombatButton;
   Ref<CombatPowerUpManager> powerUpsManager;

@@ -3,6 +3,7 @@
 #include "engine/anim/pose.h"
 #include "engine/input/input.h"
 #include "engine/render/scenery_view.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
@@ -84,6 +85,47 @@ TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
   }
 }
 
+// Neither the edges of the screen nor the HUD hide anybody, and the fight stays in the middle of what is left.
+TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
+  for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1560, 720}}) {
+    SCOPED_TRACE(screen.x);
+    World own;
+    Ui::Get().SetScreen(screen.x, screen.y);
+    auto match = ArenaFight::Prepare(*CampaignMatch::All()[5], MatchDifficulties::NORMAL, 3);
+    own.Instantiate(*Assets::Template("scenes/" + match->scene));
+    CameraView& view = CombatDebugCamera::Main()->View();
+    CombatManager& combat = *CombatManager::Instance;
+    combat.autoMode = AUTO_MODE::FULL_AUTO;
+    combat.Initialize(match);
+    Pass(own, 5);
+    vec2 canvas = Ui::Get().Screen().size;
+    int looks = 0, hidden = 0;
+    float off = 0;
+    auto look = [&](float foot) {
+      float low = foot / canvas.y, high = 1 - 100 / canvas.y, least = 1, most = 0;
+      for (AbstractFighter* f : combat.GetFighters()) {
+        if (f->IsDead()) continue;
+        vec3 feet = view.WorldToViewport(f->object->Position());
+        hidden += feet.x < 0 || feet.x > 1 || feet.y < low || feet.y > high;
+        least = std::min(least, feet.y);
+        most = std::max(most, feet.y);
+        ++looks;
+      }
+      off += (least + most) / 2 - (low + high) / 2;
+    };
+    look(220);
+    EXPECT_EQ(hidden, 0) << "while gladiators are placed";
+    combat.StartCombat();
+    int times = 0;
+    for (off = 0; combat.IsInCombat() && times < 60; ++times) {
+      Pass(own, 1);
+      look(152);
+    }
+    EXPECT_LT(float(hidden) / float(looks), 0.02f);
+    EXPECT_LT(std::abs(off / float(times)), 0.08f);
+  }
+}
+
 TEST_F(StageTest, ABossSpeaksBeforeATapBeginsTheMatch) {
   CombatManager& combat = Open(7);
   auto tap = [&] {
@@ -100,7 +142,8 @@ TEST_F(StageTest, ABossSpeaksBeforeATapBeginsTheMatch) {
   EXPECT_TRUE(combat.IsIn(combat.idleState));
   const Viewpoint& view = world.Find<SceneryView>()->GetScenery()->view;
   EXPECT_NEAR(camera->View().field, view.field, 1e-3);
-  EXPECT_LT(glm::distance(camera->object->Position() + camera->object->Forward() * view.distance, view.at), 0.6f);
+  // As the scenery wants it, but for what it takes to see everybody.
+  EXPECT_LT(glm::distance(camera->object->Position() + camera->object->Forward() * view.distance, view.at), 4);
 }
 
 TEST(CameraFadeTest, FadesReachTheirColourAndAFlashGoesAway) {

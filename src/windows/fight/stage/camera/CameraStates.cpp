@@ -6,7 +6,10 @@
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 #include "windows/fight/stage/intros/MatchIntro.h"
 
-DESCRIBE(CameraStates::CameraState) { type.Base<FSM::FSMState>(); }
+DESCRIBE(CameraStates::CameraState) {
+  type.Base<FSM::FSMState>();
+  FIELDS(hudAbove, hudBelow);
+}
 DESCRIBE(CameraStates::IntroState) {
   type.Base<CameraState>();
   FIELDS(initialPosition, initialRotation, introTime, introTimeForNewRound);
@@ -37,6 +40,7 @@ namespace {
 constexpr float REFERENCE_HEIGHT = 720;  // all measures in points of the picture count on one that high
 constexpr float LOOK_SPEED = 5;
 constexpr float LONGEST_SHOT = 4;  // seconds, should the blow never land
+constexpr float FIGURE = 3.6f;     // from the feet to the life over the head
 
 float Share(float seconds) { return std::clamp(seconds, 0.0f, 1.0f); }
 }  // namespace
@@ -47,6 +51,19 @@ void CameraState::TurnTowards(vec3 point, float share) {
   Object& eye = *camera_->object;
   if (point == eye.Position()) return;
   eye.SetRotation(glm::slerp(eye.Rotation(), LookAlong(point - eye.Position()), Share(share)));
+}
+
+bool CameraState::IsIncluded(AbstractFighter& fighter) { return !fighter.IsDead(); }
+
+Standpoints CameraState::ToSeeAll(quat heading) {
+  Standpoints all(camera_->View(), heading, hudAbove, hudBelow);
+  if (!CombatManager::Instance) return all;
+  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
+    if (!f->IsAlive() || !IsIncluded(*f)) continue;
+    all.MustSee(f->object->Position());
+    all.MustSee(f->object->Position() + vec3(0, FIGURE, 0));
+  }
+  return all;
 }
 
 void IntroState::Init() {
@@ -94,10 +111,14 @@ void IntroState::Exit(FSMState* nextState) {
 
 void ChooseFightersState::Enter(const FSMParameters& parameters) {
   CameraState::Enter(parameters);
-  originalPosition_ = camera_->object->Position();
+  originalPosition_ = framed_ = camera_->object->Position();
 }
 
-void ChooseFightersState::OnLateFrame() { camera_->object->SetPosition(originalPosition_ + camera_->Offset()); }
+void ChooseFightersState::OnLateFrame() {
+  Object& eye = *camera_->object;
+  framed_ += (ToSeeAll(eye.Rotation()).NearestTo(originalPosition_) - framed_) * Share(camera_->Step() * LOOK_SPEED);
+  eye.SetPosition(framed_ + camera_->Offset());
+}
 
 void CombatState::Init() {
   CameraState::Init();
@@ -159,6 +180,11 @@ void CombatState::OnLateFrame() {
     vec3 goal = focus - initialForward_ * glm::mix(minCameraDistance, ZoomForAspectRatio(), far);
     goal.x = std::clamp(goal.x, -xRange, xRange);
     goal.z = std::max(goal.z, minZPosition);
+    Standpoints all = ToSeeAll(initialRotation_);
+    if (extraPositionToIncludeInCamera_) all.MustSee(*extraPositionToIncludeInCamera_);
+    goal = all.InTheMiddle(goal);
+    goal.x = std::clamp(goal.x, -xRange, xRange);
+    goal = all.NearestTo(goal);
     framed_ += (goal - framed_) * Share(step);
     eye.SetPosition(framed_ + camera_->Offset());
   }
@@ -191,7 +217,7 @@ void ApplySkillState::Init() {
 void ApplySkillState::OnFrame() {
   Object& eye = *camera_->object;
   float share = Share(camera_->Step() * smooth);
-  eye.SetPosition(glm::mix(eye.Position(), position_, share));
+  eye.SetPosition(glm::mix(eye.Position(), ToSeeAll(rotation_).NearestTo(position_), share));
   eye.SetRotation(glm::slerp(eye.Rotation(), rotation_, share));
 }
 

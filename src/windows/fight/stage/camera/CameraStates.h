@@ -1,6 +1,7 @@
 #pragma once
 #include "core/FSM.h"
 #include "engine/world/tween.h"
+#include "windows/fight/stage/camera/Standpoints.h"
 
 class AbstractFighter;
 class CombatDebugCamera;
@@ -11,10 +12,13 @@ namespace CameraStates {
 
 class CameraState : public FSM::FSMState {
  public:
+  float hudAbove = 108, hudBelow = 160;  // of the screen, in canvas units; nobody who fights is hidden there
   void Init() override;
   DESCRIBED(CameraState)
 
  protected:
+  Standpoints ToSeeAll(quat heading);  // whence everybody included is seen
+  virtual bool IsIncluded(AbstractFighter& fighter);
   void TurnTowards(vec3 point, float share);
   CombatDebugCamera* camera_ = nullptr;
 };
@@ -37,15 +41,16 @@ class IntroState : public CameraState {
   bool hasIntro_ = false;
 };
 
-// Keeps the view in which gladiators are placed.
+// Keeps the view in which gladiators are placed, or as much of it as shows all who stand there.
 class ChooseFightersState : public CameraState {
  public:
+  ChooseFightersState() { hudBelow = 262; }
   void Enter(const FSMParameters& parameters) override;
   void OnLateFrame() override;
   DESCRIBED(ChooseFightersState)
 
  private:
-  vec3 originalPosition_{0};
+  vec3 originalPosition_{0}, framed_{0};
 };
 
 // Frames all who fight, and those who have just fallen.
@@ -79,7 +84,7 @@ class CombatState : public CameraState {
     double diedAt;  // of the screen's clock
   };
   vec3 GetFightersCenter();
-  bool IsIncluded(AbstractFighter& fighter);
+  bool IsIncluded(AbstractFighter& fighter) override;
 
   vec3 initialForward_{0, 0, 1};
   quat initialRotation_{1, 0, 0, 0};
@@ -91,7 +96,7 @@ class CombatState : public CameraState {
   std::vector<FighterDeathContainer> deadFighters_;
 };
 
-// The view from which skills are aimed.
+// The view from which skills are aimed, as far as it shows everybody.
 class ApplySkillState : public CameraState {
  public:
   float smooth = 10;

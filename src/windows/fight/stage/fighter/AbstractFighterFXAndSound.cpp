@@ -3,6 +3,7 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/world/world.h"
+#include "rules/fight/conditions/ConditionController.h"
 #include "windows/fight/stage/ArenaStage.h"
 #include "windows/fight/stage/camera/CameraNoiseAndShake.h"
 
@@ -17,6 +18,7 @@ constexpr float DODGE_DUST = 0.2f;       // seconds after the dodge begins
 constexpr float FAST_PUSH = 0.32f;       // squared way of a step at which a push is loudest
 constexpr float FOLLOW_THROUGH = 0.14f;  // seconds in which a blade still draws its path after the hit
 constexpr float LONGEST_SWING = 0.7f;
+constexpr float HIPS = 1.5f;
 const vec3 TOWARDS_VIEWER(0, 0, -0.7f);  // so that a body does not hide what comes out of it
 
 // A blow is felt when everything stands still for a moment.
@@ -99,6 +101,19 @@ void AbstractFighterFXAndSound::ListenToTheFighter() {
   fighter_->OnConditionMiss.Add(this, [this](const DamageConditionEntry& condition, bool byModifiers) {
     CombatFeedback::ShowInmuneLabel.Raise(*object, condition, byModifiers);
   });
+  fighter_->OnConditionAdded.Add(this, &AbstractFighterFXAndSound::ConditionBegins);
+}
+
+// What a condition looks like, from its beginning to its end.
+void AbstractFighterFXAndSound::ConditionBegins(ConditionController& condition, int) {
+  const DamageCondition& kind = *condition.GetEntry().damageCondition;
+  vec3 at = kind.particleAttachToHead ? fighter_->GetHeadPoint(false) : Above(HIPS);
+  Ref<ParticleView> seen = MakeParticles(kind.damageParticles, at, object);
+  if (!seen) return;
+  condition.OnRemoved.Add(seen.Get(), [seen](ConditionController&) {
+    seen->Stop();
+    seen->object->Destroy(seen->LongestLife());
+  });
 }
 
 void AbstractFighterFXAndSound::OnDisable() {
@@ -114,6 +129,7 @@ void AbstractFighterFXAndSound::OnDisable() {
   fighter_->MyLifeModule->OnLifeChange.RemoveAll(this);
   fighter_->OnAttack.RemoveAll(this);
   fighter_->OnConditionMiss.RemoveAll(this);
+  fighter_->OnConditionAdded.RemoveAll(this);
 }
 
 void AbstractFighterFXAndSound::OnHit(float damage) {

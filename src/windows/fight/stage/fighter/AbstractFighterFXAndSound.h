@@ -47,6 +47,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
   void Jump();
   void LifeChanged(LifeModule& life, float current, float previous, float share);
   AttackResultPtr Attacked(AttackResultPtr result);
+  void ConditionBegins(ConditionController& condition, int);
   void StepPush();
 
   Ref<AbstractFighter> fighter_;

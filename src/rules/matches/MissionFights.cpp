@@ -1,0 +1,45 @@
+#include "rules/matches/MissionFights.h"
+
+#include "engine/base/random.h"
+#include "engine/world/world.h"
+#include "rules/fight/SoftOrderSystem.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/fight/skills/SkillsAIDirector.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+
+namespace {
+constexpr float GIVES_ORDERS = 0.5f, SEES_CHANCES = 0.7f;
+
+void OrderAttack(CombatManager& combat, AbstractFighter& mine) {
+  int reach = int(mine.GetStatValue(StatType::MOVEMENT_POINTS)) + int(mine.GetStatValue(StatType::ATTACK_RANGE));
+  AbstractFighter* weakest = nullptr;
+  for (AbstractFighter* enemy : combat.GetFighters(false)) {
+    bool isNear = HexCoord::Distance(enemy->GetPoint(), mine.GetPoint()) <= reach;
+    auto life = [](AbstractFighter* f) { return f->MyLifeModule->GetCurrentLife(); };
+    if (isNear && (!weakest || life(enemy) < life(weakest))) weakest = enemy;
+  }
+  if (!weakest) return;
+  int step = combat.TurnsManager->StepCount;
+  combat.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, mine, weakest->GetPoint(), step, false);
+}
+}  // namespace
+
+int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights,
+                             uint32_t firstSeed) {
+  int won = 0;
+  for (uint32_t seed = firstSeed; seed < firstSeed + uint32_t(fights); ++seed) {
+    World world;
+    ArenaFight fight(ArenaFight::Prepare(mission, difficulty, seed));
+    CombatManager& combat = fight.Combat();
+    Random player(seed);
+    TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget* who) {
+      auto* mine = dynamic_cast<AbstractFighter*>(who);
+      if (mine && mine->IsPlayer() && player.Range(0.0f, 1.0f) < GIVES_ORDERS) OrderAttack(combat, *mine);
+    });
+    CombatManager::OnCombatStarted.Add(
+        &fight, [](CombatManager& started) { started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES); });
+    won += fight.Run() && fight.HasWon();
+  }
+  return won;
+}

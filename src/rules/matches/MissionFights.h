@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/standard.h"
+
+class CampaignMatch;
+enum class MatchDifficulties : int32_t;
+
+// How hard a mission is: it is fought again and again by an ordinary player, who brings what is recommended, sends half
+// of the gladiators after the weakest enemy in reach and sees most chances to use a skill.
+namespace MissionFights {
+int CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights, uint32_t firstSeed);
+}

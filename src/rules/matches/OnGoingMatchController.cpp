@@ -1,0 +1,84 @@
+#include "rules/matches/OnGoingMatchController.h"
+
+#include "core/CrashControl.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+DESCRIBE(OnGoingMatchController) {
+  type.Base<Component>();
+  FIELDS(matchTypeExceptions, concreteMatchsExceptions);
+}
+
+namespace {
+constexpr const char* HEALING_LESSON = "HealGladiatorTutorial";
+}  // namespace
+
+void OnGoingMatchController::OnCreate() {
+  auto& combat = *Get<CombatManager>();
+  combat.OnPreparingCombat.Add(this, &OnGoingMatchController::InitializeOnGoingMatch);
+  // Between rounds the match still runs.
+  combat.OnMatchEnded.Add(this, [this](bool, bool) { EndOnGoingMatch(); });
+}
+
+void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
+  if (combat.IsReplayAvailable() || !CurrentGame::gameData) return;
+  auto isListed = [](auto& list, auto& what) { return std::find(list.begin(), list.end(), what) != list.end(); };
+  if (isListed(matchTypeExceptions, combat.MatchSnapshot->type)) return;
+  for (auto& match : concreteMatchsExceptions)
+    if (match.Get() == combat.Match) return;
+  combatManager = combat;
+  // What the fight has cost stays paid from now on.
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+}
+
+void OnGoingMatchController::EndOnGoingMatch() {
+  combatManager = nullptr;
+  MultiplayerRecords::ClearFightersForOnGoingMatch();
+}
+
+void OnGoingMatchController::OnQuit() {
+  if (!combatManager || !CurrentGame::gameData) return;
+  MultiplayerRecords::LifeByFighter lives;
+  for (AbstractFighter* f : combatManager->GetFighters(true, nullptr, true, false))
+    if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
+      lives[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
+  if (lives.empty()) return;
+  const MatchSnapshot& match = *combatManager->MatchSnapshot;
+  int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
+  MultiplayerRecords::SetFightersForOnGoingMatch(lives, fame, match.liveEventId);
+}
+
+bool OnGoingMatchPenalty::IsDue() {
+  const CrashControl* last = CrashControl::Instance;
+  return MultiplayerRecords::LastMultiplayerOverTimeOut() ||
+         (MultiplayerRecords::ThereIsAnOnGoingMatch() && last && last->lastGameKilledOrQuit());
+}
+
+bool OnGoingMatchPenalty::IsForgiven() {
+  return FighterSurroundings::activeTutorialStage && !CurrentGame::gameData->IsTutorialCompleted(HEALING_LESSON);
+}
+
+void OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty) {
+  GameData& game = *CurrentGame::gameData;
+  if (UserInfo* user = CurrentGame::User()) user->AddFame(famePenalty);
+  for (auto& [id, life] : fighterIds)
+    if (auto fighter = game.GetFighter(id)) FighterManager::Instance().ModifyHealth(*fighter, 0);
+  std::string event = MultiplayerRecords::GetLiveEventForPenalty();
+  if (!event.empty() && game.liveEventData && game.liveEventData->eventId == event)
+    game.liveEventData->livesLeft = std::max(0, game.liveEventData->livesLeft - 1);
+}
+
+void OnGoingMatchPenalty::ResetData() {
+  bool isClean = !MultiplayerRecords::ThereIsAnOnGoingMatch() && !MultiplayerRecords::LastMultiplayerOverTimeOut();
+  if (isClean) return;
+  // First what it has cost: a game that is closed just now must not bring it back.
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);
+  MultiplayerRecords::ClearFightersForOnGoingMatch();
+  MultiplayerRecords::SetMultiplayerTimeOut(0);
+}

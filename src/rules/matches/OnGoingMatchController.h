@@ -1,0 +1,36 @@
+#pragma once
+#include "data/enums/MatchTypes.h"
+#include "data/player/MultiplayerRecords.h"
+#include "engine/world/component.h"
+
+class BaseMatch;
+class CombatManager;
+
+// Nobody escapes a lost fight by closing the game: while a match runs, the device remembers who fights, whenever the
+// game goes to the background or ends. The city finds it at the next start (OnGoingMatchPenalty).
+class OnGoingMatchController : public Component {
+ public:
+  static constexpr int FAME_PENALTY = -45;  // of matches against other players
+  std::vector<MatchTypes> matchTypeExceptions;
+  std::vector<AssetRef<BaseMatch>> concreteMatchsExceptions;
+  DESCRIBED_CLASS(OnGoingMatchController)
+
+  void InitializeOnGoingMatch(CombatManager& combat);  // its fight begins
+  void EndOnGoingMatch();                              // its result is written down
+  void OnQuit() override;
+
+ protected:
+  void OnCreate() override;
+  void OnPause(bool) override { OnQuit(); }
+
+ private:
+  Ref<CombatManager> combatManager;
+};
+
+// What leaving a match costs.
+namespace OnGoingMatchPenalty {
+bool IsDue();       // one was left by closing the game, or the last one against a player ran out of time
+bool IsForgiven();  // whoever is still being taught does not know yet how to heal
+void Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
+void ResetData();
+}  // namespace OnGoingMatchPenalty

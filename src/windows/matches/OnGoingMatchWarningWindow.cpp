@@ -1,0 +1,62 @@
+#include "windows/matches/OnGoingMatchWarningWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/figures.h"
+#include "engine/base/log.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/OnGoingMatchController.h"
+#include "windows/city/CityHud.h"
+
+DESCRIBE(LeftGladiator) {
+  type.Base<Component>();
+  FIELDS(gladiator, gladiatorName);
+}
+DESCRIBE(OnGoingMatchWarningWindow) {
+  type.Base<QevWindow>();
+  FIELDS(gladiators, famePenalty, fameText, okButton);
+}
+DESCRIBE(LeftMatchAtHome) { type.Base<Component>(); }
+
+void OnGoingMatchWarningWindow::OnCreate() {
+  QevWindow::OnCreate();
+  okButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+}
+
+void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fighterIds, int fame) {
+  OnGoingMatchPenalty::Apply(fighterIds, fame);
+  std::vector<std::shared_ptr<FighterData>> left;
+  for (auto& [id, life] : fighterIds)
+    if (auto fighter = CurrentGame::gameData->GetFighter(id)) left.push_back(fighter);
+  QevWindow::Open();
+  gladiators.Show(left, [](LeftGladiator& row, const std::shared_ptr<FighterData>& fighter) {
+    row.gladiator->Initialize(fighter);
+    row.gladiatorName->text = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name) : Words(fighter->name);
+  });
+  famePenalty->SetActive(fame != 0);
+  fameText->text = Signed(fame);
+  ResetData();
+}
+
+void OnGoingMatchWarningWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  ResetData();
+}
+
+void OnGoingMatchWarningWindow::ResetData() {
+  OnGoingMatchPenalty::ResetData();
+  if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
+}
+
+Routine LeftMatchAtHome::Check() {
+  constexpr float LOOKS = 0.25f;
+  while (QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive()) co_await Seconds(LOOKS);
+  if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
+  if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::ResetData();
+  if (OnGoingMatchPenalty::IsForgiven()) {
+    Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");
+    co_return OnGoingMatchPenalty::ResetData();
+  }
+  QevWindow::Of<OnGoingMatchWarningWindow>().Open(MultiplayerRecords::GetFighterIdsForPenalty(),
+                                                  MultiplayerRecords::GetFamePenalty());
+}
