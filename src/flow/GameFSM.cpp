@@ -99,8 +99,8 @@ void GameFSM::MakeMachine() {
   CombatManager::TakeRevenge = [](const MatchResultSummary& summary) {
     return SceneOperations::GoToRevengeCombat(summary);
   };
-  CombatManager::Leave = [](EXIT_REASON, bool toLastScene) {
-    if (toLastScene)
+  CombatManager::Leave = [this](EXIT_REASON, bool toLastScene) {
+    if (toLastScene || loadingState.PreviousScene == "WorldMap")  // where the way goes on after a fight
       SceneOperations::ReturnToPreviousScene();
     else
       SceneOperations::GoToCityScene();

@@ -9,6 +9,7 @@ namespace {
 constexpr int TEXELS = 1024;  // that are painted,
 constexpr int FINER = 2;      // and how many times as many there are in the end, with the grain of the sand
 constexpr float GRAIN = 0.14f;
+constexpr float HILL_NOISE = 0.16f;
 constexpr int MOST_CELLS = 256, MOST_STROKES = 2000;
 
 float DistanceToLine(vec2 p, vec2 a, vec2 b) {
@@ -71,20 +72,33 @@ Ground::Ground(const XmlElement& e) {
   if (size_ / cell_ > MOST_CELLS) e.Fail("cell is too small for this size");
   if (e.Has("water")) water_ = e.Number("water", 0);
   colour_ = ReadColour(e, "grass");
+  Add(e, vec2(0));
+}
+
+void Ground::Add(const XmlElement& e, vec2 middle) {
+  int hills = 0;
   for (const XmlElement& child : e.Children()) {
     if (child.Name() == "paint") {
-      ReadStroke(child);
+      ReadStroke(child, middle);
     } else if (child.Name() == "hill") {
-      hills_.push_back({ReadPath(child), child.Number("r", 5, 0.01f, 1000), child.Number("h", 1, -100, 100),
-                        child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10)});
-      if (hills_.back().path.empty()) child.Fail("a hill needs a place in at");
+      Hill hill{ReadPath(child), child.Number("r", 5, 0.01f, 1000), child.Number("h", 1, -100, 100),
+                child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10)};
+      if (hill.path.empty()) child.Fail("a hill needs a place in at");
+      hill.low = vec2(1e9f), hill.high = vec2(-1e9f);
+      for (vec2& p : hill.path) {
+        p += middle;
+        hill.low = glm::min(hill.low, p - hill.radius * (1 + hill.wild));
+        hill.high = glm::max(hill.high, p + hill.radius * (1 + hill.wild));
+      }
+      hill.noiseStart = vec2(float(hills++) * 3.7f, 0) - middle * HILL_NOISE;
+      hills_.push_back(std::move(hill));
     } else {
       child.Fail("a ground has paint and hill");
     }
   }
 }
 
-void Ground::ReadStroke(const XmlElement& e) {
+void Ground::ReadStroke(const XmlElement& e, vec2 landsMiddle) {
   Stroke stroke{ReadPath(e),
                 e.Number("r", 1, 0, 1000),
                 e.Number("soft", 0.25f, 0.001f, 1000),
@@ -108,7 +122,7 @@ void Ground::ReadStroke(const XmlElement& e) {
     turned.low = vec2(1e9f), turned.high = vec2(-1e9f);
     float reach = stroke.radius + stroke.soft + stroke.wild;
     for (vec2& p : turned.path) {
-      p = {p.x * c + p.y * s, p.y * c - p.x * s};
+      p = landsMiddle + vec2(p.x * c + p.y * s, p.y * c - p.x * s);
       turned.low = glm::min(turned.low, p - reach);
       turned.high = glm::max(turned.high, p + reach);
     }
@@ -116,15 +130,17 @@ void Ground::ReadStroke(const XmlElement& e) {
   }
 }
 
+float Ground::Hill::HeightAt(vec2 place) const {
+  if (glm::any(glm::lessThan(place, low)) || glm::any(glm::greaterThan(place, high))) return 0;
+  float distance = DistanceToPath(place, path) / radius;
+  if (distance > 1 + wild) return 0;
+  distance += (CloudNoise(place * HILL_NOISE + noiseStart) - 0.5f) * wild;
+  return height * glm::smoothstep(0.0f, 1.0f, (1 - distance) / (1 - flat));
+}
+
 float Ground::HeightAt(vec2 place) const {
   float height = 0;
-  for (size_t k = 0; k < hills_.size(); ++k) {
-    const Hill& hill = hills_[k];
-    float distance = DistanceToPath(place, hill.path) / hill.radius;
-    if (distance > 1 + hill.wild) continue;
-    distance += (CloudNoise(place * 0.16f + vec2(float(k) * 3.7f, 0)) - 0.5f) * hill.wild;
-    height += hill.height * glm::smoothstep(0.0f, 1.0f, (1 - distance) / (1 - hill.flat));
-  }
+  for (const Hill& hill : hills_) height += hill.HeightAt(place);
   return height;
 }
 

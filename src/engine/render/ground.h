@@ -10,6 +10,8 @@ std::vector<vec2> ReadPath(const XmlElement& element);
 class Ground {
  public:
   explicit Ground(const XmlElement& element);
+  // The paint and the hills of another land, whose middle lies there.
+  void Add(const XmlElement& element, vec2 middle);
 
   float HeightAt(vec2 place) const;  // under water too
   float Size() const { return size_; }
@@ -24,6 +26,9 @@ class Ground {
   struct Hill {
     std::vector<vec2> path;
     float radius, height, flat, wild;
+    vec2 low, high;   // beyond which it does not reach
+    vec2 noiseStart;  // so that each has a shape of its own, wherever its land lies
+    float HeightAt(vec2 place) const;
   };
   struct Stroke {
     std::vector<vec2> path;
@@ -33,7 +38,7 @@ class Ground {
     vec2 low, high;
     float DistanceTo(vec2 place) const;
   };
-  void ReadStroke(const XmlElement& element);
+  void ReadStroke(const XmlElement& element, vec2 landsMiddle);
   vec3 ColourAt(vec2 place, float height) const;
 
   float size_, cell_;

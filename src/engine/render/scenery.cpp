@@ -30,7 +30,15 @@ class SceneryReader {
     // Everything else stands on the ground.
     for (const XmlElement& e : elements)
       if (e.Name() == "ground") to_.ground.emplace(e);
-    for (const XmlElement& e : elements) ReadElement(e);
+    for (const XmlElement& e : elements)
+      if (e.Name() == "region") OpenRegion(e);
+    ReadAll(elements);
+    for (const Region& region : regions_) {
+      middle_ = region.middle;
+      region_ = region.name + "/";
+      ReadAll(region.file->Root().Children());
+      region.file->CheckAllWasRead();
+    }
     file.CheckAllWasRead();
     still_.Measure();
     still_.Divide(PART_SIZE);
@@ -42,9 +50,36 @@ class SceneryReader {
   }
 
  private:
+  struct Region {
+    std::unique_ptr<XmlFile> file;
+    std::string name;
+    vec2 middle;
+  };
+  void OpenRegion(const XmlElement& e) {
+    if (!to_.ground) e.Fail("regions need a ground to lie on");
+    auto file = std::make_unique<XmlFile>(XmlFile::Load("scenery/" + e.Text("scenery") + ".xml"));
+    vec2 middle = e.Pair("at", vec2(0));
+    for (const XmlElement& child : file->Root().Children())
+      if (child.Name() == "ground") to_.ground->Add(child, middle);
+    regions_.push_back({std::move(file), e.Text("name"), middle});
+  }
+
+  void ReadAll(const std::vector<XmlElement>& elements) {
+    kept_.clear();
+    for (const XmlElement& e : elements)
+      if (e.Name() == "place") ReadPlace(e);
+    for (const XmlElement& e : elements) ReadElement(e);
+  }
+
+  void ReadPlace(const XmlElement& e) {
+    vec2 at = middle_ + e.Pair("at", vec2(0));
+    to_.places[region_ + e.Text("name")] = {at.x, to_.HeightAt(at), at.y};
+    kept_.emplace_back(at, e.Number("room", 1.7f, 0, 100));
+  }
+
   void ReadElement(const XmlElement& e) {
     std::string_view tag = e.Name();
-    if (tag == "ground") return;
+    if (tag == "ground" || tag == "region" || tag == "place") return;
     if (tag == "camera") return ReadCamera(e);
     if (tag == "sun") return ReadSun(e);
     if (tag == "air") return ReadAir(e);
@@ -52,6 +87,7 @@ class SceneryReader {
     if (tag == "line") return Line(e);
     bool isFree = e.Flag("free");
     ModelElement element = ModelElement::Read(e);
+    element.at += vec3(middle_.x, 0, middle_.y);
     if (!isFree) element.at.y += to_.HeightAt({element.at.x, element.at.z});
     Add(element, {});
   }
@@ -107,6 +143,7 @@ class SceneryReader {
     auto area = e.Numbers("area", 4), holes = e.Numbers("holes");
     if (area.size() != 4) e.Fail("area needs x, z, width and depth");
     if (holes.size() % 3) e.Fail("holes are x, z and radius");
+    vec2 middle = middle_ + vec2(area[0], area[1]);
     int count = e.Whole("n", 10, 1, MOST_SCATTERED);
     float apart = e.Number("clear", 0, 0, 100);
     vec2 sizes = e.Pair("size", vec2(0.8f, 1.25f));
@@ -114,12 +151,14 @@ class SceneryReader {
     std::vector<vec2> taken;
     auto isFree = [&](vec2 p) {
       for (size_t i = 0; i < holes.size(); i += 3)
-        if (glm::distance(p, vec2(holes[i], holes[i + 1])) < holes[i + 2]) return false;
+        if (glm::distance(p - middle_, vec2(holes[i], holes[i + 1])) < holes[i + 2]) return false;
+      for (vec3 kept : kept_)
+        if (glm::distance(p, vec2(kept)) < kept.z) return false;
       return apart == 0 ||
              std::none_of(taken.begin(), taken.end(), [&](vec2 t) { return glm::distance(t, p) < apart; });
     };
     for (int tries = 0; int(taken.size()) < count && tries < count * 30; ++tries) {
-      vec2 p(area[0] + random.Range(-0.5f, 0.5f) * area[2], area[1] + random.Range(-0.5f, 0.5f) * area[3]);
+      vec2 p(middle.x + random.Range(-0.5f, 0.5f) * area[2], middle.y + random.Range(-0.5f, 0.5f) * area[3]);
       float height = to_.HeightAt(p);
       bool isWet = to_.ground && to_.ground->Water() && height < *to_.ground->Water() + 0.15f;
       if (isWet || !isFree(p)) continue;
@@ -136,7 +175,7 @@ class SceneryReader {
     auto parts = ReadParts(e);
     std::vector<vec2> path = ReadPath(e);
     float every = e.Number("every", 1, 0.05f, 1000), next = e.Number("start", 0, 0, 1e5f);
-    float turn = e.Number("turn", 0), scale = e.Number("scale", 1, 0.01f, 100);
+    float turn = e.Number("turn", 0), scale = e.Number("scale", 1, 0.01f, 100), room = e.Number("room", 0, 0, 100);
     Random random(77);
     int placed = 0;
     for (size_t i = 0; i + 1 < path.size(); ++i) {
@@ -145,7 +184,8 @@ class SceneryReader {
       vec2 along = (path[i + 1] - path[i]) / length;
       for (; next <= length; next += every) {
         if (++placed > MOST_SCATTERED) e.Fail("every is too small for this path");
-        vec2 p = path[i] + along * next;
+        vec2 p = middle_ + path[i] + along * next;
+        if (room > 0) kept_.emplace_back(p, room);
         ModelBuilder::Place place;
         place.at = Standing({p.x, to_.HeightAt(p), p.y}, glm::degrees(std::atan2(along.x, along.y)) + turn, scale);
         place.tone = random.Range(-0.05f, 0.05f);
@@ -158,6 +198,10 @@ class SceneryReader {
   Scenery& to_;
   Mesh still_;
   ModelBuilder builder_;
+  std::vector<Region> regions_;
+  vec2 middle_{0};  // of the region that is being read
+  std::string region_;
+  std::vector<vec3> kept_;  // x, z and radius of what nothing is scattered on
 };
 }  // namespace
 
@@ -175,6 +219,11 @@ std::shared_ptr<const Scenery> Scenery::Load(const std::string& name) {
     Log::Error("[ERROR] {0}", fault.what());
   }
   return at->second;
+}
+
+std::optional<vec3> Scenery::Place(const std::string& name) const {
+  auto found = places.find(name);
+  return found == places.end() ? std::nullopt : std::optional(found->second);
 }
 
 const std::shared_ptr<const Picture>& Scenery::Paint() const {

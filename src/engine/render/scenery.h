@@ -12,6 +12,8 @@
 //     <ground size colour water> paint and hill </ground>
 //     anything that a model is made of; it stands on the ground unless free="yes"
 //     <scatter part n="60" area="x z width depth" holes="x z radius …"/>  <line part every at="x z …"/>
+//     <place name="gate" at="x z" room="1.7"/>  where something will stand; nothing is scattered there
+//     <region scenery="map/coast" name="Coast" at="x z"/>  another file's land and things, around that place
 //   </scenery>
 struct Scenery {
   Viewpoint view;
@@ -19,8 +21,10 @@ struct Scenery {
   std::optional<Ground> ground;
   std::shared_ptr<const Mesh> still, land;
   std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
+  std::map<std::string, vec3> places;               // on the ground; "Coast/gate" for a region's
 
   const std::shared_ptr<const Picture>& Paint() const;  // of the land; made when it is first drawn
+  std::optional<vec3> Place(const std::string& name) const;
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 
   // None where the file is missing or faulty; that is logged once.

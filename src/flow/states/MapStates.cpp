@@ -2,7 +2,9 @@
 
 #include "core/Blackboard.h"
 #include "data/player/CurrentGame.h"
+#include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/map/MapManager.h"
 #include "windows/common/QevWindow.h"
 
 void MapState::Enter(const FSMParameters& given) {
@@ -10,7 +12,16 @@ void MapState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   if (isAgain) return;
   PlayMusic("sounds/music/map");
+  if (MapManager* map = MapManager::Instance)
+    map->Initialize();
+  else
+    Log::Error("[ERROR] There is no map in the scene");
   ShowScene(*CurrentGame::User());
+}
+
+void MapState::Exit(FSMState* nextState) {
+  GameState::Exit(nextState);
+  if (MapManager* map = MapManager::Instance) map->ExitScene();
 }
 
 void ClanWarsState::Enter(const FSMParameters& given) {

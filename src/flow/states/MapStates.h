@@ -5,6 +5,7 @@
 class MapState : public GameState {
  public:
   void Enter(const FSMParameters& parameters) override;
+  void Exit(FSMState* nextState) override;
 };
 
 // The map on which clans fight their wars.

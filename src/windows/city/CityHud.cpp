@@ -1,5 +1,6 @@
 #include "windows/city/CityHud.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -26,7 +27,7 @@
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton, vipPlayer, spectatorHud);
+  FIELDS(buildButton, missions, vipPlayer, spectatorHud);
 }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
 
@@ -54,6 +55,7 @@ void CityHud::OnCreate() {
   placeBuildingsButtons =
       AddFloating("PlaceBuildingsButtons", CanvasLayer::FLOATING_FRONT).Get<PlaceBuildingsButtons>();
   if (buildButton) buildButton->OnClickEvent.Add(this, &CityHud::OpenBuildingSelection);
+  if (missions) missions->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsMap.Raise(); });
 }
 
 Object& CityHud::AddFloating(const char* layout, CanvasLayer layer) {

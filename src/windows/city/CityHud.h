@@ -66,7 +66,7 @@ class CityHud : public ResourceHud, public CityScreen {
   Object& AddFloating(const char* layout, CanvasLayer layer);
 
   Ref<Building> selectedBuilding;
-  Ref<VeltrinButton> buildButton;
+  Ref<VeltrinButton> buildButton, missions;
   Ref<Object> vipPlayer;
   Ref<SpectatorHud> spectatorHud;
   Ref<BuildingSelectedButtons> buildingSelectedButtons;

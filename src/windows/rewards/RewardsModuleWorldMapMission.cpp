@@ -2,7 +2,6 @@
 
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
-#include "rules/rewards/ResourceReward.h"
 
 DESCRIBE(RewardsModuleWorldMapMission) {
   type.Base<Component>();
@@ -18,6 +17,6 @@ void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, Ma
   rewardsMsg->object->SetActive(isTaken);
   rewardsMsg->text = Words::Key("REWARD_CLAIMED");
   if (isTaken) return;
-  for (auto& [kind, line] : fixed->GetRegisteredRewardIfExist<ResourceReward>())
-    rewards.Add().Set(line->quantity, kind->GetSprite());
+  for (auto& line : fixed->GetAllRewards()) rewards.Add().Set(line->quantity, line->kind->GetSprite());
+  if (mission.HasRandomRewards(difficulty)) rewards.Add().Set(1, "chest");
 }

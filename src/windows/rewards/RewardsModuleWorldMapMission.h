@@ -3,7 +3,7 @@
 #include "engine/ui/rows.h"
 #include "windows/common/prices/QevResourceIconPair.h"
 
-// What a mission brings for certain, or that it has been taken.
+// What a mission brings for its first win, or that it has been taken.
 class RewardsModuleWorldMapMission : public Component {
  public:
   std::shared_ptr<::MatchSnapshot> MatchSnapshot;

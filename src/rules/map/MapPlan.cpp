@@ -1,0 +1,109 @@
+#include "rules/map/MapPlan.h"
+
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+
+namespace {
+using Progress = GameProgress::CampaignProgress;
+using PathProgress = Progress::PathProgress;
+
+const PathProgress* FindPath(const Progress* campaign, const MissionPath& path) {
+  if (!campaign) return nullptr;
+  auto found = campaign->pathProgress.find(path.Id());
+  return found == campaign->pathProgress.end() ? nullptr : &found->second;
+}
+
+const Progress* FindCampaign(const GameProgress& progress) {
+  auto found = progress.campaignProgress.find(MapPlan::DEFAULT_CAMPAIGN_ID);
+  return found == progress.campaignProgress.end() ? nullptr : &found->second;
+}
+}  // namespace
+
+MapPlan MapPlan::Of(const GameProgress& progress) {
+  MapPlan plan;
+  const Progress* campaign = FindCampaign(progress);
+  for (const MissionPath* path : MissionPath::All()) {
+    const PathProgress* record = FindPath(campaign, *path);
+    if (!record) {
+      plan.locked = path;
+      break;
+    }
+    plan.open.push_back(path);
+    const auto& matches = path->Missions();
+    for (size_t i = 0; i < matches.size(); ++i) {
+      Mission mission{matches[i], path, PlaceOf(*path, "mission " + std::to_string(i))};
+      auto result = record->missionsData.find(mission.match->name);
+      mission.isPlayed = result != record->missionsData.end();
+      if (mission.isPlayed) mission.stars = result->second.stars;
+      mission.isBoss = i + 1 == matches.size();
+      bool isNext = !mission.isPlayed && plan.next < 0;
+      mission.isAvailable = mission.isPlayed || isNext;
+      if (isNext) plan.next = int(plan.missions.size());
+      plan.missions.push_back(std::move(mission));
+    }
+  }
+  return plan;
+}
+
+const MapPlan::Mission* MapPlan::LastPlayed() const {
+  auto found = std::find_if(missions.rbegin(), missions.rend(), [](auto& mission) { return mission.isPlayed; });
+  return found == missions.rend() ? nullptr : &*found;
+}
+
+const MapPlan::Mission* MapPlan::Find(const std::string& mission) const {
+  auto found = std::find_if(missions.begin(), missions.end(), [&](auto& m) { return m.match->name == mission; });
+  return found == missions.end() ? nullptr : &*found;
+}
+
+const MapPlan::Mission* MapPlan::Boss() const {
+  auto found = std::find_if(missions.begin(), missions.end(), [](auto& m) { return m.isBoss && m.stars == 0; });
+  return found == missions.end() ? nullptr : &*found;
+}
+
+int MapProgressRules::CaravanLevel(const GameData& game) {
+  auto levels = game.GetBuildingLevels("Caravan");
+  return levels.empty() ? 0 : std::max(0, levels.front());
+}
+
+std::vector<const MissionPath*> MapProgressRules::UnlockNewPath(GameData& game) {
+  Progress& campaign = game.progress.campaignProgress[MapPlan::DEFAULT_CAMPAIGN_ID];
+  int caravan = CaravanLevel(game);
+  std::vector<const MissionPath*> opened;
+  bool isBeforeWon = true;  // the last mission of the path before
+  for (const MissionPath* path : MissionPath::All()) {
+    const PathProgress* record = FindPath(&campaign, *path);
+    bool isReached = path->availableAtCaravanDistance <= caravan;
+    // Before there was a caravan to wait for, one mission opened the next; what was open then stays so.
+    if (!isReached && record && record->missionsData.empty() && !isBeforeWon) campaign.pathProgress.erase(path->Id());
+    if (isReached && campaign.UnlockPathIfNeeded(path->Id()) && path != MissionPath::All().front())
+      opened.push_back(path);
+    record = FindPath(&campaign, *path);
+    isBeforeWon = record && !path->Missions().empty() && record->IsMissionPlayed(path->Missions().back()->name);
+  }
+  return opened;
+}
+
+void MapProgressRules::RepairGaps(GameProgress& progress) {
+  MapPlan plan = MapPlan::Of(progress);
+  const MapPlan::Mission* last = plan.LastPlayed();
+  if (!last) return;
+  for (const MapPlan::Mission& mission : plan.missions) {
+    if (&mission == last) return;
+    if (mission.isPlayed) continue;
+    Log::Info("FIXING MISSION: {0} in path : {1}", mission.match->name, mission.path->Id());
+    progress.CreateOrGetCampaignResult(MapPlan::DEFAULT_CAMPAIGN_ID, mission.path->Id(), mission.match->name);
+  }
+}
+
+void MapProgressRules::NoteNextMission(GameData& game) {
+  MapPlan plan = MapPlan::Of(game.progress);
+  if (const MapPlan::Mission* next = plan.Next())
+    game.lastAvailableStoryMission = next->match->name;
+  else if (plan.locked)
+    game.lastAvailableStoryMission = plan.locked->Missions().empty() ? "" : plan.locked->Missions().front()->name;
+  else {
+    game.lastAvailableStoryMission.clear();
+    Log::Warning("[WARNING] No more missions available");
+  }
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "data/world_map/GameProgress.h"
+#include "rules/map/MissionPath.h"
+
+struct GameData;
+
+// What stands where on the map of the world, by the saved progress alone.
+struct MapPlan {
+  static constexpr const char* DEFAULT_CAMPAIGN_ID = "Default";
+
+  struct Mission {
+    CampaignMatch* match = nullptr;
+    const MissionPath* path = nullptr;
+    std::string place;  // in the map's scenery
+    int stars = 0;
+    bool isPlayed = false;
+    bool isAvailable = false;  // played, or the next to play
+    bool isBoss = false;       // the last of its path
+  };
+  std::vector<const MissionPath*> open;  // from the first up to the first that is locked
+  std::vector<Mission> missions;         // of the open paths, in the order in which they are played
+  int next = -1;                         // the one to play next; none when all are won or it lies on a locked path
+  const MissionPath* locked = nullptr;   // the first path out of the caravan's reach
+
+  const Mission* Next() const { return next < 0 ? nullptr : &missions[size_t(next)]; }
+  const Mission* LastPlayed() const;
+  const Mission* Find(const std::string& mission) const;
+  // Whose boss stands on the map: the first that is not won yet on an open path.
+  const Mission* Boss() const;
+
+  static MapPlan Of(const GameProgress& progress);
+  static std::string PlaceOf(const MissionPath& path, const std::string& name) { return path.Id() + "/" + name; }
+};
+
+// What a visit changes in the saved game, before anything of it is shown.
+namespace MapProgressRules {
+int CaravanLevel(const GameData& game);
+// Opens what the caravan reaches, and answers with the paths that were locked until now; the first path is no news.
+std::vector<const MissionPath*> UnlockNewPath(GameData& game);
+// A mission that was passed over counts as played, without a star.
+void RepairGaps(GameProgress& progress);
+// Notes the next mission for whoever asks for it elsewhere.
+void NoteNextMission(GameData& game);
+}  // namespace MapProgressRules

@@ -1,0 +1,36 @@
+#include "rules/map/MissionPath.h"
+
+#include "rules/matches/definitions/CampaignMatch.h"
+
+DESCRIBE(MissionPath::MissionChest) { FIELDS(mission, fixedRewards); }
+DESCRIBE(MissionPath) {
+  type.Base<DataAsset>();
+  FIELDS(nameKey, availableAtCaravanDistance, bossDialogKey, missionChests);
+}
+
+namespace {
+// Looked up once; read anew when the assets are others.
+struct Campaign {
+  int generation = Assets::Generation();
+  std::vector<MissionPath*> paths;
+  std::map<std::string, std::vector<CampaignMatch*>> missions;
+  Campaign() {
+    for (CampaignMatch* match : CampaignMatch::All()) missions[match->pathId].push_back(match);
+    for (int i = 0; missions.contains(MissionPath::IdOf(i)); ++i)
+      if (auto* path = Assets::Load<MissionPath>("Map/" + MissionPath::IdOf(i))) paths.push_back(path);
+  }
+};
+Campaign& Current() {
+  static auto campaign = std::make_unique<Campaign>();
+  if (campaign->generation != Assets::Generation()) campaign = std::make_unique<Campaign>();
+  return *campaign;
+}
+}  // namespace
+
+// "mission chest 3" beside "Campaign_DEFAULT-0_3"
+std::string MissionPath::ChestPlace(const std::string& mission) {
+  return "mission chest " + mission.substr(mission.rfind('_') + 1);
+}
+
+const std::vector<MissionPath*>& MissionPath::All() { return Current().paths; }
+const std::vector<CampaignMatch*>& MissionPath::Missions() const { return Current().missions[Id()]; }

@@ -1,0 +1,93 @@
+#include "windows/map/CampaignMissionWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/figures.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "engine/world/tween.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+
+DESCRIBE(MissionWindowDifficulty) {
+  type.Base<Component>();
+  FIELDS(badge, state, difficulty, power, won);
+}
+DESCRIBE(CampaignMissionWindow) {
+  type.Base<MissionInfoWindow>();
+  FIELDS(difficultyButtons, stars, hint, advice);
+}
+
+namespace {
+constexpr MatchDifficulties LEVELS[] = {MatchDifficulties::NORMAL, MatchDifficulties::HARD, MatchDifficulties::EPIC};
+constexpr const char* BADGES[] = {"normal", "hard", "epic"};
+constexpr const char* STAR_KEYS[] = {"MISSION_FIRST_STAR", "MISSION_SECOND_STAR", "MISSION_THIRD_STAR"};
+
+int StarsOf(const CampaignMatch& mission) {
+  auto* result = mission.GetResultsData();
+  return result ? result->stars : 0;
+}
+int AdvisedPower(const CampaignMatch& mission, MatchDifficulties difficulty) {
+  size_t level = size_t(difficulty);
+  return level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
+}
+}  // namespace
+
+void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDifficulties level, bool isChosen) {
+  bool isOpen = int(level) <= StarsOf(match);
+  auto& surface = *Get<SurfaceButton>();
+  surface.look = isChosen ? SurfaceLook::Chosen : isOpen ? SurfaceLook::Card : SurfaceLook::Locked;
+  surface.interactable = isOpen;
+  badge->icon = BADGES[int(level)];
+  badge->grey = isOpen ? 0 : 1;
+  difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
+  state->icon = isOpen ? "power" : "lock";
+  power->text = isOpen ? Words(Grouped(AdvisedPower(match, level))) : Words::Key("MISSION_WIN_BEFORE");
+  power->style = isOpen ? "name" : "body";
+  won->SetActive(match.IsAlreadyPlayed(level));
+}
+
+void CampaignMissionWindow::OnCreate() {
+  MissionInfoWindow::OnCreate();
+  difficultyButtons.Resize(int(std::size(LEVELS)));
+  for (int i = 0; i < difficultyButtons.Count(); ++i)
+    difficultyButtons[i].Get<VeltrinButton>()->OnClickEvent.Add(
+        this, [this, i](Object&) { ChangeDifficultyAndRegenerateSnapshot(LEVELS[i]); });
+}
+
+CampaignMatch& CampaignMissionWindow::Match() const {
+  return *static_cast<CampaignMatch*>(selectedMission->GetMission());
+}
+
+// The difficulty that comes after the best one won.
+bool CampaignMissionWindow::Setup(MapMission& mission) {
+  if (!MissionInfoWindow::Setup(mission)) return false;
+  const CampaignMatch& match = Match();
+  int won = StarsOf(match);
+  std::string number = std::to_string(match.totalMissionIndex + 1);
+  Get<Panel>()->title = match.missionTitleKey.empty() ? Words::Key("MISSION_NUMBER", {number})
+                                                      : Words(number + ". " + Words::Key(match.missionTitleKey).Get());
+  stars->Resize(int(std::size(LEVELS)));
+  for (int i = 0; i < stars->Count(); ++i) stars->At(i).Get<Image>()->grey = i < won ? 0 : 1;
+  ChangeDifficultyAndRegenerateSnapshot(LEVELS[std::min(won, int(std::size(LEVELS)) - 1)]);
+  return true;
+}
+
+void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties difficulty) {
+  MissionInfoWindow::ChangeDifficultyAndRegenerateSnapshot(difficulty);
+  const CampaignMatch& match = Match();
+  for (int i = 0; i < difficultyButtons.Count(); ++i)
+    difficultyButtons[i].Initialize(match, LEVELS[i], LEVELS[i] == difficulty);
+  hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty)]);
+  int own = CurrentGame::gameData ? CurrentGame::gameData->GetBestFightersPower(false) : 0;
+  int asked = AdvisedPower(match, difficulty);
+  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
+  advice->value = asked > 0 ? std::min(1.0f, float(own) / float(asked)) : 1;
+  advice->fill = own < asked ? "saffron" : "green";
+}
+
+std::shared_ptr<::MatchSnapshot> CampaignMissionWindow::GenerateMatchSnapshot(MatchDifficulties difficulty) {
+  return MatchsFactory::GenerateMatchSnapshot(Match(), difficulty, true);
+}

@@ -1,0 +1,59 @@
+#include "windows/map/CounterCombatWindowModule.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+
+DESCRIBE(ClassLimit) {
+  type.Base<Component>();
+  FIELDS(icon, mark, quantityText);
+}
+DESCRIBE(CounterCombatWindowModule) {
+  type.Base<Component>();
+  FIELDS(fighterCounterForAll, roundsText, roundsNumberGameObject, fighterCounters);
+}
+
+void ClassLimit::Show(const std::string& classIcon, int quantity, bool isLimited) {
+  icon->icon = classIcon;
+  icon->grey = quantity == 0 ? 1 : 0;
+  bool showsNumber = isLimited && quantity > 0;
+  mark->object->SetActive(!showsNumber);
+  mark->icon = quantity == 0 ? "close" : "check";
+  quantityText->object->SetActive(showsNumber);
+  quantityText->text = "x" + std::to_string(quantity);
+}
+
+void CounterCombatWindowModule::Initialize(const BaseMatch& match) {
+  auto* rounds = match.mode == MatchMode::ROUNDS ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
+  ConfigureRounds(match.mode, rounds ? rounds->GetRoundsCount() : 0);
+  ConfigureCounters(match);
+}
+
+void CounterCombatWindowModule::ConfigureRounds(MatchMode mode, int rounds) {
+  bool isEndless = mode == MatchMode::ROUNDS_HORDE;
+  bool hasRounds = isEndless || mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL;
+  roundsNumberGameObject->SetActive(hasRounds);
+  roundsText->text = isEndless ? Words("∞") : Words::Key("MISSION_ROUNDS", {std::to_string(rounds)});
+}
+
+void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {
+  int most = match.GetFighterClassRestriction(FighterTypes::ALL, true)->quantity;
+  fighterCounterForAll->text =
+      Words::Key(most == 1 ? "MISSION_ONE_GLADIATOR" : "MISSION_GLADIATORS", {std::to_string(most)});
+  std::vector<FighterTypes> classes{FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR,
+                                    FighterTypes::TWO_HANDED};
+  const auto& game = CurrentGame::gameData;
+  bool hasHeroes = game && std::any_of(game->fighters.begin(), game->fighters.end(),
+                                       [](auto& fighter) { return fighter->type == FighterTypes::HERO; });
+  if (hasHeroes) classes.push_back(FighterTypes::HERO);
+  auto limitOf = [&](FighterTypes type) {
+    return std::min(most, match.GetFighterClassRestriction(type, true)->quantity);
+  };
+  std::stable_partition(classes.begin(), classes.end(), [&](FighterTypes type) { return limitOf(type) > 0; });
+  fighterCounters.Show(classes, [&](ClassLimit& row, FighterTypes type) {
+    int usual = type == FighterTypes::HERO ? 1 : most;
+    row.Show(FighterClasses::GetClassSprite(type), limitOf(type), limitOf(type) < usual);
+  });
+}

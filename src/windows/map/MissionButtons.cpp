@@ -1,0 +1,83 @@
+#include "windows/map/MissionButtons.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/follow.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(AbstractMissionButton) { type.Base<Component>(); }
+DESCRIBE(PathSign) {
+  type.Base<Component>();
+  FIELDS(pathName, reach);
+}
+DESCRIBE(CampaignMissionButton) {
+  type.Base<AbstractMissionButton>();
+  FIELDS(levelTxt, lockImg, specialIcon, stars);
+}
+DESCRIBE(NextMissionButton) {
+  type.Base<AbstractMissionButton>();
+  FIELDS(levelTxt, missionName, specialIcon);
+}
+
+void AbstractMissionButton::OnCreate() {
+  if (auto* button = Get<VeltrinButton>())
+    button->OnClickEvent.Add(this, [this](Object&) {
+      if (mapMission) mapMission->Tap();
+    });
+}
+
+void AbstractMissionButton::Setup(MapMission& mission) {
+  mapMission = mission;
+  object->name = mission.object->name;
+  Follow& follow = *Get<Follow>();
+  follow.target = mission.object;
+  follow.Now();
+}
+
+void PathSign::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    ErrorMessageManager::Instance().ShowError(
+        VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)}));
+  });
+}
+
+void PathSign::Setup(const MissionPath& path, const Object& place) {
+  distance_ = path.availableAtCaravanDistance;
+  pathName->text = Words::Key(path.nameKey);
+  reach->text = Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(distance_)});
+  Follow& follow = *Get<Follow>();
+  follow.target = const_cast<Object*>(&place);
+  follow.Now();
+}
+
+namespace {
+void ShowSpecial(Image& icon, const CampaignMapMission& place) {
+  icon.object->SetActive(place.isBoss || place.GetCampaignMatch()->mode == MatchMode::ROUNDS);
+  icon.icon = place.isBoss ? "skull" : "rounds";
+}
+}  // namespace
+
+void CampaignMissionButton::Setup(MapMission& mission) {
+  AbstractMissionButton::Setup(mission);
+  auto& place = static_cast<CampaignMapMission&>(mission);
+  levelTxt->text = std::to_string(place.GlobalMissionIndex + 1);
+  lockImg->object->SetActive(!place.isAvailable);
+  ShowSpecial(*specialIcon, place);
+  stars->object->SetActive(place.stars > 0);
+  stars->Resize(3);
+  for (int i = 0; i < stars->Count(); ++i) {
+    auto& star = *stars->At(i).Get<Image>();
+    star.grey = i < place.stars ? 0 : 1;
+    star.alpha = i < place.stars ? 1 : 0.45f;
+  }
+}
+
+void NextMissionButton::Setup(MapMission& mission) {
+  AbstractMissionButton::Setup(mission);
+  auto& place = static_cast<CampaignMapMission&>(mission);
+  levelTxt->text = std::to_string(place.GlobalMissionIndex + 1);
+  missionName->text = Words::Key(place.GetCampaignMatch()->missionTitleKey);
+  ShowSpecial(*specialIcon, place);
+}

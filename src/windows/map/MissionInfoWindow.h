@@ -1,0 +1,30 @@
+#pragma once
+#include "data/enums/MatchDifficulties.h"
+#include "rules/map/MapMission.h"
+#include "windows/common/QevWindow.h"
+#include "windows/map/CounterCombatWindowModule.h"
+#include "windows/rewards/RewardsModuleWorldMapMission.h"
+
+// What a place of the map asks for and brings, and the way into its arena.
+class MissionInfoWindow : public QevWindow {
+ public:
+  std::shared_ptr<::MatchSnapshot> MatchSnapshot;  // that the fight will be played from
+  DESCRIBED_CLASS(MissionInfoWindow)
+
+  virtual bool Setup(MapMission& mission);  // before it opens
+  virtual void ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties difficulty);
+  void Close(bool withAnimation) override;
+
+ protected:
+  void OnCreate() override;
+  virtual std::shared_ptr<::MatchSnapshot> GenerateMatchSnapshot(MatchDifficulties difficulty) = 0;
+
+  Ref<MapMission> selectedMission;
+  MatchDifficulties selectedDifficulty = MatchDifficulties::NONE;
+  Ref<VeltrinButton> costButton;
+  Ref<RewardsModuleWorldMapMission> rewards;
+  Ref<CounterCombatWindowModule> counters;
+
+ private:
+  void GoToCombat();
+};

@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "data/city/BuildingData.h"
+#include "data/player/GameData.h"
+#include "rules/map/MapPlan.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+
+namespace {
+// A saved game of which only the way over the map counts.
+class MapPlanTest : public testing::Test {
+ protected:
+  void Win(int path, int missions, int stars = 1) {
+    auto& record = Campaign().pathProgress[MissionPath::IdOf(path)];
+    for (int i = 0; i < missions; ++i) record.missionsData[MissionPath::All()[path]->Missions()[i]->name].stars = stars;
+  }
+  void Caravan(int level) {
+    auto building = std::make_shared<BuildingData>();
+    building->originalPrefab = "Caravan";
+    building->level = level;
+    game.buildings["caravan"] = building;
+  }
+  GameProgress::CampaignProgress& Campaign() { return game.progress.campaignProgress[MapPlan::DEFAULT_CAMPAIGN_ID]; }
+  MapPlan Visit() {
+    opened = MapProgressRules::UnlockNewPath(game);
+    MapProgressRules::RepairGaps(game.progress);
+    return MapPlan::Of(game.progress);
+  }
+  std::string Next(const MapPlan& plan) { return plan.Next() ? plan.Next()->match->name : "none"; }
+  GameData game;
+  std::vector<const MissionPath*> opened;
+};
+
+TEST_F(MapPlanTest, TheRoadGoesFromMissionToMissionAndWaitsForTheCaravan) {
+  MapPlan plan = Visit();
+  EXPECT_EQ(plan.open.size(), 1u);
+  EXPECT_TRUE(opened.empty()) << "the first path is no news";
+  EXPECT_EQ(Next(plan), "Campaign_DEFAULT-0_0");
+  EXPECT_FALSE(plan.missions[1].isAvailable);
+  Win(0, 3);
+  EXPECT_EQ(Next(Visit()), "Campaign_DEFAULT-0_3");
+  EXPECT_EQ(Visit().Boss()->match->name, "Campaign_DEFAULT-0_7");
+  Win(0, 8);
+  plan = Visit();
+  EXPECT_EQ(Next(plan), "none");
+  ASSERT_TRUE(plan.locked);
+  EXPECT_EQ(plan.locked->Id(), "Path 1");
+  EXPECT_FALSE(plan.Boss());
+
+  Caravan(2);
+  plan = Visit();
+  ASSERT_EQ(opened.size(), 2u);
+  EXPECT_EQ(opened.back()->Id(), "Path 2");
+  EXPECT_EQ(Next(plan), "Campaign_DEFAULT-1_0");
+  Visit();
+  EXPECT_TRUE(opened.empty()) << "they were opened before";
+}
+
+TEST_F(MapPlanTest, AMissionThatWasPassedOverCanBePlayed) {
+  Win(0, 5);
+  Campaign().pathProgress["Path 0"].missionsData.erase("Campaign_DEFAULT-0_2");
+  MapPlan plan = Visit();
+  EXPECT_TRUE(plan.missions[2].isAvailable);
+  EXPECT_EQ(plan.missions[2].stars, 0);
+  EXPECT_EQ(Next(plan), "Campaign_DEFAULT-0_5");
+}
+
+// Missions once stood in a list, which opened every path and led from one to the next without a caravan.
+TEST_F(MapPlanTest, WhoeverPlayedFromTheListKeepsStarsAndOpenMissions) {
+  struct Case {
+    const char* name;
+    std::vector<int> won;  // missions, by path
+    size_t open;
+    const char* next;
+  };
+  for (const Case& c : {Case{"just looked", {0, 0, 0}, 1, "Campaign_DEFAULT-0_0"},
+                        Case{"on the first path", {4, 0, 0}, 1, "Campaign_DEFAULT-0_4"},
+                        Case{"before the second", {8, 0, 0}, 2, "Campaign_DEFAULT-1_0"},
+                        Case{"on the third", {8, 8, 2}, 3, "Campaign_DEFAULT-2_2"}}) {
+    SCOPED_TRACE(c.name);
+    game = GameData();
+    for (int path = 0; path < 3; ++path) Win(path, c.won[path], 2);
+    MapPlan plan = Visit();
+    EXPECT_EQ(plan.open.size(), c.open);
+    EXPECT_EQ(Next(plan), c.next);
+    EXPECT_EQ(std::count_if(plan.missions.begin(), plan.missions.end(), [](auto& m) { return m.stars == 2; }),
+              c.won[0] + c.won[1] + c.won[2]);
+  }
+}
+}  // namespace
