@@ -21,6 +21,7 @@ const std::vector<std::vector<std::string>> FLOORS = {
     {"rules/rewards"},
     {"rules/matches"},
     {"rules/city"},
+    {"rules/rivals"},
     {"rules/map"},
     {"rules/clans"},
     {"rules/clan_wars"},

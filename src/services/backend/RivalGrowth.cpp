@@ -22,10 +22,11 @@ const std::vector<RivalGrowth>& Rows() {
 RivalGrowth Between(Field field, double value) {
   const auto& rows = Rows();
   size_t next = 1;
-  while (next < rows.size() && rows[next].*field <= value) ++next;
+  while (next < rows.size() && rows[next].*field < value) ++next;
   if (next >= rows.size()) return rows.back();
   const RivalGrowth &low = rows[next - 1], &high = rows[next];
-  double share = std::clamp((value - low.*field) / (high.*field - low.*field), 0.0, 1.0);
+  double step = high.*field - low.*field;
+  double share = step > 0 ? std::clamp((value - low.*field) / step, 0.0, 1.0) : 0;
   RivalGrowth result;
   for (Field f : FIELDS_OF_ROW) result.*f = low.*f + (high.*f - low.*f) * share;
   return result;

@@ -95,9 +95,12 @@ void FighterCustomization::Equip(FighterData& fighter, int lootLevel, const Cust
     const Place& place = places[i];
     if (!place.wanted || !place.table || fighter.GetItem(place.slot)) continue;
     Rarity rarity = place.rarity == Rarity::NONE ? GetPlayerItemRarities()[i] : place.rarity;
-    if (const EquipableItemPrefab* item = GetGuaranteeItem(*place.table, place.filter, lootLevel, rarity))
+    const EquipableItemPrefab* item = GetGuaranteeItem(*place.table, place.filter, lootLevel, rarity);
+    for (int other = int(Rarity::R5); wanted.orAnyRarity && !item && other >= 0; --other)
+      item = GetGuaranteeItem(*place.table, place.filter, lootLevel, Rarity(other));
+    if (item)
       fighter.AddItem(std::make_shared<EquipableItemData>(item->InfoPrefabPath()), place.slot);
-    else
+    else if (!wanted.orAnyRarity)
       Log::Warning("[WARNING] No {2} item found for metaLevel: {0} Rarity: {1}", lootLevel, EnumName(rarity),
                    place.missing);
   }

@@ -1,0 +1,122 @@
+#include "rules/rivals/GrownPlayer.h"
+
+#include <numeric>
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "core/names/CityNameUtils.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/NewPlayer.h"
+#include "data/player/UserInfo.h"
+#include "engine/base/random.h"
+#include "rules/city/levels/BuildingSheet.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/rivals/GrownCity.h"
+#include "rules/rivals/GrownGladiators.h"
+#include "services/backend/RivalGrowth.h"
+#include "services/backend/StatisticRequests.h"
+
+namespace {
+constexpr int MOST_STARS = 3;
+
+// What a column of the level sheet adds up to over all buildings of that kind, or what the highest level says.
+int Sum(const GameData& game, const std::string& kind, const char* column) {
+  auto values = BuildingSheet::Of(kind).Column(column);
+  int sum = 0;
+  for (int level : game.GetBuildingLevels(kind))
+    if (level > 0 && level <= int(values.size())) sum += values[size_t(level - 1)];
+  return sum;
+}
+int Places(const GameData& game, const std::string& kind) {
+  constexpr int FIRST = 5;
+  auto values = BuildingSheet::Of(kind).Column("MAX_ITEMS");
+  int level = std::min(GrownCity::LevelOf(game, kind), int(values.size()));
+  return std::accumulate(values.begin(), values.begin() + level, FIRST);
+}
+
+void FillStores(GameData& game, Random& chance) {
+  constexpr int WITHOUT_STORES = 1500;
+  for (auto [resource, column, store] : {std::tuple("GOLD", "CAPACITY_GOLD", "GoldWarehouse"),
+                                         {"WOOD", "CAPACITY_WOOD", "WoodWarehouse"},
+                                         {"STONE", "CAPACITY_STONE", "StoneWarehouse"},
+                                         {"IRON", "CAPACITY_IRON", "IronWarehouse"}})
+    game.resources[resource] = int(float(WITHOUT_STORES + Sum(game, store, column)) * chance.Range(0.2f, 0.9f));
+  game.resources["HARD_COIN"] = chance.Range(5, 150);
+}
+
+// Items of gladiators who never were: what is left over fits the school.
+void FillArmory(GameData& game, int hqLevel, int metaLevel, uint32_t seed, Random& chance) {
+  game.InitArmory(Places(game, "Armory"), true);
+  game.InitInventoryConsumable(Places(game, "Storehouse"), true);
+  int spare = int(game.armory.standardInventory.size()) / 2;
+  for (uint32_t i = 0; spare > 0 && i < 20; ++i) {
+    auto former =
+        GrownGladiators::MakeOne(hqLevel, metaLevel, chance.Value() * float(metaLevel) / 49, seed * 64 + 40 + i);
+    if (!former) return;
+    for (auto& item : former->GetAllItems())
+      if (spare-- > 0) game.AddArmoryItem(item, false);
+  }
+}
+
+void WinMissions(GameData& game, int power) {
+  for (auto* mission : CampaignMatch::All()) {
+    int stars = 0;
+    while (stars < std::min(MOST_STARS, int(mission->powers.size())) && mission->powers[size_t(stars)] < power) ++stars;
+    if (!stars) return;  // the next one opens only then
+    game.progress.campaignProgress[mission->campaignId].UnlockPathIfNeeded(mission->pathId);
+    game.progress.SetCampaignResultStars(mission->campaignId, mission->pathId, mission->name, stars);
+  }
+}
+
+// Rules that ask for the player's own game find the one that is being made.
+class AsCurrentGame {
+ public:
+  explicit AsCurrentGame(const std::shared_ptr<GameData>& game) : before_(std::exchange(CurrentGame::gameData, game)) {}
+  ~AsCurrentGame() { CurrentGame::gameData = before_; }
+  AsCurrentGame(const AsCurrentGame&) = delete;
+
+ private:
+  std::shared_ptr<GameData> before_;
+};
+
+GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
+  SeededDraws own(seed);
+  Random chance(seed);
+  int hqLevel = std::max(1, int(growth.HqLevel));
+  GrownPlayer player{MakeNewGame(), std::make_shared<UserInfo>()};
+  GameData& game = *player.game;
+  AsCurrentGame made(player.game);
+  GrownCity::Build(game, hqLevel, chance);
+  int beds = Sum(game, "GladiatorResidence", "MAX_GLADIATORS");
+  game.SetFighters(GrownGladiators::Make(std::max(3, beds), hqLevel, int(growth.Power), seed));
+  game.OrderPlayerFightersByPower();
+  game.SetFightersName();
+  FillStores(game, chance);
+  FillArmory(game, hqLevel, int(growth.metaLevel), seed, chance);
+  WinMissions(game, int(growth.Power));
+  game.gameVersion = CurrentGame::gameVersion;
+
+  UserInfo& user = *player.user;
+  user.customUsername = CityNameUtils::GenerateCityRandomName();
+  user.lvl = int(growth.CityLevel);
+  user.xp = int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(user.lvl)));
+  user.fame = int(growth.Fame);
+  user.division = int(growth.Division);
+  user.playerPower = game.GetBestFightersPower(false);
+  user.UpdateGameVersion();
+  return player;
+}
+}  // namespace
+
+GrownPlayer GrownPlayer::Make(int cityLevel, uint32_t seed) { return Grow(RivalGrowth::OfCityLevel(cityLevel), seed); }
+
+GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
+  GrownPlayer player = Grow(RivalGrowth::OfPower(rival.power), uint32_t(rival.seed));
+  UserInfo& user = *player.user;
+  user.userID = user.gameDataUploadId = player.game->uploadId = rival.playerId;
+  user.customUsername = rival.name;
+  user.country = rival.country;
+  user.fame = rival.fame;
+  user.division = rival.division;
+  return player;
+}

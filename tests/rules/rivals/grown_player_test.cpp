@@ -1,0 +1,52 @@
+#include "data/serialization/QevSerializator.h"
+#include "engine/base/random.h"
+#include "rules/rivals/GrownPlayer.h"
+#include "services/backend/RivalGrowth.h"
+#include "services/backend/StatisticRequests.h"
+#include "support/in_city.h"
+
+namespace {
+using GrownPlayerTest = InCity;
+
+std::string Text(const GrownPlayer& player) { return ToJson(*player.game) + ToJson(*player.user); }
+
+TEST_F(GrownPlayerTest, EveryLevelHasItsCitySchoolAndMissions) {
+  size_t buildings = 0, gladiators = 0;
+  int power = 0;
+  for (int level : {0, 5, 12, 25, 44}) {
+    SCOPED_TRACE(level);
+    GrownPlayer player = GrownPlayer::Make(level, 7);
+    EXPECT_EQ(player.user->lvl, level);
+    EXPECT_GT(player.user->playerPower, power);
+    EXPECT_GT(player.game->buildings.size(), buildings);
+    EXPECT_GT(player.game->fighters.size(), gladiators);
+    double wanted = RivalGrowth::OfCityLevel(level).Power;
+    if (level > 0 && level < 30) EXPECT_NEAR(player.user->playerPower, wanted, wanted * 0.1);
+    buildings = player.game->buildings.size();
+    gladiators = player.game->fighters.size();
+    power = player.user->playerPower;
+  }
+}
+
+TEST_F(GrownPlayerTest, TheSameSeedGivesTheSamePlayerWhoeverPlaysAndLeavesTheDrawsAlone) {
+  auto before = Random::General().GetState();
+  std::string first = Text(GrownPlayer::Make(20, 3));
+  EXPECT_EQ(Random::General().GetState(), before);
+  game->AddFighter(GrownPlayer::Make(40, 1).game->fighters[0]);
+  EXPECT_TRUE(Text(GrownPlayer::Make(20, 3)) == first);
+  EXPECT_FALSE(Text(GrownPlayer::Make(20, 4)) == first);
+}
+
+TEST_F(GrownPlayerTest, ItsCityStandsAsItWasLaidOut) {
+  GrownPlayer player = GrownPlayer::Make(44, 5);
+  std::map<std::string, vec3> planned;
+  for (auto& [id, building] : player.game->buildings) planned[id] = building->GetPosition();
+  CurrentGame::gameData = game = player.game;
+  Restart();
+  EXPECT_EQ(city->GetBuildings().size(), planned.size());
+  for (Building* building : city->GetBuildings()) {
+    vec3 off = building->object->Position() - planned[building->GetId()];
+    EXPECT_LT(std::max(std::abs(off.x), std::abs(off.z)), 0.1f) << building->GetId();
+  }
+}
+}  // namespace
