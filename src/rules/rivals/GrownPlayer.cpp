@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "core/experience/ExperienceModuleGeneric.h"
-#include "core/names/CityNameUtils.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/NewPlayer.h"
@@ -68,6 +67,11 @@ void WinMissions(GameData& game, int power) {
   }
 }
 
+std::string DrawName(Random& chance) {
+  static const CsvTable names = CsvTable::Load("backend/RivalNames");
+  return names.At(size_t(chance.Range(0, std::max(1, int(names.Rows())))), "name");
+}
+
 // Rules that ask for the player's own game find the one that is being made.
 class AsCurrentGame {
  public:
@@ -97,7 +101,7 @@ GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
   game.gameVersion = CurrentGame::gameVersion;
 
   UserInfo& user = *player.user;
-  user.customUsername = CityNameUtils::GenerateCityRandomName();
+  user.customUsername = DrawName(chance);
   user.lvl = int(growth.CityLevel);
   user.xp = int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(user.lvl)));
   user.fame = int(growth.Fame);
