@@ -69,6 +69,36 @@ TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
   EXPECT_EQ(GrowthOffer::Of(*champion).action, Action::Nothing);
 }
 
+// Whether the player watches the clock run out, taps the bubble over the house or pays on its bar.
+TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
+  BuildHouse("TrainingOneHand", 5);
+  Give(ResourceTypes::HARD_COIN, 100);
+  auto& window = QevWindow::Of<FighterWindow>();
+  for (bool watches : {true, false}) {
+    SCOPED_TRACE(watches ? "watched" : "elsewhere");
+    auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+    ReadyForNextLevel(*varro);
+    Give(ResourceTypes::GOLD, 100'000);
+    ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(varro));
+    if (watches) {
+      window.OpenPromoteFighter(varro, false, true, "");
+      Pass(1);
+    }
+    EXPECT_EQ(Do("clock +24h"), "");
+    if (!watches) {
+      Pass(2);
+      EXPECT_EQ(varro->lvlData.metaLvl, 1) << "waits for the tap";
+      FinishWork(*varro);
+    }
+    EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
+    EXPECT_EQ(varro->lvlData.metaLvl, 2);
+    Pass(5);
+    QevWindow::CloseAll();
+    Pass(1);
+  }
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 100);
+}
+
 TEST_F(GrowthTest, TheWayUpNamesEachGainOnceInOrder) {
   for (int initialRank : {0, 2, 4}) {
     FighterData fighter(FighterManager::GetLevelDataFromMetaLevel(initialRank * 10 + 5));

@@ -31,6 +31,7 @@ void FighterPromoteView::OnEnable() {
   TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &FighterPromoteView::HandleLeveledUp);
   Every(1, [this] {
     if (fighter && !isCelebrating_) ShowOffer();
+    TakeFinishedLevel();
   });
 }
 void FighterPromoteView::OnDisable() {
@@ -49,6 +50,13 @@ void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNe
   continueButton->object->SetActive(false);
   ShowStep();
   ShowOffer();
+  After(0, [this] { TakeFinishedLevel(); });
+}
+
+// A step whose time is over is the player's: the feast begins by itself.
+void FighterPromoteView::TakeFinishedLevel() {
+  if (!fighter || isCelebrating_ || GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Celebrate) return;
+  GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)->ChangeStatus(Veltrin::TaskManaging::Status::COMPLETED, true);
 }
 
 void FighterPromoteView::ReOpen() {
@@ -90,7 +98,8 @@ void FighterPromoteView::ShowOffer() {
   GrowthOffer offer = GrowthOffer::Of(*fighter);
   ShowPackages(offer);
   bool isBusy = offer.action == Action::Finish;
-  bool isForSale = offer.action != Action::Nothing && !isBusy && !isCelebrating_;
+  bool isOver = offer.action == Action::Celebrate;
+  bool isForSale = offer.action != Action::Nothing && !isBusy && !isOver && !isCelebrating_;
   levelingUpRemainingTime->text = isCelebrating_ ? ""
                                   : isBusy       ? GladiatorTasks::Describe(*fighter, TaskTypes::LEVELING_UP)
                                                  : offer.refusal.Text();

@@ -38,6 +38,7 @@ class FighterPromoteView : public Component {
   void ReopenForNextStep();
   void Pay();
   void HardButtonPaid(bool paid);
+  void TakeFinishedLevel();
   void HandleLeveledUp(const Gladiator& grown);
 
   Ref<FighterWindow> parent;

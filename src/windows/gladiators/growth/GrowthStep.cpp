@@ -64,7 +64,8 @@ GrowthOffer GrowthOffer::Of(FighterData& fighter) {
     offer.packages = std::min(fighter.heroNumberOfPackagesPayed, offer.allPackages);
   }
   if (auto task = GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP)) {
-    offer.action = Action::Finish;
+    offer.action =
+        task->status == Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE ? Action::Celebrate : Action::Finish;
     offer.seconds = float(task->GetRemainingSeconds());
     offer.packages = offer.allPackages;  // the last one is being learnt
     return offer;

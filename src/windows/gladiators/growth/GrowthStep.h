@@ -24,7 +24,7 @@ struct GrowthStep {
 
 // What the player can do for the next step, and what it costs.
 struct GrowthOffer : Offer {
-  enum class Action { Nothing, LevelUp, Package, Ascend, Finish };
+  enum class Action { Nothing, LevelUp, Package, Ascend, Finish, Celebrate };  // Celebrate: its time is over
   Action action = Action::Nothing;  // the seconds of Finish are those that are left
   std::string titleKey;
   int packages = 0, allPackages = 0;  // of a hero's level: bought, and in all

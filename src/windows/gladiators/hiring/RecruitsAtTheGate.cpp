@@ -4,9 +4,11 @@
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
@@ -25,6 +27,7 @@ void RecruitsAtTheGate::OnStart() {
     QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
   };
   HeroFigtherSO::OnUnlocked.Add(this, &RecruitsAtTheGate::PresentHero);
+  TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &RecruitsAtTheGate::Celebrate);
   constexpr float LOOKS = 1;  // the city is seen first
   After(LOOKS, [this] {
     Every(LOOKS, [] {
@@ -39,6 +42,12 @@ void RecruitsAtTheGate::OnDestroy() { StatueOpenedInCity::isInCity = nullptr; }
 void RecruitsAtTheGate::PresentHero(const std::shared_ptr<FighterData>& hero) {
   QevWindow::CloseAll();
   QevWindow::Of<GladiatorPresentationWindow>().Open(hero, false, nullptr, false, true);
+}
+
+// The promotion's page does it itself where it is open.
+void RecruitsAtTheGate::Celebrate(const std::shared_ptr<FighterData>& grown) {
+  auto& window = QevWindow::Of<FighterWindow>();
+  if (!window.IsOpened()) window.OpenPromoteFighter(grown, true, false, "");
 }
 
 bool RecruitsAtTheGate::PresentWaiting() {

@@ -3,7 +3,7 @@
 #include "engine/world/component.h"
 
 // Stands in the city and presents whoever comes to it: recruits that still wait for the player's word, whatever came
-// between, those of statues that open at once, and heroes.
+// between, those of statues that open at once, heroes, and who has reached a new level in his house.
 class RecruitsAtTheGate : public Component {
  public:
   DESCRIBED_CLASS(RecruitsAtTheGate)
@@ -16,6 +16,7 @@ class RecruitsAtTheGate : public Component {
 
  private:
   void PresentHero(const std::shared_ptr<FighterData>& hero);
+  void Celebrate(const std::shared_ptr<FighterData>& grown);
 };
 
 // How much there is to do for the gladiators, on its badge.
