@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
+#include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -190,7 +191,10 @@ TEST_F(MainRoadTest, WhoLacksTheGoldForAMissionPaysWithHardCoins) {
   auto& held = CurrentGame::gameData->resources;
   QevResourcesManager::Instance->SetResource(ResourceTypes::GOLD, 3);
   int coins = held["HARD_COIN"];
-  for (const char* button : {"missions", "attack", "hardButton"}) {
+  Pass(1);
+  Press("missions");
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  for (const char* button : {"Campaign_DEFAULT-0_0", "costButton", "hardButton"}) {
     Pass(1);
     Press(button);
   }
