@@ -40,7 +40,7 @@ void FillStores(GameData& game, Random& chance) {
                                          {"STONE", "CAPACITY_STONE", "StoneWarehouse"},
                                          {"IRON", "CAPACITY_IRON", "IronWarehouse"}})
     game.resources[resource] = int(float(WITHOUT_STORES + Sum(game, store, column)) * chance.Range(0.2f, 0.9f));
-  game.resources["HARD_COIN"] = chance.Range(5, 150);
+  game.resources[EnumName(ResourceTypes::HARD_COIN)] = chance.Range(5, 150);
 }
 
 // Items of gladiators who never were: what is left over fits the school.
