@@ -7,6 +7,8 @@ DESCRIBE(MapMission) { type.Base<Component>(); }
 DESCRIBE(CampaignMapMission) { type.Base<MapMission>(); }
 DESCRIBE(RandomMapMission) { type.Base<MapMission>(); }
 
+Event<MapMission&> MapMission::OnTapped;
+
 namespace {
 constexpr const char* WON = "team:gold-1";
 constexpr const char* WON_ALL = "team:gold-1 mark:marble linen:gold+2";

@@ -9,7 +9,7 @@ class CampaignMatch;
 // A place of the map where there is something to fight. What stands there can be tapped.
 class MapMission : public Component, public PointerHandler {
  public:
-  static inline Event<MapMission&> OnTapped;  // not while the map shows what is new
+  static Event<MapMission&> OnTapped;  // not while the map shows what is new
 
   BaseMatch* mission = nullptr;
   std::string pathId, place;  // the path, and the place's name on it
