@@ -4,6 +4,7 @@
 #include "engine/world/world.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/MissionFights.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 
@@ -38,6 +39,14 @@ TEST(MissionsTest, AFightComesOutAlikeEveryTimeAndOtherwiseWithAnotherSeed) {
   ASSERT_GT(diary.size(), 300u);
   EXPECT_EQ(DiaryOf(mission, 7), diary);
   EXPECT_NE(DiaryOf(mission, 8), diary);
+}
+
+// Whoever gives orders and uses skills gets on: the first bosses are hard, but no wall.
+TEST(MissionsTest, AnOrdinaryPlayerWinsMoreThanHalfOfTheFights) {
+  for (size_t index : {5, 6, 7}) {
+    const CampaignMatch& mission = *CampaignMatch::All()[index];
+    EXPECT_GT(MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100), 30) << mission.name;
+  }
 }
 
 TEST(MatchsFactoryTest, NamesAreSeedsThatAreTheSameEverywhere) {
