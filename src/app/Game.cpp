@@ -58,6 +58,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
+  if (!options.headless) outside_->notifications.UseDesktop(Files::DataFolder());
   outside_->device.onMoveToBackground.Add(&scope_, [this] {
     if (screen_ && !options_.headless) screen_->Minimise();
   });
@@ -79,6 +80,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
 
 Game::~Game() {
   world_.Quit();
+  outside_->notifications.PlayerLeaves();
   world_.DestroyEverything();
   Background::WaitForAll();
   Preferences::Flush();
@@ -156,7 +158,8 @@ void Game::Pause(bool paused) {
   if (std::exchange(isPaused_, paused) == paused) return;
   world_.Pause(paused);
   if (sound_) sound_->Pause(paused);
-  if (!paused) return;
+  if (!paused) return outside_->notifications.PlayerReturns();
+  outside_->notifications.PlayerLeaves();
   Preferences::Flush();
   Background::WaitForAll();  // nobody knows whether the game will come back
 }

@@ -31,6 +31,7 @@ const char* Options::Help() {
   --record FILE     with --arena and --fight: records the fight, unless it has several rounds
   --from FILE       plays a recorded fight again, without a window
   --log FILE        with --fight and --from: what happened, a line each
+  --remind DIR      shows the reminders that a closed game has left there; the game starts this by itself
   --help            this text
 
 Steps of a script, one a line:
@@ -44,6 +45,7 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
   Options options;
   std::map<std::string, std::function<bool(const std::string&)>> withValue = {
       {"--data", [&](const std::string& v) { return !(options.dataFolder = v).empty(); }},
+      {"--remind", [&](const std::string& v) { return !(options.remind = v).empty(); }},
       {"--size", [&](const std::string& v) { return ReadSize(v, options); }},
       {"--speed",
        [&](const std::string& v) { return ReadNumber(v, options.speed) && options.speed > 0 && options.speed <= 100; }},

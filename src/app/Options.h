@@ -3,6 +3,7 @@
 
 // What the command line asks for. Players need none of it.
 struct Options {
+  std::string remind;      // a folder with reminders
   std::string dataFolder;  // none: the user's own
   int width = 1280, height = 720;
   float speed = 1;

@@ -7,6 +7,7 @@
 #include "app/Game.h"
 #include "app/ScriptRun.h"
 #include "app/Showcase.h"
+#include "services/standins/DesktopReminders.h"
 
 int main(int count, char** words) {
   ExplainCrashes();
@@ -21,6 +22,7 @@ int main(int count, char** words) {
     std::cout << Options::Help();
     return 0;
   }
+  if (!options->remind.empty()) return DesktopReminders::Keep(options->remind);
   try {
     if (!options->script.empty()) return ScriptRun(*options, arguments).Run();
     bool isShown = !options->headless && options->log.empty();

@@ -19,6 +19,7 @@
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
+#include "windows/common/options/AccountPanel.h"
 #include "windows/common/options/QevOptionWindow.h"
 
 DESCRIBE(GameFSM) {
@@ -35,7 +36,7 @@ namespace {
 constexpr float SPLASH_DELAY = 0.16f;  // so that the splash screen is seen first
 }
 
-GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this), SaveConflicts(*this) {}
+GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this), SaveConflicts(*this), AccountLink(*this) {}
 
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own
@@ -79,6 +80,8 @@ void GameFSM::SetUp() {
   PrefabForInstantiate::InstantiatePrefabs(*object);
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourcesModified.Add(this, &GameFSM::HandleOnResourcesModified);
+  AccountPanel::signIn = [this](SignInKind kind, Reply<bool> answer) { LoginWithAccount(kind, std::move(answer)); };
+  AccountPanel::signOut = [this](SignInKind kind, Reply<bool> answer) { LogoutOfAccount(kind, std::move(answer)); };
   QevOptionWindow::OnTutorialForced.Add(this, [] { SceneOperations::GoToCityScene(); });
   if (AvoidsInitialization())
     Log::Info("******** Init Boostrap can't initialize automatically in this scene");
@@ -137,6 +140,12 @@ GameState* GameFSM::GetStateOfScene(const std::string& sceneName) {
 }
 
 bool GameFSM::IsTutorialActive() { return FighterSurroundings::IsTutorialActive(); }
+
+bool GameFSM::IsQuiet() const {
+  const FSM::FSMState* state = fsm ? fsm->GetCurrentState() : nullptr;
+  return (state == &cityState || state == &mapState) && !InitBoostrapRunning() && !CurrentGame::isSpectator &&
+         !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0 && !IsTutorialActive();
+}
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 

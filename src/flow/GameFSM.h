@@ -2,6 +2,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/enums/ResourceTypes.h"
 #include "data/storage/ConversionMode.h"
+#include "flow/AccountLink.h"
 #include "flow/InitBoostrap.h"
 #include "flow/OnlineRecords.h"
 #include "flow/SaveConflicts.h"
@@ -16,7 +17,7 @@ ENUM(GameStates, int, None, City, WorldMap, Combat, ClanWars)
 
 // The root of the running game: it stands in the first scene, outlives all others, makes the managers, and owns the
 // machine whose states are the steps of the start-up and the scenes.
-class GameFSM : public Component, public InitBoostrap, public OnlineRecords, public SaveConflicts {
+class GameFSM : public Component, public InitBoostrap, public OnlineRecords, public SaveConflicts, public AccountLink {
  public:
   static constexpr int INITIAL_ARMORY_CAPACITY = 5;
   static constexpr int INITIAL_CONSUMABLES_CAPACITY = 5;
@@ -67,6 +68,8 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   GameState* GetStateOfScene(const std::string& sceneName);  // none for a scene that is only passed through
   bool AvoidsInitialization() const;                         // in this scene
   static bool IsTutorialActive();
+  // At home or on the map, and nothing else wants the player: a good moment to tell or ask him something.
+  bool IsQuiet() const;
   static bool ThereIsSpaceAvailable();
   void TryAgain() { RestartGame(); }  // for buttons
 

@@ -17,6 +17,8 @@ class InitBoostrap {
 
   void CompleteInitBoostrap();
   void PartialInitBoostrap(const std::string& reason);
+  // From the sign-in on: what forbade to play has passed.
+  void StartAgainFromSignIn() { Begin(GameFsmInitBoostrap::ConfigureGameGraphics); }
   // A step that replaced the saved game has the game start anew; one that must not be passed stops here, behind the
   // window that it opened.
   void ContinueInitBoostrap(FSM::FSMState* currentState, bool userIsAllowedToPlay, bool saveGameOverriden);

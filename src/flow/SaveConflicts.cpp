@@ -37,7 +37,7 @@ Routine SaveConflicts::GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer
   }
   Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
             game_.FirstExecution, game_.JustOpened, login.ForceDataCheck);
-  bool isSettled = core._alreadyChecked || (login.savedProfile && IsSameCity(login));
+  bool isSettled = !login.UserSwitched && (core._alreadyChecked || (login.savedProfile && IsSameCity(login)));
   if (isSettled && !login.ForceDataCheck && !core.simulateFirstTime) co_return;
   co_await OverwriteLocalWithOnlineDataCheck(answer);
   Log::Info("[OnlineInit] 9 - SaveGame changed check completed");
@@ -54,17 +54,20 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   co_await LoadCity(answer);
   if (!answer->serverGameData) co_return;
   answer->saveGameConflictSolved = true;
-  if (login.ForceDataCheck) {
-    Log::Warning("[WARNING] Force to overwrite data because the forceMaintenanceUpdate == true.");
+  if (login.ForceDataCheck || (login.UserSwitched && game_.justSignedOut)) {
+    Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;
   }
+  bool byAccount = login.isLinked && login.UserSwitched;
   auto choice = std::make_shared<std::optional<bool>>();
-  QevWindow::Of<SaveGameConflictWindow>().Open([choice](bool online) { *choice = online; }, *login.savedProfile);
+  auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
+  question.Open([choice](bool online) { *choice = online; }, *login.savedProfile);
   Wait chosen = Until([choice] { return choice->has_value(); }, AS_LONG_AS_IT_TAKES);
   co_await chosen;
   answer->userWantToOverrideLocalDataWithOnlineData = **choice;
   Services::Get().analytics.Send(**choice ? "Recovering game data from cloud" : "Discarting game data from cloud");
+  answer->accountLoginCancelled = byAccount && !**choice;
   if (!**choice) GameFSM::RequireSaveAfterInit = true;
 }
 

@@ -12,6 +12,7 @@ struct PlayerDataRequest {
   bool userWantToOverrideLocalDataWithOnlineData = false;
   std::shared_ptr<GameData> serverGameData;
   std::shared_ptr<UserInfo> serverUserInfo;
+  bool accountLoginCancelled = false;  // the city on the device goes on, without the account
 };
 
 // Which city goes on when the device and the server have different ones. It is the player's choice whenever something

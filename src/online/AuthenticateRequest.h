@@ -10,6 +10,7 @@ struct AuthenticateRequest {
   bool LoginSucceded = false;
   bool NewUser = false;         // the server keeps no city of this player yet
   bool UserSwitched = false;    // the city on the device belongs to somebody else
+  bool isLinked = false;        // signed in by an account that the player has elsewhere
   bool ForceDataCheck = false;  // the staff wants the online city to replace the one on the device
   bool Maintenance = false;
   bool Banned = false;

@@ -8,6 +8,7 @@
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
+#include "services/SignIn.h"
 #include "services/backend/PlayerRequests.h"
 
 namespace {
@@ -51,8 +52,21 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
     Log::Warning(OFFLINE_WARNING);
     return Background::OnMainThread([answer] { answer({.LoginFinished = true}); });
   }
+  SignIn& signIn = Services::Get().signIn;
+  Backend& backend = Services::Get().backend;
+  for (SignInKind kind : {SignInKind::Identity, SignInKind::Games}) {
+    if (!signIn.IsSignedIn(kind)) continue;
+    // Its provider says again who it is. Nobody else is signed in instead: that would be another city.
+    return signIn.Start(kind, {this, [answer, &backend](const SignInResult& account) {
+                                 if (!account.IsSignedIn()) return answer({.LoginFinished = true});
+                                 backend.Ask(LoginWithAccount{account.token}, [answer](const auto& login) {
+                                   AuthenticateRequest request = Understand(login);
+                                   request.isLinked = request.LoginSucceded;
+                                   answer(request);
+                                 });
+                               }});
+  }
   // Never logged: whoever knows it is this player.
-  const std::string& device = Services::Get().device.GetFacts().uniqueId;
-  Services::Get().backend.Ask(LoginWithCustomID{device, true},
-                              {this, [answer](const auto& login) { answer(Understand(login)); }});
+  backend.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, true},
+              {this, [answer](const auto& login) { answer(Understand(login)); }});
 }

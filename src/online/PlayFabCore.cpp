@@ -2,5 +2,5 @@
 
 DESCRIBE(PlayFabCore) {
   type.Base<Component>();
-  FIELDS(enableLocalNotifications, simulateFirstTime);
+  FIELDS(enableLocalNotifications, enableHeroRent, simulateFirstTime);
 }

@@ -24,8 +24,16 @@ class QevOnlineManager : public Component, public CloudSaves {
   bool IsUnderMaintenance() const override { return performingMaintenance; }
   void Disconnect();
 
-  // Signs in as the player to whom this device belongs; a new one when it is seen for the first time.
+  // Signs in as the player to whom the account leads with which he has signed in, or else to whom this device belongs:
+  // a new one when it is seen for the first time.
   void AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer);
+
+  // Brings what RemoteConfiguration reads; answers whether it came.
+  void DownloadRemoteConfiguration(Reply<bool> answer);
+  // Corrected texts as a table: rows of a key and its texts. Empty when there are none.
+  void DownloadLocalizationDelta(Reply<const std::string&> answer);
+  // The league's season.
+  void DownloadSeason(Reply<bool> answer);
 
   void GetServerTime(Reply<std::optional<DateTime>> answer);
   // The player's own profile, or that of another player.

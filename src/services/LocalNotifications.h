@@ -6,6 +6,8 @@ class LocalNotifications {
  public:
   virtual ~LocalNotifications() = default;
   virtual void AskPermission(Reply<bool> allowed) = 0;
+  // Whether he would see any, as far as is known by now.
+  virtual bool ReachThePlayer() = 0;
   virtual int Schedule(double inSeconds, std::string title, std::string body) = 0;  // its id, for Cancel
   virtual void Cancel(int id) = 0;
 };

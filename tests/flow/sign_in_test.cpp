@@ -9,6 +9,7 @@
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/SignIn.h"
 #include "services/backend/PlayerRequests.h"
 #include "support/running_game.h"
 
@@ -116,6 +117,73 @@ TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   LoseCity();
   ASSERT_TRUE(ComesToCity()) << "the player can go on";
   EXPECT_FALSE(Upload());
+}
+
+// Another folder is another device; what the server knows goes along.
+class AccountTest : public SignInTest {
+ protected:
+  void GoToAnotherDevice() {
+    ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+    game.reset();
+    std::string other = folder + "-other";
+    std::filesystem::remove_all(other);
+    std::filesystem::create_directories(other);
+    for (const char* file : {"backend.db", "backend.db-wal"})
+      if (std::filesystem::exists(folder + "/" + file)) std::filesystem::copy(folder + "/" + file, other + "/" + file);
+    folder = other;
+  }
+  std::optional<bool> LogIn() {
+    std::optional<bool> answer;
+    GameFSM::Instance->LoginWithAccount(SignInKind::Identity, [&](bool works) { answer = works; });
+    PassUntil([&] { return answer.has_value(); });
+    return answer;
+  }
+  bool AsksForAccount() {
+    return PassUntil([] { return ScreenReader::Find("This account has a city").has_value(); });
+  }
+};
+
+TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
+  PlayAndUpload(777);
+  std::string first = CurrentGame::UserId();
+  EXPECT_EQ(LogIn(), true);
+  Pass(1);
+  EXPECT_EQ(CurrentGame::UserId(), first);
+
+  GoToAnotherDevice();
+  PlayAndUpload(333);
+  std::string second = CurrentGame::UserId();
+  EXPECT_NE(second, first);
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("noButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::UserId(), second);
+  EXPECT_EQ(Services::Get().backend.PlayerId(), second);
+
+  CurrentGame::gameData->resources["WOOD"] = 334;  // goes to the server before the city is left
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::UserId(), first);
+  EXPECT_EQ(Wood(), 777);
+  ASSERT_TRUE(ComesToCity()) << "the next start finds the same player";
+  EXPECT_EQ(CurrentGame::UserId(), first);
+
+  GameFSM::Instance->LogoutOfAccount(SignInKind::Identity, {});
+  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
+  EXPECT_EQ(Wood(), 334);
+}
+
+TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().network.SetUp(false);
+  Pass(12);
+  EXPECT_EQ(LogIn(), false);
+  EXPECT_FALSE(game->Outside().signIn.IsSignedIn(SignInKind::Identity));
+  EXPECT_TRUE(IsInCity());
 }
 
 // As a player's game runs: the server works while the game goes on.

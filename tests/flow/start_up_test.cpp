@@ -27,6 +27,13 @@ class StartUpTest : public RunningGame {
         .Run("INSERT OR REPLACE INTO standings VALUES (?, ?, 0, ?)",
              {CurrentGame::UserId(), int64_t(maintenance), ban});
   }
+  void Publish(const char* key, const std::string& json) {
+    Database(folder + "/backend.db").Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {std::string(key), json});
+  }
+  void RequireVersion(const char* version) {
+    Publish("PlayFabRemoteConfigVersions",
+            std::string("{\"minPlayFabVersionAndroid\": \"") + version + "\", \"forcedUpdateAndroid\": true}");
+  }
   void Ban(const BanInfo& ban) { Decide(false, QevSerializator<BanInfo>::Serialize(ban)); }
 };
 
@@ -53,7 +60,7 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
          Ban({.banType = BanType::BAN_TYPE_TEMPORAL, .banMinutes = MINUTES + 2, .banStart = CurrentGame::ServerTime()});
        },
        "Open again in 2 d 5 h 30 min"},
-      {"an old version", [](bool on) { CurrentGame::userSaveGame->updateInfo.playForbidden = on; }, "A new version"},
+      {"an old version", [this](bool on) { RequireVersion(on ? "v.9.0" : "v.1.0"); }, "A new version"},
   };
   ASSERT_TRUE(ComesToCity());
   for (const Block& block : BLOCKS) {
@@ -81,6 +88,51 @@ TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
   EXPECT_TRUE(ReachesCity());
 }
 
+TEST_F(StartUpTest, TheGatesOpenByThemselvesWhenTheServerSaysSo) {
+  ASSERT_TRUE(ComesToCity());
+  Away(1, [this] { Ban({.banType = BanType::BAN_TYPE_UNDEFINED}); });
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates are closed").has_value(); }));
+  Pass(25);
+  EXPECT_TRUE(ScreenReader::Find("The gates are closed"));
+  Decide(false, "");
+  Pass(25);
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_TRUE(Services::Get().backend.IsSignedIn());
+}
+
+TEST_F(StartUpTest, NewsComeOnceAndGoWithTheServers) {
+  ASSERT_TRUE(ComesToCity());
+  Publish("News",
+          R"({"id": "spring", "title": {"EN": "Spring games"}, "body": {"EN": "Come and see."}, "link": "ftp://x"})");
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Spring games").has_value(); }));
+  EXPECT_FALSE(ScreenReader::Find("moreInfo")) << "no link that a browser should open";
+  Pass(1);
+  Press("okButton");
+  ASSERT_TRUE(ComesToCity());
+  Pass(3);
+  EXPECT_FALSE(ScreenReader::Find("Spring games"));
+  Publish("News", R"({"id": "autumn", "title": {"EN": "Autumn games"}, "until": "2020-01-01T00:00:00Z"})");
+  ASSERT_TRUE(ComesToCity());
+  Pass(3);
+  EXPECT_FALSE(ScreenReader::Find("Autumn games"));
+}
+
+TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
+  ASSERT_TRUE(ComesToCity());
+  const char* const NONSENSE[] = {"",  "{",    "[]",
+                                  "7", "null", R"({"skins": 3, "id": {}, "title": "x", "banType": "?"})"};
+  for (const char* text : NONSENSE) {
+    for (const char* key :
+         {"PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions", "GAMEVARS", "News", "LocalizationDelta"})
+      Publish(key, text);
+    Publish("LocalizationVersion", "3");
+    Database(folder + "/backend.db").Run("UPDATE userData SET value = ? WHERE key = 'UserInfo'", {std::string(text)});
+    ASSERT_TRUE(ComesToCity()) << text;
+    EXPECT_FALSE(CurrentGame::gameData->fighters.empty()) << text;
+  }
+}
+
 TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
   Start();
   Pass(0.05);
@@ -100,7 +152,6 @@ TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
 TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
   ASSERT_TRUE(ComesToCity());
   StandIns& outside = game->Outside();
-  UserLocalData& device = *CurrentGame::userSaveGame;
   Away(60, [this] { Ban({.banType = BanType::BAN_TYPE_UNDEFINED}); });
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates will stay closed.").has_value(); }));
   EXPECT_EQ(outside.backend.CountAsked("SignOut"), 1);
@@ -109,14 +160,14 @@ TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
   EXPECT_EQ(outside.sharing.CountAsked("OpenLink"), 1);
 
   Decide(false, "");
-  device.updateInfo = {.playFabMinVersion = "v.9.0", .playForbidden = true};
+  RequireVersion("v.9.0");
   game->Sleep(60);
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("A new version").has_value(); }));
   Pass(1);
   Press("Update");
   Press("Update");
   EXPECT_EQ(outside.device.CountAsked("OpenStorePage"), 1);
-  device.updateInfo.playFabMinVersion = CurrentGame::gameVersion;  // as after an update
+  RequireVersion(CurrentGame::gameVersion.c_str());  // as after an update
   game->Sleep(60);
   EXPECT_TRUE(ReachesCity());
 }

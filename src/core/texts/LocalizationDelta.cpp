@@ -23,3 +23,14 @@ void LocalizationDelta::LoadRecentEntriesIntoLocalizationManager() {
   LocalizationManager::getInstance().MergeLocalizationEntries(entries, false);
   Log::Info("Localization delta loaded from disk. Keys: {0}", entries.size());
 }
+
+int LocalizationDelta::InstalledVersion() { return Preferences::GetInt(VERSION_KEY, -1); }
+
+void LocalizationDelta::Install(const std::string& table, int version) {
+  std::string error;
+  if (!Files::Write(GetCompleteAndUniquePath("LocalizationDelta"), table, &error))
+    return Log::Error("[ERROR] Failed to read localization: {0}", error);
+  Preferences::SetInt(VERSION_KEY, version);
+  Preferences::Flush();
+  LoadRecentEntriesIntoLocalizationManager();
+}

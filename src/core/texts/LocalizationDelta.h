@@ -9,4 +9,7 @@ constexpr const char* VERSION_KEY = "LOCALIZATION_VERSION";  // of the correctio
 // Where a text table from the server is kept.
 std::string GetCompleteAndUniquePath(const std::string& fileName);
 void LoadRecentEntriesIntoLocalizationManager();
+int InstalledVersion();
+// Keeps a table from the server and shows its texts from now on.
+void Install(const std::string& table, int version);
 }  // namespace LocalizationDelta

@@ -1,3 +1,6 @@
 #include "data/player/GameVars.h"
 
-DESCRIBE(GameVars) { FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, fameClampLeagueEvent, winterTheme); }
+DESCRIBE(GameVars) {
+  FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, topDivisionLeagueEvent, fameClampLeagueEvent,
+         winterTheme);
+}

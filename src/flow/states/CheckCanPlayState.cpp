@@ -1,10 +1,12 @@
 #include "core/texts/VeltrinLocalization.h"
-#include "data/migrations/VersionText.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "windows/common/popups/BlockingWindows.h"
 
 namespace {
@@ -37,38 +39,61 @@ void OpenBanWindow(const BanInfo& ban) {
   QevWindow::Of<BanWindow>().Open(Text("BAN_TITLE"), Text("BAN_MSG"), left);
 }
 
-// What was found too old may be a new version by now.
-bool IsTooOld(const UpdateInfo& update) {
-  return update.playForbidden && (update.playFabMinVersion.empty() ||
-                                  VersionText::IsVersionGreater(update.playFabMinVersion, CurrentGame::gameVersion));
+enum class Obstacle { None, Disk, FirstTime, Maintenance, Ban, OldVersion };
+
+Obstacle FindObstacle(const GameFSM& game) {
+  const UserLocalData& device = *CurrentGame::userSaveGame;
+  const PlayFabCore* core = PlayFabCore::Instance;
+  bool isSignedIn = core && core->authRequest.LoginSucceded;
+  if (!GameFSM::ThereIsSpaceAvailable()) return Obstacle::Disk;
+  if (game.requireOnlineFirstExecution && game.FirstExecution && device.user->GetUserId().empty() && !isSignedIn)
+    return Obstacle::FirstTime;
+  if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) return Obstacle::Maintenance;
+  if (device.banInfo && IsBanned(*device.banInfo)) return Obstacle::Ban;
+  // Without a connection nobody needs the newest version.
+  return device.updateInfo.playForbidden && isSignedIn ? Obstacle::OldVersion : Obstacle::None;
 }
 
-// Opens the window that speaks against playing; false where nothing does.
-bool IsBlocked(const GameFSM& game) {
-  const UserLocalData& device = *CurrentGame::userSaveGame;
-  if (!GameFSM::ThereIsSpaceAvailable()) {
-    Block("NO_DISK_SPACE_TITLE", Text("NO_DISK_SPACE_MSG", {std::to_string(GameFSM::MIN_DISK_SPACE / 1000000)}), false);
-  } else if (game.requireOnlineFirstExecution && game.FirstExecution && device.user->GetUserId().empty()) {
-    Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", Text("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
-  } else if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) {
-    Block("MAINTENANCE_MODE_TITLE", Text("MAINTENANCE_MODE_MSG"), false);
-  } else if (device.banInfo && IsBanned(*device.banInfo)) {
-    OpenBanWindow(*device.banInfo);
-  } else if (IsTooOld(device.updateInfo)) {
-    QevWindow::Of<ForceUpdateWindow>().Open();
-  } else {
-    return false;
+void Explain(Obstacle obstacle) {
+  switch (obstacle) {
+    case Obstacle::Disk:
+      return Block("NO_DISK_SPACE_TITLE",
+                   Text("NO_DISK_SPACE_MSG", {std::to_string(GameFSM::MIN_DISK_SPACE / 1000000)}), false);
+    case Obstacle::FirstTime:
+      return Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", Text("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
+    case Obstacle::Maintenance:
+      return Block("MAINTENANCE_MODE_TITLE", Text("MAINTENANCE_MODE_MSG"), false);
+    case Obstacle::Ban:
+      return OpenBanWindow(*CurrentGame::userSaveGame->banInfo);
+    case Obstacle::OldVersion:
+      return QevWindow::Of<ForceUpdateWindow>().Open();
+    case Obstacle::None:
+      return;
   }
-  return true;
 }
 }  // namespace
 
 void CheckCanPlayState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
-  Report(!IsBlocked(*myOwner));
+  Obstacle obstacle = FindObstacle(*myOwner);
+  Explain(obstacle);
+  Report(obstacle == Obstacle::None);
+  if (obstacle != Obstacle::None) looking_ = myOwner->StartTask(LookAgain());
+}
+
+// Nobody has to start the game anew only because the gates have opened.
+Routine CheckCanPlayState::LookAgain() {
+  for (;;) {
+    co_await Seconds(LOOKS_AGAIN_AFTER);
+    co_await myOwner->onlineInitState.AskAgain();
+    if (FindObstacle(*myOwner) == Obstacle::None) break;
+    if (CurrentGame::User()->IsBanned()) Services::Get().backend.SignOut();
+  }
+  myOwner->StartAgainFromSignIn();
 }
 
 void CheckCanPlayState::Exit(FSMState* nextState) {
   CommonInitializationState::Exit(nextState);
+  looking_.Stop();
   for (BlockingWindow* window : World::Get().FindAll<BlockingWindow>()) window->Close();
 }

@@ -7,16 +7,21 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/SignIn.h"
 #include "services/backend/PlayerRequests.h"
+#include "windows/common/account/SyncWindow.h"
 
 namespace {
 constexpr double LONGEST_LOGIN = 8;  // seconds
 constexpr double LONGEST_SAVE = 10;
+constexpr float NOTICED = 0.6f;  // a shorter wait needs no window
 
 AuthenticateRequest& Login() { return PlayFabCore::Instance->authRequest; }
 }  // namespace
@@ -26,16 +31,27 @@ void OnlineInitState::Enter(const FSMParameters& given) {
   Log::Info("[OnlineInit] - Enter");
   isCityReplaced_ = false;
   running_ = myOwner->StartTask(OnlineInitialization());
+  slow_ = myOwner->After(NOTICED, [this] { OpenSyncWindowIfNeeded(); });
 }
 
 void OnlineInitState::Exit(FSMState* nextState) {
   CommonInitializationState::Exit(nextState);
+  slow_.Stop();
   SaveConflicts::CloseConflictWindows();
+  SyncWindow::CloseAnywhere();
+}
+
+// The splash shows its own progress, and a fight is not covered.
+void OnlineInitState::OpenSyncWindowIfNeeded() {
+  std::string scene = Scenes::Active();
+  if (scene == "Splash" || scene.find("Battle") != std::string::npos || SceneOperations::IsTransitionAcitve()) return;
+  QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
 }
 
 void OnlineInitState::Interrupt() {
   CommonInitializationState::Interrupt();
   running_.Stop();
+  slow_.Stop();
 }
 
 void OnlineInitState::Finish() {
@@ -45,15 +61,20 @@ void OnlineInitState::Finish() {
 
 Routine OnlineInitState::OnlineInitialization() {
   if (PlayFabCore::Instance && QevOnlineManager::Instance && QevOnlineManager::Instance->onlineActivated) {
-    co_await CheckInternetConnection();
-    if (internetAvailable) co_await Authenticate();
-    if (Login().LoginSucceded) TakeStanding();
+    co_await AskAgain();
     if (Login().LoginSucceded && !Login().Maintenance && !Login().Banned) co_await ChooseCity();
   } else {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
   }
+  myOwner->justSignedOut = false;
   Finish();
+}
+
+Routine OnlineInitState::AskAgain() {
+  co_await CheckInternetConnection();
+  if (internetAvailable) co_await Authenticate();
+  if (Login().LoginSucceded) TakeStanding();
 }
 
 // A question that is on its way already is not asked again.
@@ -78,6 +99,7 @@ Routine OnlineInitState::Authenticate() {
   Log::Info("Try Login with Device");
   // An answer that comes too late is nobody's any more.
   auto answer = std::make_shared<AuthenticateRequest>();
+  QevOnlineManager::Instance->DownloadRemoteConfiguration({});  // answered before the login
   QevOnlineManager::Instance->AuthenticateWithDevice([answer](const AuthenticateRequest& login) { *answer = login; });
   Wait answered = Until([answer] { return answer->LoginFinished; }, LONGEST_LOGIN);
   co_await answered;
@@ -88,8 +110,18 @@ Routine OnlineInitState::Authenticate() {
 }
 
 Routine OnlineInitState::ChooseCity() {
+  if (Login().UserSwitched) PlayFabCore::Instance->_alreadyChecked = false;
+  slow_.Stop();  // from here on the player is asked
+  SyncWindow::CloseAnywhere();
   auto answer = std::make_shared<PlayerDataRequest>();
   co_await myOwner->GetDataFromUser(answer);
+  if (answer->accountLoginCancelled) {
+    for (SignInKind kind : {SignInKind::Identity, SignInKind::Games}) Services::Get().signIn.End(kind);
+    PlayFabCore::Instance->_alreadyChecked = true;  // the device's own city, which was uploaded before
+    co_await Authenticate();
+    if (Login().LoginSucceded) co_await ChooseCity();
+    co_return;
+  }
   PlayFabCore::Instance->_alreadyChecked = answer->saveGameConflictSolved;
   if (!answer->saveGameConflictSolved) co_return;
   if (answer->userWantToOverrideLocalDataWithOnlineData) {

@@ -9,17 +9,20 @@ class OnlineInitState : public CommonInitializationState {
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   void Interrupt() override;
+  // Asks the server once more who may play; for whoever waits before closed gates.
+  Routine AskAgain();
 
  private:
   Routine OnlineInitialization();
   Routine CheckInternetConnection();
   Routine Authenticate();
   Routine ChooseCity();
+  void OpenSyncWindowIfNeeded();
   void TakeStanding();
   void TakeRecord();
   void Finish();
 
   bool internetAvailable = false;
   bool isCityReplaced_ = false;
-  RoutineHandle running_;
+  RoutineHandle running_, slow_;
 };

@@ -3,6 +3,9 @@
 #include "core/CrashControl.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/GameVars.h"
+#include "data/player/LiveData.h"
+#include "data/player/UserInfo.h"
 #include "flow/GameFSM.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
@@ -11,14 +14,12 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
   Report();
 }
 
-void DownloadContentState::Enter(const FSMParameters& given) {
-  CommonInitializationState::Enter(given);
-  myOwner->IncreaseInitializationStep(false);
-  Report();
-}
-
 void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
+  const GameVars& vars = *CurrentGame::gameVars;
+  if (CurrentGame::User()->CheckSeasonChangeOperations(vars.topDivisionLeagueEvent, CurrentGame::liveData->seasonIndex,
+                                                       vars.fameClampLeagueEvent))
+    GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();
   if (CurrentGame::hasServerTime && CurrentGame::hasServerTime())
     CurrentGame::gameData->SetVip(CurrentGame::ServerTime());

@@ -41,17 +41,29 @@ class GraphicsConfigurationState : public CommonInitializationState {
   RoutineHandle measuring_;
 };
 
-// Whatever forbids to play stops the start here.
+// Whatever forbids to play stops the start here, until it has passed.
 class CheckCanPlayState : public CommonInitializationState {
  public:
+  static constexpr double LOOKS_AGAIN_AFTER = 20;  // seconds
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
+
+ private:
+  Routine LookAgain();
+  RoutineHandle looking_;
 };
 
-// Content from the server; likewise.
+// What the server sends for this run: corrected texts, the league's season.
 class DownloadContentState : public CommonInitializationState {
  public:
+  static constexpr double LONGEST_DOWNLOAD = 5;  // seconds
   void Enter(const FSMParameters& parameters) override;
+  void Interrupt() override;
+
+ private:
+  Routine DownloadContent();
+  Routine DownloadTexts();
+  RoutineHandle downloading_;
 };
 
 // What needs the saved game, the server and its time.

@@ -8,6 +8,9 @@ DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
 DESCRIBE(LoginWithCustomID::Answer) {
   FIELDS(playerId, userName, newlyCreated, created, lastLogin, standing, userData);
 }
+DESCRIBE(LoginWithAccount) { FIELDS(token); }
+DESCRIBE(LinkAccount) { FIELDS(token); }
+DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
 DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban); }
 DESCRIBE(OnlineCityTaken) {}
 DESCRIBE(OnlineCityTaken::Answer) {}
@@ -60,35 +63,67 @@ PlayerStanding ReadStanding(Database& data, const std::string& player) {
   return standing;
 }
 
+// Empty where nobody is known by that.
+std::string FindPlayer(Database& data, const char* kind, const std::string& id) {
+  std::string player;
+  data.Each("SELECT player FROM identities WHERE kind = ? AND id = ?", {std::string(kind), id},
+            [&](const Database::Row& row) { player = row.Text(0); });
+  return player;
+}
+
+void Link(Database& data, const char* kind, const std::string& id, const std::string& player) {
+  data.Run("INSERT INTO identities VALUES (?, ?, ?)", {std::string(kind), id, player});
+}
+
+LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
+  LoginWithCustomID::Answer answer;
+  call.data.Each("SELECT name, created, lastLogin FROM accounts WHERE player = ?", {player},
+                 [&](const Database::Row& row) {
+                   answer.userName = row.Text(0);
+                   answer.created = DateTime(row.Integer(1), DateKind::Utc);
+                   answer.lastLogin = DateTime(row.Integer(2), DateKind::Utc);
+                 });
+  call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {call.server.Now().ticks, player});
+  answer.playerId = call.signedInAs = player;
+  answer.userData = ReadUserData(call.data, player);
+  answer.standing = ReadStanding(call.data, player);
+  return answer;
+}
+
 LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& request) {
   if (request.customId.empty()) throw BackendFailure{BackendErrorCode::InvalidRequest, "customId is empty"};
-  LoginWithCustomID::Answer answer;
+  if (std::string known = FindPlayer(call.data, "custom", request.customId); !known.empty()) return Enter(call, known);
+  if (!request.createAccount)
+    throw BackendFailure{BackendErrorCode::AccountNotFound, "No account belongs to this device"};
+  std::string player = NewPlayerId();
   int64_t now = call.server.Now().ticks;
-  call.data.Each(
-      "SELECT player, name, created, lastLogin FROM accounts JOIN identities USING (player) WHERE identities.kind = "
-      "'custom' AND "
-      "id = ?",
-      {request.customId}, [&](const Database::Row& row) {
-        answer.playerId = row.Text(0);
-        answer.userName = row.Text(1);
-        answer.created = DateTime(row.Integer(2), DateKind::Utc);
-        answer.lastLogin = DateTime(row.Integer(3), DateKind::Utc);
-      });
-  if (answer.playerId.empty()) {
-    if (!request.createAccount)
-      throw BackendFailure{BackendErrorCode::AccountNotFound, "No account belongs to this device"};
-    answer.playerId = NewPlayerId();
-    answer.newlyCreated = true;
-    answer.created = DateTime(now, DateKind::Utc);
-    call.data.Run("INSERT INTO accounts (player, name, created, lastLogin) VALUES (?, '', ?, ?)",
-                  {answer.playerId, now, now});
-    call.data.Run("INSERT INTO identities VALUES ('custom', ?, ?)", {request.customId, answer.playerId});
-  }
-  call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {now, answer.playerId});
-  answer.userData = ReadUserData(call.data, answer.playerId);
-  answer.standing = ReadStanding(call.data, answer.playerId);
-  call.signedInAs = answer.playerId;
+  call.data.Run("INSERT INTO accounts (player, name, created, lastLogin) VALUES (?, '', ?, ?)", {player, now, now});
+  Link(call.data, "custom", request.customId, player);
+  LoginWithCustomID::Answer answer = Enter(call, player);
+  answer.newlyCreated = true;
+  answer.lastLogin = {};
   return answer;
+}
+
+// The provider's own word for who holds the token; the one on this machine writes it in plain.
+std::string AccountOf(const std::string& token) {
+  constexpr std::string_view PROOF = "proof-of-";
+  if (!token.starts_with(PROOF) || token.size() == PROOF.size())
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "The account's provider does not know this token"};
+  return token.substr(PROOF.size());
+}
+
+LoginWithCustomID::Answer LoginByAccount(BackendCall& call, const LoginWithAccount& request) {
+  std::string player = FindPlayer(call.data, "account", AccountOf(request.token));
+  if (player.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "This account leads to no city"};
+  return Enter(call, player);
+}
+
+LinkAccount::Answer LinkToCaller(BackendCall& call, const LinkAccount& request) {
+  std::string account = AccountOf(request.token);
+  std::string player = FindPlayer(call.data, "account", account);
+  if (player.empty()) Link(call.data, "account", account, player = call.playerId);
+  return {player};
 }
 
 GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
@@ -116,6 +151,8 @@ WritePlayerEvent::Answer WriteEvent(BackendCall& call, const WritePlayerEvent& r
 }
 
 const BackendRow<LoginWithCustomID> login(Login, BackendRow<LoginWithCustomID>::Anybody);
+const BackendRow<LoginWithAccount> loginByAccount(LoginByAccount, BackendRow<LoginWithAccount>::Anybody);
+const BackendRow<LinkAccount> link(LinkToCaller);
 const BackendRow<GetUserData> read(Read);
 const BackendRow<UpdateUserData> update(Update);
 const BackendRow<OnlineCityTaken> cityTaken([](BackendCall& call, const OnlineCityTaken&) {

@@ -27,6 +27,23 @@ struct LoginWithCustomID {
   DESCRIBED(LoginWithCustomID)
 };
 
+// Signs in with an account that the player has elsewhere (SignIn.h). It must be linked already.
+struct LoginWithAccount {
+  std::string token;
+  using Answer = LoginWithCustomID::Answer;
+  DESCRIBED(LoginWithAccount)
+};
+
+// From now on the account leads to the caller, unless it leads to somebody already.
+struct LinkAccount {
+  std::string token;
+  struct Answer {
+    std::string playerId;  // to whom it leads
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(LinkAccount)
+};
+
 // Named texts of one player, such as the profile "UserInfo" and the save "NGD".
 struct GetUserData {
   std::string playerId;           // none: the caller's own

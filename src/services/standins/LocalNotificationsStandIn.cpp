@@ -1,5 +1,8 @@
 #include "services/standins/LocalNotificationsStandIn.h"
 
+#include "engine/files/background.h"
+#include "services/standins/DesktopReminders.h"
+
 namespace {
 constexpr size_t MOST_KEPT = 200;
 
@@ -12,7 +15,38 @@ auto Due(bool due) {
 
 void LocalNotificationsStandIn::AskPermission(Reply<bool> allowed) {
   WriteDown("AskPermission");
-  Answer([allowed](bool works) { allowed(works); });
+  LookForDesktop();
+  Answer([allowed, found = isThere_](bool works) { allowed(works && (!found || **found)); },
+         [found = isThere_] { return !found || found->has_value(); });
+}
+
+void LocalNotificationsStandIn::LookForDesktop() {
+  if (folder_.empty() || (isThere_ && !*isThere_)) return;  // nobody to ask, or asked already
+  auto found = isThere_ = std::make_shared<std::optional<bool>>();
+  auto is = std::make_shared<bool>(false);
+  Background::Run([is] { *is = DesktopReminders::IsThere(); }, [is, found] { *found = *is; });
+}
+
+bool LocalNotificationsStandIn::ReachThePlayer() {
+  if (!isThere_) LookForDesktop();
+  return isThere_ && isThere_->value_or(false);
+}
+
+void LocalNotificationsStandIn::UseDesktop(std::string folder) {
+  folder_ = std::move(folder);
+  PlayerReturns();
+}
+
+void LocalNotificationsStandIn::PlayerLeaves() {
+  if (folder_.empty()) return;
+  std::vector<DesktopReminders::Reminder> reminders;
+  const DateTime START(1970, 1, 1, 0, 0, 0, DateKind::Utc);
+  for (Scheduled& s : Waiting()) reminders.push_back({int64_t((s.at - START).TotalSeconds()), s.title, s.body});
+  DesktopReminders::Leave(folder_, std::move(reminders));
+}
+
+void LocalNotificationsStandIn::PlayerReturns() {
+  if (!folder_.empty()) DesktopReminders::TakeBack(folder_);
 }
 
 int LocalNotificationsStandIn::Schedule(double inSeconds, std::string title, std::string body) {

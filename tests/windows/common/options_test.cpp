@@ -132,8 +132,17 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   auto& window = QevWindow::Of<QevOptionWindow>();
   Scope scope;
   std::vector<std::string> heard;
-  AccountPanel::OnSignedIn.Add(&scope, [&](const SignInResult& result) { heard.push_back(result.name); });
-  AccountPanel::OnSignedOut.Add(&scope, [&] { heard.push_back("out"); });
+  bool works = false;
+  AccountPanel::signIn = [&](SignInKind kind, Reply<bool> answer) {
+    heard.push_back("in");
+    if (works) outside.signIn.Start(kind, {});
+    outside.Update(0.1);
+    answer(works);
+  };
+  AccountPanel::signOut = [&](SignInKind kind, Reply<bool> answer) {
+    heard.push_back("out");
+    answer(true);
+  };
   outside.sharing.onOpen.Add(&scope, [&](const std::string& address) { heard.push_back(address); });
   auto press = [&](const char* button) {
     if (!window.IsOpened()) window.Open();
@@ -143,14 +152,15 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
     outside.Update(0.1);
     Wait(0.5f);
   };
-  outside.signIn.isCancelled = true;
   press("appleBtnLogin");
   EXPECT_TRUE(window.IsOpened());
-  outside.signIn.isCancelled = false;
+  works = true;
   press("appleBtnLogin");
   EXPECT_FALSE(window.IsOpened());
   press("appleBtnLogout");
-  EXPECT_EQ(heard, (std::vector<std::string>{"Player", "out"}));
+  Press("yesButton");
+  EXPECT_EQ(heard, (std::vector<std::string>{"in", "in", "out"}));
+  AccountPanel::signIn = AccountPanel::signOut = nullptr;
 
   press("deleteAccountButton");
   Press("yesButton");

@@ -37,6 +37,11 @@ void LocalNotificationsManager::OnPause(bool paused) {
     ScheduleAll();
 }
 
+void LocalNotificationsManager::OnQuit() {
+  ClearNotifications();  // it may have been in the background before
+  if (AreNotificationsEnabled()) ScheduleAll();
+}
+
 void LocalNotificationsManager::ToggleNotifications(bool toggle, Reply<bool> then) {
   auto keep = [then](bool enabled) {
     OptionRecord::Device().localNotifications = enabled;

@@ -27,6 +27,7 @@ class LocalNotificationsManager : public Component {
  protected:
   void OnCreate() override { Instance = this; }
   void OnPause(bool paused) override;
+  void OnQuit() override;
 
  private:
   void ScheduleAll();

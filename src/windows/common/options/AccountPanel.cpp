@@ -7,9 +7,6 @@
 #include "windows/common/options/OptionRecord.h"
 #include "windows/common/popups/YesNoWindow.h"
 
-Event<const SignInResult&> AccountPanel::OnSignedIn;
-Event<> AccountPanel::OnSignedOut;
-
 DESCRIBE(AccountPanel) {
   type.Base<Component>();
   FIELDS(supportMail, playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton);
@@ -25,9 +22,9 @@ void AccountPanel::OnCreate() {
 void AccountPanel::ShowAccounts() {
   auto isSignedIn = [](SignInKind kind) { return Services::Exist() && Services::Get().signIn.IsSignedIn(kind); };
   bool plays = isSignedIn(SignInKind::Games), isLinked = isSignedIn(SignInKind::Identity);
-  playBtn->SetInteractable(Services::Exist() && !plays);
+  playBtn->SetInteractable(signIn && !plays);
   playBtn->Get<Button>()->label = Words::Key(plays ? "OPTIONS_SIGNED_IN" : "OPTIONS_SIGN_IN");
-  SetAppleButton(!isLinked, Services::Exist());
+  SetAppleButton(!isLinked, bool(signIn));
   appleBtnLogout->object->SetActive(isLinked);
 }
 void AccountPanel::SetAppleButton(bool visible, bool enabled) {
@@ -38,22 +35,31 @@ void AccountPanel::CloseWindow() {
   if (auto* window = object->GetInParents<QevWindow>()) window->Close(true);
 }
 
+// On success the window gives way: the game may have something to ask.
+void AccountPanel::Login(SignInKind kind) {
+  signIn(kind, {this, [this](bool isSignedIn) {
+                  ShowAccounts();
+                  if (isSignedIn) CloseWindow();
+                }});
+}
 void AccountPanel::LoginGooglePlay(Object&) {
   playBtn->SetInteractable(false);
-  Services::Get().signIn.Start(SignInKind::Games, {this, [this](const SignInResult&) { ShowAccounts(); }});
+  Login(SignInKind::Games);
 }
 void AccountPanel::LoginApple(Object&) {
   SetAppleButton(true, false);
-  Services::Get().signIn.Start(SignInKind::Identity, {this, [this](const SignInResult& result) {
-                                                        if (!result.IsSignedIn()) return ShowAccounts();
-                                                        CloseWindow();
-                                                        OnSignedIn.Raise(result);
-                                                      }});
+  Login(SignInKind::Identity);
 }
 void AccountPanel::LogoutApple(Object&) {
-  Services::Get().signIn.End(SignInKind::Identity);
-  CloseWindow();
-  OnSignedOut.Raise();
+  auto answer = [self = Ref(this)](bool yes) {
+    if (!self || !yes) return;
+    self->appleBtnLogout->SetInteractable(false);
+    signOut(SignInKind::Identity, {self.Get(), [self](bool isSignedOut) {
+                                     self->appleBtnLogout->SetInteractable(true);
+                                     if (isSignedOut) self->CloseWindow();
+                                   }});
+  };
+  QevWindow::Of<YesNoWindow>().Open(answer, "SIGN_OUT_TITLE", "SIGN_OUT_BODY", false);
 }
 
 void AccountPanel::DeleteAccountButton_OnClickEvent(Object&) {

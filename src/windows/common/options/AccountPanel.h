@@ -5,9 +5,8 @@
 // The player's accounts elsewhere, and the way to give up the one of the game.
 class AccountPanel : public Component {
  public:
-  // The player has signed in or out in the options: whoever keeps the game online goes on from there.
-  static Event<const SignInResult&> OnSignedIn;
-  static Event<> OnSignedOut;
+  // Whoever keeps the game online plugs these in; they answer whether it was done.
+  static inline std::function<void(SignInKind, Reply<bool>)> signIn, signOut;
   std::string supportMail;
   DESCRIBED_CLASS(AccountPanel)
 
@@ -24,6 +23,7 @@ class AccountPanel : public Component {
 
  private:
   void ShowAccounts();
+  void Login(SignInKind kind);
   void CloseWindow();
   Ref<VeltrinButton> playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton;
 };

@@ -1,15 +1,19 @@
 #include "windows/common/options/NotificationsPanel.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "services/Backend.h"
+#include "services/LocalNotifications.h"
 #include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/common/options/OptionRecord.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(NotificationsPanel) {
   type.Base<Component>();
-  FIELDS(notificationsToggle, warOrdersPush);
+  FIELDS(notificationsToggle, warOrdersPush, newsRow, newsButton);
 }
 
 namespace {
@@ -18,11 +22,18 @@ bool IsOnline() { return Services::Exist() && Services::Get().network.IsUp() && 
 
 void NotificationsPanel::OnCreate() {
   notificationsToggle->onChange.Add(this, &NotificationsPanel::ToggleLocalNotifications);
+  newsButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<LastsNewsWindow>().Open(); });
   warOrdersPush->onChange.Add(this, &NotificationsPanel::ToggleWarOrderPush);
 }
 
 void NotificationsPanel::OnEnable() {
   notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
+  newsRow->SetActive(LastsNewsWindow::Current());
+  // What was promised on another day may be impossible today.
+  if (OptionRecord::Device().localNotifications && Services::Exist())
+    Services::Get().notifications.AskPermission({this, [this](bool allowed) {
+                                                   if (!allowed) notificationsToggle->SetQuietly(false);
+                                                 }});
   warOrdersPush->waiting = true;
   if (!IsOnline()) return;
   Services::Get().backend.Ask(GetUserData{{}, {WAR_ORDERS}},
@@ -40,10 +51,13 @@ void NotificationsPanel::OnPause(bool paused) {
 
 void NotificationsPanel::ToggleLocalNotifications(bool on) {
   notificationsToggle->waiting = true;
-  LocalNotificationsManager::ToggleNotifications(on, {this, [this](bool enabled) {
-                                                        notificationsToggle->waiting = false;
-                                                        notificationsToggle->SetQuietly(enabled);
-                                                      }});
+  LocalNotificationsManager::ToggleNotifications(
+      on, {this, [this, on](bool enabled) {
+             notificationsToggle->waiting = false;
+             notificationsToggle->SetQuietly(enabled);
+             if (on && !enabled)
+               ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("REMINDERS_NOT_HERE"));
+           }});
 }
 
 void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/toggle.h"
+#include "windows/common/VeltrinButton.h"
 
 // What may reach the player from outside. A switch waits while the device or the server has not answered.
 class NotificationsPanel : public Component {
@@ -17,4 +18,6 @@ class NotificationsPanel : public Component {
   void ToggleLocalNotifications(bool on);
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
+  Ref<Object> newsRow;
+  Ref<VeltrinButton> newsButton;
 };

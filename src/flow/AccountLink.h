@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/world/routine.h"
+#include "services/Reply.h"
+#include "services/SignIn.h"
+
+class GameFSM;
+
+// Signing in with an account that the player has elsewhere, and out again. The account then leads to his city from any
+// device.
+class AccountLink {
+ public:
+  explicit AccountLink(GameFSM& game) : game_(game) {}
+  // Answers whether the player is signed in, or out, as he wished; why not, he has been told.
+  void LoginWithAccount(SignInKind kind, Reply<bool> answer);
+  void LogoutOfAccount(SignInKind kind, Reply<bool> answer);
+
+  bool justSignedOut = false;  // the device goes back to its own city without a question
+
+ private:
+  Routine Login(SignInKind kind, Reply<bool> answer);
+  Routine Logout(SignInKind kind, Reply<bool> answer);
+  Routine Upload(std::shared_ptr<bool> success);
+  GameFSM& game_;
+};

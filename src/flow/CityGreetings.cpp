@@ -1,0 +1,31 @@
+#include "flow/CityGreetings.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "flow/GameFSM.h"
+#include "services/LocalNotifications.h"
+#include "services/Services.h"
+#include "windows/common/news/NewsWindows.h"
+#include "windows/common/notifications/LocalNotificationsManager.h"
+
+DESCRIBE(CityGreetings) { type.Base<Component>(); }
+
+void CityGreetings::OnFrame() {
+  const GameFSM& game = *GameFSM::Instance;
+  bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState;
+  quiet_ = isHome ? quiet_ + Step() : 0;
+  if (quiet_ < AFTER) return;
+  quiet_ = 0;
+  UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+}
+
+// Once on each device where they can be seen, and not before there is something to be reminded of.
+bool CityGreetings::AskAboutReminders() {
+  UserLocalData& device = *CurrentGame::userSaveGame;
+  if (device.hasBeenAskedAboutNotifications || device.localNotifications || GameFSM::Instance->FirstExecution ||
+      !Services::Get().notifications.ReachThePlayer())
+    return false;
+  device.hasBeenAskedAboutNotifications = true;
+  LocalNotificationsManager::AskToEnableNotifications();
+  return true;
+}

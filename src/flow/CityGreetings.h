@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/world/component.h"
+
+// What the player hears by himself when he comes home and nothing else is going on: one thing after the other.
+class CityGreetings : public Component {
+ public:
+  static constexpr float AFTER = 0.5f;  // seconds of quiet
+  DESCRIBED_CLASS(CityGreetings)
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  static bool AskAboutReminders();
+  float quiet_ = 0;
+};

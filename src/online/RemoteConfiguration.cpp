@@ -1,0 +1,77 @@
+#include "online/RemoteConfiguration.h"
+
+#include "data/migrations/VersionText.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameVars.h"
+#include "data/player/LiveData.h"
+#include "data/player/UserLocalData.h"
+#include "engine/base/log.h"
+#include "engine/files/json.h"
+#include "online/PlayFabCore.h"
+
+namespace {
+struct PlayFabRemoteConfigV2 {
+  std::map<std::string, bool> skins;  // all switches, for historical reasons under this name
+  DESCRIBED(PlayFabRemoteConfigV2)
+};
+struct PlayFabRemoteConfigVersions {
+  std::string minPlayFabVersionAndroid;
+  bool forcedUpdateAndroid = false;
+  DESCRIBED(PlayFabRemoteConfigVersions)
+};
+DESCRIBE(PlayFabRemoteConfigV2) { FIELDS(skins); }
+DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
+
+// Those that the server may turn either way.
+constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
+    {"EnableLocalNotifications", &PlayFabCore::enableLocalNotifications},
+    {"EnableHeroRent", &PlayFabCore::enableHeroRent},
+};
+
+template <class Record>
+std::optional<Record> Read(const std::map<std::string, std::string>& data, const char* key) {
+  auto found = data.find(key);
+  if (found == data.end()) return {};
+  Record record;
+  std::string fault;
+  if (FromJson(found->second, record, &fault)) return record;
+  Log::Error("[ERROR] The server's {0} can't be read: {1}", key, fault);
+  return {};
+}
+
+void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
+  UpdateInfo& update = CurrentGame::userSaveGame->updateInfo;
+  update.playFabMinVersion = versions.minPlayFabVersionAndroid;
+  update.fsmActualVersion = CurrentGame::gameVersion;
+  update.remoteForcedUpdate = versions.forcedUpdateAndroid;
+  update.playForbidden =
+      update.remoteForcedUpdate && VersionText::IsVersionGreater(update.playFabMinVersion, CurrentGame::gameVersion);
+}
+}  // namespace
+
+DESCRIBE(NewsItem) { FIELDS(id, title, body, icon, link, until); }
+
+const std::string& NewsItem::In(const std::string& language, const std::map<std::string, std::string>& texts) {
+  static const std::string nothing;
+  auto found = texts.find(language);
+  if (found == texts.end()) found = texts.find("EN");
+  return found == texts.end() ? nothing : found->second;
+}
+
+const std::vector<std::string> RemoteConfiguration::KEYS{"PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions",
+                                                         "GAMEVARS", "LocalizationVersion", "News"};
+
+void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
+  PlayFabCore& core = *PlayFabCore::Instance;
+  if (auto config = Read<PlayFabRemoteConfigV2>(data, "PlayFabRemoteConfigV2"))
+    for (auto& [name, field] : SWITCHES)
+      if (auto found = config->skins.find(name); found != config->skins.end()) core.*field = found->second;
+  if (CurrentGame::userSaveGame)
+    TakeVersions(
+        Read<PlayFabRemoteConfigVersions>(data, "PlayFabRemoteConfigVersions").value_or(PlayFabRemoteConfigVersions{}));
+  if (auto vars = Read<GameVars>(data, "GAMEVARS")) CurrentGame::gameVars = std::make_shared<GameVars>(*vars);
+  if (CurrentGame::liveData)
+    CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);
+  auto news = Read<NewsItem>(data, "News");
+  core.news = news ? std::make_shared<NewsItem>(*news) : nullptr;
+}

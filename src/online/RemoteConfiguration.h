@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/base/date.h"
+
+// What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
+// game, news. Each record stands for itself: one that is missing or can't be read leaves all as it was.
+
+// A word from the makers. It is gone when the server no longer has it, or by its date.
+struct NewsItem {
+  std::string id;
+  std::map<std::string, std::string> title, body;  // by language ("EN"); English where one is missing
+  std::string icon = "scroll";
+  std::string link;  // to more of it; may be none
+  DateTime until;
+  bool IsShown(DateTime now) const { return !id.empty() && (!until.IsSet() || now < until); }
+  static const std::string& In(const std::string& language, const std::map<std::string, std::string>& texts);
+  DESCRIBED(NewsItem)
+};
+
+namespace RemoteConfiguration {
+extern const std::vector<std::string> KEYS;
+void Take(const std::map<std::string, std::string>& titleData);
+}  // namespace RemoteConfiguration

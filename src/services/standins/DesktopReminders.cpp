@@ -1,0 +1,118 @@
+#include "services/standins/DesktopReminders.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <ctime>
+
+#include "engine/base/guid.h"
+#include "engine/base/log.h"
+#include "engine/files/files.h"
+#include "engine/files/json.h"
+
+namespace {
+constexpr int LONGEST_SLEEP = 30;  // seconds until a game that has come back is noticed
+
+struct Left {
+  std::string keeper;  // whose work they are; another name ends the process
+  std::vector<DesktopReminders::Reminder> reminders;
+  DESCRIBED(Left)
+};
+DESCRIBE(Left) { FIELDS(keeper, reminders); }
+
+std::string PathIn(const std::string& folder) { return folder + "/reminders.json"; }
+
+Left Read(const std::string& folder) {
+  Left left;
+  if (auto text = Files::Read(PathIn(folder)); !text || !FromJson(*text, left)) return {};
+  return left;
+}
+
+// Runs a program without a shell, with nothing to read or write, and answers how it ended; -1 when it could not begin.
+int Run(std::vector<std::string> words) {
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  for (int i = 0; i <= STDERR_FILENO; ++i) posix_spawn_file_actions_addopen(&files, i, "/dev/null", O_RDWR, 0);
+  pid_t child = 0;
+  int failed = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
+  posix_spawn_file_actions_destroy(&files);
+  int status = 0;
+  if (failed || waitpid(child, &status, 0) != child || !WIFEXITED(status)) return -1;
+  return WEXITSTATUS(status);
+}
+
+bool AskSession(const char* method, std::vector<std::string> values) {
+  std::vector<std::string> words{"gdbus",
+                                 "call",
+                                 "--session",
+                                 "--timeout=2",
+                                 "--dest=org.freedesktop.Notifications",
+                                 "--object-path=/org/freedesktop/Notifications",
+                                 std::string("--method=org.freedesktop.Notifications.") + method};
+  words.insert(words.end(), values.begin(), values.end());
+  return Run(words) == 0;
+}
+
+// As the call wants texts: in quotes, whatever they hold.
+std::string Quoted(const std::string& text) {
+  std::string quoted = "'";
+  for (char c : text) {
+    if (c == '\'' || c == '\\') quoted += '\\';
+    quoted += c == '\n' ? ' ' : c;
+  }
+  return quoted + "'";
+}
+}  // namespace
+
+DESCRIBE(DesktopReminders::Reminder) {
+  type.Name("Reminder");
+  FIELDS(at, title, body);
+}
+
+bool DesktopReminders::IsThere() { return AskSession("GetCapabilities", {}); }
+
+bool DesktopReminders::Show(const Reminder& reminder) {
+  return AskSession("Notify", {"'Carvalon'", "uint32 0", "''", Quoted(reminder.title), Quoted(reminder.body), "@as []",
+                               "@a{sv} {}", "int32 -1"});
+}
+
+void DesktopReminders::Leave(const std::string& folder, std::vector<Reminder> reminders) {
+  if (reminders.empty()) return TakeBack(folder);
+  std::string error;
+  if (!Files::Write(PathIn(folder), ToJson(Left{NewGuid(), std::move(reminders)}), &error))
+    return Log::Error("[ERROR] No reminders can be left: {0}", error);
+  if (Run({"/proc/self/exe", "--remind", folder}) != 0) Log::Error("[ERROR] Nobody keeps the reminders");
+}
+
+void DesktopReminders::TakeBack(const std::string& folder) {
+  if (Files::Exists(PathIn(folder))) Files::Delete(PathIn(folder));
+}
+
+int DesktopReminders::Keep(const std::string& folder) {
+  // Whoever started it goes on at once; the session's end is this process's end too.
+  if (pid_t child = fork(); child != 0) return child < 0;
+  setsid();
+  int64_t seen = time(nullptr);
+  const std::string keeper = Read(folder).keeper;
+  for (;;) {
+    Left left = Read(folder);
+    if (keeper.empty() || left.keeper != keeper) break;
+    int64_t now = time(nullptr), next = std::numeric_limits<int64_t>::max();
+    for (const Reminder& reminder : left.reminders) {
+      if (reminder.at > seen && reminder.at <= now) Show(reminder);
+      if (reminder.at > now) next = std::min(next, reminder.at);
+    }
+    seen = now;
+    if (next == std::numeric_limits<int64_t>::max()) {
+      TakeBack(folder);
+      break;
+    }
+    sleep(unsigned(std::min<int64_t>(next - now, LONGEST_SLEEP)));
+  }
+  _exit(0);
+}

@@ -1,0 +1,53 @@
+#include "windows/common/news/NewsWindows.h"
+
+#include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "online/PlayFabCore.h"
+#include "online/RemoteConfiguration.h"
+#include "services/Services.h"
+#include "services/Sharing.h"
+
+DESCRIBE(LastsNewsWindow) {
+  type.Base<QevWindow>();
+  FIELDS(newsImage, body, moreInfo, okButton);
+}
+DESCRIBE(UpdateNewsWindow) { type.Base<LastsNewsWindow>(); }
+
+const NewsItem* LastsNewsWindow::Current() {
+  const NewsItem* news = PlayFabCore::Instance ? PlayFabCore::Instance->news.get() : nullptr;
+  return news && news->IsShown(CurrentGame::ServerTime()) ? news : nullptr;
+}
+
+void LastsNewsWindow::OnCreate() {
+  QevWindow::OnCreate();
+  okButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+  moreInfo->OnClickEvent.Add(this, [](Object&) {
+    if (const NewsItem* news = Current()) Services::Get().sharing.OpenLink(news->link);
+  });
+}
+
+void LastsNewsWindow::Open() {
+  const NewsItem* news = Current();
+  if (!news) return;
+  std::string language = LocalizationManager::GetLanguageCode(LocalizationManager::getInstance().getLanguageLoaded());
+  Get<Panel>()->title = NewsItem::In(language, news->title);
+  body->text = NewsItem::In(language, news->body);
+  newsImage->icon = news->icon;
+  moreInfo->object->SetActive(news->link.starts_with("https://"));
+  QevWindow::Open();
+}
+
+bool UpdateNewsWindow::OpenAutomaticallyIfNeeded() {
+  const NewsItem* news = Current();
+  UserLocalData& device = *CurrentGame::userSaveGame;
+  if (!news || news->id == device.currentUpdateNewsWindowId) return false;
+  device.currentUpdateNewsWindowId = news->id;
+  SaveGameManager::Instance->SaveGame(false, true);
+  QevWindow::Of<UpdateNewsWindow>().Open();
+  return true;
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "windows/common/QevWindow.h"
+
+class Image;
+class Text;
+struct NewsItem;
+
+// What the makers of the game have to tell. The window grows from below, and a link leads to more.
+class LastsNewsWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(LastsNewsWindow)
+  static const NewsItem* Current();  // none when there is nothing to tell
+  void Open() override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<Image> newsImage;
+  Ref<Text> body;
+  Ref<VeltrinButton> moreInfo, okButton;
+};
+
+// The same, by itself, once for each piece of news.
+class UpdateNewsWindow : public LastsNewsWindow {
+ public:
+  DESCRIBED_CLASS(UpdateNewsWindow)
+  static bool OpenAutomaticallyIfNeeded();
+};
