@@ -78,6 +78,7 @@ class Building : public BuildingModel, public PointerHandler {
   virtual bool UpgradeBuildingWithOutPay(int level, bool rightNow);
   void IncreaseBuildingLevel();
   void IntegrityCheck();
+  virtual void Turn(int rotation) {}  // by quarters, itself and its footprint, wherever it stands
   virtual void Unload() { object->Destroy(); }
   virtual void RefreshActions() {}
   // What a statue beside it gives. False when it has that already, or is not placed.

@@ -113,15 +113,19 @@ bool CityConstruction::PlaceTempBuilding(const Building& original) {
   return true;
 }
 
-Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister) {
+Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister,
+                                                int rotation) {
   for (Building* original : availableBuildings)
-    if (original->GetOriginalPrefabName() == name) return &InstantiateBuilding(*original, position, avoidGridRegister);
+    if (original->GetOriginalPrefabName() == name)
+      return &InstantiateBuilding(*original, position, avoidGridRegister, rotation);
   Log::Warning("[WARNING] Building prefab: {0} not found in available buildings. Add it to the propper folder: {1}",
                name, TEMPLATES);
   return nullptr;
 }
-Building& CityConstruction::InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister) {
+Building& CityConstruction::InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister,
+                                                int rotation) {
   Building& made = *World::Get().Instantiate(*original.object, position, quat(1, 0, 0, 0)).Get<Building>();
+  made.Turn(rotation);
   vec2 cells(made.Cells());
   if (avoidGridRegister)
     GridManager->SnapToGrid(*made.object, cells, 0);

@@ -26,8 +26,9 @@ class CityConstruction : public CityStatues {
   static int GetMaxNumberOfConstructionAtTheSameTime();
 
   bool PlaceTempBuilding(const Building& original);
-  Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister);
-  Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister);
+  // Turned as it is to stand: its place on the grid depends on that.
+  Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister, int rotation = 0);
+  Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister, int rotation = 0);
   void PlaceNewBuildingIfMoney(Building& building);
   // What has to end before another building can grow: the shortest work; none while there is room.
   std::shared_ptr<Veltrin::TaskManaging::Task> FindTaskInTheWay() const;

@@ -83,7 +83,7 @@ void CityManager::MakeBuildings() {
       Log::Warning("[WARNING] Building {0} skipped", id);
       continue;
     }
-    Building* building = InstantiateBuilding(record->originalPrefab, record->GetPosition(), false);
+    Building* building = InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
     if (!building) {
       Log::Warning("[WARNING] Can't create building {0} from save game because it can't be instantiated", id);
       continue;

@@ -228,14 +228,19 @@ TEST_F(InCity, ObstaclesGoForAPriceAndStayAway) {
 TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
   Rich();
   RaiseHeadquarters(3);
+  Building* neighbour = Place("Decoration Hedges 2x1 Building", {-12, 0, 9});
   auto* hedge = dynamic_cast<DecorationBuilding*>(Place("Decoration Hedges 2x1 Building", {12, 0, 9}));
   ASSERT_TRUE(hedge);
   EXPECT_EQ(hedge->GetLevel(), 1);
   hedge->Rotate();
   EXPECT_EQ(hedge->Cells(), glm::ivec2(1, 2));
   std::string id = hedge->GetId();
+  vec3 at = hedge->object->Position();
+  neighbour->BuildingData->SetPosition(at - vec3(3, 0, 0));  // close beside it, and there before it
   Restart();
-  EXPECT_EQ(dynamic_cast<Building*>(city->GetEntity(id))->Cells(), glm::ivec2(1, 2));
+  auto* again = dynamic_cast<Building*>(city->GetEntity(id));
+  EXPECT_EQ(again->Cells(), glm::ivec2(1, 2));
+  EXPECT_EQ(again->object->Position(), at);
 }
 
 TEST_F(InCity, EveryTemplateIsComplete) {

@@ -34,8 +34,16 @@ void DecorationTaskProperty::OnLoaded() {
 
 void DecorationBuilding::InitializeBuilding(std::shared_ptr<::BuildingData> record) {
   Building::InitializeBuilding(std::move(record));
-  Rotate(BuildingData->rotation);
+  Turn(BuildingData->rotation);
   RegisterDecorationBonusIfNeeded();
+}
+
+void DecorationBuilding::Turn(int rotation) {
+  constexpr float FRONT = 180, QUARTER = 90;
+  if (meshTransform) meshTransform->SetLocalEuler({0, float(rotation) * QUARTER + FRONT, 0});
+  if (std::exchange(m_rotationIndex, rotation) == rotation) return;
+  std::swap(xSize, ySize);
+  if (auto* box = Get<BoxCollider>()) std::swap(box->size.x, box->size.z);
 }
 
 void DecorationBuilding::Rotate() {
@@ -45,22 +53,13 @@ void DecorationBuilding::Rotate() {
     if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_ROTATION"));
     return;
   }
-  Rotate(1 - m_rotationIndex);
-  SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
-}
-void DecorationBuilding::Rotate(int newRotation) {
-  constexpr float FRONT = 180, QUARTER = 90;
-  if (newRotation == m_rotationIndex) return;
-  GridManager& grid = *GridManager::Instance;
   grid.RemoveObjectFromGrid(*object, vec2(Cells()));
-  m_rotationIndex = newRotation;
-  if (BuildingData) BuildingData->rotation = newRotation;
-  std::swap(xSize, ySize);
-  if (auto* box = Get<BoxCollider>()) std::swap(box->size.x, box->size.z);
-  if (meshTransform) meshTransform->SetLocalEuler({0, float(newRotation) * QUARTER + FRONT, 0});
+  Turn(1 - m_rotationIndex);
+  if (BuildingData) BuildingData->rotation = m_rotationIndex;
   if (IsSelected() && CityManager::Instance) CityManager::Instance->AttachBuildingGrid(this);
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
+  SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
 }
 
 void DecorationBuilding::RegisterDecorationBonusIfNeeded() {

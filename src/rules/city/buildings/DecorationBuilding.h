@@ -24,12 +24,12 @@ class DecorationBuilding : public Building {
   DESCRIBED_CLASS(DecorationBuilding)
 
   void InitializeBuilding(std::shared_ptr<::BuildingData> record) override;
+  void Turn(int rotation) override;
   void Rotate();  // as the player asks; refused where it would not fit
   int RotationIndex() const { return m_rotationIndex; }
   void RegisterDecorationBonusIfNeeded();  // from its first level on
   void RemoveBonus() override;
 
  private:
-  void Rotate(int newRotation);
   int m_rotationIndex = 0;
 };
