@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/levels/HealingTable.h"
 #include "rules/rewards/StatueSO.h"
 
@@ -27,10 +28,8 @@ bool HomeLife::WelcomeNewcomers(GameData& game) {
 }
 
 void HomeLife::HealWounds(const GameData& game, double seconds) {
-  for (auto& [id, building] : game.buildings)
-    if (building->originalPrefab == "Infirmary" && building->level > 0) return;
   for (auto& fighter : game.fighters) {
-    double needed = HealingTable::GetHealingTime(*fighter);
+    double needed = HealingTable::GetHealingTime(*fighter) * FighterSettings::Get().healingAtHome;
     if (needed <= 0 || game.GetFighterCurrentTask(*fighter) != TaskTypes::NONE) continue;
     float share = float(std::clamp(seconds / needed, 0.0, 1.0));
     FighterManager::Instance().ModifyHealth(*fighter, std::lerp(fighter->normalizedHealth, 1.0f, share));

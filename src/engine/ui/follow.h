@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/camera.h"
+#include "engine/ui/rect.h"
 
 // Keeps its rectangle over a thing of the scene: names, life, buttons over a building. The rectangle hangs in a parent
 // that covers the whole canvas; it is not seen while the place is behind the camera.
@@ -10,7 +11,8 @@ class Follow : public Component {
   vec3 offset{0};            // from the target, in the world
   vec2 shift{0};             // on the canvas
   bool staysInside = false;  // at the edge of the screen rather than beyond it
-  vec2 taken{0};             // at the top and the bottom of the screen by others, for who stays inside
+  bool leaves = false;       // but goes when its target does
+  Margins taken;             // of the screen, by others, for who stays inside
   DESCRIBED_CLASS(Follow)
   void Now();
   // Where a place of the world is seen on the canvas; none behind the camera.

@@ -159,7 +159,9 @@ CityConstruction::TaskList CityConstruction::FindBlocking(const TaskList& active
   TaskList blocking;
   for (auto& task : activeTasks) {
     auto* target = dynamic_cast<Building*>(task->target.Get());
-    if (task->target && !(target && target->category == BuildingCategories::SCULPTOR_STATUE)) blocking.push_back(task);
+    bool isStatue = target && target->category == BuildingCategories::SCULPTOR_STATUE;
+    bool isDone = task->status == Status::WAITING_MANUAL_COMPLETE;  // its builders are free
+    if (task->target && !isStatue && !isDone) blocking.push_back(task);
   }
   return blocking;
 }

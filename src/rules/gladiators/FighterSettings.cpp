@@ -5,7 +5,7 @@
 DESCRIBE(FighterStatus) { FIELDS(key, taskType, icon); }
 DESCRIBE(FighterSettings) {
   type.Base<DataAsset>();
-  FIELDS(autoLevelUp, clampExp, maxTraining, unlockIcons, fightersStatus, armourLooks, allFightersSprite,
+  FIELDS(autoLevelUp, clampExp, maxTraining, healingAtHome, unlockIcons, fightersStatus, armourLooks, allFightersSprite,
          fighterCostsByRarity, modifiersByRarity, powerMetalevelBase, powerMetalevelForEnemyOneHand,
          powerMetalevelForEnemyDual, powerMetalevelForEnemySpear, powerMetalevelForEnemyTwoHands, statsForAI,
          m_eloStatWeights, skillsToChoose, firstTwoSkills, secondTwoSkills, weaponsLootTable, helmetsLootTable,

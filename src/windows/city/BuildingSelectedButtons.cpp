@@ -99,7 +99,16 @@ void BuildingSelectedButtons::ShowHardButton(bool isNeeded) {
 }
 void BuildingSelectedButtons::OnFrame() {
   if (!myBuilding) return Close();
+  KeepApart();
   if (auto task = SelectedTask()) hardCoinButton->RefreshTime(float(task->GetRemainingSeconds()));
+}
+
+// At the edge of the screen the buttons stay below the name.
+void BuildingSelectedButtons::KeepApart() {
+  constexpr float GAP = 8;
+  if (free_ == Margins()) free_ = top->taken;
+  top->taken.bottom = free_.bottom + bottom->Get<Rect>()->Size().y + GAP;
+  bottom->taken.top = free_.top + top->Get<Rect>()->Size().y + GAP;
 }
 
 void BuildingSelectedButtons::FinishNow(bool paid) {

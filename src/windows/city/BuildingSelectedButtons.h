@@ -34,9 +34,11 @@ class BuildingSelectedButtons : public Component {
   void OnRotateButton(Object&);
   void CancelTask(bool yes);
   void FinishNow(bool paid);
+  void KeepApart();
 
   Ref<Building> myBuilding;
   Ref<QevUIFloat> top, bottom;
+  Margins free_;  // of the screen, when neither needs room for the other
   Ref<Text> buildingName, buildingLevel, hqRequiredText;
   Ref<QevProgressBar> bar;
   Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton;
