@@ -41,7 +41,7 @@ void AddTeam(GameData& game, const CampaignMatch& mission, uint32_t seed) {
   Random::General().Seed(seed);
   int power = mission.recommendedPower.empty() ? 300 : mission.recommendedPower.front();
   for (const Member& member : TEAM) {
-    auto made = FighterManager::Instance().GenerateAIFighterData(
+    auto made = FighterManager::Instance().bots.GenerateAIFighterData(
         member.type, 0, {.value = int(member.power * float(power) / 2)}, nullptr, false);
     if (!made) continue;
     made->normalizedHealth = member.health;

@@ -11,28 +11,28 @@ using Unlocks = std::vector<MigrationRules::Unlock>;
 
 Unlocks GameMigrationRules::GetUnlocks(const FighterData& fighter, int metaLevel) {
   Unlocks unlocks;
-  for (auto& entry : FighterManager::GetUnlocks(fighter.initialRank, metaLevel, fighter.type == FighterTypes::HERO))
+  for (auto& entry : FighterLevels::GetUnlocks(fighter.initialRank, metaLevel, fighter.type == FighterTypes::HERO))
     unlocks.push_back({entry.unlockType, entry.value});
   return unlocks;
 }
 
 std::vector<std::string> GameMigrationRules::GetRandomSkills(bool passive, FighterData& fighter, int count) {
   std::vector<std::string> names;
-  for (auto* skill : FighterManager::Instance().GetRandomSkills(passive, fighter, count, true))
+  for (auto* skill : FighterManager::Instance().skills.GetRandomSkills(passive, fighter, count, true))
     names.push_back(skill->ID());
   return names;
 }
 
 void GameMigrationRules::GenerateFighterFixedSkills(FighterData& fighter) {
-  FighterManager::Instance().GenerateFighterFixedSkills(fighter);
+  FighterManager::Instance().skills.GenerateFighterFixedSkills(fighter);
 }
 
 int GameMigrationRules::MaxTraining() { return FighterSettings::Get().maxTraining; }
-void GameMigrationRules::ResetTrainingLost(FighterData& fighter) { FighterManager::ResetTrainingLost(fighter); }
+void GameMigrationRules::ResetTrainingLost(FighterData& fighter) { FighterLevels::ResetTrainingLost(fighter); }
 
 float GameMigrationRules::GetExpProgressInOldData(const FighterData& fighter) {
   FighterData copy = fighter;  // asking repairs what is too little by the old curve
-  return FighterManager::GetExpProgress(copy, false, true);
+  return FighterLevels::GetExpProgress(copy, false, true);
 }
 
 float GameMigrationRules::GetExpOfLevelStart(const FighterData& fighter, int metaLevel) {

@@ -16,7 +16,8 @@ bool HomeLife::WelcomeNewcomers(GameData& game) {
   for (auto& [id, quantity] : game.statuesOwned) {
     const StatueSO* statue = Assets::Load<StatueSO>("Statues/" + id);
     while (statue && quantity > 0 && game.fighters.size() < BEDS) {
-      auto fighter = FighterManager::Instance().GetRandomStatueFighter(*statue, std::max(1, game.GetHqLevel()));
+      auto fighter =
+          FighterManager::Instance().recruits.GetRandomStatueFighter(*statue, std::max(1, game.GetHqLevel()));
       if (!fighter) break;
       game.AddFighter(fighter);
       --quantity;
@@ -32,6 +33,6 @@ void HomeLife::HealWounds(const GameData& game, double seconds) {
     double needed = HealingTable::GetHealingTime(*fighter) * FighterSettings::Get().healingAtHome;
     if (needed <= 0 || game.GetFighterCurrentTask(*fighter) != TaskTypes::NONE) continue;
     float share = float(std::clamp(seconds / needed, 0.0, 1.0));
-    FighterManager::Instance().ModifyHealth(*fighter, std::lerp(fighter->normalizedHealth, 1.0f, share));
+    FighterManager::Instance().levels.ModifyHealth(*fighter, std::lerp(fighter->normalizedHealth, 1.0f, share));
   }
 }

@@ -20,7 +20,7 @@ FighterManager& FighterManager::Instance() {
 namespace {
 // A hero that is lent for a fight.
 std::shared_ptr<FighterData> MakeLentHero(const std::string& preset, int metaLevel) {
-  auto hero = FighterManager::Instance().GenerateAIFighterData(
+  auto hero = FighterManager::Instance().bots.GenerateAIFighterData(
       FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, Assets::Load<FighterPresetSO>(preset), false);
   FighterManager::RefreshPower(*hero, false);
   return hero;
@@ -41,8 +41,8 @@ void ArmForCombat(AbstractFighter& fighter) {
 
 AbstractFighter* BuildForCombat(const Arena::FighterOrigin& origin) {
   Object& made =
-      FighterManager::InstantiateFighter(origin.data->CreateCopy(), true, origin.statBonus,
-                                         {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
+      FighterModels::InstantiateFighter(origin.data->CreateCopy(), true, origin.statBonus,
+                                        {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
   auto* fighter = made.Get<AbstractFighter>();
   if (!fighter) made.Destroy();
   return fighter;
@@ -70,15 +70,16 @@ const FighterStats* FighterManager::GetHeroStats(const std::string& heroName) {
 void FighterManager::HeroAscensionLevelUp(FighterData& fighter, FighterStats& stats) {
   if (fighter.type != FighterTypes::HERO) return;
   fighter.ModifyHeroAscensionLevel(fighter.heroAscensionLevel + 1);
-  FighterStatsSetUp::StatBonus bonus = GetGlobalBonus(stats);
-  InitializeFighterStats(stats, fighter, &bonus);
+  FighterStatsSetUp::StatBonus bonus = FighterStatsSetUp::GetGlobalBonus(stats);
+  FighterStatsSetUp::InitializeFighterStats(stats, fighter, &bonus);
 }
 
 void FighterManager::RefreshPower(FighterData& fighter, bool withBonus) {
   auto stats = GladiatorStats::Original(fighter);
   if (!stats) return;
-  FighterStatsSetUp::StatBonus bonus = withBonus ? GetGlobalBonus(*stats) : FighterStatsSetUp::StatBonus();
-  InitializeFighterStats(*stats, fighter, withBonus ? &bonus : nullptr);
+  FighterStatsSetUp::StatBonus bonus =
+      withBonus ? FighterStatsSetUp::GetGlobalBonus(*stats) : FighterStatsSetUp::StatBonus();
+  FighterStatsSetUp::InitializeFighterStats(*stats, fighter, withBonus ? &bonus : nullptr);
   fighter.power = stats->GetPower(false);
 }
 

@@ -1,28 +1,22 @@
 #pragma once
 #include "engine/world/component.h"
-#include "rules/gladiators/classes/FighterClasses.h"
-#include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/enemies/FighterBots.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/models/FighterModels.h"
 #include "rules/gladiators/recruits/FighterRecruits.h"
 #include "rules/gladiators/skills/FighterSkills.h"
 
-// Everything that others ask or do about gladiators outside a fight. Each of its parts is a class in a folder of its
-// own, which can be used and read by itself.
-class FighterManager : public Component,
-                       public FighterClasses,
-                       public FighterItems,
-                       public FighterLevels,
-                       public FighterSkills,
-                       public FighterCustomization,
-                       public FighterRecruits,
-                       public FighterBots,
-                       public FighterStatsSetUp,
-                       public FighterModels {
+// Everything that others ask or do about gladiators outside a fight: here whatever concerns several of its parts, each
+// of which can be used and read by itself. What needs no state is asked of the classes alone, as in
+// FighterLevels::CanPromote; FighterClasses, FighterItems and FighterStatsSetUp have none at all.
+class FighterManager : public Component {
  public:
-  FighterManager()
-      : FighterRecruits(*this, *this), FighterBots(*this, *this), FighterModels(static_cast<const Mortal&>(*this)) {}
+  FighterLevels levels;
+  FighterSkills skills;
+  FighterCustomization customization;
+  FighterRecruits recruits{customization, skills};
+  FighterBots bots{customization, skills};
+  FighterModels models{*this};
   static FighterManager& Instance();
 
   // More about the groups in which looks are unlocked: FighterTypeUnlockSO.

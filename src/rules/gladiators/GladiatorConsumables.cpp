@@ -24,7 +24,7 @@ std::string ConsumableHealingPrefab::CanBeUsed(FighterData& fighter) const {
 }
 
 void ConsumableHealingPrefab::UseConsumable(FighterData* fighter) const {
-  FighterManager::Instance().ModifyHealth(*fighter, fighter->normalizedHealth + consumableDef.value);
+  FighterManager::Instance().levels.ModifyHealth(*fighter, fighter->normalizedHealth + consumableDef.value);
   TriggerUsedEvent(*fighter);
 }
 
@@ -61,6 +61,6 @@ std::string ConsumableXPPrefab::CanBeUsed(FighterData& fighter) const {
 void ConsumableXPPrefab::UseConsumable(FighterData* fighter) const {
   int amount = int(consumableDef.value);
   if (fighter->IsFinalLevelReached()) amount = std::min(amount, MissingExperience(*fighter));
-  FighterManager::Instance().AddExp(*fighter, amount, true);
+  FighterManager::Instance().levels.AddExp(*fighter, amount, true);
   TriggerUsedEvent(*fighter);
 }

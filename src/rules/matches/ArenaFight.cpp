@@ -44,7 +44,7 @@ void CheckSide(const MatchPlayerInfo* side) {
 void ArenaFight::PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel) {
   for (size_t i = 0; i < std::min(classes.size(), std::size(PLACES)); ++i) {
     auto fighter =
-        FighterManager::Instance().GenerateAIFighterData(classes[i], metaLevel, {.value = power}, nullptr, false);
+        FighterManager::Instance().bots.GenerateAIFighterData(classes[i], metaLevel, {.value = power}, nullptr, false);
     if (fighter) match.AddFighter(*fighter, PLACES[i], LookAlong({1, 0, 0}), 1, 0, true);
   }
 }

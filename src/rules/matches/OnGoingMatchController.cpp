@@ -68,7 +68,7 @@ void OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighter
   GameData& game = *CurrentGame::gameData;
   if (UserInfo* user = CurrentGame::User()) user->AddFame(famePenalty);
   for (auto& [id, life] : fighterIds)
-    if (auto fighter = game.GetFighter(id)) FighterManager::Instance().ModifyHealth(*fighter, 0);
+    if (auto fighter = game.GetFighter(id)) FighterManager::Instance().levels.ModifyHealth(*fighter, 0);
   std::string event = MultiplayerRecords::GetLiveEventForPenalty();
   if (!event.empty() && game.liveEventData && game.liveEventData->eventId == event)
     game.liveEventData->livesLeft = std::max(0, game.liveEventData->livesLeft - 1);

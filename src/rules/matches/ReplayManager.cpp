@@ -8,7 +8,7 @@
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/SkillsManager.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/matches/CombatManager.h"
 
 DESCRIBE(ReplayManager) {
@@ -269,7 +269,7 @@ void ReplayManager::RunSkill(const ReplayAction& action) {
   std::string targetId = Parameter(action, "targetID");
   AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
   AbstractFighter* target = targetId.empty() ? nullptr : SearchFighter(targetId);
-  auto* skill = dynamic_cast<ActiveSkillSO*>(FighterManager::LoadSkill(Parameter(action, "skillID"), false));
+  auto* skill = dynamic_cast<ActiveSkillSO*>(FighterSkills::LoadSkill(Parameter(action, "skillID"), false));
   if (!executer || !skill || (!targetId.empty() && !target)) return;
   if (action.HasSyncData()) PutInPlace(action);
   vec3 position(FromText(action, "positionX"), FromText(action, "positionY"), FromText(action, "positionZ"));

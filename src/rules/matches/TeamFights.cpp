@@ -71,7 +71,8 @@ std::shared_ptr<MatchSnapshot> TeamFights::Prepare(uint32_t seed) {
     (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
     for (HexCoord place : TEAM_PLACES) {
       auto type = FighterTypes(Random::General().Range(0, 4));
-      auto fighter = FighterManager::Instance().GenerateAIFighterData(type, 0, {.value = power}, nullptr, !isPlayer);
+      auto fighter =
+          FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {.value = power}, nullptr, !isPlayer);
       GiveSkills(*fighter);
       HexCoord cell = isPlayer ? place : HexCoord() - place;
       match->AddFighter(*fighter, QevGrid::GetPosition(cell), LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);

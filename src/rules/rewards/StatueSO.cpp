@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/loot/VariableLootTable.h"
 
 DESCRIBE(StatueSO) {
@@ -47,7 +48,7 @@ QevResourcesCollection StatueSO::GetCurrentCost() const {
 }
 
 QevResourcesCollection StatueSO::GetEquipedGladiatorCost() const {
-  int rank = FighterManager::GetFighterRankForNewFighters(true);
+  int rank = FighterRecruits::GetFighterRankForNewFighters(true);
   int price = CostAt(rank, "[ERROR] Initial rank {0} aout of range. You have to increase costs array.").quantity;
   return {ResourceTypes::HARD_COIN, price};
 }
@@ -81,12 +82,12 @@ StatueSO::Ranges StatueSO::CalculateMinMax(int hqLevel) const {
     Rarity rarity;
   };
   for (FighterTypes type : GetClassesAvailables()) {
-    const FighterStats* original = type == FighterTypes::HERO ? nullptr : FighterManager::GetFighterStats(type);
+    const FighterStats* original = type == FighterTypes::HERO ? nullptr : FighterClasses::GetFighterStats(type);
     if (!original) continue;  // heroes come out of no statue with stats of a class
     for (End end : {End{ranks.min, minRarity}, End{ranks.max, maxRarity}}) {
       std::shared_ptr<FighterStats> stats = original->Clone();
-      FighterManager::InitializeFighterStats(*stats, FighterLevels::LEVELS_PER_RANK * end.rank, end.rarity, 0, false, 0,
-                                             false);
+      FighterStatsSetUp::InitializeFighterStats(*stats, FighterLevels::LEVELS_PER_RANK * end.rank, end.rarity, 0, false,
+                                                0, false);
       for (auto& base : stats->baseStats)
         if (auto* stat = base.stat ? stats->GetStat(base.stat->statType) : nullptr)
           ranges[EnumName(base.stat->statType)].Include(stat->GetTotalIntValue());

@@ -33,7 +33,7 @@ Rarity DrawRarity(float wealth, Rarity highest) {
 
 // One of the two that each slot offers.
 void Teach(FighterData& fighter) {
-  FighterManager::Instance().GenerateFighterFixedSkills(fighter);
+  FighterManager::Instance().skills.GenerateFighterFixedSkills(fighter);
   for (bool passive : {false, true}) {
     const auto& offered = passive ? fighter.fixedPassiveSkills : fighter.fixedActiveSkills;
     for (int slot = 0; slot < (passive ? PASSIVE_SLOTS : ACTIVE_SLOTS); ++slot) {
@@ -86,7 +86,7 @@ GrownGladiators::Fighter GrownGladiators::MakeOne(int hqLevel, int metaLevel, fl
   for (Rarity* rarity :
        {&worn.rightItemRarity, &worn.leftItemRarity, &worn.util1Rarity, &worn.util2Rarity, &worn.helmetRarity})
     *rarity = DrawRarity(wealth, Rarity::R5);
-  FighterManager::Instance().RandomCustomizationForFighterData(
+  FighterManager::Instance().customization.RandomCustomizationForFighterData(
       *fighter, {.removeVisualPrefabsBecauseOfRarity = true, .orAnyRarity = true, .options = worn});
   uint32_t item = seed * 8;
   for (auto& its : fighter->GetAllItems()) its->id = IdOf(++item);

@@ -1,7 +1,6 @@
 #include "windows/city/GladiatorThumbnail.h"
 
 #include "rules/city/Building.h"
-#include "rules/gladiators/FighterManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
 DESCRIBE(GladiatorThumbnail) {

@@ -9,6 +9,7 @@
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
@@ -110,9 +111,9 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
 }
 
 Offer GladiatorCity::OfferSale(const FighterData& fighter) {
-  if (FighterManager::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
+  if (FighterLevels::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
     return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_BUSY"}};
-  return {.gain = FighterManager::GetFighterPrice(fighter, true)};
+  return {.gain = FighterClasses::GetFighterPrice(fighter, true)};
 }
 bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   GameData& game = *CurrentGame::gameData;

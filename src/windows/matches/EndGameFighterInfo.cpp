@@ -3,7 +3,7 @@
 #include "core/texts/GladiatorName.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "windows/matches/EndGameWindow.h"
 

@@ -4,7 +4,8 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 
 DESCRIBE(EndGameFighterInfoForRounds) {
   type.Base<Component>();
@@ -19,7 +20,7 @@ Timeline EndGameFighterInfoForRounds::Initialize(const FighterResult& result,
                                                  const std::shared_ptr<FighterData>& fighter) {
   fighterName->text = ReadableName(*fighter);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, fighter, object->name + fighter->id);
-  if (classIcon) classIcon->icon = FighterManager::GetClassSprite(fighter->type);
+  if (classIcon) classIcon->icon = FighterClasses::GetClassSprite(fighter->type);
   SetXP(result, *fighter);
   SetHealth(result);
   Timeline line(*this);

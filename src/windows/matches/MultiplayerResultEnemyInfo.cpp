@@ -1,6 +1,6 @@
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 
 DESCRIBE(MultiplayerResultEnemyInfo) {
   type.Base<Component>();
@@ -10,7 +10,7 @@ DESCRIBE(MultiplayerResultEnemyInfo) {
 void MultiplayerResultEnemyInfo::Initialize(std::shared_ptr<FighterData> fighter, const std::string& asyncIdDetail) {
   Fighter = std::move(fighter);
   Toggle(true);
-  classIcon->icon = FighterManager::GetClassSprite(Fighter->type);
+  classIcon->icon = FighterClasses::GetClassSprite(Fighter->type);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, Fighter, Fighter->id + "_RESULT" + asyncIdDetail);
 }
 

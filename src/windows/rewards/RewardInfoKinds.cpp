@@ -1,6 +1,6 @@
 #include "windows/rewards/RewardInfoKinds.h"
 
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/effects/FighterStatSO.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/StatueSO.h"
@@ -39,7 +39,7 @@ void EquipableItemRewardInfo::Initialize(Line reward, bool showThumbnailOnInitia
   const EquipableItemPrefab* item = ItemOf(reward);
   if (item) {
     const EquipableItemDefinition& definition = item->equipmentInfo;
-    fighterTypeIcon->icon = FighterManager::GetClassSprite(definition.canBeUsedBy);
+    fighterTypeIcon->icon = FighterClasses::GetClassSprite(definition.canBeUsedBy);
     const SerializableFighterStatModifier* stat = definition.isForgeWildCard ? nullptr : definition.GetMainStat();
     if (stat) {
       mainStatDetail->icon = stat->statModifier->fighterStat->sprite;

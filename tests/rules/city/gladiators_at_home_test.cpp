@@ -11,14 +11,14 @@ using Veltrin::TaskManaging::Status;
 class GladiatorsAtHome : public InCity {
  protected:
   CityFighter& Hire(const std::string& name, FighterTypes type = FighterTypes::SWORD_SHIELD, int metaLevel = 0) {
-    auto data = std::make_shared<FighterData>(FighterManager::GetLevelDataFromMetaLevel(metaLevel));
+    auto data = std::make_shared<FighterData>(FighterLevels::GetLevelDataFromMetaLevel(metaLevel));
     data->id = data->name = name;
     data->type = type;
     data->cityPrefab = "Normal_1_SS_City";
     return *city->AddGladiator(data, true);
   }
   static void EarnLevel(CityFighter& fighter) {
-    fighter.Data->totalExperience = FighterManager::GetTotalExpToNextLevel(*fighter.Data);
+    fighter.Data->totalExperience = FighterLevels::GetTotalExpToNextLevel(*fighter.Data);
   }
   template <class House>
   House& BuildHouse(const std::string& name, vec3 at = vec3(10, 0, 10)) {

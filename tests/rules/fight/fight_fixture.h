@@ -38,7 +38,7 @@ class FightTest : public testing::Test {
   }
 
   void Place(FighterTypes type, HexCoord cell, bool isPlayer) {
-    auto fighter = gladiators.GenerateAIFighterData(type, 0, {.value = 300}, nullptr, !isPlayer);
+    auto fighter = gladiators.bots.GenerateAIFighterData(type, 0, {.value = 300}, nullptr, !isPlayer);
     fighter->id = (isPlayer ? "mine" : "theirs") + std::to_string(placed++);
     vec3 position = QevGrid::GetPosition(cell);
     match->AddFighter(*fighter, position, LookAlong(isPlayer ? vec3(1, 0, 0) : vec3(-1, 0, 0)), 1, 0, isPlayer);

@@ -9,6 +9,7 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
@@ -31,12 +32,12 @@ class FighterManagerTest : public testing::Test {
   void PutInCity(std::initializer_list<int> levels) {
     std::vector<std::shared_ptr<FighterData>> all;
     for (int level : levels)
-      all.push_back(std::make_shared<FighterData>(FighterManager::GetLevelDataFromMetaLevel(level)));
+      all.push_back(std::make_shared<FighterData>(FighterLevels::GetLevelDataFromMetaLevel(level)));
     FighterSurroundings::gladiatorsInCity = [all] { return all; };
   }
   int PowerOf(const FighterData& fighter) {
-    auto stats = FighterManager::GetFighterStats(fighter.type)->Clone();
-    FighterManager::InitializeFighterStats(*stats, fighter, nullptr);
+    auto stats = FighterClasses::GetFighterStats(fighter.type)->Clone();
+    FighterStatsSetUp::InitializeFighterStats(*stats, fighter, nullptr);
     return stats->GetPower(false);
   }
 
@@ -52,17 +53,17 @@ TEST_F(FighterManagerTest, StatuesGiveWholeGladiators) {
   std::set<int> ranks;
   for (int i = 0; i < 200; ++i) {
     statue.equipedStatue = i % 2;
-    auto recruit = manager.GetRandomStatueFighter(statue, 15);
+    auto recruit = manager.recruits.GetRandomStatueFighter(statue, 15);
     ASSERT_TRUE(recruit);
     types.insert(recruit->type);
     EXPECT_NE(recruit->type, FighterTypes::HERO);
-    EXPECT_TRUE(FighterManager::GetFighterInfo(*recruit)->GetConfigForRarity(recruit->rarity, false));
+    EXPECT_TRUE(FighterClasses::GetFighterInfo(*recruit)->GetConfigForRarity(recruit->rarity, false));
     EXPECT_EQ(recruit->fixedActiveSkills.size(), 4u);
     EXPECT_EQ(recruit->fixedPassiveSkills.size(), 6u);
     std::set<std::string> skills(recruit->fixedActiveSkills.begin(), recruit->fixedActiveSkills.end());
     EXPECT_EQ(skills.size(), 4u) << "four different ones to choose from";
     EXPECT_FALSE(recruit->name.empty());
-    EXPECT_EQ(FighterManager::GetExpProgress(*recruit), 0);
+    EXPECT_EQ(FighterLevels::GetExpProgress(*recruit), 0);
     EXPECT_EQ(recruit->GetItem(SlotType::RightWeapon) != nullptr, statue.equipedStatue);
     EXPECT_EQ(recruit->GetItem(SlotType::LeftWeapon) != nullptr,
               statue.equipedStatue && recruit->type == FighterTypes::SWORD_SHIELD);
@@ -84,22 +85,23 @@ TEST_F(FighterManagerTest, ABoughtGroupWaitsUntilItsGladiatorIsThere) {
   game.buildings.begin()->second->level = 1;
   game.RegisterNewFighterUnlocked(int(UnlockGroup::SS_MALE));
   FighterTypeUnlockSO::Get().UnlockByInApp(UnlockGroup::SP_MALE);
-  auto recruit = manager.GetRandomStatueFighter(statue, 1);
+  auto recruit = manager.recruits.GetRandomStatueFighter(statue, 1);
   ASSERT_TRUE(recruit);
   EXPECT_EQ(recruit->type, FighterTypes::SPEAR);
   EXPECT_FALSE(game.ThereIsNewFighterTypeUnlockByInApp());
   GroupUnlockStatueSO heron;
   heron.m_unlockGroup = UnlockGroup::SP_FEMALE;  // still to come
-  EXPECT_FALSE(manager.GetRandomStatueFighter(heron, 1));
+  EXPECT_FALSE(manager.recruits.GetRandomStatueFighter(heron, 1));
   EXPECT_FALSE(game.IsFighterUnlocked(int(UnlockGroup::SP_FEMALE)));
 }
 
 TEST_F(FighterManagerTest, AGladiatorIsOfferedTheSameSkillsAgain) {
-  auto recruit = manager.GetRandomStatueFighter(statue, 15);
+  auto recruit = manager.recruits.GetRandomStatueFighter(statue, 15);
   CurrentGame::gameData->AddFighter(recruit);
-  EXPECT_FALSE(manager.GenerateRandomSetOfSkillsToSelect(*recruit, false)) << "the first slot opens at the next level";
-  manager.ForceLevelUp(*recruit);
-  auto choice = manager.GenerateRandomSetOfSkillsToSelect(*recruit, false);
+  EXPECT_FALSE(manager.skills.GenerateRandomSetOfSkillsToSelect(*recruit, false))
+      << "the first slot opens at the next level";
+  manager.levels.ForceLevelUp(*recruit);
+  auto choice = manager.skills.GenerateRandomSetOfSkillsToSelect(*recruit, false);
   ASSERT_TRUE(choice);
   EXPECT_TRUE(choice->active);
   ASSERT_EQ(choice->skills.size(), 2u);
@@ -108,34 +110,34 @@ TEST_F(FighterManagerTest, AGladiatorIsOfferedTheSameSkillsAgain) {
 
   // Another gladiator's later choice does not change the level of this one's.
   CurrentGame::gameData->pendingSkillsLevel = 3;
-  auto again = manager.GenerateRandomSetOfSkillsToSelect(*recruit, true);
+  auto again = manager.skills.GenerateRandomSetOfSkillsToSelect(*recruit, true);
   EXPECT_EQ(again->skills, choice->skills);
   EXPECT_EQ(again->level, 0);
 
   FighterUnlockTables::UnlockEntry later{UnlockTypes::PassiveSkill2, 1};
-  auto preview = manager.GenerateRandomSetOfSkillsToSelect(*recruit, false, &later);
+  auto preview = manager.skills.GenerateRandomSetOfSkillsToSelect(*recruit, false, &later);
   ASSERT_TRUE(preview);
   EXPECT_EQ(preview->skills[1]->ID(), recruit->fixedPassiveSkills[3]);
   EXPECT_EQ(CurrentGame::gameData->pendingSkillsToSelect.size(), 1u);
 }
 
 TEST_F(FighterManagerTest, SkillDrawsLeaveOtherChanceAlone) {
-  auto recruit = manager.GetRandomStatueFighter(statue, 15);
+  auto recruit = manager.recruits.GetRandomStatueFighter(statue, 15);
   recruit->fixedActiveSkills.clear();
   Random::General().Seed(3);
   int expected = Random::General().Range(0, 1000);
   Random::General().Seed(3);
-  auto first = manager.GetRandomSkills(false, *recruit, 2, false);
-  EXPECT_EQ(manager.GetRandomSkills(false, *recruit, 2, false), first);
+  auto first = manager.skills.GetRandomSkills(false, *recruit, 2, false);
+  EXPECT_EQ(manager.skills.GetRandomSkills(false, *recruit, 2, false), first);
   EXPECT_EQ(Random::General().Range(0, 1000), expected);
   recruit->visualPrefab = recruit->cityPrefab = "nobody";
-  EXPECT_TRUE(manager.GetRandomSkills(false, *recruit, 2, false).empty());
+  EXPECT_TRUE(manager.skills.GetRandomSkills(false, *recruit, 2, false).empty());
 }
 
 TEST_F(FighterManagerTest, TheFirstLessonsOfferTheirOwnSkillsOnce) {
   FighterSurroundings::activeTutorialStage = [] { return "StatueTutorial"; };
-  manager.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300});  // enemies learn elsewhere
-  auto recruit = manager.GetRandomStatueFighter(statue, 15);
+  manager.bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300});  // enemies learn elsewhere
+  auto recruit = manager.recruits.GetRandomStatueFighter(statue, 15);
   EXPECT_EQ(recruit->rarity, Rarity::R2);
   EXPECT_EQ(recruit->fixedActiveSkills[0], "ChargeSkill");
   EXPECT_EQ(recruit->fixedActiveSkills[1], "BlockNextAttackSkill");
@@ -145,12 +147,12 @@ TEST_F(FighterManagerTest, EnemiesHaveThePowerThatTheMatchAsksFor) {
   for (FighterTypes type :
        {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR, FighterTypes::TWO_HANDED})
     for (int power : {100, 250, 620, 1200}) {
-      auto enemy = manager.GenerateAIFighterData(type, 0, {.value = power});
+      auto enemy = manager.bots.GenerateAIFighterData(type, 0, {.value = power});
       EXPECT_TRUE(enemy->isAI);
       EXPECT_NEAR(PowerOf(*enemy), power, 6 + power / 50) << EnumName(type);
     }
-  EXPECT_EQ(manager.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 1})->GetMetaLevel(false), 0);
-  EXPECT_TRUE(manager.GenerateBunchOfAIFighterData(FighterTypes::ALL, 100, 0, 1).empty());
+  EXPECT_EQ(manager.bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 1})->GetMetaLevel(false), 0);
+  EXPECT_TRUE(manager.bots.GenerateBunchOfAIFighterData(FighterTypes::ALL, 100, 0, 1).empty());
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
@@ -165,7 +167,7 @@ TEST_F(FighterManagerTest, PresetsAndPlacesSettleWhatTheyName) {
   place.fighterName = "Gate Keeper";
   place.activeSkills = {{std::string("Skills/Active/ShockwaveSkill"), -1}};
   place.skinConfigColorOverride.emplace().colorMask1 = vec4(1);
-  auto enemy = manager.GenerateAIFighterData(FighterTypes::ALL, 0, {.value = 5000}, &preset, true, 0, &place);
+  auto enemy = manager.bots.GenerateAIFighterData(FighterTypes::ALL, 0, {.value = 5000}, &preset, true, 0, &place);
   EXPECT_EQ(enemy->GetMetaLevel(false), 23);
   EXPECT_EQ(enemy->name, "Gate Keeper");
   EXPECT_NE(enemy->type, FighterTypes::HERO);
@@ -179,8 +181,8 @@ TEST_F(FighterManagerTest, PresetsAndPlacesSettleWhatTheyName) {
 
 TEST_F(FighterManagerTest, EveryPresetMakesAGladiatorThatCanFight) {
   for (auto* preset : Assets::LoadAll<FighterPresetSO>("Fighter Presets")) {
-    auto fighter = manager.GenerateAIFighterData(FighterTypes::ALL, 12, {.value = 300}, preset);
-    Object& made = manager.InstantiateFighter(
+    auto fighter = manager.bots.GenerateAIFighterData(FighterTypes::ALL, 12, {.value = 300}, preset);
+    Object& made = manager.models.InstantiateFighter(
         fighter, true, nullptr, {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
     auto* inCombat = made.Get<AbstractFighter>();
     ASSERT_TRUE(inCombat) << preset->name;
@@ -197,12 +199,12 @@ TEST_F(FighterManagerTest, EveryPresetMakesAGladiatorThatCanFight) {
 
 TEST_F(FighterManagerTest, StatsComeFromAllThatAGladiatorIsAndHas) {
   auto fighter =
-      manager.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 20, .isMetaLevel = true}, nullptr, false);
+      manager.bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 20, .isMetaLevel = true}, nullptr, false);
   fighter->inventory = {};
   fighter->InitializeInventory();
-  auto stats = FighterManager::GetFighterStats(fighter->type)->Clone();
-  auto attack = [&](const FighterManager::FighterStatsSetUp::StatBonus* bonus = nullptr) {
-    FighterManager::InitializeFighterStats(*stats, *fighter, bonus);
+  auto stats = FighterClasses::GetFighterStats(fighter->type)->Clone();
+  auto attack = [&](const FighterStatsSetUp::StatBonus* bonus = nullptr) {
+    FighterStatsSetUp::InitializeFighterStats(*stats, *fighter, bonus);
     return stats->GetStat(StatType::ATTACK)->GetTotalValue();
   };
   float plain = attack();
@@ -219,11 +221,11 @@ TEST_F(FighterManagerTest, StatsComeFromAllThatAGladiatorIsAndHas) {
   auto& info = QevEquipableItemManager::Instance().GetItemPrefabObjectData(spear)->equipmentInfo;
   attack();
   auto item = std::make_shared<EquipableItemData>(spear);
-  EXPECT_GT(FighterManager::IsFighterBetterEquipped(*fighter, *stats, info, item), 0);
+  EXPECT_GT(FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *stats, info, item), 0);
   EXPECT_FALSE(fighter->GetItem(SlotType::RightWeapon));
   fighter->AddItem(item);
   EXPECT_FLOAT_EQ(attack(), plain + info.GetStat(StatType::ATTACK)->baseValue);
-  EXPECT_EQ(FighterManager::IsFighterBetterEquipped(*fighter, *stats, info, item), 0);
+  EXPECT_EQ(FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *stats, info, item), 0);
 
   fighter->m_eloModifier = 1.2f;
   int power = (attack(), stats->GetPower(false));
@@ -245,13 +247,13 @@ TEST_F(FighterManagerTest, HeroesAreOwnedOnceAndAscend) {
   EXPECT_TRUE(owned.GetAllItems().empty());
 
   auto stats = FighterManager::GetHeroStats(owned.name)->Clone();
-  FighterManager::InitializeFighterStats(*stats, owned, nullptr);
+  FighterStatsSetUp::InitializeFighterStats(*stats, owned, nullptr);
   int before = stats->GetPower(false);
   EXPECT_EQ(heroes.GetAscensionCost(owned)->type, ResourceTypes::VIZUDAZOD_HERO_TOKEN);
   FighterManager::HeroAscensionLevelUp(owned, *stats);
   int after = stats->GetPower(false);
   EXPECT_GT(after, before);
-  FighterManager::InitializeFighterStats(*stats, owned, nullptr);
+  FighterStatsSetUp::InitializeFighterStats(*stats, owned, nullptr);
   EXPECT_EQ(stats->GetPower(false), after) << "the next look shows the same";
   owned.heroAscensionLevel = FighterData::MAX_HERO_ASCENSION_LEVEL - 1;
   EXPECT_FALSE(heroes.CanReceiveMoreTokensOfType(HeroTokenType::MINOTAUR_TOKEN));
@@ -265,11 +267,11 @@ TEST_F(FighterManagerTest, HeroesAreOwnedOnceAndAscend) {
 }
 
 TEST_F(FighterManagerTest, ModelsCanBeAskedForAndCalledOff) {
-  auto fighter = manager.GetRandomStatueFighter(statue, 15);
+  auto fighter = manager.recruits.GetRandomStatueFighter(statue, 15);
   FighterModels::Kinds kinds = {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY};
   std::string made;
   auto ask = [&](const std::string& id, const char* mark) {
-    manager.InstantiateAsyncFighter(
+    manager.models.InstantiateAsyncFighter(
         id, fighter, true, [&made, mark](Object& object, const auto&) { made += object.IsActive() ? mark : "?"; }, {},
         kinds);
   };
@@ -277,12 +279,12 @@ TEST_F(FighterManagerTest, ModelsCanBeAskedForAndCalledOff) {
   ask("b", "2");
   ask("a", "3");
   ask("c", "4");
-  EXPECT_TRUE(manager.IsRequesting("a"));
+  EXPECT_TRUE(manager.models.IsRequesting("a"));
   EXPECT_EQ(made, "");
-  manager.RemoveAsyncRequest("c");
+  manager.models.RemoveAsyncRequest("c");
   for (int i = 0; i < 5; ++i) world.Frame(1.0 / 60);
   EXPECT_EQ(made, "23");
-  EXPECT_FALSE(manager.IsRequesting("a"));
-  EXPECT_EQ(FighterManager::GetAsyncId("x", kinds), "x-VISUAL-CITY");
+  EXPECT_FALSE(manager.models.IsRequesting("a"));
+  EXPECT_EQ(FighterModels::GetAsyncId("x", kinds), "x-VISUAL-CITY");
 }
 }  // namespace

@@ -1,6 +1,6 @@
 #include "core/experience/ExperienceModuleGeneric.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/rewards_fixture.h"

@@ -1,5 +1,4 @@
 #include "data/city/BuildingData.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/rewards/StatueSO.h"
 #include "rules/rewards/rewards_fixture.h"

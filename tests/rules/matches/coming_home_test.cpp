@@ -23,14 +23,14 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   GameData& game = *CurrentGame::gameData;
   const CampaignMatch& mission = *CampaignMatch::All()[1];
   auto resting =
-      FighterManager::Instance().GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 90}, nullptr, false);
+      FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 90}, nullptr, false);
   game.AddFighter(resting);
 
   auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   std::vector<std::string> ids;
   for (float z : {0.0f, 6.69f}) {
-    auto fighter =
-        FighterManager::Instance().GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0, {.value = 90}, nullptr, false);
+    auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0, {.value = 90},
+                                                                         nullptr, false);
     game.AddFighter(fighter);
     match->AddFighter(*fighter, {-11.587f, 0, z}, LookAlong({1, 0, 0}), 1, 0, true);
     ids.push_back(fighter->id);

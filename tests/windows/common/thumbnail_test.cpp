@@ -80,7 +80,7 @@ TEST_F(ThumbnailTest, ASlotThatGoesTakesItsModelWithIt) {
 TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   auto gladiator =
-      FighterManager::Instance().GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
+      FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
   gladiator->id = "Livia";
   auto show = [&] {
     Thumbnail& slot = MakeSlot();

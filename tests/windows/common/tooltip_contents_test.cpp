@@ -8,7 +8,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/check.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "support/at_windows.h"

@@ -34,16 +34,16 @@ class AtGladiators : public RunningGame {
 
   // One that has earned its level and wears nothing.
   static Gladiator Own(FighterTypes type, const std::string& name, int metaLevel = 0) {
-    auto fighter = FighterManager::Instance().GenerateAIFighterData(type, 0, {.value = metaLevel, .isMetaLevel = true},
-                                                                    nullptr, false);
+    auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(
+        type, 0, {.value = metaLevel, .isMetaLevel = true}, nullptr, false);
     fighter->name = name;
-    fighter->totalExperience = FighterManager::GetAccumulatedExpInSpecificLevel(*fighter, metaLevel);
+    fighter->totalExperience = FighterLevels::GetAccumulatedExpInSpecificLevel(*fighter, metaLevel);
     for (auto& item : fighter->GetAllItems()) fighter->RemoveItem(item);
     Data().AddFighter(fighter);
     return fighter;
   }
   static void ReadyForNextLevel(FighterData& fighter) {
-    fighter.totalExperience = FighterManager::GetTotalExpToNextLevel(fighter);
+    fighter.totalExperience = FighterLevels::GetTotalExpToNextLevel(fighter);
   }
   static std::shared_ptr<EquipableItemData> Store(const std::string& path) {
     auto item = std::make_shared<EquipableItemData>(path);

@@ -36,7 +36,7 @@ TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
   BuildHouse("TrainingOneHand");
   varro->activeSkills.clear();
-  varro->totalExperience = 3 * FighterManager::GetTotalExpToNextLevel(*varro);
+  varro->totalExperience = 3 * FighterLevels::GetTotalExpToNextLevel(*varro);
   Press("gladiators");
   Press("Varro");
   EXPECT_EQ(varro->lvlData.metaLvl, 0) << "nothing happens by itself";
@@ -86,7 +86,7 @@ TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
 TEST_F(FighterWindowTest, OneGladiatorStaysWhateverIsSold) {
   auto varro = Own(FighterTypes::SPEAR, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
   varro->rarity = Rarity::R3;
-  int coins = Held(ResourceTypes::HARD_COIN), price = FighterManager::GetFighterPrice(*varro, true).front().quantity;
+  int coins = Held(ResourceTypes::HARD_COIN), price = FighterClasses::GetFighterPrice(*varro, true).front().quantity;
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("sellBtn");

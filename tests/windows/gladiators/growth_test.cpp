@@ -12,8 +12,8 @@ class GrowthTest : public AtGladiators {
  protected:
   static Gladiator Hero(int metaLevel) {
     auto hero = HeroFightersUnlocks::Get().heroes.front()->GetFighterData();
-    hero->lvlData = FighterManager::GetLevelDataFromMetaLevel(metaLevel);
-    hero->totalExperience = FighterManager::GetTotalExpToNextLevel(*hero);
+    hero->lvlData = FighterLevels::GetLevelDataFromMetaLevel(metaLevel);
+    hero->totalExperience = FighterLevels::GetTotalExpToNextLevel(*hero);
     Data().AddFighter(hero);
     return hero;
   }
@@ -101,7 +101,7 @@ TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
 
 TEST_F(GrowthTest, TheWayUpNamesEachGainOnceInOrder) {
   for (int initialRank : {0, 2, 4}) {
-    FighterData fighter(FighterManager::GetLevelDataFromMetaLevel(initialRank * 10 + 5));
+    FighterData fighter(FighterLevels::GetLevelDataFromMetaLevel(initialRank * 10 + 5));
     fighter.initialRank = initialRank;
     EvolutionTrack track = EvolutionTrack::Of(fighter);
     ASSERT_FALSE(track.items.empty());

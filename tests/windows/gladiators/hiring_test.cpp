@@ -100,7 +100,7 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   auto second = Data().GetPendingFighterToHire();
   EXPECT_NE(second->id, first->id);
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 1000 - price);
-  auto value = FighterManager::GetFighterPrice(*second, true).front();
+  auto value = FighterClasses::GetFighterPrice(*second, true).front();
   int before = Held(value.type);
   Press("retireFighterButton");
   Press("resourcesButton");

@@ -8,8 +8,8 @@
 #include "rules/city/levels/BuildingSheet.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/city/levels/TrainingTaskProperty.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 
 DESCRIBE(TrainingBuilding) {
   type.Base<ActionBuilding>();
@@ -58,7 +58,7 @@ float TrainingBuilding::GetLevelingUpTime(const CityFighter& gladiator, int leve
 
 bool TrainingBuilding::IsPromotion(const CityFighter& gladiator, const std::string& context) {
   return context == PROMOTE_WINDOW &&
-         (FighterManager::CanLevelUp(*gladiator.Data) || FighterManager::CanPromote(*gladiator.Data));
+         (FighterLevels::CanLevelUp(*gladiator.Data) || FighterLevels::CanPromote(*gladiator.Data));
 }
 ActionBuilding::Action TrainingBuilding::GetAction(const CityFighter& gladiator, const std::string& context) const {
   const char* missing = "BUY_RESOURCES_MESSAGE_TRAINING";
@@ -80,7 +80,7 @@ ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gla
   if (gladiator.Data->type != type) return Refuse("GLADIATOR_TYPE_TRAINING", {}, showErrors);
   if (GetMaxGladiatorLevel() < gladiator.Data->GetMetaLevel(true))
     return Refuse("UPGRADE_TRAINING_TO_TRAIN", {GetLocalizedName()}, showErrors);
-  if (IsPromotion(gladiator, context) && FighterManager::IsLastLevel(*gladiator.Data))
+  if (IsPromotion(gladiator, context) && FighterLevels::IsLastLevel(*gladiator.Data))
     return Refuse("GLADIATOR_MAX_LEVEL", {}, showErrors);
   if (!gladiator.IsIdle()) return Refuse("GLADIATOR_BUSY", {}, showErrors);
   int busy =

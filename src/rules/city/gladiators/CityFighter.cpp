@@ -53,7 +53,7 @@ int CityFighter::GetMaxHealth() const {
   return stats ? stats->GetStat(StatType::HEALTH)->GetTotalIntValue() : 0;
 }
 int CityFighter::GetCurrentHealth() const { return int(std::ceil(GetHealthProgress() * float(GetMaxHealth()))); }
-void CityFighter::InstantHeal() { FighterManager::Instance().ModifyHealth(*Data, 1); }
+void CityFighter::InstantHeal() { FighterManager::Instance().levels.ModifyHealth(*Data, 1); }
 
 std::shared_ptr<CityFighter::Task> CityFighter::GetCurrentTask() const {
   if (!TaskManager::Instance) return nullptr;
@@ -74,12 +74,12 @@ double CityFighter::GetTrainingLostReaiminngSeconds() const {
 bool CityFighter::IsTrainingLossNear() const {
   return Data->HasTrainingLost() && GetTrainingLostReaiminngSeconds() <= MIN_HOURS_TO_NEAR_TRAINING_LOST * HOUR;
 }
-void CityFighter::ResetTrainingLossTask() { FighterManager::ResetTrainingLost(*Data); }
+void CityFighter::ResetTrainingLossTask() { FighterLevels::ResetTrainingLost(*Data); }
 
 // Nobody forgets while he trains.
 void CityFighter::HandleOnTaskAdded(Task& task) {
   if (task.targetId == GetId() && task.type == TaskTypes::TRAINING && Data->HasTrainingLost())
-    FighterManager::SetTrainingLost(*Data, Data->GetTrainingLostDate().AddSeconds(task.lengthInSeconds));
+    FighterLevels::SetTrainingLost(*Data, Data->GetTrainingLostDate().AddSeconds(task.lengthInSeconds));
 }
 void CityFighter::HandleOnTaskComplete(Task& task) {
   if (task.targetId != GetId()) return;
@@ -106,7 +106,7 @@ void CityFighter::CheckTrainingLost() {
   // No date of ours lies so far back.
   Log::Error("Excesive overflow detected for training lost: {0}", overflow);
   Data->DisableTrainingBoosterIfAny();
-  FighterManager::SetTrainingLost(*Data, CurrentGame::ServerTime().AddSeconds(DAY));
+  FighterLevels::SetTrainingLost(*Data, CurrentGame::ServerTime().AddSeconds(DAY));
 }
 
 void CityFighter::DecreaseTraining(double secondsOverflow) {
@@ -114,7 +114,7 @@ void CityFighter::DecreaseTraining(double secondsOverflow) {
     if (--Data->training == 0) return RemoveTrainingLostDate();
     double next = TrainingLossTimes::GetLossTime(Data->GetMetaLevel(false), Data->training);
     if (next <= 0 || secondsOverflow <= next)
-      return FighterManager::SetTrainingLost(*Data, float(next - secondsOverflow));
+      return FighterLevels::SetTrainingLost(*Data, float(next - secondsOverflow));
     secondsOverflow -= next;
   }
 }

@@ -20,10 +20,10 @@ CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& da
   }
   if (isNew) {
     CurrentGame::gameData->AddFighter(data);
-    FighterManager::Instance().UpdatePlayerItemsRaritiesForBotsGeneration();
+    FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
   }
   Object& made =
-      FighterManager::InstantiateFighter(data, false, nullptr, {FIGHTER_PREFABS::CITY, FIGHTER_PREFABS::STATS});
+      FighterModels::InstantiateFighter(data, false, nullptr, {FIGHTER_PREFABS::CITY, FIGHTER_PREFABS::STATS});
   made.SetParent(object);
   auto& fighter = made.GetOrAdd<CityFighter>();
   fighter.Initialize(data);
@@ -47,7 +47,7 @@ void CityGladiators::SellGladiator(CityFighter& fighter, bool destroyCityFighter
     std::erase_if(event->fightersConfig, [&](auto& configuration) { return configuration.fighterId == data->id; });
     event->ForceOutdate();
   }
-  FighterManager::Instance().UpdatePlayerItemsRaritiesForBotsGeneration();
+  FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
   Save();
 }
 

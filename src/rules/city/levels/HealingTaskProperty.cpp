@@ -10,5 +10,5 @@ void HealingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   QevTaskProperty::DoTaskAction(task);
   if (task.type != TaskTypes::HEALING || !CurrentGame::gameData) return;
   if (auto fighter = CurrentGame::gameData->GetFighter(task.targetId))
-    FighterManager::Instance().ModifyHealth(*fighter, 1);
+    FighterManager::Instance().levels.ModifyHealth(*fighter, 1);
 }

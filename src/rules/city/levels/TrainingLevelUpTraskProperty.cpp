@@ -29,7 +29,8 @@ void TrainingLevelUpTraskProperty::DoTaskAction(Veltrin::TaskManaging::Task& tas
   auto fighter = CurrentGame::gameData ? CurrentGame::gameData->GetFighter(task.targetId) : nullptr;
   if (!fighter) return;
   FighterManager& rules = FighterManager::Instance();
-  FighterManager::CanPromote(*fighter) ? rules.ForcePromoteFighter(*fighter) : rules.ForceLevelUp(*fighter);
+  FighterLevels::CanPromote(*fighter) ? rules.levels.ForcePromoteFighter(*fighter)
+                                      : rules.levels.ForceLevelUp(*fighter);
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("LevelUp");
   if (task.target && task.source) OnLevelUpDone.Raise(fighter);
   // Whoever broke off his training for it goes on where he stopped.

@@ -58,7 +58,7 @@ void FighterCityController::Refresh() {
   auto ready = [this, self = Ref<Component>(this)](Object& model, const std::shared_ptr<FighterData>&) {
     self ? AttachFighter(model) : model.Destroy();
   };
-  FighterManager::Instance().InstantiateAsyncFighter(asyncId, trainee, true, ready, {}, kinds);
+  FighterManager::Instance().models.InstantiateAsyncFighter(asyncId, trainee, true, ready, {}, kinds);
 }
 
 void FighterCityController::AttachFighter(Object& model) {
@@ -77,7 +77,7 @@ void FighterCityController::AttachFighter(Object& model) {
 }
 
 void FighterCityController::DettachFighter() {
-  if (!asyncId.empty()) FighterManager::Instance().RemoveAsyncRequest(asyncId);
+  if (!asyncId.empty()) FighterManager::Instance().models.RemoveAsyncRequest(asyncId);
   asyncId.clear();
   training_.Stop();
   if (model_) model_->Destroy();

@@ -33,11 +33,11 @@ ResourceTypes HeroFigtherSO::GetGroup() const {
 }
 
 std::shared_ptr<FighterData> HeroFigtherSO::GetFighterData() const {
-  int rank = FighterManager::GetFighterRankForNewFighters(false);
-  int metaLevel = FighterManager::GetLevelData(rank, 0).metaLvl;
-  auto fighter = FighterManager::Instance().GenerateAIFighterData(
+  int rank = FighterRecruits::GetFighterRankForNewFighters(false);
+  int metaLevel = FighterLevels::GetLevelData(rank, 0).metaLvl;
+  auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(
       FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, heroPreset, false, rank);
-  fighter->totalExperience = int(std::floor(FighterManager::ExpModuleHero()->GetLevelTotalExp(metaLevel)));
+  fighter->totalExperience = int(std::floor(FighterLevels::ExpModuleHero()->GetLevelTotalExp(metaLevel)));
   fighter->AddHeroUnlocks();
   return fighter;
 }

@@ -82,8 +82,8 @@ void EnemyLineUp::RegisterFightersFromCombatLevelPreset(MatchSnapshot& match, co
   for (int i = 0; i < count; ++i) {
     auto& entry = levelPreset->fighterPositions[size_t(i)];
     auto overrides = entry.Overrides();
-    auto fighter = FighterManager::Instance().GenerateAIFighterData(entry.type, lootMetaLevel, strength,
-                                                                    entry.fighterPreset.Get(), true, 0, &overrides);
+    auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(
+        entry.type, lootMetaLevel, strength, entry.fighterPreset.Get(), true, 0, &overrides);
     if (!fighter) continue;
     match.AddFighter(*fighter, places[size_t(i)].position, places[size_t(i)].rotation, entry.fighterScale, roundIndex,
                      false);
@@ -101,7 +101,7 @@ std::vector<EnemyLineUp::RandomGeneratedFighterInfo> EnemyLineUp::GenerateRandom
     const FighterBots::Strength& strength, const Positions* occupiedPositions) {
   std::vector<RandomGeneratedFighterInfo> made;
   for (int i = 0; i < numFighters; ++i)
-    if (auto data = FighterManager::Instance().GenerateAIFighterData(FighterTypes::ALL, combatMetalevel, strength))
+    if (auto data = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::ALL, combatMetalevel, strength))
       made.push_back({data});
   auto places = DrawPlaces(OrWithoutTraps(scenarioTrapPreset), int(made.size()),
                            occupiedPositions ? *occupiedPositions : Positions());

@@ -70,8 +70,8 @@ void ApplyToGladiators(MatchResult& result, GameData& game) {
       continue;
     }
     FighterManager& gladiators = FighterManager::Instance();
-    gladiators.AddExp(*fighter, change.xp, false);
-    gladiators.ModifyHealth(*fighter, change.normalizedHealth);
+    gladiators.levels.AddExp(*fighter, change.xp, false);
+    gladiators.levels.ModifyHealth(*fighter, change.normalizedHealth);
     FighterLevels::ResetTrainingLost(*fighter);
   }
 }

@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 
 DESCRIBE(FighterQuantityCounter) {
   type.Base<Component>();
@@ -21,7 +21,7 @@ void FighterQuantityCounter::Initialize(FighterClassRestrictionsSV& restriction)
   bool isHero = restriction.fighterType == FighterTypes::HERO, isAllowed = restriction.quantity > 0;
   if (classIcon) {
     bool isAnyClass = restriction.fighterType == FighterTypes::ALL;
-    classIcon->icon = isAnyClass ? "helmet" : FighterManager::GetClassSprite(restriction.fighterType);
+    classIcon->icon = isAnyClass ? "helmet" : FighterClasses::GetClassSprite(restriction.fighterType);
     classIcon->tint = isAllowed ? Colour() : FORBIDDEN;
   }
   if (!quantityText) return;

@@ -43,7 +43,7 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
   std::string subject = SubjectOf(*fighterData);
   if (!thumbnail.Awaits(subject) || ShowFromCache(thumbnail, *fighterData)) return;
   FighterManager& fighters = FighterManager::Instance();
-  if (fighters.IsRequesting(requestId)) {  // perhaps for another slot
+  if (fighters.models.IsRequesting(requestId)) {  // perhaps for another slot
     constexpr float SOON = 0.1f;
     thumbnail.After(SOON, [&thumbnail, fighterData, requestId] { DrawFighter(thumbnail, fighterData, requestId); });
     return;
@@ -53,8 +53,8 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
     shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, vec2(0),
                         [fighter](const Thumbnail::Texture&, const Picture& picture) { Store(*fighter, picture); });
   };
-  fighters.InstantiateAsyncFighter(requestId, fighterData, true, ready, {},
-                                   {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  fighters.models.InstantiateAsyncFighter(requestId, fighterData, true, ready, {},
+                                          {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }
 }  // namespace
 

@@ -9,7 +9,10 @@
 #include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/fight/stats/FighterStats.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/gladiators/skills/FighterSkills.h"
+#include "rules/gladiators/stats/FighterStatsSetUp.h"
 #include "rules/items/effects/FighterStatSO.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
@@ -31,7 +34,7 @@ std::shared_ptr<FighterStats> StatsOf(const FighterTooltipButton& about) {
   auto plain = about.fighterData->CreateCopy();
   plain->m_eloModifier = 1;
   auto stats = about.fighterStats->Clone();
-  FighterManager::InitializeFighterStats(*stats, *plain, &about.fighterStatBonus);
+  FighterStatsSetUp::InitializeFighterStats(*stats, *plain, &about.fighterStatBonus);
   return stats;
 }
 }  // namespace
@@ -42,13 +45,13 @@ bool FighterTooltip::Fill(Object& target) {
   const FighterData& data = *about->fighterData;
   bool isHero = data.type == FighterTypes::HERO;
   nameLabel->text = ReadableName(data);
-  classIcon->icon = FighterManager::GetClassSprite(data.type);
+  classIcon->icon = FighterClasses::GetClassSprite(data.type);
   powerLabel->text = std::to_string(about->power);
   int level = data.isAI && data.metalevelReference ? data.metalevelReference : data.GetMetaLevel(false);
-  rankAndLevel->text = FighterManager::GetReadableRankAndMetaLevel(level);
+  rankAndLevel->text = FighterLevels::GetReadableRankAndMetaLevel(level);
   bool isAscended = isHero && data.IsMaxLevelReached();
   ascensionLevel->object->SetActive(isAscended);
-  if (isAscended) ascensionLevel->text = FighterManager::GetReadableAscension(data.heroAscensionLevel);
+  if (isAscended) ascensionLevel->text = FighterLevels::GetReadableAscension(data.heroAscensionLevel);
   ShowStats(*about);
   ShowSkills(data);
   ShowEquipment(data);
@@ -75,7 +78,7 @@ void FighterTooltip::ShowSkills(const FighterData& data) {
   skills.Clear();
   for (bool passive : {false, true})
     for (auto& [id, level] : data.GetSkillList(passive))
-      if (SkillScriptableObject* skill = FighterManager::LoadSkill(id, passive); skill && IsShown(*skill))
+      if (SkillScriptableObject* skill = FighterSkills::LoadSkill(id, passive); skill && IsShown(*skill))
         skills.Add().Show({skill->spriteIcon, VeltrinLocalization::Get(skill->nameKey), "", std::to_string(level + 1)});
 }
 

@@ -10,7 +10,7 @@
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
@@ -86,7 +86,7 @@ Told TwoSkills(const TwoSkillTooltipButton& about) {
   TooltipWords words;
   if (!about.fighterData) return std::nullopt;
   for (auto& [id, level] : about.fighterData->activeSkills)
-    if (auto* skill = FighterManager::LoadSkill(id, false); skill && words.facts.size() < MOST)
+    if (auto* skill = FighterSkills::LoadSkill(id, false); skill && words.facts.size() < MOST)
       words.facts.push_back(
           {skill->spriteIcon, TextOf(skill->nameKey), skill->GetLocalizedDescriptionWithValues(level)});
   if (words.facts.empty())

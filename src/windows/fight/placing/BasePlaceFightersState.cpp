@@ -6,6 +6,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "windows/common/prices/ResourceFollower.h"
@@ -69,8 +70,8 @@ BasePlaceFightersState::Fighters BasePlaceFightersState::GetFighters() const {
   if (game && !game->fighters.empty()) return game->fighters;
   constexpr int LENT = 9, TEAM = 3;
   const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
-  return FighterManager::Instance().GenerateBunchOfAIFighterData(FighterTypes::ALL, match.totalPower / TEAM, LENT,
-                                                                 match.lootMetaLevel);
+  return FighterManager::Instance().bots.GenerateBunchOfAIFighterData(FighterTypes::ALL, match.totalPower / TEAM, LENT,
+                                                                      match.lootMetaLevel);
 }
 
 BasePlaceFightersState::Fighters BasePlaceFightersState::GetOrderedFighters(Fighters fighters, const IsReady& isReady) {
@@ -107,7 +108,7 @@ void BasePlaceFightersState::AddRentHeroIfNeccessary(Fighters& fighters) const {
 void BasePlaceFightersState::ShowStatBonuses() {
   std::vector<PlacementPanel::Bonus> bonuses;
   const auto& side = myOwner->Combat().MatchSnapshot->playerInfo;
-  const FighterStats* stats = FighterManager::GetFighterStats(FighterTypes::SWORD_SHIELD);
+  const FighterStats* stats = FighterClasses::GetFighterStats(FighterTypes::SWORD_SHIELD);
   if (!side || !stats) return;
   for (auto& base : stats->baseStats)
     if (float bonus = base.stat ? side->GetStatBonus(base.stat->statType) : 0; bonus != 0)

@@ -10,6 +10,7 @@
 #include "engine/world/tween.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/HealingTable.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -75,7 +76,7 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
   for (FighterClassRestrictionsSV* restriction : {quantityRestriction.Get(), generalQuantityRestriction.Get()})
     if (restriction) restriction->OnRefresh.Add(this, &CombatFighterInfo::OnQuantityRestrictionRefresh);
   lockIcon->SetActive(quantityRestriction && quantityRestriction->quantity == 0);
-  classIcon->icon = FighterManager::GetClassSprite(data.type);
+  classIcon->icon = FighterClasses::GetClassSprite(data.type);
   std::string name = ReadableName(data);
   fighterName->text = name.substr(0, name.find(' '));  // the tooltip has it in full
   life->value = data.normalizedHealth;
@@ -89,15 +90,15 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
 void CombatFighterInfo::UpdateToolTip() {
   const FighterStats* ofClass = fighterData->type == FighterTypes::HERO
                                     ? FighterManager::GetHeroStats(fighterData->name)
-                                    : FighterManager::GetFighterStats(fighterData->type);
+                                    : FighterClasses::GetFighterStats(fighterData->type);
   auto* tooltip = Get<FighterTooltipButton>();
   if (!ofClass || !tooltip) return;
   const auto& side = Combat().MatchSnapshot->playerInfo;
   tooltip->fighterData = fighterData;
   tooltip->fighterStats = ofClass->Clone();
   if (side) tooltip->fighterStatBonus = side->fighterStatBonus;
-  FighterManager::InitializeFighterStats(*tooltip->fighterStats, *fighterData,
-                                         side ? &side->fighterStatBonus : nullptr);
+  FighterStatsSetUp::InitializeFighterStats(*tooltip->fighterStats, *fighterData,
+                                            side ? &side->fighterStatBonus : nullptr);
   tooltip->power = fighterData->power > 0 ? fighterData->power : tooltip->fighterStats->GetPower(false);
   power->text = std::to_string(tooltip->power);
 }
@@ -107,7 +108,7 @@ void CombatFighterInfo::ShowSkills() {
   for (Chip* slot : slots) slot->object->SetActive(false);
   size_t shown = 0;
   for (auto& [id, level] : fighterData->activeSkills) {
-    const SkillScriptableObject* skill = FighterManager::LoadSkill(id, false);
+    const SkillScriptableObject* skill = FighterSkills::LoadSkill(id, false);
     if (!skill || shown == std::size(slots)) continue;
     slots[shown]->icon = skill->spriteIcon;
     slots[shown]->text = std::to_string(skill->GetSkillPoints(level));

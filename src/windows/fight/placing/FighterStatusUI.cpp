@@ -1,7 +1,6 @@
 #include "windows/fight/placing/FighterStatusUI.h"
 
 #include "data/storage/SaveGameManager.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "windows/common/prices/QevBuyHardButton.h"

@@ -1,7 +1,7 @@
 #include "windows/fight/playing/FighterNameInfo.h"
 
 #include "engine/ui/fight.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
@@ -14,7 +14,7 @@ NameTag& FighterNameInfo::Tag() const { return *Get<NameTag>(); }
 
 void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   Fighter = fighter;
-  Tag().icon = FighterManager::GetClassSprite(fighter.type);
+  Tag().icon = FighterClasses::GetClassSprite(fighter.type);
   Tag().label = fighter.GetFighterName();
   Tag().enemy = !fighter.IsPlayer();
   SetPower();

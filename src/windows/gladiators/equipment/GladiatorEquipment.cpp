@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterItems.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 EquipableType GladiatorEquipment::TypeFor(SlotType slot, FighterTypes fighterType) {
@@ -33,7 +34,7 @@ int GladiatorEquipment::GetPowerDiff(const FighterData& fighter, FighterStats& s
                                      SlotType slot) {
   EquipableItemDefinition placed = choice.kind->equipmentInfo;
   placed.slotType = slot;
-  return FighterManager::IsFighterBetterEquipped(fighter, stats, placed, choice.item);
+  return FighterStatsSetUp::IsFighterBetterEquipped(fighter, stats, placed, choice.item);
 }
 
 std::vector<GladiatorEquipment::Choice> GladiatorEquipment::GetChoices(const FighterData& fighter, FighterStats& stats,
@@ -46,7 +47,7 @@ std::vector<GladiatorEquipment::Choice> GladiatorEquipment::GetChoices(const Fig
     const EquipableItemDefinition& info = kind->equipmentInfo;
     bool fits = info.type == wanted && (info.canBeUsedBy == FighterTypes::ALL || info.canBeUsedBy == fighter.type);
     if (isEquipped || fits)
-      choices.push_back({item, kind, isEquipped || FighterManager::CanEquip(fighter, kind), isEquipped});
+      choices.push_back({item, kind, isEquipped || FighterItems::CanEquip(fighter, kind), isEquipped});
   };
   for (auto& item : CurrentGame::gameData->armory.GetAllItems(true)) add(item, false);
   if (auto worn = fighter.GetItem(slot)) add(worn, true);
@@ -71,7 +72,7 @@ bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType 
   if (worn) fighter.RemoveItem(worn);
   if (item) fighter.AddItem(item, slot);
   FighterManager::RefreshPower(fighter);
-  FighterManager::Instance().UpdatePlayerItemsRaritiesForBotsGeneration();
+  FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Equip");
   return true;
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/displays/RarityStars.h"
@@ -80,7 +81,7 @@ void FighterDetailView::Open(Gladiator fighter) {
   bool isHero = fighter->type == FighterTypes::HERO;
   Panel& panel = *Get<Panel>();
   panel.title = GladiatorWords::GetGladiatorName(*fighter);
-  panel.icon = FighterManager::GetClassSprite(fighter->type);
+  panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);
   FighterManager::RefreshPower(*fighter);
@@ -133,7 +134,7 @@ std::vector<FighterDetailSlot*> FighterDetailView::Places() const {
 void FighterDetailView::SetUnlocks() {
   const FighterData& fighter = *currentFighter_;
   bool isHero = fighter.type == FighterTypes::HERO;
-  WeaponCatchingTypes hands = FighterManager::GetCatchingType(fighter.type);
+  WeaponCatchingTypes hands = FighterClasses::GetCatchingType(fighter.type);
   bool hasLeft = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::LEFT_ONLY;
   bool hasRight = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::RIGHT_ONLY;
   for (FighterDetailSlot* place : Places()) {
@@ -146,7 +147,7 @@ void FighterDetailView::SetUnlocks() {
     int value = slot == SlotType::Utility2;
     bool isOpen = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon ||
                   fighter.HasUnlock(needed, slot == SlotType::Utility2 ? 1 : -1);
-    int opensAt = isOpen ? 0 : FighterManager::GetUnlockLevel(fighter.initialRank, needed, value);
+    int opensAt = isOpen ? 0 : FighterLevels::GetUnlockLevel(fighter.initialRank, needed, value);
     place->Initialize(fighter.GetItem(slot), opensAt, isOpen);
     place->ShowBetter(isOpen && BetterWeaponAvailableBadge::IsAvailable(fighter, *stats_, slot));
   }

@@ -6,6 +6,7 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -32,13 +33,13 @@ std::string Named(const char* key, int number) { return Words::Key(key).Get() + 
 void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item& item, FighterData& fighter) {
   UnlockTypes type = item.entry.unlockType;
   bool isRank = type == UnlockTypes::RankUp;
-  auto level = FighterManager::GetLevelDataFromMetaLevel(item.metaLevel);
+  auto level = FighterLevels::GetLevelDataFromMetaLevel(item.metaLevel);
   LevelText->text = isRank ? Named("_RANK", level.rank + 1) : Named("_LEVEL", level.lvl + 1);
   RankText->text = Words::Key(PromoteUnlockInfo::NameKey(type));
   PromoteUnlockInfo::Icon icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->icon = icon.name;
   UnlockeableImage->grey = item.isReached ? 0 : 1;
-  badgeTxt->object->SetActive(FighterManager::IsSkill(type));
+  badgeTxt->object->SetActive(FighterLevels::IsSkill(type));
   badgeTxt->text = Words::Key("ITEM_LEVEL", {std::to_string(item.entry.value + 1)});
   Get<Surface>()->look = item.isCurrent    ? SurfaceLook::Picked
                          : !item.isReached ? SurfaceLook::Locked
@@ -71,13 +72,13 @@ void UIFighterThumbnailEvolutionComponent::ConfigureComponent(const EvolutionTra
     if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
     shown->TakeSnapshot(id + looks, model, "GLADIATOR_EVOLUTION_STATE" + pose);
   };
-  FighterManager::Instance().InstantiateAsyncFighter(id, copy, true, ready, {},
-                                                     {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  FighterManager::Instance().models.InstantiateAsyncFighter(id, copy, true, ready, {},
+                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }
 
 void FighterEvolutionView::Open(const Gladiator& fighter) {
   object->SetActive(true);
-  Get<Panel>()->icon = FighterManager::GetClassSprite(fighter->type);
+  Get<Panel>()->icon = FighterClasses::GetClassSprite(fighter->type);
   EvolutionTrack track = EvolutionTrack::Of(*fighter);
   if (fighter->type == FighterTypes::HERO) track.stages.resize(1);
   thumbnailsComponents.Show(track.stages, [&](auto& row, auto& stage) { row.ConfigureComponent(stage, *fighter); });

@@ -75,7 +75,7 @@ void FighterWindow::ToggleClosing(bool canClose) {
 void FighterWindow::OpenFighterWriteNameView(const Gladiator& fighter) {
   renamed_ = fighter;
   auto& entry = Of<WriteTextWindow>();
-  entry.Open(fighter->name, "NAME_FIGHTER_TITLE", FighterManager::FIGHTER_NAME_MAX_LENGH);
+  entry.Open(fighter->name, "NAME_FIGHTER_TITLE", FighterLevels::FIGHTER_NAME_MAX_LENGH);
   entry.OnWriteNameEnd.Add(this, &FighterWindow::OnNameWritten);
 }
 
@@ -89,15 +89,15 @@ void FighterWindow::OnNameWritten(const std::string& name) {
 void FighterWindow::InstantiateAndRenderFighter(const Gladiator& fighter, Image& picture,
                                                 std::function<void(Object& model)> ready) {
   FighterManager& fighters = FighterManager::Instance();
-  if (!fighterAsyncId.empty()) fighters.RemoveAsyncRequest(fighterAsyncId);
+  if (!fighterAsyncId.empty()) fighters.models.RemoveAsyncRequest(fighterAsyncId);
   fighterAsyncId = fighter->id + "_DETAIL";
   auto built = [self = Ref(this), shown = Ref(picture), ready](Object& model, const Gladiator&) {
     if (!self || !shown || !self->IsOpened()) return model.Destroy();
     self->OnFighterReady(model, *shown);
     if (ready) ready(model);
   };
-  fighters.InstantiateAsyncFighter(fighterAsyncId, fighter, fighter->type != FighterTypes::HERO, built, {},
-                                   {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  fighters.models.InstantiateAsyncFighter(fighterAsyncId, fighter, fighter->type != FighterTypes::HERO, built, {},
+                                          {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }
 
 void FighterWindow::OnFighterReady(Object& model, Image& picture) {
@@ -114,7 +114,7 @@ void FighterWindow::OnFighterReady(Object& model, Image& picture) {
 }
 
 void FighterWindow::RemoveFighter() {
-  if (!fighterAsyncId.empty()) FighterManager::Instance().RemoveAsyncRequest(std::exchange(fighterAsyncId, ""));
+  if (!fighterAsyncId.empty()) FighterManager::Instance().models.RemoveAsyncRequest(std::exchange(fighterAsyncId, ""));
   if (!fighterGO_) return;
   ObjectRenderer::Instance().Close(true);
   fighterGO_ = nullptr;

@@ -1,7 +1,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/surface.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
 #include "windows/gladiators/fighter/FighterEvolutionView.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
@@ -43,8 +43,8 @@ void FighterWindow::PromoteViewState::Enter(const FSMParameters& given) {
   parent->SetCurrentFighter(fighter);
   bool celebrates = given.Get<bool>("LevelUpAnimation"), isNew = given.Get<bool>("NewFighter");
   auto level = fighter->lvlData;
-  isPromotion = celebrates ? FighterManager::CanPromote(level.rank - 1, level.metaLvl - 1)
-                           : FighterManager::CanPromote(level.rank, level.metaLvl);
+  isPromotion = celebrates ? FighterLevels::CanPromote(level.rank - 1, level.metaLvl - 1)
+                           : FighterLevels::CanPromote(level.rank, level.metaLvl);
   parent->promotePage->Get<Panel>()->title = Words::Key(isNew ? "NEW_FIGHTER" : isPromotion ? "_PROMOTE" : "LEVEL_UP");
   parent->ToggleClosing(!celebrates && !isNew);
   parent->promotePage->Open(fighter, celebrates, isNew);

@@ -6,8 +6,8 @@
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 using Veltrin::TaskManaging::Status;
@@ -48,8 +48,8 @@ GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
     return {fighter.GetAscensionProgress(),
             OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))};
   if (fighter.IsMaxLevelReached()) return {1, VeltrinLocalization::Get("_MAX")};
-  return {FighterManager::GetExpProgress(fighter),
-          OutOf(FighterManager::GetNeededExpToNextLevel(fighter), FighterManager::GetRelativeExpToNextLevel(fighter))};
+  return {FighterLevels::GetExpProgress(fighter),
+          OutOf(FighterLevels::GetNeededExpToNextLevel(fighter), FighterLevels::GetRelativeExpToNextLevel(fighter))};
 }
 
 // Somebody has to stay.
@@ -82,9 +82,9 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.learning = GladiatorTasks::Describe(fighter, TaskTypes::LEVELING_UP);
   if (page.training.empty()) page.training = TrainingLoss(fighter);
 
-  bool isPromotion = FighterManager::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
+  bool isPromotion = FighterLevels::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
   page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
-  bool isReady = FighterManager::CanLevelUp(fighter) || FighterManager::CanPromote(fighter);
+  bool isReady = FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter);
   if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal.Text();
   if (CurrentGame::isSpectator) return page;
   page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));

@@ -6,7 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/displays/RarityStars.h"
@@ -43,7 +43,7 @@ std::string MoreInfoView::GetDescriptionKey(const FighterData& fighter) {
     const HeroFigtherSO* hero = HeroFightersUnlocks::Get().GetHeroByName(fighter.name);
     return hero ? hero->desc_key : "";
   }
-  const GladiatorClass* kind = FighterManager::GetFighterClass(fighter.type);
+  const GladiatorClass* kind = FighterClasses::GetFighterClass(fighter.type);
   if (!kind) Log::Error("[ERROR] Fighter class can't be found: {0} ", EnumName(fighter.type));
   const CharacterInfo* look = kind ? kind->GetCharacterInfo(fighter.visualPrefab) : nullptr;
   if (kind && !look) Log::Error("[ERROR] CharacterInfo can't be found: {0} ", fighter.visualPrefab);
@@ -55,7 +55,7 @@ void MoreInfoView::Open(const Gladiator& shown) {
   fighter = shown;
   Panel& panel = *Get<Panel>();
   panel.title = GladiatorWords::GetGladiatorName(*fighter);
-  panel.icon = FighterManager::GetClassSprite(fighter->type);
+  panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);
   fighterDescriptionText->text = Words::Key(GetDescriptionKey(*fighter));

@@ -1,6 +1,6 @@
 #include "windows/gladiators/growth/EvolutionTrack.h"
 
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 
 EvolutionTrack EvolutionTrack::Of(const FighterData& fighter) {
   EvolutionTrack track;
@@ -8,13 +8,13 @@ EvolutionTrack EvolutionTrack::Of(const FighterData& fighter) {
   int first = fighter.initialRank * FighterData::LEVELS_PER_RANK, level = fighter.lvlData.metaLvl;
   track.stages.push_back({first, 0});
   // The level that the gladiator began at is no gain of its way.
-  for (int at = first; at < FighterManager::GetMaxMetalevel(true); ++at) {
-    auto entries = FighterManager::GetUnlocks(fighter.initialRank, at, isHero);
+  for (int at = first; at < FighterLevels::GetMaxMetalevel(true); ++at) {
+    auto entries = FighterLevels::GetUnlocks(fighter.initialRank, at, isHero);
     std::stable_partition(entries.begin(), entries.end(),
                           [](auto& entry) { return entry.unlockType == UnlockTypes::RankUp; });
     for (auto& entry : entries) {
       if (entry.unlockType == UnlockTypes::ArmorPart) track.stages.push_back({at, entry.value});
-      bool isBeginning = at == first && first > 0 && !FighterManager::IsSkill(entry.unlockType);
+      bool isBeginning = at == first && first > 0 && !FighterLevels::IsSkill(entry.unlockType);
       if (!isBeginning) track.items.push_back({at, entry, at <= level});
     }
   }

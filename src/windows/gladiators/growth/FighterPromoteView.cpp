@@ -8,8 +8,8 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
@@ -44,7 +44,7 @@ void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNe
   newFighter = isNew;
   isCelebrating_ = celebrates || isNew;
   object->SetActive(true);
-  Get<Panel>()->icon = FighterManager::GetClassSprite(fighter->type);
+  Get<Panel>()->icon = FighterClasses::GetClassSprite(fighter->type);
   levelUpDarkBackground->alpha = 0;
   levelUptext->object->SetActive(false);
   continueButton->object->SetActive(false);

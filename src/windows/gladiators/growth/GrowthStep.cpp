@@ -35,7 +35,7 @@ GrowthStep Compare(const FighterData& fighter, int fromLevel, int fromAscension,
     if (auto* a = before->GetStat(type), *b = after->GetStat(type); a && b)
       step.stats.push_back({type, a->Stat ? a->Stat->sprite : "", a->GetTotalIntValue(), b->GetTotalIntValue()});
   if (!step.isAscension)
-    step.unlocks = FighterManager::GetUnlocks(fighter.initialRank, toLevel, fighter.type == FighterTypes::HERO);
+    step.unlocks = FighterLevels::GetUnlocks(fighter.initialRank, toLevel, fighter.type == FighterTypes::HERO);
   return step;
 }
 }  // namespace
@@ -79,8 +79,8 @@ GrowthOffer GrowthOffer::Of(FighterData& fighter) {
     offer.titleKey = "ASCENSION_KEY";
     return offer;
   }
-  bool isPromotion = FighterManager::CanPromote(fighter);
-  if (!isPromotion && !FighterManager::CanLevelUp(fighter)) return offer;
+  bool isPromotion = FighterLevels::CanPromote(fighter);
+  if (!isPromotion && !FighterLevels::CanLevelUp(fighter)) return offer;
   if (isHero && offer.packages < offer.allPackages - 1) {
     offer.action = Action::Package;
     offer.cost = heroes.GetCurrentPackageCost(level);

@@ -23,7 +23,7 @@ void FighterPromoteView::PromoteAnimation(Object& model) {
   constexpr float BEFORE = 0.25f, DARKENS = 0.35f, HOLDS = 0.2f, BRIGHTENS = 0.8f, AFTER = 0.3f;
   constexpr float CAPTION_RISES = 0.6f, CAPTION_FADES = 0.3f, CAPTION_WAY = 120;
   // From now on the choice of this level stands in the save.
-  FighterManager::Instance().GenerateRandomSetOfSkillsToSelect(*fighter, false);
+  FighterManager::Instance().skills.GenerateRandomSetOfSkillsToSelect(*fighter, false);
   SoundManager::Instance()->Play2DSound(levelUpClip, SoundMangerAudiomixers::JINGLE);
   Object& glitter = World::Get().Create("levelUpParticles", &model);
   glitter.Add<ParticleView>().effect = "confetti";

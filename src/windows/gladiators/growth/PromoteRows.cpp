@@ -5,7 +5,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/gladiators/skills/FighterSkills.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/StatDetail.h"
 
@@ -37,16 +38,16 @@ Timeline PromoteStatRow::RowAnimation() {
 }
 
 PromoteUnlockInfo::Icon PromoteUnlockInfo::GetIcon(const FighterData& fighter, UnlockTypes type) {
-  if (FighterManager::IsSkill(type)) {
+  if (FighterLevels::IsSkill(type)) {
     bool passive = GladiatorSkillChoice::IsPassive(type);
     auto name = fighter.GetSkillAtIndex(GladiatorSkillChoice::PlaceOf(type), passive);
-    if (auto* skill = name ? FighterManager::LoadSkill(*name, passive) : nullptr) return {skill->spriteIcon, true};
+    if (auto* skill = name ? FighterSkills::LoadSkill(*name, passive) : nullptr) return {skill->spriteIcon, true};
   }
-  return {FighterManager::GetUnlockTypeIcon(type), false};
+  return {FighterLevels::GetUnlockTypeIcon(type), false};
 }
 
 std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
-  if (FighterManager::IsSkill(type))
+  if (FighterLevels::IsSkill(type))
     return GladiatorSkillChoice::IsPassive(type) ? "UNLOCK_PASSIVE_SKILL" : "UNLOCK_ACTIVE_SKILL";
   std::string name = EnumName(type);
   for (char& c : name) c = char(std::toupper(c));
@@ -56,7 +57,7 @@ std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
 void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry) {
   unlockImage->icon = GetIcon(fighter, entry.unlockType).name;
   std::string name = Words::Key(NameKey(entry.unlockType)).Get();
-  if (FighterManager::IsSkill(entry.unlockType))
+  if (FighterLevels::IsSkill(entry.unlockType))
     name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();
   levelText->text = name;
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/rewards/StatueSO.h"
@@ -70,7 +71,7 @@ void GladiatorPresentationWindow::Close(bool withAnimation) {
   Gladiator shown = std::exchange(fighterData, nullptr);
   if (FSM::FSMState* state = Fsm->GetCurrentState()) state->Exit(nullptr);
   nextStateSelector.Reset();
-  FighterManager::Instance().RemoveAsyncRequest("PRESENTATION");
+  FighterManager::Instance().models.RemoveAsyncRequest("PRESENTATION");
   ObjectRenderer::Instance().Close(true);
   cityFighter = nullptr;
   m_openAgainButtonDisabled = false;
@@ -94,7 +95,7 @@ void GladiatorPresentationWindow::ShowFacts() {
   const CharacterInfo* look = FighterTypeUnlockSO::Get().SearchFighterUnlock(fighter.visualPrefab);
   bool isHero = fighter.type == FighterTypes::HERO || !look;
   classNameLabel->text = Words::Key(isHero ? EnumName(fighter.type) : EnumName(look->unlockGroup));
-  classIcon->icon = FighterManager::GetClassSprite(fighter.type);
+  classIcon->icon = FighterClasses::GetClassSprite(fighter.type);
   rankAndLevelLabel->text = GladiatorWords::RankAndLevel(fighter.lvlData.metaLvl);
   powerLabel->text = Grouped(stats->GetPower(false));
   fighterStatsDetails.Show(SHOWN_STATS, [&](StatDetail& row, StatType type) {
@@ -124,6 +125,6 @@ void GladiatorPresentationWindow::ShowModel(std::function<void(Object& model)> r
     self->cityFighter = model;
     if (ready) ready(model);
   };
-  FighterManager::Instance().InstantiateAsyncFighter("PRESENTATION", fighterData, true, built, {},
-                                                     {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  FighterManager::Instance().models.InstantiateAsyncFighter("PRESENTATION", fighterData, true, built, {},
+                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }

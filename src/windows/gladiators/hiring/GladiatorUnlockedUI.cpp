@@ -2,7 +2,7 @@
 
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 
@@ -21,7 +21,7 @@ void GladiatorUnlockedUI::Initialize(const Group& group) {
   UnlockGroup = &group;
   ClassOffer offer = ClassOffer::Of(group);
   bool isOpen = offer.state == ClassOffer::State::Unlocked, isSoon = offer.state == ClassOffer::State::ComingSoon;
-  classIcon->icon = FighterManager::GetClassSprite(group.fighterType);
+  classIcon->icon = FighterClasses::GetClassSprite(group.fighterType);
   lockedImage->SetActive(!isOpen);
   hqLevel->text =
       isSoon ? Words::Key("COMING_SOON") : Words::Key("HQ_LEVEL_REQUIRED_SMALL", {std::to_string(offer.hqLevel)});

@@ -28,7 +28,7 @@ void GladiatorPresentationWindowSelectSkillState::Enter(const FSMParameters& giv
 // One after the other, where several places are open.
 void GladiatorPresentationWindowSelectSkillState::Offer() {
   auto fighter = myOwner->fighterData;
-  FighterManager::Instance().GenerateRandomSetOfSkillsToSelect(*fighter, false);
+  FighterManager::Instance().skills.GenerateRandomSetOfSkillsToSelect(*fighter, false);
   auto choice = GladiatorSkillChoice::Find(*fighter);
   if (!choice) return GoOn();
   auto take = [this, fighter, choice = *choice](SkillScriptableObject& skill, int) {
@@ -109,7 +109,7 @@ void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain(bool paid) {
 void GladiatorPresentationWindowSelectNameState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   auto& entry = QevWindow::Of<WriteTextWindow>();
-  entry.Open(myOwner->fighterData->name, "NAME_FIGHTER_TITLE", FighterManager::FIGHTER_NAME_MAX_LENGH);
+  entry.Open(myOwner->fighterData->name, "NAME_FIGHTER_TITLE", FighterLevels::FIGHTER_NAME_MAX_LENGH);
   entry.OnWriteNameEnd.Add(this, &GladiatorPresentationWindowSelectNameState::OnNameWritten);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/heroes/HeroUnlockButton.h"
@@ -45,8 +46,8 @@ void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& 
     if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
     shown->TakeSnapshot(id, model, configId);
   };
-  FighterManager::Instance().InstantiateAsyncFighter(id, fighter, true, ready, {},
-                                                     {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  FighterManager::Instance().models.InstantiateAsyncFighter(id, fighter, true, ready, {},
+                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }
 
 void PreviewGladiatorWindow::Open() {
@@ -57,7 +58,7 @@ void PreviewGladiatorWindow::Open() {
 void PreviewGladiatorWindow::ShowHead(const Words& name, FighterTypes type, const std::string& descriptionKey) {
   Panel& panel = *Get<Panel>();
   panel.title = name;
-  panel.icon = FighterManager::GetClassSprite(type);
+  panel.icon = FighterClasses::GetClassSprite(type);
   infoText->text = Words::Key(descriptionKey);
   gladiatorSkillsTemplates.Clear();
 }
@@ -73,7 +74,7 @@ void PreviewGladiatorWindow::ShowStats(const Kind& kind) {
 }
 
 void PreviewGladiatorWindow::ShowSkill(const std::string& name, bool passive) {
-  if (auto* skill = FighterManager::LoadSkill(name, passive))
+  if (auto* skill = FighterSkills::LoadSkill(name, passive))
     gladiatorSkillsTemplates.Add().Initialize(*skill, SKILL_LEVEL);
 }
 

@@ -5,8 +5,8 @@
 #include "engine/ui/display.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -62,7 +62,7 @@ int GladiatorsBadge::Count() {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
   int count = StatueOffer::CountOpenable();
   for (auto& fighter : CurrentGame::gameData->fighters) {
-    bool canGrow = FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter);
+    bool canGrow = FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter);
     count +=
         (canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) || GladiatorSkillChoice::IsDue(*fighter);
   }

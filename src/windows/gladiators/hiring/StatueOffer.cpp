@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "engine/files/from_files.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"
 
@@ -47,10 +48,11 @@ bool StatueOffer::Buy(const StatueSO& statue) {
 }
 
 StatueOffer::Gladiator StatueOffer::Roll(const StatueSO& statue) {
-  return FighterManager::Instance().GetRandomStatueFighter(statue, std::max(1, CurrentGame::gameData->GetHqLevel()));
+  return FighterManager::Instance().recruits.GetRandomStatueFighter(statue,
+                                                                    std::max(1, CurrentGame::gameData->GetHqLevel()));
 }
 
 int StatueOffer::GetPriceOfAnother(const StatueSO& statue, const FighterData& instead) {
-  int value = FighterManager::GetFighterPrice(instead, true).front().quantity;
+  int value = FighterClasses::GetFighterPrice(instead, true).front().quantity;
   return std::max(0, statue.GetCurrentCost().quantity - value);
 }

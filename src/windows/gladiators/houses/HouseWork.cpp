@@ -4,8 +4,9 @@
 #include "engine/base/figures.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/gladiators/stats/FighterStatsSetUp.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 
 namespace {
@@ -58,7 +59,7 @@ std::vector<CityFighter*> HouseWork::Order(const ActionBuilding& house, std::vec
   auto place = [&](const CityFighter* gladiator) -> float {
     if (!school) return gladiator->GetHealthProgress();
     if (gladiator->Data->type != school->type) return 3;
-    if (FighterManager::CanLevelUp(*gladiator->Data) || FighterManager::CanPromote(*gladiator->Data)) return 0;
+    if (FighterLevels::CanLevelUp(*gladiator->Data) || FighterLevels::CanPromote(*gladiator->Data)) return 0;
     return house.CanDoAction(*gladiator, ActionBuilding::TRAINING_BUILDING, false).canDoAction ? 1 : 2;
   };
   std::stable_sort(gladiators.begin(), gladiators.end(),

@@ -6,7 +6,8 @@
 #include "engine/ui/text.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -33,8 +34,8 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   auto& fighter = shown.Data;
   gladiatorNameTxt->text = shown.GetGladiatorName();
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
-  classImg->icon = FighterManager::GetClassSprite(fighter->type);
-  levelUpBadge->SetActive(FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter));
+  classImg->icon = FighterClasses::GetClassSprite(fighter->type);
+  levelUpBadge->SetActive(FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter));
   lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
   FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
   UpdateStatus();

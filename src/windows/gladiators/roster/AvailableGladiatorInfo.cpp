@@ -6,8 +6,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -47,10 +48,10 @@ void AvailableGladiatorInfo::ShowGladiator() {
   gladiatorNameTxt->text = GladiatorWords::GetGladiatorName(*fighter);
   rankLvlTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   powerTxt->text = Grouped(stats->GetPower(false));
-  gladiatorClassImg->icon = FighterManager::GetClassSprite(fighter->type);
-  expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterManager::GetExpProgress(*fighter);
+  gladiatorClassImg->icon = FighterClasses::GetClassSprite(fighter->type);
+  expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterLevels::GetExpProgress(*fighter);
   healthSlider->value = fighter->normalizedHealth;
-  bool canGrow = FighterManager::CanLevelUp(*fighter) || FighterManager::CanPromote(*fighter);
+  bool canGrow = FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter);
   levelUpBadge->SetActive((canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) ||
                           GladiatorSkillChoice::IsDue(*fighter));
   weaponBadge->Initialize(*fighter, *stats, SlotType::Generic);
@@ -59,7 +60,7 @@ void AvailableGladiatorInfo::ShowGladiator() {
 }
 
 void AvailableGladiatorInfo::ShowStatus() {
-  TaskTypes task = FighterManager::GetFighterCurrentTask(*fighter);
+  TaskTypes task = FighterLevels::GetFighterCurrentTask(*fighter);
   const FighterStatus* status =
       task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
   bool isHurt = fighter->normalizedHealth < 1;

@@ -26,11 +26,12 @@ bool GladiatorSkillChoice::IsDue(const FighterData& fighter) {
 std::optional<GladiatorSkillChoice::Choice> GladiatorSkillChoice::Find(FighterData& fighter) {
   FighterManager& rules = FighterManager::Instance();
   GameData* game = CurrentGame::gameData.get();
-  if (game && game->FighterHasPendingSkills(fighter.id)) return rules.GenerateRandomSetOfSkillsToSelect(fighter, true);
+  if (game && game->FighterHasPendingSkills(fighter.id))
+    return rules.skills.GenerateRandomSetOfSkillsToSelect(fighter, true);
   auto place = FirstOpenPlace(fighter);
   if (!place) return {};
   FighterUnlockTables::UnlockEntry entry{*place, fighter.GetUnlockLevel(*place)};
-  return rules.GenerateRandomSetOfSkillsToSelect(fighter, false, &entry);
+  return rules.skills.GenerateRandomSetOfSkillsToSelect(fighter, false, &entry);
 }
 
 void GladiatorSkillChoice::Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from) {

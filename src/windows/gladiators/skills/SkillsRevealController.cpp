@@ -42,7 +42,7 @@ std::optional<int> SkillsRevealController::IsSkillUnlockRevealeded(const Fighter
 }
 
 SkillsRevealController::Opening SkillsRevealController::GetOpening(const FighterData& fighter, UnlockTypes type) {
-  if (auto* table = FighterManager::GetUnlocksTable(fighter.initialRank, false))
+  if (auto* table = FighterLevels::GetUnlocksTable(fighter.initialRank, false))
     for (auto& info : *table)
       for (auto& entry : info.unlockEntries)
         if (entry.unlockType == type) return {info.metaLevel, entry.value};
@@ -50,7 +50,7 @@ SkillsRevealController::Opening SkillsRevealController::GetOpening(const Fighter
 }
 
 FighterSkills::Skills SkillsRevealController::GetPair(FighterData& fighter, int revealIndex) {
-  if (fighter.HasToGenerateFixedSkills()) FighterManager::Instance().GenerateFighterFixedSkills(fighter);
+  if (fighter.HasToGenerateFixedSkills()) FighterManager::Instance().skills.GenerateFighterFixedSkills(fighter);
   bool isSettled = int(fighter.fixedActiveSkills.size()) >= 2 * (revealIndex + 1);
   return isSettled ? FighterSkills::GetFixedSkills(fighter, revealIndex, true) : FighterSkills::Skills();
 }
@@ -79,7 +79,7 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
     place.ToggleRevealIcon(false);
     place.Reveal().ToggleOff();
     auto name = fighter.GetSkillAtIndex(i, passive);
-    SkillScriptableObject* skill = name ? FighterManager::LoadSkill(*name, passive) : nullptr;
+    SkillScriptableObject* skill = name ? FighterSkills::LoadSkill(*name, passive) : nullptr;
     if (skill) {
       place.Initialize(*skill, fighter.GetSkillLevel(*name, passive, false));
     } else if (!name && canChoose && !openPlace_ && !CurrentGame::isSpectator && GladiatorSkillChoice::IsDue(fighter) &&
@@ -89,7 +89,7 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
     } else {
       bool isOpen = fighter.type == FighterTypes::HERO || fighter.HasUnlock(UnlockTypes(first + i));
       int level = isOpen ? -1 : GetOpening(fighter, UnlockTypes(first + i)).metaLevel;
-      place.EmptySkill(level < 0 ? "" : FighterManager::GetReadableRankAndMetaLevel(level));
+      place.EmptySkill(level < 0 ? "" : FighterLevels::GetReadableRankAndMetaLevel(level));
     }
   }
 }

@@ -1,7 +1,7 @@
 #include "windows/workshop/stores/QevItemSlotBase.h"
 
 #include "engine/base/figures.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/workshop/stores/QevItemWindow.h"
 
@@ -34,7 +34,7 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
   if (!isSame) icon->Remove(true);
   border->rarity = int(kind.rarity) + 1;
   border->level = kind.isForgeWildCard ? "" : std::to_string(kind.GetRelativeLevel());
-  type->icon = FighterManager::GetClassSprite(kind.canBeUsedBy);
+  type->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
   rang->object->SetActive(!kind.isForgeWildCard);
   rang->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
   auto* main = kind.GetMainStat();

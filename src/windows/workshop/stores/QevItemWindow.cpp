@@ -5,7 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
@@ -48,7 +48,7 @@ void QevItemWindow::Open(const Item& shown) {
   generalInfoGroup->SetActive(!isMaterial);
   forgeInfoGroup->SetActive(!isMaterial);
   maxLevelGroup->SetActive(!isMaterial && !isFinished);
-  fighterClassImg->icon = FighterManager::GetClassSprite(kind.canBeUsedBy);
+  fighterClassImg->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
   levelTxt->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(kind.GetRelativeLevel());
   rank->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
   ShowStats(statsList, kind, item->level);
