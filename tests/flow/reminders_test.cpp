@@ -16,7 +16,8 @@ class RemindersTest : public RunningGame {
     ASSERT_TRUE(ComesToCity());
     CurrentGame::userSaveGame->localNotifications = true;
     headquarters_ = CurrentGame::gameData->GetBuildingsByName(GameData::HEADQUARTER_NAME).at(0)->id;
-    AddTask(TaskTypes::UPGRADE, headquarters_).target = CityManager::Instance->GetCityEntities().at(headquarters_);
+    AddTask(TaskTypes::UPGRADE, headquarters_).target =
+        CityManager::Instance->entities.GetCityEntities().at(headquarters_);
   }
   Task& AddTask(TaskTypes type, const std::string& target, double seconds = 3600) {
     auto task = std::make_shared<Task>();

@@ -44,9 +44,9 @@ class InCity : public testing::Test {
     grid.Add<QevGridManager>();
     city = world.Create("City").Add<CityManager>();
     city->Initialize(nullptr);
-    resources.OverwriteCapacities(city->GetAllMaxCapacities());
+    resources.OverwriteCapacities(city->totals.GetAllMaxCapacities());
     tasks.Load(std::shared_ptr<Veltrin::TaskManaging::TaskManagerData>(game, &game->taskSaveGame),
-               city->GetCityEntities());
+               city->entities.GetCityEntities());
     Pass(0);
   }
   // Leaves the city and comes back.
@@ -68,13 +68,13 @@ class InCity : public testing::Test {
   void Rich() {
     for (R type : {R::GOLD, R::WOOD, R::STONE, R::IRON}) Give(type, 1'000'000);
   }
-  void RaiseHeadquarters(int level) { city->FindBuilding("Headquarters")->BuildingData->level = level; }
+  void RaiseHeadquarters(int level) { city->entities.FindBuilding("Headquarters")->BuildingData->level = level; }
   // Placed and paid for, as after a press on OK.
   Building* Place(const std::string& name, vec3 at = vec3(10, 0, 10)) {
-    Building& made = city->InstantiateBuilding(*CityConstruction::FindTemplate(name), at, false);
+    Building& made = city->construction.InstantiateBuilding(*CityConstruction::FindTemplate(name), at, false);
     made.CreateNewBuilding();
     Ref<Building> building = made;
-    city->PlaceNewBuildingIfMoney(made);
+    city->construction.PlaceNewBuildingIfMoney(made);
     world.Frame(STAGE_STEP);
     return building;
   }

@@ -31,8 +31,8 @@ void CityState::Enter(const FSMParameters& given) {
   ShowCity(city);
   if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {
     for (auto& fighter : CurrentGame::gameData->fighters)
-      if (CityManager* manager = CityManager::Instance; manager && !manager->FindGladiator(fighter->id))
-        manager->AddGladiator(fighter, false);
+      if (CityManager* manager = CityManager::Instance; manager && !manager->gladiators.FindGladiator(fighter->id))
+        manager->gladiators.AddGladiator(fighter, false);
     SaveGameManager::Instance->SaveGame(false, true);
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
@@ -49,11 +49,11 @@ void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
   manager->Initialize(shown);
   // A host's stores hold nothing of the visitor's.
   if (QevResourcesManager* resources = QevResourcesManager::Instance; resources && !CurrentGame::isSpectator)
-    resources->OverwriteCapacities(manager->GetAllMaxCapacities());
-  const std::shared_ptr<GameData>& city = manager->GetCityData();
+    resources->OverwriteCapacities(manager->totals.GetAllMaxCapacities());
+  const std::shared_ptr<GameData>& city = manager->entities.GetCityData();
   if (TaskManager* tasks = TaskManager::Instance)
     tasks->Load(std::shared_ptr<Veltrin::TaskManaging::TaskManagerData>(city, &city->taskSaveGame),
-                manager->GetCityEntities());
+                manager->entities.GetCityEntities());
   if (CityNPCsManager::Instance) CityNPCsManager::Instance->Initialize();
 }
 void CityState::Exit(FSMState* nextState) {

@@ -50,7 +50,7 @@ float Building::GetTimeCostInSeconds(int level) const {
   const BuildingTaskProperty* table = GetBuildTaskProperty();
   return table ? table->GetTaskTime(level, *this) : 0;
 }
-int Building::GetMaxBuildings() const { return GetMaxBuildings(CityManager::GetHqLevel()); }
+int Building::GetMaxBuildings() const { return GetMaxBuildings(CityTotals::GetHqLevel()); }
 int Building::GetMaxBuildings(int hqLevel) const {
   const BuildingTaskProperty* table = GetBuildTaskProperty();
   return table ? table->GetMaxAllowed(hqLevel) : 0;
@@ -96,7 +96,7 @@ void Building::OnStart() {
   tasks.OnTaskComplete.Add(this, &Building::HandleTask);
   tasks.OnTaskCancel.Add(this, &Building::HandleOnTaskCancel);
   tasks.OnManualTask.Add(this, &Building::HandleOnManualTask);
-  if (isHeadQuarter && CityManager::Instance) CityManager::Instance->OnAddXp.Add(this, &Building::HandleOnAddXp);
+  if (isHeadQuarter && CityManager::Instance) CityManager::Instance->totals.OnAddXp.Add(this, &Building::HandleOnAddXp);
 }
 
 void Building::InitializeBuilding(std::shared_ptr<::BuildingData> record) {
@@ -119,7 +119,7 @@ void Building::HandleOnAddXp(int, int, float, bool newLevel, Object*) {
 // When the headquarters begins or ends a step, everybody looks anew at what it may do.
 void Building::HandleTask(Task& task) {
   if (task.targetId.empty()) return;
-  if (CityManager::Instance && task.targetId == CityManager::Instance->GetHQId()) RefreshSignboard();
+  if (CityManager::Instance && task.targetId == CityManager::Instance->entities.GetHQId()) RefreshSignboard();
   if (task.targetId == GetId()) onBuildingTask.Raise(*this, task);
   bool isDone = task.status == Status::COMPLETED || task.status == Status::QUICK_COMPLETED;
   bool isSeen = task.type == TaskTypes::UPGRADE || task.type == TaskTypes::TRAINING ||
@@ -128,14 +128,14 @@ void Building::HandleTask(Task& task) {
 }
 void Building::HandleOnManualTask(Task& task) {
   if (task.sourceId != GetId() || task.type == TaskTypes::PRODUCTION) return;
-  if (CityManager::Instance) CityManager::Instance->UnselectBuilding();
+  if (CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
   PlayReady();
 }
 void Building::HandleOnTaskCancel(Task& task) {
   if (task.targetId != GetId()) return;
   if (task.type == TaskTypes::BUILDING_STATUE) PlayFinish();
   if (task.type != TaskTypes::UPGRADE) return;
-  if (GetLevel() == 0 && CityManager::Instance) return CityManager::Instance->DeleteBuilding(*this, true);
+  if (GetLevel() == 0 && CityManager::Instance) return CityManager::Instance->construction.DeleteBuilding(*this, true);
   InstantiateModel(GetLevel());
   BuildingData->upgrading = false;
   onBuildingTask.Raise(*this, task);
@@ -170,7 +170,8 @@ void Building::IncreaseBuildingLevel() {
   BuildingData->upgrading = false;
   RefreshSignboard();
   if (CityManager::Instance)
-    SoundManager::Instance()->Play2DSound(CityManager::Instance->defaultUpgradeSound, SoundMangerAudiomixers::UI);
+    SoundManager::Instance()->Play2DSound(CityManager::Instance->construction.defaultUpgradeSound,
+                                          SoundMangerAudiomixers::UI);
 }
 
 void Building::IntegrityCheck() {
@@ -180,7 +181,7 @@ void Building::IntegrityCheck() {
   if (GetLevel() > 0) return RemoveScaffolds();
   Log::Error("[ERROR] Building {0} has had some problem when building the first time and we have to delete it",
              GetOriginalPrefabName());
-  CityManager::Instance->DeleteBuilding(*this, true);
+  CityManager::Instance->construction.DeleteBuilding(*this, true);
 }
 
 // All of it, also where the stores are full by now.

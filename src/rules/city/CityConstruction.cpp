@@ -6,7 +6,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/city/buildings/TrainingBuilding.h"
@@ -18,7 +17,6 @@
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 
 DESCRIBE(CityConstruction) {
-  type.Base<CityStatues>();
   FIELDS(defaultUpgradeSound, defaultDeleteBuilding, removeObstacleSound, removeBuildingParticles,
          removeObstacleParticles);
 }
@@ -77,7 +75,7 @@ void CityConstruction::GetAvailableBuildings(bool avoidRemoveTrainingBuildings) 
     const std::string& name = original->GetOriginalPrefabName();
     if (!IsPresent(*training))
       dropped.push_back(name);
-    else if (!avoidRemoveTrainingBuildings && !IsBuildingAlreadyBuild(name))
+    else if (!avoidRemoveTrainingBuildings && !CityEntities::IsBuildingAlreadyBuild(name))
       dropped.push_back(PaidVariant(*original));
   }
   std::erase_if(availableBuildings, [&](Building* b) {
@@ -105,11 +103,11 @@ int CityConstruction::GetMaxNumberOfConstructionAtTheSameTime() {
 }
 
 bool CityConstruction::PlaceTempBuilding(const Building& original) {
-  vec3 middle = cityCameraBehaviour ? cityCameraBehaviour->GetFloorCenteredPosition() : vec3(0);
+  vec3 middle = selection_.cityCameraBehaviour ? selection_.cityCameraBehaviour->GetFloorCenteredPosition() : vec3(0);
   Building& building = InstantiateBuilding(original, middle, true);
   building.CreateNewBuilding();
   tempBuilding = building;
-  Fsm->ChangeState(&movingState, {{"building", &building}});
+  selection_.Fsm->ChangeState(&selection_.movingState, {{"building", &building}});
   return true;
 }
 
@@ -128,15 +126,15 @@ Building& CityConstruction::InstantiateBuilding(const Building& original, vec3 p
   made.Turn(rotation);
   vec2 cells(made.Cells());
   if (avoidGridRegister)
-    GridManager->SnapToGrid(*made.object, cells, 0);
+    selection_.GridManager->SnapToGrid(*made.object, cells, 0);
   else
-    GridManager->PlaceObjectInGrid(*made.object, cells, 0, true);
+    selection_.GridManager->PlaceObjectInGrid(*made.object, cells, 0, true);
   return made;
 }
 
 void CityConstruction::PlaceNewBuildingIfMoney(Building& building) {
   if (auto* statue = dynamic_cast<SculptorStatue*>(&building)) {
-    if (!AddSculptorStatue(*statue)) Refuse(building);
+    if (!statues_.AddSculptorStatue(*statue)) Refuse(building);
     return;
   }
   tempBuilding = building;
@@ -151,7 +149,7 @@ void CityConstruction::PlaceNewBuildingWithHardCoins(bool paid, int) {
   Refuse(*building);
 }
 void CityConstruction::Refuse(Building& building) {
-  GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+  selection_.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
   building.Unload();
 }
 
@@ -210,18 +208,18 @@ std::shared_ptr<Veltrin::TaskManaging::Task> CityConstruction::FindTaskInTheWay(
 void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow, int level) {
   if (isNew) {
     if (!building.UpgradeBuilding(level, rightNow)) return Refuse(building);
-    cityData->AddBuilding(building.GetId(), building.BuildingData);
+    entities_.GetCityData()->AddBuilding(building.GetId(), building.BuildingData);
   }
-  if (Register(building) && isNew) Save();
+  if (entities_.Register(building) && isNew) CityEntities::Save();
 }
 
 void CityConstruction::DeleteBuilding(Building& building, bool returnResources) {
   building.RemoveBonus();
-  cityData->RemoveBuilding(building.GetId());
-  Forget(building);
-  GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+  entities_.GetCityData()->RemoveBuilding(building.GetId());
+  entities_.Forget(building);
+  selection_.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
   if (returnResources) building.GiveBackCosts();
-  GoIdle();
+  selection_.GoIdle();
   SoundManager::Instance()->Play2DSound(defaultDeleteBuilding, SoundMangerAudiomixers::UI);
   ParticleSystemManager::Instance()->Play(removeBuildingParticles, building.object->Position());
   building.object->Destroy();
@@ -231,8 +229,8 @@ Offer CityConstruction::OfferClearing(const CityObstacle& obstacle) { return {.c
 
 void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently) {
   auto remove = [&] {
-    GridManager->RemoveObjectFromGrid(*obstacle.object, vec2(obstacle.Cells()));
-    cityData->RemoveObstacle(obstacle.GetId());
+    selection_.GridManager->RemoveObjectFromGrid(*obstacle.object, vec2(obstacle.Cells()));
+    entities_.GetCityData()->RemoveObstacle(obstacle.GetId());
     obstacle.object->Destroy();
   };
   if (silently) return remove();
@@ -245,9 +243,5 @@ void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently
   });
   if (!isGone) return;
   SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
-  GoIdle();
-}
-
-void CityConstruction::Save() {
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
+  selection_.GoIdle();
 }

@@ -2,19 +2,22 @@
 #include "core/trade/Offer.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/statues/CityStatues.h"
+#include "rules/city/view/CitySelection.h"
 
 // What may be built, what it asks for, and how buildings and obstacles go. Templates are in assets/Buildings/Logic.
-class CityConstruction : public CityStatues {
+class CityConstruction {
  public:
   static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME = 1;
   static constexpr int MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME_VIP = 2;
   using TaskList = CityScreen::TaskList;
   using Costs = Building::Costs;
   using Callback = CityScreen::Answer;
+  CityConstruction(CityEntities& entities, CitySelection& selection, CityStatues& statues)
+      : entities_(entities), selection_(selection), statues_(statues) {}
 
   AssetRef<SoundClip> defaultUpgradeSound, defaultDeleteBuilding, removeObstacleSound;
   std::string removeBuildingParticles, removeObstacleParticles;  // of assets/effects
-  DESCRIBED_CLASS(CityConstruction)
+  DESCRIBED(CityConstruction)
 
   static std::vector<Building*> LoadTemplates();
   static Building* FindTemplate(const std::string& name);
@@ -39,9 +42,11 @@ class CityConstruction : public CityStatues {
   static Offer OfferClearing(const CityObstacle& obstacle);
   // Takes that offer; silently it is only gone.
   void RemoveObstacle(CityObstacle& obstacle, int hardCoins, bool silently);
-  void Save();
 
  private:
+  CityEntities& entities_;
+  CitySelection& selection_;
+  CityStatues& statues_;
   void PlaceNewBuildingWithHardCoins(bool paid, int hardCoins);
   void Refuse(Building& building);  // a new one that can't stay
   static TaskList FindBlocking(const TaskList& activeTasks);

@@ -2,9 +2,9 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
-
-DESCRIBE(CityEntities) { type.Base<Component>(); }
+#include "rules/city/gladiators/CityFighter.h"
 
 namespace {
 // The class of each, as templates name it; those of one class are told apart by what they train.
@@ -103,7 +103,12 @@ bool CityEntities::Register(Building& building) {
   cityEntities[building.GetId()] = building;
   return true;
 }
+void CityEntities::Register(CityFighter& fighter) { cityEntities[fighter.GetId()] = fighter; }
 void CityEntities::Forget(const Building& building) {
   cityEntities.erase(building.GetId());
   std::erase_if(buildingsInsideCity, [&](auto& b) { return b.GetEvenIfEnded() == &building; });
+}
+
+void CityEntities::Save() {
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
 }

@@ -2,6 +2,7 @@
 #include "core/tasks/TaskManager.h"
 #include "rules/city/Building.h"
 
+class CityFighter;
 struct GameData;
 
 ENUM(UniqueBuildingTypes, int32_t, HQ, INFIRMARY, ARMORY, SWORD_SHIELD_TRAINING, DUAL_WEAPON_TRAINING,
@@ -9,10 +10,9 @@ ENUM(UniqueBuildingTypes, int32_t, HQ, INFIRMARY, ARMORY, SWORD_SHIELD_TRAINING,
      HEROES_RESIDENCE)
 
 // Who is in the city that is shown, by their ids and kinds.
-class CityEntities : public Component {
+class CityEntities {
  public:
   using Entities = Veltrin::TaskManaging::TaskManager::Entities;
-  DESCRIBED_CLASS(CityEntities)
 
   const std::shared_ptr<GameData>& GetCityData() const { return cityData; }
   const Entities& GetCityEntities() const { return cityEntities; }
@@ -32,9 +32,14 @@ class CityEntities : public Component {
   static bool IsBuildingAlreadyBuild(const std::string& name);  // by the player, whoever's city is shown
   const std::string& GetHQId() const { return hqEntityId; }
 
- protected:
+  void SetCityData(std::shared_ptr<GameData> city) { cityData = std::move(city); }
   bool Register(Building& building);  // false when its id is taken
+  void Register(CityFighter& fighter);
   void Forget(const Building& building);
+  void Forget(const std::string& id) { cityEntities.erase(id); }
+  static void Save();  // what has changed
+
+ private:
   std::shared_ptr<GameData> cityData;
   Entities cityEntities;
   std::vector<Ref<Building>> buildingsInsideCity;

@@ -12,7 +12,10 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
-DESCRIBE(CityManager) { type.Base<CityGladiators>(); }
+DESCRIBE(CityManager) {
+  type.Base<Component>();
+  FIELDS(totals, selection, construction);
+}
 
 using Veltrin::TaskManaging::TaskManager;
 
@@ -22,13 +25,16 @@ const vec3 MIDDLE(0);  // where the headquarters of a new city stands
 
 void CityManager::OnCreate() {
   Instance = this;
-  MakeSelection();
-  GetAvailableBuildings(false);
+  selection.MakeSelection();
+  construction.GetAvailableBuildings(false);
   PlaceObstacles();
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
-  FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) { AddGladiator(fighter, isNew); };
+  FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) {
+    gladiators.AddGladiator(fighter, isNew);
+  };
   FighterSurroundings::gladiatorsInCity = [this] {
-    return cityData ? cityData->fighters : decltype(cityData->fighters)();
+    const auto& city = entities.GetCityData();
+    return city ? city->fighters : GameData::Fighters();
   };
 }
 void CityManager::OnDestroy() {
@@ -40,60 +46,62 @@ void CityManager::OnDestroy() {
 
 void CityManager::PlaceObstacles() {
   for (Object* obstacle : World::Get().FindAllByTag("CityObstacle"))
-    if (auto* footprint = obstacle->Get<CityObstacle>(); footprint && GridManager)
-      GridManager->PlaceObjectInGrid(*obstacle, vec2(footprint->Cells()), 0.01f, true);
+    if (auto* footprint = obstacle->Get<CityObstacle>(); footprint && selection.GridManager)
+      selection.GridManager->PlaceObjectInGrid(*obstacle, vec2(footprint->Cells()), 0.01f, true);
 }
 void CityManager::RemoveClearedObstacles() {
   for (Object* obstacle : World::Get().FindAllByTag("CityObstacle"))
-    if (auto* there = obstacle->Get<CityObstacle>(); there && cityData->IsObstacleRemoved(there->GetId()))
-      RemoveObstacle(*there, 0, true);
+    if (auto* there = obstacle->Get<CityObstacle>(); there && entities.GetCityData()->IsObstacleRemoved(there->GetId()))
+      construction.RemoveObstacle(*there, 0, true);
 }
 
 void CityManager::Initialize(std::shared_ptr<GameData> city) {
-  cityData = city ? std::move(city) : CurrentGame::gameData;
+  entities.SetCityData(city ? std::move(city) : CurrentGame::gameData);
+  const auto& cityData = entities.GetCityData();
   if (TaskManager* tasks = TaskManager::Instance) {
     tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
     tasks->OnTaskAdded.Add(this, &CityManager::HandleOnTaskAdded);
   }
-  if (cityCameraBehaviour) cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
+  if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
   RemoveClearedObstacles();
   MakeFirstBuildings();
-  GetAvailableBuildings(true);
+  construction.GetAvailableBuildings(true);
   MakeBuildings();
-  GetAvailableBuildings(false);
-  RefreshAllStatues();
-  for (auto& fighter : cityData->fighters) AddGladiator(fighter, false);
-  CacheProduction();
-  CacheCapacity();
+  construction.GetAvailableBuildings(false);
+  statues.RefreshAllStatues();
+  for (auto& fighter : cityData->fighters) gladiators.AddGladiator(fighter, false);
+  totals.CacheProduction();
+  totals.CacheCapacity();
   OnEndedInitialization.Raise();
   isInitialized = true;
-  GoIdle();
+  selection.GoIdle();
 }
 
 // A new game begins with its headquarters.
 void CityManager::MakeFirstBuildings() {
+  const auto& cityData = entities.GetCityData();
   if (CurrentGame::isSpectator || cityData->GetHqLevel() > 0 || !cityData->buildings.empty()) return;
   auto record = std::make_shared<BuildingData>(MIDDLE.x, MIDDLE.y, MIDDLE.z, 1, GameData::HEADQUARTER_NAME);
   cityData->AddBuilding(record->id, record);
 }
 
 void CityManager::MakeBuildings() {
-  for (auto& [id, record] : GameData::Buildings(cityData->buildings)) {
-    if (cityEntities.contains(id)) {
+  for (auto& [id, record] : GameData::Buildings(entities.GetCityData()->buildings)) {
+    if (entities.GetCityEntities().contains(id)) {
       Log::Warning("[WARNING] Building {0} skipped", id);
       continue;
     }
-    Building* building = InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
+    Building* building = construction.InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
     if (!building) {
       Log::Warning("[WARNING] Can't create building {0} from save game because it can't be instantiated", id);
       continue;
     }
     record->SetPosition(building->object->Position());
     building->InitializeBuilding(record);
-    AddBuilding(*building, false, false, 0);
+    construction.AddBuilding(*building, false, false, 0);
     buildingListForItegrityCheck.emplace_back(*building);
-    if (building->isHeadQuarter && cityCameraBehaviour)
-      cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
+    if (building->isHeadQuarter && selection.cityCameraBehaviour)
+      selection.cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
   }
 }
 
@@ -105,12 +113,13 @@ void CityManager::CheckIntegrity(const UserInfo&) {
 void CityManager::HandleOnTaskComplete(Veltrin::TaskManaging::Task& task) {
   auto* building = dynamic_cast<Building*>(task.target.Get());
   if (task.type != TaskTypes::UPGRADE || !building) return;
-  CacheProduction();
-  CacheCapacity();
-  RefreshAllStatues();
+  totals.CacheProduction();
+  totals.CacheCapacity();
+  statues.RefreshAllStatues();
   OnBuildingLevelUp.Raise(*building);
 }
 
 void CityManager::ExitScene() {
-  if (cityCameraBehaviour) Blackboard::Instance()->cityCamPos = cityCameraBehaviour->object->Position();
+  if (selection.cityCameraBehaviour)
+    Blackboard::Instance()->cityCamPos = selection.cityCameraBehaviour->object->Position();
 }

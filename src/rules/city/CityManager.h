@@ -1,13 +1,22 @@
 #pragma once
+#include "rules/city/CityConstruction.h"
+#include "rules/city/CityTotals.h"
 #include "rules/city/gladiators/CityGladiators.h"
 
 struct UserInfo;
 
-// The city that is shown, for as long as its scene is there. Its sides are the classes that it is made of: who is in
-// it, sums and experience, selection, construction, gladiators.
-class CityManager : public CityGladiators {
+// The city that is shown, for as long as its scene is there. Its parts know what they need of each other, and nothing
+// of the whole.
+class CityManager : public Component {
  public:
   static inline Ref<CityManager> Instance;
+  CityEntities entities;
+  CityTotals totals{entities};
+  CitySelection selection{*this};
+  CityStatues statues{entities};
+  CityConstruction construction{entities, selection, statues};
+  CityGladiators gladiators{entities, *this};
+
   Event<Building&> OnBuildingLevelUp;
   Event<> OnEndedInitialization;
   DESCRIBED_CLASS(CityManager)
@@ -25,7 +34,7 @@ class CityManager : public CityGladiators {
   void RemoveClearedObstacles();
   void MakeFirstBuildings();
   void MakeBuildings();
-  void HandleOnTaskAdded(Veltrin::TaskManaging::Task&) { Save(); }
+  void HandleOnTaskAdded(Veltrin::TaskManaging::Task&) { CityEntities::Save(); }
   void HandleOnTaskComplete(Veltrin::TaskManaging::Task& task);
   void CheckIntegrity(const UserInfo&);
   std::vector<Ref<Building>> buildingListForItegrityCheck;

@@ -17,10 +17,7 @@ DESCRIBE(CityLevelUpRewardsSO) {
   type.Base<DataAsset>();
   FIELDS(levels);
 }
-DESCRIBE(CityTotals) {
-  type.Base<CityEntities>();
-  FIELDS(levelUpRewards);
-}
+DESCRIBE(CityTotals) { FIELDS(levelUpRewards); }
 
 namespace {
 const ExperienceModuleGeneric& Levels() { return *ExperienceModuleGeneric::City(); }
@@ -42,8 +39,9 @@ int CityTotals::GetTotalExperienceToLevel(int level) { return int(Levels().GetLe
 int CityTotals::GetHqLevel() { return CurrentGame::gameData ? CurrentGame::gameData->GetHqLevel() : 0; }
 
 int CityTotals::GetMaxHqLevel() const {
-  auto found = cityEntities.find(hqEntityId);
-  auto* hq = found == cityEntities.end() ? nullptr : dynamic_cast<Building*>(found->second.Get());
+  const auto& all = entities_.GetCityEntities();
+  auto found = all.find(entities_.GetHQId());
+  auto* hq = found == all.end() ? nullptr : dynamic_cast<Building*>(found->second.Get());
   return hq && hq->GetBuildTaskProperty() ? int(hq->GetBuildTaskProperty()->levels.size()) : 0;
 }
 
@@ -59,7 +57,7 @@ void CityTotals::AddXp(int xp, Object* source) {
 
 int CityTotals::CalculateBuildingsCapacities(ResourceTypes type) const {
   int sum = 0;
-  for (Building* building : GetBuildings())
+  for (Building* building : entities_.GetBuildings())
     if (Warehouse* store = building->GetWarehouse()) sum += store->GetCapacity(type);
   return sum;
 }
@@ -77,7 +75,7 @@ std::shared_ptr<CityTotals::Amounts> CityTotals::GetAllMaxCapacities() const {
 int CityTotals::GetBaseProduction(ResourceTypes resource) const {
   constexpr double HOUR = 3600, ROUNDING = 1e-4;
   double perSecond = 0;
-  for (Building* building : GetBuildings())
+  for (Building* building : entities_.GetBuildings())
     if (ProductionBuilding* works = building->GetProduction();
         works && works->resource == resource && works->GetLevel() > 0)
       perSecond += works->GetProductionRatioInSeconds(works->GetLevel() - 1);
@@ -99,7 +97,7 @@ int CityTotals::GetCityBaseCapacity(ResourceTypes type) {
 
 float CityTotals::GetResidenceBonification() const {
   float shorter = 0;
-  for (Building* building : GetBuildings())
+  for (Building* building : entities_.GetBuildings())
     if (auto* residence = dynamic_cast<CityResidence*>(building); residence && residence->GetLevel() > 0)
       shorter = residence->GetBuildTimeMod();
   return shorter;

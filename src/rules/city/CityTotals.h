@@ -22,12 +22,14 @@ class CityLevelUpRewardsSO : public DataAsset {
 };
 
 // The city's experience, which is the player's own, and the sums over its buildings. Levels count from 0.
-class CityTotals : public CityEntities {
+class CityTotals {
  public:
+  explicit CityTotals(const CityEntities& entities) : entities_(entities) {}
+
   AssetRef<CityLevelUpRewardsSO> levelUpRewards;
   // Experience, the level now, the share of it that is earned, whether it is new, and where it came from.
   Event<int, int, float, bool, Object*> OnAddXp;
-  DESCRIBED_CLASS(CityTotals)
+  DESCRIBED(CityTotals)
 
   void AddXp(int xp, Object* source);
   static int GetCityLevel();
@@ -56,5 +58,6 @@ class CityTotals : public CityEntities {
   static void ChangeName(const std::string& newName);
 
  private:
+  const CityEntities& entities_;
   static inline Amounts productionDictionary, capacityDictionary;
 };

@@ -29,7 +29,7 @@ bool AvailableBuildingsIcon::Counts(const Building& kind, const Building::TaskLi
     if (auto* target = dynamic_cast<Building*>(task->target.Get());
         target && target->GetOriginalPrefabName() == kind.GetOriginalPrefabName())
       return false;
-  return CityManager::Instance->GetCountBuildingInCity(kind) < kind.GetMaxBuildings();
+  return CityManager::Instance->entities.GetCountBuildingInCity(kind) < kind.GetMaxBuildings();
 }
 
 void AvailableBuildingsIcon::RefreshBuildings() {
@@ -38,7 +38,7 @@ void AvailableBuildingsIcon::RefreshBuildings() {
   if (!CityManager::Instance) return;
   Building::TaskList upgrades =
       TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE) : Building::TaskList();
-  const auto& kinds = CityManager::Instance->GetAllAvailableBuildings();
+  const auto& kinds = CityManager::Instance->construction.GetAllAvailableBuildings();
   Show(int(std::count_if(kinds.begin(), kinds.end(), [&](Building* kind) { return Counts(*kind, upgrades); })));
 }
 void AvailableBuildingsIcon::Override(int counter) {

@@ -15,7 +15,7 @@ using Veltrin::TaskManaging::TaskManager;
 
 bool HasPupils(const Building& building) {
   auto& training = static_cast<const TrainingBuilding&>(building);
-  auto gladiators = CityManager::Instance->GetAllGladiators();
+  auto gladiators = CityManager::Instance->gladiators.GetAllGladiators();
   return std::any_of(gladiators.begin(), gladiators.end(),
                      [&](CityFighter* fighter) { return fighter->Data->type == training.type; });
 }
@@ -70,7 +70,7 @@ void AddDoors(const Building& building, BuildingActions& actions) {
   if (!canWork) return;
   actions.special = Describe(building, DOORS);
   actions.second = Describe(building, SECOND_DOORS);
-  if (actions.special.window.empty() || CityManager::GetHqLevel() >= building.minHQLevelToUse) return;
+  if (actions.special.window.empty() || CityTotals::GetHqLevel() >= building.minHQLevelToUse) return;
   actions.special.ready = false;
   actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
 }

@@ -184,9 +184,9 @@ UpgradeOffer OfferUpgrade(Building& building) {
 std::vector<UnlockedKind> UnlockedByNextHeadquarters() {
   std::vector<UnlockedKind> found;
   const CityManager* city = CityManager::Instance;
-  int next = CityManager::GetHqLevel() + 1;
-  if (!city || next > city->GetMaxHqLevel()) return found;
-  for (const Building* kind : city->GetUnlockedBuildings(next)) {
+  int next = CityTotals::GetHqLevel() + 1;
+  if (!city || next > city->totals.GetMaxHqLevel()) return found;
+  for (const Building* kind : city->construction.GetUnlockedBuildings(next)) {
     int allowed = kind->GetMaxBuildings(next);
     found.push_back({kind, allowed - kind->GetMaxBuildings(next - 1), allowed == 1});
   }

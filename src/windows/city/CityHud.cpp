@@ -66,11 +66,11 @@ void CityHud::Init(const UserInfo& user) {
   ResourceHud::Init(user);
   CityManager* city = CityManager::Instance;
   if (!city) return;
-  city->OnAddXp.Add(this, &CityHud::HandleOnAddXp);
-  city->OnSelectedBuilding.Add(this, &CityHud::HandleOnSelectedBuilding);
-  city->OnUnselectedBuilding.Add(this, &CityHud::HandleOnUnselectedBuilding);
-  city->OnSelectedObstacle.Add(this, &CityHud::HandleOnSelectedObstacle);
-  city->OnUnselectedObstacle.Add(this, &CityHud::HandleOnUnselectedObstacle);
+  city->totals.OnAddXp.Add(this, &CityHud::HandleOnAddXp);
+  city->selection.OnSelectedBuilding.Add(this, &CityHud::HandleOnSelectedBuilding);
+  city->selection.OnUnselectedBuilding.Add(this, &CityHud::HandleOnUnselectedBuilding);
+  city->selection.OnSelectedObstacle.Add(this, &CityHud::HandleOnSelectedObstacle);
+  city->selection.OnUnselectedObstacle.Add(this, &CityHud::HandleOnUnselectedObstacle);
   if (TaskManager* tasks = TaskManager::Instance) {
     tasks->OnTaskAdded.Add(this, &CityHud::HandleOnTaskAdded);
     tasks->OnManualTask.Add(this, &CityHud::HandleOnManualTask);
@@ -87,7 +87,7 @@ void CityHud::Init(const UserInfo& user) {
   }
   spectatorHud->object->SetActive(false);
   InitializeProgressBars();
-  for (Building* building : city->GetBuildings()) {
+  for (Building* building : city->entities.GetBuildings()) {
     CreateHarvestIcon(*building);
     CreateManualTaskIconIfNeeded(*building);
   }
@@ -129,7 +129,7 @@ void CityHud::RefreshVipStatus(bool) {
 }
 
 void CityHud::OpenBuildingSelection(Object&) {
-  if (CityManager* city = CityManager::Instance) city->GoIdle();
+  if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
   constructionWindow->Open();
 }
 void CityHud::OpenSelectedBuildingWindow(Building& building) {
@@ -201,6 +201,6 @@ void CityHud::CreateManualTaskIconIfNeeded(Building& building) {
 
 void CityHud::HandleOnAddXp(int xp, int level, float, bool newLevel, Object*) {
   if (xp < 1) return;
-  if (xpBar) xpBar->ManualUpdate(CityManager::GetCityTotalXP(), false);
+  if (xpBar) xpBar->ManualUpdate(CityTotals::GetCityTotalXP(), false);
   if (newLevel) levelUpWindow->Open(level);
 }

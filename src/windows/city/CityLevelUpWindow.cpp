@@ -26,8 +26,8 @@ void CityLevelUpWindow::OnCreate() {
 void CityLevelUpWindow::Open(int newLevel) {
   CloseAll();
   if (CityManager* city = CityManager::Instance) {
-    city->GoIdle();
-    rewards_ = std::make_shared<RewardsRegistry>(city->GenerateCityLevelUpRewards(newLevel, false));
+    city->selection.GoIdle();
+    rewards_ = std::make_shared<RewardsRegistry>(city->totals.GenerateCityLevelUpRewards(newLevel, false));
   }
   level = newLevel;
   QevWindow::Open();

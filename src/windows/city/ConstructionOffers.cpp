@@ -15,9 +15,9 @@ int FindNeededHq(const Building& kind, int have, int from, int last) {
 
 ConstructionOffer OfferOf(const CityManager& city, const Building& kind) {
   ConstructionOffer offer;
-  int hq = CityManager::GetHqLevel(), last = std::max(city.GetMaxHqLevel(), hq);
+  int hq = CityTotals::GetHqLevel(), last = std::max(city.totals.GetMaxHqLevel(), hq);
   offer.kind = &kind;
-  offer.have = city.GetCountBuildingInCity(kind);
+  offer.have = city.entities.GetCountBuildingInCity(kind);
   const auto& allowed = kind.GetBuildTaskProperty()->maxAllowedForHQLevel;
   offer.most = allowed.empty() ? 0 : allowed.back();
   auto* training = dynamic_cast<const TrainingBuilding*>(&kind);
@@ -45,7 +45,7 @@ std::vector<ConstructionOffer> OfferConstructions(BuildingCategories category) {
   std::vector<ConstructionOffer> offers;
   const CityManager* city = CityManager::Instance;
   if (!city) return offers;
-  for (const Building* kind : city->GetAvailableBuildings(category)) {
+  for (const Building* kind : city->construction.GetAvailableBuildings(category)) {
     ConstructionOffer offer = OfferOf(*city, *kind);
     bool isGone = offer.state != State::Buildable && (kind->isHeadQuarter || offer.isFree);
     if (!isGone) offers.push_back(std::move(offer));

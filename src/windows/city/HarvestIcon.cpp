@@ -159,7 +159,7 @@ void ManualTaskIcon::CompleteTasks(TaskTypes type) {
 void ManualTaskIcon::HandleOnClick(Object&) {
   if (IgnoresClicks()) return;
   if (shown_ != TaskTypes::BUILDING_STATUE) return CompleteTasks(shown_);
-  if (CityManager* city = CityManager::Instance) city->GoIdle();
+  if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
   OpenSecondBuildingWindow(*building);  // a statue is done when it has its place
 }
 void ManualTaskIcon::HandleOnTask(Task& task) {

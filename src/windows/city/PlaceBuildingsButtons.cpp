@@ -66,7 +66,7 @@ void ObstacleSelectedButtons::RemoveObstacleHandler(Object&) {
   QevBuySellWindow::Instance().Open(VeltrinLocalization::Get(buyTitleKey), VeltrinLocalization::Get(buyMessageKey),
                                     CityConstruction::OfferClearing(*obstacle), [self = Ref(this), what = obstacle] {
                                       if (!what) return;
-                                      CityManager::Instance->RemoveObstacle(*what, 0, false);
+                                      CityManager::Instance->construction.RemoveObstacle(*what, 0, false);
                                       if (self) self->Close();
                                     });
 }

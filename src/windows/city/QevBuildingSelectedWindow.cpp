@@ -75,7 +75,7 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   canUpgradeError->text = offer.refusal.Text();
   lacking->SetActive(false);
   if (!isOffered) return;
-  auto inTheWay = CityManager::Instance->FindTaskInTheWay();
+  auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay();
   upgradeButton->Initialize(
       offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
@@ -108,9 +108,9 @@ void QevBuildingSelectedWindow::ShowUnlocked(bool allowed) {
 void QevBuildingSelectedWindow::TryToUpgrade() {
   if (!myBuilding) return Close(true);
   auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get();
-  CityManager::Instance->TryToUpgradeBuilding(*myBuilding, upgradeButton->Costs,
-                                              tasks->GetActiveTasks(TaskTypes::UPGRADE),
-                                              [this](bool paid, int) { UpgradeBuilding(paid); });
+  CityManager::Instance->construction.TryToUpgradeBuilding(*myBuilding, upgradeButton->Costs,
+                                                           tasks->GetActiveTasks(TaskTypes::UPGRADE),
+                                                           [this](bool paid, int) { UpgradeBuilding(paid); });
 }
 void QevBuildingSelectedWindow::UpgradeBuilding(bool paid) {
   if (paid && myBuilding) myBuilding->UpgradeBuilding(myBuilding->GetLevel(), false);
@@ -119,7 +119,7 @@ void QevBuildingSelectedWindow::UpgradeBuilding(bool paid) {
 // The price holds the work that was in the way, so that it is done too.
 void QevBuildingSelectedWindow::UpgradeBuildingInmediately(bool paid) {
   if (paid && myBuilding) {
-    if (auto inTheWay = CityManager::Instance->FindTaskInTheWay())
+    if (auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay())
       inTheWay->ChangeStatus(Status::QUICK_COMPLETED, true);
     myBuilding->UpgradeBuilding(myBuilding->GetLevel(), true);
   }

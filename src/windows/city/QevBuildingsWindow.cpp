@@ -61,7 +61,7 @@ void QevConstructionInfo::ShowPrice(const ConstructionOffer& offer) {
 void QevConstructionInfo::Build() {
   const Building& kind = *building;
   QevWindow::CloseAll();
-  CityManager::Instance->PlaceTempBuilding(kind);
+  CityManager::Instance->construction.PlaceTempBuilding(kind);
 }
 
 void QevBuildingsWindow::Open(int category) {

@@ -18,7 +18,7 @@ constexpr int WITHOUT_A_RESIDENCE = 1;  // the first gladiator sleeps in the hea
 
 const GladiatorResidence* Residence() {
   CityManager* city = CityManager::Instance;
-  return city ? dynamic_cast<GladiatorResidence*>(city->FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE))
+  return city ? dynamic_cast<GladiatorResidence*>(city->entities.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE))
               : nullptr;
 }
 // The beds of a residence, by its level.
@@ -40,9 +40,9 @@ GladiatorCity& GladiatorCity::Get() {
 CityFighter* GladiatorCity::Find(const FighterData& fighter) const {
   CityManager* city = CityManager::Instance;
   if (!city || !CurrentGame::gameData) return nullptr;
-  if (CityFighter* there = city->FindGladiator(fighter.id)) return there;
+  if (CityFighter* there = city->gladiators.FindGladiator(fighter.id)) return there;
   auto owned = CurrentGame::gameData->GetFighter(fighter.id);
-  return owned ? city->AddGladiator(owned, false) : nullptr;
+  return owned ? city->gladiators.AddGladiator(owned, false) : nullptr;
 }
 
 int GladiatorCity::GetMaxGladiatorsAllowed() const {
@@ -70,26 +70,26 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   CityFighter* pupil = Find(fighter);
   if (!pupil) return {};
   TrainingBuilding* house = nullptr;
-  std::string refusal = CityManager::Instance->FindTeacher(*pupil, house);
+  std::string refusal = CityManager::Instance->gladiators.FindTeacher(*pupil, house);
   return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
 }
 bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
   CityFighter* pupil = Find(*fighter);
   TrainingBuilding* house = nullptr;
-  if (pupil) CityManager::Instance->FindTeacher(*pupil, house);
+  if (pupil) CityManager::Instance->gladiators.FindTeacher(*pupil, house);
   return house && house->DoAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
 }
 
 std::string GladiatorCity::OpenInfirmary(const Gladiator&) {
   CityManager* city = CityManager::Instance;
-  Building* infirmary = city ? city->FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
+  Building* infirmary = city ? city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
   if (!infirmary || infirmary->GetLevel() < 1) return VeltrinLocalization::Get("NEED_INFIRMARY_ERROR");
   OpenSpecialBuildingWindow(*infirmary);
   return "";
 }
 std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
-  auto houses = city ? city->GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
+  auto houses = city ? city->gladiators.GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
   std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
   if (houses.empty())
     return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
@@ -102,7 +102,7 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
   GameData& game = *CurrentGame::gameData;
   if (game.GetFighter(fighter->id)) return;
   if (CityManager::Instance)
-    CityManager::Instance->AddGladiator(fighter, true);
+    CityManager::Instance->gladiators.AddGladiator(fighter, true);
   else
     game.AddFighter(fighter);
   game.SetFightersName();
@@ -120,7 +120,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   if (!game.GetFighter(fighter->id)) return false;
   return OfferSale(*fighter).Take("Sell Gladiator", [&] {
     if (CityFighter* leaves = Find(*fighter))
-      CityManager::Instance->SellGladiator(*leaves, true);
+      CityManager::Instance->gladiators.SellGladiator(*leaves, true);
     else
       game.RemoveFighter(fighter);
     game.RemovePendingSkills(fighter->id);

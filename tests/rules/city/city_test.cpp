@@ -10,13 +10,13 @@ namespace {
 using Veltrin::TaskManaging::Status;
 
 TEST_F(InCity, ANewGameBeginsWithItsHeadquarters) {
-  Building* hq = city->FindBuilding("Headquarters");
+  Building* hq = city->entities.FindBuilding("Headquarters");
   ASSERT_TRUE(hq);
   EXPECT_EQ(hq->GetLevel(), 1);
-  EXPECT_EQ(CityManager::GetHqLevel(), 1);
+  EXPECT_EQ(CityTotals::GetHqLevel(), 1);
   Restart();
   EXPECT_EQ(game->buildings.size(), 1u);
-  EXPECT_TRUE(city->FindBuilding("Headquarters"));
+  EXPECT_TRUE(city->entities.FindBuilding("Headquarters"));
 }
 
 TEST_F(InCity, AConstructionIsPaidAtOnceAndStandsWhenItsTimeIsOver) {
@@ -31,7 +31,7 @@ TEST_F(InCity, AConstructionIsPaidAtOnceAndStandsWhenItsTimeIsOver) {
   EXPECT_EQ(mill->GetLevel(), 0) << "it waits for the player";
   Finish(*mill);
   EXPECT_EQ(mill->GetLevel(), 1);
-  EXPECT_GT(CityManager::GetCityTotalXP(), 0);
+  EXPECT_GT(CityTotals::GetCityTotalXP(), 0);
 }
 
 TEST_F(InCity, ACityIsTheSameAfterItWasLeft) {
@@ -41,7 +41,7 @@ TEST_F(InCity, ACityIsTheSameAfterItWasLeft) {
   vec3 place = mill->object->Position();
   double time = mill->GetTimeCostInSeconds(0);
   Restart();
-  mill = dynamic_cast<Building*>(city->GetEntity(id));
+  mill = dynamic_cast<Building*>(city->entities.GetEntity(id));
   ASSERT_TRUE(mill);
   EXPECT_EQ(mill->object->Position(), place);
   EXPECT_TRUE(mill->IsUpgradeActive());
@@ -58,7 +58,7 @@ TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
   mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Status::CANCELLED, true);
   Pass(0);
   EXPECT_EQ(Held(R::GOLD), gold);
-  EXPECT_FALSE(city->FindBuilding("Sawmill"));
+  EXPECT_FALSE(city->entities.FindBuilding("Sawmill"));
   EXPECT_EQ(game->buildings.size(), 1u);
 }
 
@@ -112,11 +112,11 @@ TEST_F(InCity, AWorkshopFillsItsStoreUntilItIsCollected) {
   ASSERT_TRUE(mill);
   Give(R::WOOD, 0);
   int capacity = mill->GetCapacity(), perHour = mill->GetProductionRatioInHours(0);
-  EXPECT_EQ(city->GetBaseProduction(R::WOOD), perHour);
+  EXPECT_EQ(city->totals.GetBaseProduction(R::WOOD), perHour);
   Pass(1800);
   EXPECT_NEAR(mill->GetStoredResources(), perHour / 2, 1);
   Restart();
-  mill = dynamic_cast<ProductionBuilding*>(city->FindBuilding("Sawmill"));
+  mill = dynamic_cast<ProductionBuilding*>(city->entities.FindBuilding("Sawmill"));
   EXPECT_NEAR(mill->GetStoredResources(), perHour / 2, 1);
   Pass(1e6);
   EXPECT_EQ(mill->GetStoredResources(), capacity);
@@ -156,7 +156,7 @@ TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
   EXPECT_EQ(resources.GetMaxCapacity(R::GOLD), before + store->GetCapacity(R::GOLD, 0));
   store->UpgradeBuilding(1, true);
   EXPECT_EQ(resources.GetMaxCapacity(R::GOLD), before + store->GetCapacity(R::GOLD, 1));
-  EXPECT_EQ((*city->GetAllMaxCapacities())["GOLD"], resources.GetMaxCapacity(R::GOLD));
+  EXPECT_EQ((*city->totals.GetAllMaxCapacities())["GOLD"], resources.GetMaxCapacity(R::GOLD));
 
   game->InitArmory(5, true);
   auto* armory = dynamic_cast<Armory*>(Build("Armory", {-10, 0, -10}));
@@ -165,7 +165,7 @@ TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
 }
 
 TEST_F(InCity, TheHeadquartersSaysWhatMayGrowAndHowMany) {
-  Building* hq = city->FindBuilding("Headquarters");
+  Building* hq = city->entities.FindBuilding("Headquarters");
   Building* mill = CityConstruction::FindTemplate("Sawmill");
   std::string reason;
   EXPECT_TRUE(mill->GetBuildTaskProperty()->CanCreateTask(*mill, 0, reason));
@@ -174,7 +174,7 @@ TEST_F(InCity, TheHeadquartersSaysWhatMayGrowAndHowMany) {
   EXPECT_FALSE(mill->GetBuildTaskProperty()->CanCreateTask(*mill, 99, reason));
   EXPECT_EQ(mill->GetMaxBuildings(1), 1);
   EXPECT_EQ(mill->GetBuildTaskProperty()->GetNextBuildingHQLevel(1), 3);
-  EXPECT_FALSE(hq->CheckIfCanUpgrade() && CityManager::GetCityLevel() < 1);
+  EXPECT_FALSE(hq->CheckIfCanUpgrade() && CityTotals::GetCityLevel() < 1);
 }
 
 TEST_F(InCity, BuildingsFindTheNearestFreePlace) {
@@ -216,10 +216,10 @@ TEST_F(InCity, ObstaclesGoForAPriceAndStayAway) {
   obstacle.resource = {R::WOOD, 200};
   EXPECT_EQ(obstacle.GetId(), "(12.0, 0.0, -3.5)");
   Give(R::GOLD, 100);
-  city->RemoveObstacle(obstacle, 0, false);
+  city->construction.RemoveObstacle(obstacle, 0, false);
   EXPECT_EQ(Held(R::GOLD), 100) << "too dear";
   Give(R::GOLD, 200);
-  city->RemoveObstacle(obstacle, 0, false);
+  city->construction.RemoveObstacle(obstacle, 0, false);
   EXPECT_EQ(Held(R::GOLD), 50);
   EXPECT_EQ(Held(R::WOOD), 200);
   EXPECT_TRUE(game->IsObstacleRemoved("(12.0, 0.0, -3.5)"));
@@ -238,7 +238,7 @@ TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
   vec3 at = hedge->object->Position();
   neighbour->BuildingData->SetPosition(at - vec3(3, 0, 0));  // close beside it, and there before it
   Restart();
-  auto* again = dynamic_cast<Building*>(city->GetEntity(id));
+  auto* again = dynamic_cast<Building*>(city->entities.GetEntity(id));
   EXPECT_EQ(again->Cells(), glm::ivec2(1, 2));
   EXPECT_EQ(again->object->Position(), at);
 }

@@ -15,7 +15,7 @@ class GladiatorsAtHome : public InCity {
     data->id = data->name = name;
     data->type = type;
     data->cityPrefab = "Normal_1_SS_City";
-    return *city->AddGladiator(data, true);
+    return *city->gladiators.AddGladiator(data, true);
   }
   static void EarnLevel(CityFighter& fighter) {
     fighter.Data->totalExperience = FighterLevels::GetTotalExpToNextLevel(*fighter.Data);
@@ -127,7 +127,7 @@ TEST_F(GladiatorsAtHome, WorkGoesOnWhileTheGameIsClosed) {
   ASSERT_TRUE(house.DoAction(pupil, ActionBuilding::TRAINING_BUILDING));
   double time = pupil.GetCurrentTask()->lengthInSeconds;
   Restart();
-  CityFighter* again = city->FindGladiator("Pupil");
+  CityFighter* again = city->gladiators.FindGladiator("Pupil");
   ASSERT_TRUE(again && again->GetCurrentTask());
   Pass(time + 1);
   again->GetCurrentTask()->ChangeStatus(Status::COMPLETED, true);
@@ -153,15 +153,15 @@ TEST_F(GladiatorsAtHome, TrainingIsForgottenPointByPoint) {
 }
 
 TEST_F(GladiatorsAtHome, BedsAreCountedWithoutHeroes) {
-  EXPECT_EQ(city->CanHireFighter(), "NEED_GLADIATOR_RESIDENCE_ERROR");
+  EXPECT_EQ(city->gladiators.CanHireFighter(), "NEED_GLADIATOR_RESIDENCE_ERROR");
   BuildHouse<Building>("GladiatorResidence");
   Hire("Hero", FighterTypes::HERO);
   int hired = 0;
-  while (city->CanHireFighter().empty() && hired < 50) Hire("No " + std::to_string(++hired));
-  EXPECT_EQ(city->CanHireFighter(), "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR");
-  EXPECT_EQ(int(city->GetAllGladiators().size()), hired);
-  city->SellGladiator(*city->FindGladiator("No 1"), true);
-  EXPECT_EQ(city->CanHireFighter(), "");
+  while (city->gladiators.CanHireFighter().empty() && hired < 50) Hire("No " + std::to_string(++hired));
+  EXPECT_EQ(city->gladiators.CanHireFighter(), "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR");
+  EXPECT_EQ(int(city->gladiators.GetAllGladiators().size()), hired);
+  city->gladiators.SellGladiator(*city->gladiators.FindGladiator("No 1"), true);
+  EXPECT_EQ(city->gladiators.CanHireFighter(), "");
   EXPECT_EQ(game->fighters.size(), size_t(hired));
 }
 }  // namespace

@@ -9,7 +9,7 @@ float DistanceTo(const Building& building, vec3 place) {
 }
 
 TEST_F(InCity, PeopleWalkAroundBuildings) {
-  Building* hq = city->FindBuilding("Headquarters");
+  Building* hq = city->entities.FindBuilding("Headquarters");
   vec3 middle = hq->object->Position(), from = middle + vec3(-9, 0, 0.5f), to = middle + vec3(9, 0, 0.5f);
   std::vector<vec3> way = CityPaths::Find(from, to);
   ASSERT_GT(way.size(), 1u);

@@ -33,7 +33,7 @@ class StatueTest : public InCity {
     building.object->SetPosition(to);
     GridManager::Instance->PlaceObjectInGrid(*building.object, vec2(building.Cells()), 0, true);
     building.SaveCurrentPosition();
-    city->RefreshAllStatues();
+    city->statues.RefreshAllStatues();
   }
   int Orbs(OrbColor color, OrbSize size) { return OrbManager::GetOrbQuantity(color, size); }
   Sculptor* sculptor = nullptr;
@@ -53,8 +53,8 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
 
   std::string id = statue->GetId();
   Restart();
-  mill = dynamic_cast<ProductionBuilding*>(city->FindBuilding("Sawmill"));
-  statue = dynamic_cast<SculptorStatue*>(city->GetEntity(id));
+  mill = dynamic_cast<ProductionBuilding*>(city->entities.FindBuilding("Sawmill"));
+  statue = dynamic_cast<SculptorStatue*>(city->entities.GetEntity(id));
   ASSERT_TRUE(statue);
   EXPECT_NEAR(mill->GetProductionRatioInSeconds(0), alone * (1 + value), 1e-5f);
 
@@ -66,7 +66,7 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   Pass(0);
   EXPECT_FLOAT_EQ(mill->GetProductionRatioInSeconds(0), alone);
   EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::MEDIUM), 21);
-  EXPECT_TRUE(city->GetAllStatues().empty());
+  EXPECT_TRUE(city->statues.GetAllStatues().empty());
   EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
 }
 
@@ -110,7 +110,7 @@ TEST_F(StatueTest, TheWorkshopKeepsOneStatueAndNothingIsPaidTwice) {
   ASSERT_TRUE(Carve(OrbColor::PINK, OrbSize::SMALL));
   auto drawn = StatueWorkshop::GetBonus()->randomIndex;
   Restart();
-  sculptor = dynamic_cast<Sculptor*>(city->FindBuilding("Sculptor"));
+  sculptor = dynamic_cast<Sculptor*>(city->entities.FindBuilding("Sculptor"));
   EXPECT_TRUE(StatueWorkshop::IsStatueReady());
   EXPECT_EQ(StatueWorkshop::GetBonus()->randomIndex, drawn);
   StatueWorkshop::ClaimStatueWorkshop();
@@ -127,7 +127,7 @@ TEST_F(StatueTest, AStatueWithoutItsBonusGivesBackItsPrice) {
   ASSERT_TRUE(PutUp(OrbColor::BLUE, OrbSize::SMALL, {10, 0, 10}));
   game->sculptorStatuesBonuses.clear();
   Restart();
-  EXPECT_TRUE(city->GetAllStatues().empty());
+  EXPECT_TRUE(city->statues.GetAllStatues().empty());
   EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::SMALL), 20);
 }
 }  // namespace

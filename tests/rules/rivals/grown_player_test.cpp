@@ -43,8 +43,8 @@ TEST_F(GrownPlayerTest, ItsCityStandsAsItWasLaidOut) {
   for (auto& [id, building] : player.game->buildings) planned[id] = building->GetPosition();
   CurrentGame::gameData = game = player.game;
   Restart();
-  EXPECT_EQ(city->GetBuildings().size(), planned.size());
-  for (Building* building : city->GetBuildings()) {
+  EXPECT_EQ(city->entities.GetBuildings().size(), planned.size());
+  for (Building* building : city->entities.GetBuildings()) {
     vec3 off = building->object->Position() - planned[building->GetId()];
     EXPECT_LT(std::max(std::abs(off.x), std::abs(off.z)), 0.1f) << building->GetId();
   }

@@ -54,12 +54,13 @@ class AtGladiators : public RunningGame {
   // Stands at once and costs nothing.
   static Building& BuildHouse(const std::string& name, int level = 1) {
     CityManager& city = *CityManager::Instance;
-    Building& house = city.InstantiateBuilding(*CityConstruction::FindTemplate(name), vec3(10, 0, 10), false);
+    Building& house =
+        city.construction.InstantiateBuilding(*CityConstruction::FindTemplate(name), vec3(10, 0, 10), false);
     vec3 at = house.object->Position();
     auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, level, name);
     Data().AddBuilding(record->id, record);
     house.InitializeBuilding(record);
-    city.AddBuilding(house, false, false, 0);
+    city.construction.AddBuilding(house, false, false, 0);
     return house;
   }
 

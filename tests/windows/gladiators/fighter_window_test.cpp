@@ -1,4 +1,5 @@
 #include "at_gladiators.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 

@@ -1,4 +1,5 @@
 #include "at_gladiators.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"

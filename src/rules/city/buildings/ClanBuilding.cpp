@@ -81,9 +81,9 @@ void ClanBuilding::RefreshCityAfterDonationRegister(BonusTypes type) {
   CityManager* city = CityManager::Instance;
   if (!city) return;
   if (type == BonusTypes::FIGHTER_STATS)
-    for (CityFighter* fighter : city->GetAllFighters()) fighter->RefreshStats();
+    for (CityFighter* fighter : city->gladiators.GetAllFighters()) fighter->RefreshStats();
   else
-    for (Building* building : city->GetBuildings()) building->RefreshActions();
+    for (Building* building : city->entities.GetBuildings()) building->RefreshActions();
 }
 
 // What has run out counts until the city is entered again.

@@ -56,7 +56,7 @@ void DecorationBuilding::Rotate() {
   grid.RemoveObjectFromGrid(*object, vec2(Cells()));
   Turn(1 - m_rotationIndex);
   if (BuildingData) BuildingData->rotation = m_rotationIndex;
-  if (IsSelected() && CityManager::Instance) CityManager::Instance->AttachBuildingGrid(this);
+  if (IsSelected() && CityManager::Instance) CityManager::Instance->selection.AttachBuildingGrid(this);
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
   SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));

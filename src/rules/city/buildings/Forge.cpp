@@ -66,12 +66,12 @@ int Forge::GetMaxResourceCapacity(ResourceTypes resource) {
   constexpr int SECOND_LEVEL = 1;
   const CityManager& city = *CityManager::Instance;
   const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(resource);
-  for (Building* kind : city.GetAllAvailableBuildings()) {
+  for (Building* kind : city.construction.GetAllAvailableBuildings()) {
     const Warehouse* store = kind->GetWarehouse();
     if (!store || store->GetCapacity(resource, SECOND_LEVEL) <= 0) continue;
     int last = int(store->GetBuildTaskProperty()->levels.size()) - 1;
     return (option ? option->initialCapacity : 0) +
-           store->GetMaxBuildings(city.GetMaxHqLevel() - 1) * store->GetCapacity(resource, last);
+           store->GetMaxBuildings(city.totals.GetMaxHqLevel() - 1) * store->GetCapacity(resource, last);
   }
   return std::numeric_limits<int>::max();
 }

@@ -87,7 +87,8 @@ ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gla
       GetActiveActionsInThisBuilding(TaskTypes::TRAINING) + GetActiveActionsInThisBuilding(TaskTypes::LEVELING_UP);
   bool isOurs = currentGladiator && currentGladiator->GetId() == gladiator.GetId();
   if (isOurs || busy < GetMaxGladiatorsHealing()) return {.canDoAction = true};
-  int houses = CityManager::Instance ? int(CityManager::Instance->GetEntitiesOfType<TrainingBuilding>().size()) : 0;
+  int houses =
+      CityManager::Instance ? int(CityManager::Instance->entities.GetEntitiesOfType<TrainingBuilding>().size()) : 0;
   if (busy < houses) return Refuse("UPGRADE_TRAINING_TO_TRAIN_MORE_GLADIATORS", {GetLocalizedName()}, showErrors);
   return Refuse("WAIT_TO_TRAIN", {}, showErrors);
 }

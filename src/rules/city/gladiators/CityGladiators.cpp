@@ -6,15 +6,15 @@
 #include "data/player/UserAnalyticsData.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
+#include "rules/city/CityScreen.h"
+#include "rules/city/CityTotals.h"
 #include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 
-DESCRIBE(CityGladiators) { type.Base<CityConstruction>(); }
-
 CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew) {
-  if (cityEntities.contains(data->id)) {
+  if (entities_.GetCityEntities().contains(data->id)) {
     Log::Error("Duplicate id in city entities: {0}", data->id);
     return nullptr;
   }
@@ -24,14 +24,14 @@ CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& da
   }
   Object& made =
       FighterModels::InstantiateFighter(data, false, nullptr, {FIGHTER_PREFABS::CITY, FIGHTER_PREFABS::STATS});
-  made.SetParent(object);
+  made.SetParent(city_.object);
   auto& fighter = made.GetOrAdd<CityFighter>();
   fighter.Initialize(data);
   fighterEntities.emplace_back(fighter);
-  cityEntities[data->id] = fighter;
+  entities_.Register(fighter);
   OnGladiatorHired.Raise(fighter);
   fighter.RefreshStats();
-  if (isNew) Save();
+  if (isNew) CityEntities::Save();
   return &fighter;
 }
 
@@ -39,7 +39,7 @@ void CityGladiators::SellGladiator(CityFighter& fighter, bool destroyCityFighter
   std::shared_ptr<FighterData> data = fighter.Data;
   GameData& game = *CurrentGame::gameData;
   std::erase_if(fighterEntities, [&](auto& one) { return one == &fighter; });
-  cityEntities.erase(data->id);
+  entities_.Forget(data->id);
   game.RemoveFighter(data);
   if (destroyCityFighter) fighter.object->Destroy();
   OnGladiatorSold.Raise(data);
@@ -48,12 +48,13 @@ void CityGladiators::SellGladiator(CityFighter& fighter, bool destroyCityFighter
     event->ForceOutdate();
   }
   FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
-  Save();
+  CityEntities::Save();
 }
 
 CityFighter* CityGladiators::FindGladiator(const std::string& id) const {
-  auto found = cityEntities.find(id);
-  return found == cityEntities.end() ? nullptr : dynamic_cast<CityFighter*>(found->second.Get());
+  const auto& all = entities_.GetCityEntities();
+  auto found = all.find(id);
+  return found == all.end() ? nullptr : dynamic_cast<CityFighter*>(found->second.Get());
 }
 CityGladiators::Gladiators CityGladiators::GetAllFighters() const {
   Gladiators all;
@@ -77,21 +78,21 @@ void CityGladiators::RefreshGladiators() {
 }
 
 std::string CityGladiators::CanHireFighter() const {
-  auto* residence = dynamic_cast<GladiatorResidence*>(FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
+  auto* residence = dynamic_cast<GladiatorResidence*>(entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
   if (!residence) return "NEED_GLADIATOR_RESIDENCE_ERROR";
   bool isFull = int(GetAllGladiators().size()) >= residence->GetMaxGladiatorsAllowed();
   return isFull ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "";
 }
 bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
-  if (auto* infirmary = dynamic_cast<Infirmary*>(FindBuilding(UniqueBuildingTypes::INFIRMARY)))
+  if (auto* infirmary = dynamic_cast<Infirmary*>(entities_.FindBuilding(UniqueBuildingTypes::INFIRMARY)))
     return infirmary->CanDoAction(fighter, ActionBuilding::INFIRMARY_BUILDING, true).canDoAction;
   if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("NEED_INFIRMARY_ERROR"));
   return false;
 }
 
 std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) const {
-  std::vector<TrainingBuilding*> houses = GetEntitiesOfType<TrainingBuilding>();
-  for (HeroResidence* house : GetEntitiesOfType<HeroResidence>()) houses.push_back(house);
+  std::vector<TrainingBuilding*> houses = entities_.GetEntitiesOfType<TrainingBuilding>();
+  for (HeroResidence* house : entities_.GetEntitiesOfType<HeroResidence>()) houses.push_back(house);
   std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
   return houses;
 }
@@ -118,5 +119,5 @@ std::string CityGladiators::FindTeacher(const CityFighter& fighter, TrainingBuil
 }
 
 QevResourcesCollection CityGladiators::GetCostToRefreshFightersRoster() {
-  return {ResourceTypes::GOLD, (GetCityLevel() + 1) * BASE_REFRESH_FIGHTERS_ROSTER_PRICE};
+  return {ResourceTypes::GOLD, (CityTotals::GetCityLevel() + 1) * BASE_REFRESH_FIGHTERS_ROSTER_PRICE};
 }

@@ -1,17 +1,18 @@
 #pragma once
-#include "rules/city/CityConstruction.h"
+#include "rules/city/CityEntities.h"
 #include "rules/city/gladiators/CityFighter.h"
 
 class TrainingBuilding;
 
 // The gladiators at home: who comes, who goes, and which house has a place for whom.
-class CityGladiators : public CityConstruction {
+class CityGladiators {
  public:
   static constexpr int BASE_REFRESH_FIGHTERS_ROSTER_PRICE = 1000;
   using Gladiators = std::vector<CityFighter*>;
+  CityGladiators(CityEntities& entities, Component& city) : entities_(entities), city_(city) {}
+
   Event<CityFighter&> OnGladiatorHired;
   Event<const std::shared_ptr<FighterData>&> OnGladiatorSold;
-  DESCRIBED_CLASS(CityGladiators)
 
   CityFighter* AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew);  // none: it is there already
   void SellGladiator(CityFighter& fighter, bool destroyCityFighter);                // the price is the buyer's affair
@@ -31,5 +32,7 @@ class CityGladiators : public CityConstruction {
   static QevResourcesCollection GetCostToRefreshFightersRoster();
 
  private:
+  CityEntities& entities_;
+  Component& city_;
   std::vector<Ref<CityFighter>> fighterEntities;
 };

@@ -66,7 +66,7 @@ float BuildingTaskProperty::GetTaskTime(int level) const {
   return level >= 0 && level < int(levels.size()) ? levels[size_t(level)].time : 0;
 }
 float BuildingTaskProperty::GetTaskTime(int level, const Building&) const {
-  float residence = CityManager::Instance ? CityManager::Instance->GetResidenceBonification() : 0;
+  float residence = CityManager::Instance ? CityManager::Instance->totals.GetResidenceBonification() : 0;
   float statues =
       CurrentGame::gameData ? CurrentGame::gameData->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true) : 0;
   return GetTaskTime(level) * ((1 - residence) * (1 - statues));
@@ -91,7 +91,7 @@ bool BuildingTaskProperty::CanCreateTask(AbstractEntity&, int level, std::string
     return false;
   }
   int needed = GetNeededHqLevel(level);
-  if (CityManager::GetHqLevel() >= needed) return true;
+  if (CityTotals::GetHqLevel() >= needed) return true;
   errorMsg = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(needed)});
   return false;
 }
@@ -99,7 +99,7 @@ bool BuildingTaskProperty::CanCreateTask(AbstractEntity&, int level, std::string
 bool HeadquaterTaskProperty::CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) {
   if (!BuildingTaskProperty::CanCreateTask(target, level, errorMsg)) return false;
   int needed = level < int(neededCityLevels.size()) ? neededCityLevels[size_t(level)] : 0;
-  if (CityManager::GetCityLevel() + 1 >= needed) return true;
+  if (CityTotals::GetCityLevel() + 1 >= needed) return true;
   errorMsg = VeltrinLocalization::Get("CITY_LVL_REQUIRED", {std::to_string(needed)});
   return false;
 }
@@ -122,7 +122,7 @@ void BuildingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
 // What the step gives is counted by the level before it.
 void BuildingTaskProperty::ApplyStep(Building& building, int level) {
   if (CityManager::Instance && building.GivesExperience())
-    CityManager::Instance->AddXp(levels[size_t(level)].xpGain, building.object);
+    CityManager::Instance->totals.AddXp(levels[size_t(level)].xpGain, building.object);
   if (Warehouse* store = building.GetWarehouse(); store && QevResourcesManager::Instance)
     QevResourcesManager::Instance->ModifyMaxCapacities(
         store->GetCapacities(level), level > 0 ? store->GetCapacities(level - 1) : ResourcesManager::Entries());

@@ -26,9 +26,9 @@ void CityNPCsManager::Initialize() {
   CityManager* city = CityManager::Instance;
   if (!city) return;
   Building::onBuildingTask.Add(this, &CityNPCsManager::HandleOnBuildingTask);
-  city->Fsm->OnStateChange.Add(this, &CityNPCsManager::HandleOnStateChange);
+  city->selection.Fsm->OnStateChange.Add(this, &CityNPCsManager::HandleOnStateChange);
   int most = QualitySettingsConfigurator::Instance().MaxNumberOfSlavesInCity;
-  for (int i = std::min(int(city->GetBuildings().size()), most) + debugNPCs; i > 0; --i) CreateNPC();
+  for (int i = std::min(int(city->entities.GetBuildings().size()), most) + debugNPCs; i > 0; --i) CreateNPC();
   SendToTargets();
 }
 
@@ -39,7 +39,7 @@ void CityNPCsManager::CreateNPC() {
   Object& person = World::Get().Instantiate(*prefab, object);
   auto* npc = person.GetInChildren<CityNPC>();
   if (!npc) return person.Destroy();
-  auto buildings = CityManager::Instance->GetBuildings();
+  auto buildings = CityManager::Instance->entities.GetBuildings();
   vec3 home = buildings.empty() ? vec3(0) : Random::Looks().Pick(buildings)->object->Position();
   vec2 aside = Random::Looks().InUnitCircle() * 6.0f;
   npc->object->SetPosition({home.x + aside.x, 0, home.z + aside.y});
@@ -52,7 +52,7 @@ void CityNPCsManager::HandleOnBuildingTask(Building&, Task& task) {
 }
 // What is carried about can't be built on.
 void CityNPCsManager::HandleOnStateChange(FSM::FSMState* before, FSM::FSMState* now) {
-  FSM::FSMState* moving = &CityManager::Instance->movingState;
+  FSM::FSMState* moving = &CityManager::Instance->selection.movingState;
   if (before == moving || now == moving) hasNewTargets_ = true;
 }
 // A frame later, when what is new has its place.
@@ -61,7 +61,7 @@ void CityNPCsManager::OnFrame() {
 }
 
 std::vector<Building*> CityNPCsManager::FindTargets() const {
-  auto buildings = CityManager::Instance->GetBuildings();
+  auto buildings = CityManager::Instance->entities.GetBuildings();
   std::erase_if(buildings, [](Building* building) { return building->IsMoving() || !building->IsUpgradeActive(); });
   return buildings;
 }

@@ -5,11 +5,9 @@
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
 
-DESCRIBE(CityStatues) { type.Base<CitySelection>(); }
-
 CityStatues::Statues CityStatues::GetAllStatues() const {
   Statues found;
-  for (Building* building : GetBuildings())
+  for (Building* building : entities_.GetBuildings())
     if (auto* statue = dynamic_cast<SculptorStatue*>(building)) found.push_back(statue);
   return found;
 }
@@ -29,7 +27,7 @@ void CityStatues::RefreshAllStatues() {
   // What saved games still hold of statues that stand elsewhere by now.
   for (SculptorStatue* statue : GetAllStatues()) {
     const auto& reached = statue->GetAdjacentBuildings();
-    for (Building* building : GetBuildings()) {
+    for (Building* building : entities_.GetBuildings()) {
       if (!building->IsPlaced()) continue;
       const auto* ids = building->BuildingData->statuesBonuses.GetBuildingsIds(statue->bonusType);
       bool hasBonus = ids && std::find(ids->begin(), ids->end(), statue->GetId()) != ids->end();
@@ -42,8 +40,8 @@ void CityStatues::RefreshAllStatues() {
 
 bool CityStatues::AddSculptorStatue(SculptorStatue& statue) {
   if (!StatueWorkshop::GetBonus() || !statue.UpgradeBuilding()) return false;
-  cityData->AddBuilding(statue.GetId(), statue.BuildingData);
-  Register(statue);
+  entities_.GetCityData()->AddBuilding(statue.GetId(), statue.BuildingData);
+  entities_.Register(statue);
   statue.RefreshBonus();
   StatueWorkshop::Leave();
   return true;

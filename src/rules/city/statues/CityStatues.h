@@ -1,14 +1,15 @@
 #pragma once
 #include "data/items/OrbCollection.h"
-#include "rules/city/view/CitySelection.h"
+#include "rules/city/CityEntities.h"
 
 class SculptorStatue;
 
 // The statues that stand in the city.
-class CityStatues : public CitySelection {
+class CityStatues {
  public:
+  explicit CityStatues(CityEntities& entities) : entities_(entities) {}
+
   using Statues = std::vector<SculptorStatue*>;
-  DESCRIBED_CLASS(CityStatues)
 
   Statues GetAllStatues() const;
   Statues GetAllSculpturesOfType(OrbColor orbColor) const;
@@ -17,4 +18,7 @@ class CityStatues : public CitySelection {
   void RefreshAllStatues();
   // Out of the workshop into the city. False when it can't: it stays in the workshop then.
   bool AddSculptorStatue(SculptorStatue& statue);
+
+ private:
+  CityEntities& entities_;
 };

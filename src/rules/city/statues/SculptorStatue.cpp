@@ -66,12 +66,13 @@ void SculptorStatue::RefreshBonus() {
   if (CurrentGame::isSpectator) return ToggleStatueGraphicsFX(true);
   Bonus bonus = GetStatueBonusData();
   // Without what was drawn for it a statue is worth nothing: the player gets its price back.
-  if (!bonus) return CityManager::Instance->DeleteBuilding(*this, true);
+  if (!bonus) return CityManager::Instance->construction.DeleteBuilding(*this, true);
   bonus->cachedValue = GetBonusValue(*bonus);
   if (bonusIsGlobal) return ToggleStatueGraphicsFX(true);
 
   std::vector<Ref<Building>> reached;
-  for (Object* neighbour : CityManager::Instance->GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
+  for (Object* neighbour :
+       CityManager::Instance->selection.GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
     if (auto* building = neighbour->Get<Building>(); building && building->IsPlaced() && Helps(*building)) {
       reached.emplace_back(*building);
       building->RegisterBonus(*this);
@@ -100,13 +101,13 @@ void SculptorStatue::RemoveBonus() {
     if (building) building->ClearBonus(*this);
   if (bonusIsGlobal) CurrentGame::gameData->RemoveGlobalStatueBonus(bonus.get());
   CurrentGame::gameData->RemoveSculptorStatueBonus(bonus);
-  if (bonusType == BonusTypes::FIGHTER_STATS) CityManager::Instance->RefreshGladiators();
+  if (bonusType == BonusTypes::FIGHTER_STATS) CityManager::Instance->gladiators.RefreshGladiators();
 }
 
 void SculptorStatue::ClaimStatue() {
   AddExtraOrbClaim();
-  CityManager::Instance->DeleteBuilding(*this, false);
-  CityManager::Instance->Save();
+  CityManager::Instance->construction.DeleteBuilding(*this, false);
+  CityEntities::Save();
 }
 
 void SculptorStatue::InstantiateModel(int level) {

@@ -22,11 +22,11 @@ DESCRIBE(SculptorStatueFighterStatsTaskProperty) {
 // One more than the city holds may be made: it can take the place of another.
 bool SculptorStatueTaskProperty::CanCreateTask(AbstractEntity&, int, std::string& errorMsg) {
   CityManager& city = *CityManager::Instance;
-  auto* sculptor = dynamic_cast<Sculptor*>(city.FindBuilding(UniqueBuildingTypes::SCULPTOR));
+  auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
   errorMsg = !sculptor                             ? "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES"
              : !OrbManager::HasEnoughOrbs(orbCost) ? "NOT_ENOUGH_ORBS"
-             : int(city.GetAllStatues().size()) > sculptor->GetMaxStatues() ? "SCULPTOR_STATUE_GLOBAL_LIMIT"
-                                                                            : "";
+             : int(city.statues.GetAllStatues().size()) > sculptor->GetMaxStatues() ? "SCULPTOR_STATUE_GLOBAL_LIMIT"
+                                                                                    : "";
   return errorMsg.empty();
 }
 
@@ -52,7 +52,7 @@ void SculptorStatueTaskProperty::DoAction(TaskTypes type, SculptorStatue& statue
 
 void SculptorStatueFighterStatsTaskProperty::DoAction(TaskTypes type, SculptorStatue& statue) {
   SculptorStatueTaskProperty::DoAction(type, statue);
-  if (type != TaskTypes::PRECONFIGURE_STATUE) return CityManager::Instance->RefreshGladiators();
+  if (type != TaskTypes::PRECONFIGURE_STATUE) return CityManager::Instance->gladiators.RefreshGladiators();
   int picked = Random::General().Range(0, int(possibleCombatStats.size()));
   CurrentGame::gameData->GetCacheBonusData()->randomProperty = possibleCombatStats.at(size_t(picked));
 }

@@ -52,21 +52,21 @@ std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
   if (drawn || !IsStatueReady()) return drawn;
   SculptorStatue& statue = *GetSculptorStatue();
   statue.statueTaskProperty->DoAction(TaskTypes::PRECONFIGURE_STATUE, statue);
-  CityManager::Instance->Save();
+  CityEntities::Save();
   return drawn;
 }
 
 std::string StatueWorkshop::WhyNotPlace() {
   CityManager& city = *CityManager::Instance;
   const SculptorStatue* statue = GetSculptorStatue();
-  auto* sculptor = dynamic_cast<Sculptor*>(city.FindBuilding(UniqueBuildingTypes::SCULPTOR));
+  auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
   if (!statue || !sculptor) return "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES";
   int most = statue->statueTaskProperty->maxOfSameType;
   if (statue->orbSize == OrbSize::BIG && most >= 0 &&
-      int(city.GetAllSculpturesOfType(statue->orbColor, statue->orbSize).size()) >= most)
+      int(city.statues.GetAllSculpturesOfType(statue->orbColor, statue->orbSize).size()) >= most)
     return "SCULPTOR_STATUE_COLOR_BIG_LIMIT";
-  if (int(city.GetAllStatues().size()) >= sculptor->GetMaxStatues()) return "SCULPTOR_STATUE_GLOBAL_LIMIT";
-  bool isFull = int(city.GetAllSculpturesOfType(statue->orbColor).size()) >= sculptor->GetMaxColorStatues();
+  if (int(city.statues.GetAllStatues().size()) >= sculptor->GetMaxStatues()) return "SCULPTOR_STATUE_GLOBAL_LIMIT";
+  bool isFull = int(city.statues.GetAllSculpturesOfType(statue->orbColor).size()) >= sculptor->GetMaxColorStatues();
   return isFull ? "SCULPTOR_STATUE_COLOR_LIMIT" : "";
 }
 
@@ -85,5 +85,5 @@ void StatueWorkshop::Empty(Status end) {
   if (auto task = GetTask()) task->ChangeStatus(end, true);
   CurrentGame::gameData->RemoveCacheStatueBuilding();
   CurrentGame::gameData->RemoveCacheBonusData();
-  CityManager::Instance->Save();
+  CityEntities::Save();
 }

@@ -10,24 +10,21 @@
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/view/CameraBehaviour.h"
 
-DESCRIBE(CitySelection) {
-  type.Base<CityTotals>();
-  FIELDS(okSound, errorSound, movedSound);
-}
+DESCRIBE(CitySelection) { FIELDS(okSound, errorSound, movedSound); }
 
 void CitySelection::MakeSelection() {
   GridManager = World::Get().Find<QevGridManager>();
   cityCameraBehaviour = CameraBehaviour::Instance;
   if (!GridManager) Log::Error("[ERROR] Grid manager must be in the scene");
   if (!cityCameraBehaviour) Log::Error("[ERROR] A CityCamera must exist in the scene");
-  Fsm = FSM::CreateFSM(*this);
+  Fsm = FSM::CreateFSM(city_);
   Fsm->AddFSMState({&idleState, &selectBuildingState, &movingState, &selectingObstacleState, &miniGameState});
   float side = GridManager ? GridManager->squareSize : 1;
-  movingArrows = World::Get().Create("MovingArrows", object).Add<MovingBuildingArrows>();
-  movingArrows->Setup(*object, side);
-  movingGrid = World::Get().Create("MovingGrid", object).Add<MovingBuildingGrid>();
-  movingGrid->Setup(*object, side);
-  gridProjector = World::Get().Create("GridProjector", object).Add<GridProjector>();
+  movingArrows = World::Get().Create("MovingArrows", city_.object).Add<MovingBuildingArrows>();
+  movingArrows->Setup(*city_.object, side);
+  movingGrid = World::Get().Create("MovingGrid", city_.object).Add<MovingBuildingGrid>();
+  movingGrid->Setup(*city_.object, side);
+  gridProjector = World::Get().Create("GridProjector", city_.object).Add<GridProjector>();
   if (GridManager) {
     gridProjector->squareSize = side;
     gridProjector->origin = GridManager->object->Position();
@@ -54,7 +51,7 @@ bool CitySelection::DoSelectionTest(const Object* currentSelection) {
   CityScreen* screen = CityScreen::current;
   if (screen && (screen->IsCovered() || screen->IsInterfacePressed())) return false;
   bool wasDrag = cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag();
-  if (!Input::Get().WasReleased(GetClock()) || wasDrag) return false;
+  if (!Input::Get().WasReleased(city_.GetClock()) || wasDrag) return false;
   Object* hit = CastEntityWithMouse(BUILDINGS | OBSTACLES);
   if (!hit) {
     GoIdle();

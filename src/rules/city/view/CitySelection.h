@@ -1,5 +1,5 @@
 #pragma once
-#include "rules/city/CityTotals.h"
+#include "rules/city/Building.h"
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/view/CityStates.h"
 #include "rules/city/view/MovingBuildingArrows.h"
@@ -8,8 +8,10 @@
 class CityObstacle;
 
 // What is chosen in the city and what is moved: the states, the taps that change them, and what is drawn around it.
-class CitySelection : public CityTotals {
+class CitySelection {
  public:
+  explicit CitySelection(Component& city) : city_(city) {}
+
   static constexpr int GROUND = 1 << 8, BUILDINGS = 1 << 9, OBSTACLES = 1 << 10;  // layers, as masks
 
   AssetRef<SoundClip> okSound, errorSound, movedSound;  // of what is moved
@@ -26,7 +28,7 @@ class CitySelection : public CityTotals {
   Event<Building&> OnSelectedBuilding;
   Event<Building&, bool> OnUnselectedBuilding;  // whether it is moved now
   Event<CityObstacle&> OnSelectedObstacle, OnUnselectedObstacle;
-  DESCRIBED_CLASS(CitySelection)
+  DESCRIBED(CitySelection)
 
   // Of the states: what a tap in this frame changes. True when a tap on the ground let go of everything.
   bool DoSelectionTest(const Object* currentSelection);
@@ -43,10 +45,10 @@ class CitySelection : public CityTotals {
   void ShowGridProjector(bool on);
   void ToggleObstaclesColliders(bool on);
 
- protected:
   void MakeSelection();  // when the city is made, with its grid
 
  private:
+  Component& city_;
   Ref<MovingBuildingArrows> movingArrows;
   Ref<MovingBuildingGrid> movingGrid;
   Ref<GridProjector> gridProjector;

@@ -23,30 +23,30 @@ void IgnoreClicks() {
 
 void CommonCityState::Init() {
   myOwner = dynamic_cast<CityManager*>(owner);
-  cityCameraBehaviour = myOwner->cityCameraBehaviour;
+  cityCameraBehaviour = myOwner->selection.cityCameraBehaviour;
 }
 
 void IdleState::Enter(const FSMParameters&) {
   IgnoreClicks();
-  myOwner->ShowGridProjector(false);
+  myOwner->selection.ShowGridProjector(false);
 }
-void IdleState::OnFrame() { myOwner->DoSelectionTest(nullptr); }
+void IdleState::OnFrame() { myOwner->selection.DoSelectionTest(nullptr); }
 
 void SelectBuilding::Enter(const FSMParameters& given) {
   SelectedBuilding = given.Get<Building*>("building");
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   Building& building = *SelectedBuilding;
   building.ToggleSelected(true);
-  if (myOwner->OnSelectedBuilding.HasHandlers()) {
-    myOwner->OnSelectedBuilding.Raise(building);
+  if (myOwner->selection.OnSelectedBuilding.HasHandlers()) {
+    myOwner->selection.OnSelectedBuilding.Raise(building);
     PlaySound(building.selectedSound);
   }
   if (!CurrentGame::isSpectator) {
     CollectFrom(building);
-    myOwner->AttachBuildingArrows(&building);
-    myOwner->AttachBuildingGrid(&building);
+    myOwner->selection.AttachBuildingArrows(&building);
+    myOwner->selection.AttachBuildingGrid(&building);
   }
-  if (building.category == BuildingCategories::DECORATION) myOwner->ShowGridProjector(true);
+  if (building.category == BuildingCategories::DECORATION) myOwner->selection.ShowGridProjector(true);
 }
 
 void SelectBuilding::CollectFrom(Building& building) {
@@ -60,24 +60,24 @@ void SelectBuilding::CollectFrom(Building& building) {
 
 void SelectBuilding::OnFrame() {
   if (!CurrentGame::isSpectator) {
-    if (!SelectedBuilding || !cityCameraBehaviour) return myOwner->GoIdle();
+    if (!SelectedBuilding || !cityCameraBehaviour) return myOwner->selection.GoIdle();
     if (CityScreen::current && CityScreen::current->IsCovered()) return;
     cityCameraBehaviour->ToggleDrag(!SelectedBuilding->IsPressed());
     if (SelectedBuilding->IsMoving()) {
       Building& building = *SelectedBuilding;
-      myOwner->GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
-      return ChangeState(&myOwner->movingState, {{"building", &building}});
+      myOwner->selection.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
+      return ChangeState(&myOwner->selection.movingState, {{"building", &building}});
     }
   }
-  myOwner->DoSelectionTest(SelectedBuilding ? SelectedBuilding->object : nullptr);
+  myOwner->selection.DoSelectionTest(SelectedBuilding ? SelectedBuilding->object : nullptr);
 }
 
 void SelectBuilding::Exit(FSMState* next) {
-  myOwner->AttachBuildingArrows(nullptr);
-  myOwner->AttachBuildingGrid(nullptr);
+  myOwner->selection.AttachBuildingArrows(nullptr);
+  myOwner->selection.AttachBuildingGrid(nullptr);
   if (!SelectedBuilding) return;
-  bool toMoving = next == &myOwner->movingState;
-  myOwner->OnUnselectedBuilding.Raise(*SelectedBuilding, toMoving);
+  bool toMoving = next == &myOwner->selection.movingState;
+  myOwner->selection.OnUnselectedBuilding.Raise(*SelectedBuilding, toMoving);
   // What is dragged goes on being dragged.
   if (!toMoving) SelectedBuilding->ToggleSelected(false);
   if (cityCameraBehaviour && !toMoving) cityCameraBehaviour->ToggleDrag(true);
@@ -87,16 +87,16 @@ void SelectingObstacle::Enter(const FSMParameters& given) {
   currentObstacle = given.Get<CityObstacle*>("obstacle");
   if (!currentObstacle) return Log::Error("[ERROR] You must assign a parameter 'obstacle' when chaning to this state");
   if (CurrentGame::gameData && CurrentGame::gameData->IsObstacleRemoved(currentObstacle->GetId()))
-    return myOwner->GoIdle();
+    return myOwner->selection.GoIdle();
   currentObstacle->SelectionAnimation();
-  myOwner->AttachObstacleGrid(currentObstacle);
-  myOwner->OnSelectedObstacle.Raise(*currentObstacle);
+  myOwner->selection.AttachObstacleGrid(currentObstacle);
+  myOwner->selection.OnSelectedObstacle.Raise(*currentObstacle);
 }
 void SelectingObstacle::OnFrame() {
-  if (currentObstacle) myOwner->DoSelectionTest(currentObstacle->object);
+  if (currentObstacle) myOwner->selection.DoSelectionTest(currentObstacle->object);
 }
 void SelectingObstacle::Exit(FSMState*) {
-  myOwner->AttachObstacleGrid(nullptr);
-  if (currentObstacle) myOwner->OnUnselectedObstacle.Raise(*currentObstacle);
+  myOwner->selection.AttachObstacleGrid(nullptr);
+  if (currentObstacle) myOwner->selection.OnUnselectedObstacle.Raise(*currentObstacle);
 }
 }  // namespace CityStates

@@ -26,14 +26,14 @@ void MovingState::Enter(const FSMParameters& given) {
   SelectedBuilding = given.Get<Building*>("building");
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   oldPosition = SelectedBuilding->object->Position();
-  myOwner->AttachBuildingArrows(SelectedBuilding);
-  myOwner->AttachBuildingGrid(SelectedBuilding);
-  myOwner->ShowGridProjector(true);
-  myOwner->ToggleObstaclesColliders(false);
+  myOwner->selection.AttachBuildingArrows(SelectedBuilding);
+  myOwner->selection.AttachBuildingGrid(SelectedBuilding);
+  myOwner->selection.ShowGridProjector(true);
+  myOwner->selection.ToggleObstaclesColliders(false);
   if (!CanBePlacedTest()) {
     // With a road all around, if there is still room for one.
     Object& object = *SelectedBuilding->object;
-    GridManager& grid = *myOwner->GridManager;
+    GridManager& grid = *myOwner->selection.GridManager;
     vec2 size = SizeOf(*SelectedBuilding);
     if (!grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false) && !grid.SearchAndPlaceFreeSpace(object, size, false))
       return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
@@ -45,8 +45,9 @@ void MovingState::Enter(const FSMParameters& given) {
 
 bool MovingState::CanBePlacedTest() {
   if (!SelectedBuilding) return false;
-  bool isFree = !myOwner->GridManager->CheckIntersection(*SelectedBuilding->object, SizeOf(*SelectedBuilding));
-  myOwner->SetAvailablePlace(isFree);
+  bool isFree =
+      !myOwner->selection.GridManager->CheckIntersection(*SelectedBuilding->object, SizeOf(*SelectedBuilding));
+  myOwner->selection.SetAvailablePlace(isFree);
   return isFree;
 }
 
@@ -65,7 +66,7 @@ void MovingState::ShowPlaceButtons(bool fits) {
 }
 
 void MovingState::OnFrame() {
-  if (!SelectedBuilding) return myOwner->GoIdle();
+  if (!SelectedBuilding) return myOwner->selection.GoIdle();
   Input& input = Input::Get();
   const Clock& clock = myOwner->GetClock();
   bool isHeld = input.IsHeld(clock), wasReleased = input.WasReleased(clock);
@@ -88,13 +89,13 @@ void MovingState::Follow() {
   }
   if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
   Object& object = *SelectedBuilding->object;
-  auto ground = myOwner->CastGround();
+  auto ground = myOwner->selection.CastGround();
   if (!ground) return;
   if (!grip_) grip_ = object.Position() - *ground;
   object.SetPosition(*ground + *grip_);
-  myOwner->GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
+  myOwner->selection.GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
   if (object.Position() != oldPosition) {
-    Play(myOwner->movedSound, Random::Looks().Range(0.9f, 1.1f));
+    Play(myOwner->selection.movedSound, Random::Looks().Range(0.9f, 1.1f));
     CanBePlacedTest();
   }
   oldPosition = object.Position();
@@ -106,36 +107,37 @@ void MovingState::Release() {
   if (!SelectedBuilding->IsPlaced()) return ShowPlaceButtons(fits);
   if (cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag()) return;
   if (fits)
-    myOwner->DoSelectionTest(SelectedBuilding->object);
+    myOwner->selection.DoSelectionTest(SelectedBuilding->object);
   else
     TakeBack();
 }
 
 void MovingState::TakeBack() {
-  Play(myOwner->errorSound);
+  Play(myOwner->selection.errorSound);
   TellInvalidPlace();
   Building& building = *SelectedBuilding;
   building.object->SetPosition(building.GetSavedPosition());
   MoveCameraIfPlacedOutisde(true);
-  ChangeState(&myOwner->selectBuildingState, {{"building", &building}});
+  ChangeState(&myOwner->selection.selectBuildingState, {{"building", &building}});
 }
 
 void MovingState::OkButtonClicked() {
   buttonTouched = true;
-  myOwner->GoIdle();
+  myOwner->selection.GoIdle();
 }
 void MovingState::NoButtonClicked() {
   buttonTouched = true;
-  Play(myOwner->errorSound);
+  Play(myOwner->selection.errorSound);
   RemoveBuilding();
-  myOwner->GoIdle();
+  myOwner->selection.GoIdle();
 }
 void MovingState::RemoveBuilding() {
   if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
   if (!SelectedBuilding) return;
-  ParticleSystemManager::Instance()->Play(myOwner->removeBuildingParticles, SelectedBuilding->object->Position());
-  myOwner->AttachBuildingArrows(nullptr);
-  myOwner->AttachBuildingGrid(nullptr);
+  ParticleSystemManager::Instance()->Play(myOwner->construction.removeBuildingParticles,
+                                          SelectedBuilding->object->Position());
+  myOwner->selection.AttachBuildingArrows(nullptr);
+  myOwner->selection.AttachBuildingGrid(nullptr);
   SelectedBuilding->Unload();
   SelectedBuilding = nullptr;
 }
@@ -145,9 +147,9 @@ void MovingState::Exit(FSMState*) {
     cityCameraBehaviour->ToggleCamera(true);
     cityCameraBehaviour->SetFollowOnBorders(false);
   }
-  myOwner->AttachBuildingArrows(nullptr);
-  myOwner->AttachBuildingGrid(nullptr);
-  myOwner->ToggleObstaclesColliders(true);
+  myOwner->selection.AttachBuildingArrows(nullptr);
+  myOwner->selection.AttachBuildingGrid(nullptr);
+  myOwner->selection.ToggleObstaclesColliders(true);
   if (SelectedBuilding && !buttonTouched && !SelectedBuilding->IsPlaced()) RemoveBuilding();
   if (SelectedBuilding) PutDown();
 }
@@ -155,17 +157,17 @@ void MovingState::Exit(FSMState*) {
 void MovingState::PutDown() {
   Building& building = *SelectedBuilding;
   building.ToggleSelected(false);
-  if (!myOwner->GridManager->PlaceObjectInGrid(*building.object, SizeOf(building), 0, true)) {
-    Play(myOwner->errorSound);
+  if (!myOwner->selection.GridManager->PlaceObjectInGrid(*building.object, SizeOf(building), 0, true)) {
+    Play(myOwner->selection.errorSound);
     return TellInvalidPlace();
   }
   bool isNew = !building.IsPlaced();
-  Play(myOwner->okSound);
+  Play(myOwner->selection.okSound);
   if (isNew)
-    myOwner->PlaceNewBuildingIfMoney(building);
+    myOwner->construction.PlaceNewBuildingIfMoney(building);
   else
     building.SaveCurrentPosition();
-  myOwner->RefreshAllStatues();
+  myOwner->statues.RefreshAllStatues();
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Moving Building");
 }
 }  // namespace CityStates

@@ -32,7 +32,8 @@ void RecruitsAtTheGate::OnStart() {
   After(LOOKS, [this] {
     Every(LOOKS, [] {
       CityManager* city = CityManager::Instance;
-      if (QevWindow::GetOpenedWindows() == 0 && city && city->Fsm->GetCurrentState() == &city->idleState)
+      if (QevWindow::GetOpenedWindows() == 0 && city &&
+          city->selection.Fsm->GetCurrentState() == &city->selection.idleState)
         PresentWaiting();
     });
   });

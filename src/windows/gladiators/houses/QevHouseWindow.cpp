@@ -77,8 +77,12 @@ void QevHouseWindow::HandleOnManual(Task& task) {
   if (fighter && FindGladiator(*fighter)) task.ChangeStatus(Status::COMPLETED);
 }
 
-std::vector<CityFighter*> QevTrainingWindow::GetShown() const { return CityManager::Instance->GetAllGladiators(); }
-std::vector<CityFighter*> QevInfirmaryWindow::GetShown() const { return CityManager::Instance->GetAllFighters(); }
+std::vector<CityFighter*> QevTrainingWindow::GetShown() const {
+  return CityManager::Instance->gladiators.GetAllGladiators();
+}
+std::vector<CityFighter*> QevInfirmaryWindow::GetShown() const {
+  return CityManager::Instance->gladiators.GetAllFighters();
+}
 void QevInfirmaryWindow::TaskStatusChanged() {
   if (!myBuilding) return;
   int taken = myBuilding->GetActiveActionsInThisBuilding(TaskTypes::HEALING);

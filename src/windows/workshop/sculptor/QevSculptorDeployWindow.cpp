@@ -90,7 +90,7 @@ void QevSculptorDeployWindow::OnQuickComplete(bool paid) {
   if (!paid || !task) return;
   task->SetProgress(1);
   Veltrin::TaskManaging::TaskManager::Instance->EvaluateTasks();
-  CityManager::Instance->Save();
+  CityEntities::Save();
   Refresh();
 }
 
@@ -101,7 +101,7 @@ void QevSculptorDeployWindow::PlaceStatue(Object&) {
   if (std::string reason = StatueWorkshop::WhyNotPlace(); !reason.empty())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
   QevWindow::CloseAll();
-  CityManager::Instance->PlaceTempBuilding(*statue);
+  CityManager::Instance->construction.PlaceTempBuilding(*statue);
 }
 
 void QevSculptorDeployWindow::HandleOnCancelClicked(Object&) {

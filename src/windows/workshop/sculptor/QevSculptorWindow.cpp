@@ -54,7 +54,8 @@ void QevSculptorStatueInfo::Initialize(SculptorStatue& statue) {
 void QevSculptorRow::Initialize(const Sculptor& sculptor, OrbColor color) {
   rowTitle->text = OrbManager::GetLocalizedColor(color);
   rowDescription->text = OrbManager::GetLoclaizedDescription(color, true);
-  int held = int(CityManager::Instance->GetAllSculpturesOfType(color).size()), most = sculptor.GetMaxColorStatues();
+  int held = int(CityManager::Instance->statues.GetAllSculpturesOfType(color).size()),
+      most = sculptor.GetMaxColorStatues();
   rowCapacity->text = std::to_string(held) + "/" + std::to_string(most);
   rowCapacity->tone = held < most ? Tone::Plain : Tone::Loss;
   arrow->icon = OrbManager::GetSprite(color, OrbSize::SMALL);

@@ -11,7 +11,7 @@ class SkillTest : public FightTest {
  public:
   AbstractFighter* Add(const char* id, FighterTypes type, HexCoord cell, bool isPlayer, const char* skill = nullptr,
                        bool passive = false, int level = 0) {
-    auto data = gladiators.GenerateAIFighterData(type, 0, {.value = 300}, nullptr, !isPlayer);
+    auto data = gladiators.bots.GenerateAIFighterData(type, 0, {.value = 300}, nullptr, !isPlayer);
     data->id = id;
     data->activeSkills.clear();
     data->passiveSkills.clear();
