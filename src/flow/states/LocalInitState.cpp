@@ -13,6 +13,7 @@
 #include "flow/GameFSM.h"
 #include "flow/GameMigrationRules.h"
 #include "online/QevOnlineManager.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
@@ -72,6 +73,7 @@ void LocalInitState::TellManagers() {
     if (int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*fighter); slot >= 0)
       ThumbnailManager::Instance().CacheSystem().ReserveSlot(slot);
   if (TimeManager::Instance) TimeManager::Instance->Initialize();
+  if (AchievementsManager::Instance) AchievementsManager::Instance->Initialize();
   if (LocalNotificationsManager::Instance) LocalNotificationsManager::Instance->Initialize();
 }
 

@@ -12,6 +12,8 @@
 #include "rules/city/buildings/Warehouse.h"
 #include "rules/rewards/RewardsRegistry.h"
 
+Event<int> CityTotals::OnLevelUp;
+
 DESCRIBE(CityLevelUpRewardsSO::Level) { FIELDS(fixedRewards, randomRewards, lootMetaLevel); }
 DESCRIBE(CityLevelUpRewardsSO) {
   type.Base<DataAsset>();
@@ -50,7 +52,10 @@ void CityTotals::AddXp(int xp, Object* source) {
   if (!user) return;
   bool levelUp = GetCityLevel() < GetCityLevel(user->GetXp() + xp);
   user->AddXp(xp, levelUp);
-  if (levelUp) user->OverrideLevel(GetCityLevel());
+  if (levelUp) {
+    user->OverrideLevel(GetCityLevel());
+    OnLevelUp.Raise(GetCityLevel());
+  }
   Save(false);
   OnAddXp.Raise(xp, GetCityLevel(), GetCityLevelProgress(), levelUp, source);
 }

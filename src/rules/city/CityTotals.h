@@ -29,6 +29,7 @@ class CityTotals {
   AssetRef<CityLevelUpRewardsSO> levelUpRewards;
   // Experience, the level now, the share of it that is earned, whether it is new, and where it came from.
   Event<int, int, float, bool, Object*> OnAddXp;
+  static Event<int> OnLevelUp;  // the new level
   DESCRIBED(CityTotals)
 
   void AddXp(int xp, Object* source);

@@ -9,6 +9,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 
 Event<const Forge::Item&, const Forge::Items&> Forge::OnItemForged;
+Event<int> Forge::OnLevelsForged;
 
 DESCRIBE(Forge) { type.Base<Building>(); }
 
@@ -107,8 +108,10 @@ bool Forge::ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons) {
     int exp = Table().GetExpToSumFromWeapon(secondaryWeapons, *mainWeapon);
     int level = GetNewLevelFromExp(exp, *mainWeapon);
     if (!isTutorial) Melt(mainWeapon, secondaryWeapons);
+    int before = mainWeapon->GetForgeLevel(false);
     mainWeapon->SetLevel(level);
     mainWeapon->SetExp(exp);
+    OnLevelsForged.Raise(mainWeapon->GetForgeLevel(false) - before);
   });
 }
 void Forge::Melt(const Item& mainWeapon, const Items& secondaryWeapons) {

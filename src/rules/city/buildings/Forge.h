@@ -15,6 +15,7 @@ class Forge : public Building {
 
   // Before anything has changed.
   static Event<const Item&, const Items&> OnItemForged;
+  static Event<int> OnLevelsForged;  // as many as the item gained
   bool isTutorial = false;  // the other items stay then
   DESCRIBED_CLASS(Forge)
 

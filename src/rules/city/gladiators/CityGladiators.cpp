@@ -13,6 +13,8 @@
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 
+Event<const FighterData&> CityGladiators::OnGladiatorJoined;
+
 CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew) {
   if (entities_.GetCityEntities().contains(data->id)) {
     Log::Error("Duplicate id in city entities: {0}", data->id);
@@ -31,7 +33,10 @@ CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& da
   entities_.Register(fighter);
   OnGladiatorHired.Raise(fighter);
   fighter.RefreshStats();
-  if (isNew) CityEntities::Save();
+  if (isNew) {
+    OnGladiatorJoined.Raise(*data);
+    CityEntities::Save();
+  }
   return &fighter;
 }
 

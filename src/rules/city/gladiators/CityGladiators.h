@@ -12,6 +12,7 @@ class CityGladiators {
   CityGladiators(CityEntities& entities, Component& city) : entities_(entities), city_(city) {}
 
   Event<CityFighter&> OnGladiatorHired;
+  static Event<const FighterData&> OnGladiatorJoined;  // a new one, not at home before
   Event<const std::shared_ptr<FighterData>&> OnGladiatorSold;
 
   CityFighter* AddGladiator(const std::shared_ptr<FighterData>& data, bool isNew);  // none: it is there already

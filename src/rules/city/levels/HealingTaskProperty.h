@@ -4,6 +4,7 @@
 // What happens when a gladiator has healed. What it takes is in Balance/Healing.
 class HealingTaskProperty : public QevTaskProperty {
  public:
+  static Event<> OnHealed;
   DESCRIBED_CLASS(HealingTaskProperty)
   bool CanCreateTask(AbstractEntity&, int, std::string& errorMsg) override { return errorMsg.clear(), true; }
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;

@@ -8,6 +8,8 @@
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/items/consumables/BoosterManager.h"
 
+Event<> TrainingTaskProperty::OnTrained;
+
 DESCRIBE(TrainingTaskProperty::TaskBaseRequirements) { FIELDS(minCost, maxCost, minTime, maxTime); }
 DESCRIBE(TrainingTaskProperty) {
   type.Base<QevTaskProperty>();
@@ -46,6 +48,7 @@ void TrainingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   if (fighter->training < FighterSettings::Get().maxTraining) {
     ++fighter->training;
     if (BoosterManager::CheckIfBoosterTypeIsActive(BoosterType::TRAINING)) fighter->isTrainingBoosterActive = true;
+    OnTrained.Raise();
   }
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Training");
 }

@@ -14,6 +14,7 @@ class TrainingTaskProperty : public QevTaskProperty {
     DESCRIBED(TaskBaseRequirements)
   };
   std::vector<TaskBaseRequirements> requirements;  // by level; none in the file: those of Balance/Training.csv
+  static Event<> OnTrained;                        // somebody learned something
   DESCRIBED_CLASS(TrainingTaskProperty)
 
   const TaskBaseRequirements& GetRequirements(int metaLevel) const;

@@ -1,0 +1,151 @@
+#include "rules/achievements/AchievementsManager.h"
+
+#include <set>
+
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "rules/achievements/AchievementFeeders.h"
+#include "rules/city/buildings/Forge.h"
+#include "rules/city/gladiators/CityGladiators.h"
+#include "rules/city/levels/HealingTaskProperty.h"
+#include "rules/city/levels/TrainingTaskProperty.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/rewards/RewardsManager.h"
+
+Ref<AchievementsManager> AchievementsManager::Instance;
+Event<const AchievementMission&> AchievementsManager::AchievementUnlockedEvent;
+
+DESCRIBE(AchievementsManager) { type.Base<Component>(); }
+
+namespace {
+// The end of a match saves what was counted in it.
+void SaveAchievements() {
+  if (SaveGameManager* saves = SaveGameManager::Instance; saves && !CombatManager::Instance)
+    saves->SaveGame(false, true);
+}
+}  // namespace
+
+void AchievementsManager::OnCreate() {
+  Instance = this;
+  AbstractFighter::OnKilled.Add(this, [](AbstractFighter& killed) {
+    bool isReplay = CombatManager::Instance && CombatManager::Instance->IsReplayAvailable();
+    if (killed.Data && !killed.IsPlayer() && !isReplay) AchievementCombats::AddEnemyDead(*killed.Data);
+  });
+  MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) {
+    if (!result.IsWinner(CurrentGame::UserId())) return;
+    AchievementCombats::AddMatchSnapshootWhenWin(result);
+    AchievementCampaingMission::CountStars();
+  });
+  ConsumableItemPrefab::OnConsumableUsed.Add(
+      this, [](ConsumableType type, FighterData&) { AchievementConsumables::AddConsumable(type); });
+  CityGladiators::OnGladiatorJoined.Add(
+      this, [](const FighterData& fighter) { AchievementGladiatorsLevel::OnGladiatorHired(fighter); });
+  CityTotals::OnLevelUp.Add(this, [](int level) { SetCityLevel(level); });
+  HealingTaskProperty::OnHealed.Add(this, [] { IncreaseValue("INFIRMARY_ACHIEVEMENT", 1); });
+  TrainingTaskProperty::OnTrained.Add(this, [] { IncreaseValue("TRAINIG_ACHIEVEMENT", 1); });
+  Forge::OnLevelsForged.Add(this, [](int levels) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
+}
+
+void AchievementsManager::Initialize() {
+  if (!CurrentGame::gameData) return;
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    resources->OnResourceGained.Add(this, &AchievementsManager::HandleOnResourceGained);
+  FighterManager::Instance().OnGladiatorLevelUp.Add(this, &AchievementsManager::HandleOnLevelUp);
+  GameData& game = *CurrentGame::gameData;
+  bool isFirstTime = game.achievementsData.achievements.empty();
+  for (const AchievementMission& mission : GetAll()) game.achievementsData.achievements[mission.achievementUniqueId];
+  if (isFirstTime && !game.fighters.empty()) AchievementsRetroactivity::CheckRetroAchievements();
+  AchievementCampaingMission::CountStars();
+}
+
+void AchievementsManager::HandleOnResourceGained(ResourceTypes type, int amount) {
+  AchievementResources::AddResource(type, amount);
+}
+void AchievementsManager::HandleOnLevelUp(FighterData& fighter) {
+  AchievementGladiatorsLevel::OnGladiatorLevelUp(fighter);
+}
+
+const std::vector<AchievementMission>& AchievementsManager::GetAll() {
+  static const auto all = [] {
+    auto read = Assets::LoadTable<AchievementMission>("Balance/Achievements");
+    std::erase_if(read, [](const AchievementMission& mission) {
+      size_t levels = mission.targetQuantities.size();
+      bool isWhole = levels > 0 && mission.rewards.size() == levels &&
+                     mission.retrocompatibilityRewards.size() == levels && mission.targetQuantities[0] > 0;
+      if (!isWhole) Log::Error("The achievement {0} lacks targets or rewards", mission.achievementUniqueId);
+      return !isWhole;
+    });
+    return read;
+  }();
+  return all;
+}
+
+const AchievementMission* AchievementsManager::Get(const std::string& id) {
+  for (const AchievementMission& mission : GetAll())
+    if (mission.achievementUniqueId == id) return &mission;
+  return nullptr;
+}
+
+std::vector<const AchievementMission*> AchievementsManager::GetListByCategory(GlobalDifficulty category) {
+  std::set<std::string> paths = {""};
+  for (const CampaignMatch* match : CampaignMatch::All()) paths.insert(match->pathId);
+  std::vector<const AchievementMission*> list;
+  for (const AchievementMission& mission : GetAll())
+    if (mission.category <= category && paths.contains(mission.path)) list.push_back(&mission);
+  return list;
+}
+
+int AchievementsManager::ChekforPendingToClaimAchievements() {
+  if (!CurrentGame::gameData || CurrentGame::gameData->achievementsData.pendingRewards.empty()) return 0;
+  auto shown = GetListByCategory(GlobalDifficulty::BASIC);
+  return int(
+      std::count_if(shown.begin(), shown.end(), [](auto* mission) { return mission->GetLastPendingReward() >= 0; }));
+}
+
+bool AchievementsManager::IncreaseValue(const std::string& id, float valueToAdd) {
+  const AchievementMission* mission = Get(id);
+  return mission && valueToAdd > 0 && SetValue(id, mission->GetCurrentQuantity() + valueToAdd);
+}
+
+bool AchievementsManager::SetValue(const std::string& id, float totalValue) {
+  const AchievementMission* mission = Get(id);
+  if (!mission || !CurrentGame::gameData || CurrentGame::isSpectator || mission->IsCompleted()) return false;
+  AchievementsDataModel& saved = CurrentGame::gameData->achievementsData;
+  int level = mission->GetCurrentDifficulty();
+  saved.achievements[id].currentValue = std::max(0.0f, totalValue);
+  bool isReached = mission->IsCompleted(level);
+  // Claims walk through the levels that are passed at once.
+  if (isReached && !saved.pendingRewards.contains(id)) saved.pendingRewards[id] = level;
+  SaveAchievements();
+  if (isReached) AchievementUnlockedEvent.Raise(*mission);
+  return true;
+}
+
+void AchievementsManager::SetCityLevel(int level) {
+  for (int i = 1; i <= 4; ++i) SetValue("CITY_LEVEL_ACHIEVEMENT_" + std::to_string(i), float(level + 1));
+}
+
+bool AchievementsManager::ApplyReward(const AchievementMission& mission, Object* source) {
+  int level = mission.GetLastPendingReward();
+  if (level < 0) return false;
+  auto& pending = CurrentGame::gameData->achievementsData.pendingRewards;
+  int reached = mission.GetCurrentDifficulty() + mission.IsCompleted();
+  if (reached - level > 1)
+    pending[mission.achievementUniqueId] = level + 1;
+  else
+    pending.erase(mission.achievementUniqueId);
+  // What has no room waits among the pending rewards.
+  RewardsRegistry reward;
+  reward.RegisterReward(mission.GetRewardAt(level));
+  RewardsManager::Claim(reward, "Achievement_" + mission.titleKey, true, source);
+  return true;
+}

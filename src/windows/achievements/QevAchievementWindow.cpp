@@ -1,0 +1,76 @@
+#include "windows/achievements/QevAchievementWindow.h"
+
+#include "engine/base/figures.h"
+#include "engine/ui/surface.h"
+#include "rules/achievements/AchievementsManager.h"
+
+Event<> QevAchievementInfo::OnClamePrize;
+
+DESCRIBE(QevAchievementInfo) {
+  type.Base<Component>();
+  FIELDS(stars, title, desc, sliderHowMany, revenue, btnReclaim, goComplete);
+}
+DESCRIBE(QevAchievementWindow) {
+  type.Base<QevWindow>();
+  FIELDS(completedAchievemetns, scroll, achievementsInfo);
+}
+
+QevAchievementInfo::States QevAchievementInfo::StateOf(const AchievementMission& mission) {
+  if (mission.GetLastPendingReward() >= 0) return States::complete;
+  return mission.IsCompleted() ? States::totallyComplete : States::incomplete;
+}
+
+void QevAchievementInfo::OnCreate() { btnReclaim->OnClickEvent.Add(this, &QevAchievementInfo::OnReclaim); }
+
+void QevAchievementInfo::Initialize(const AchievementMission& mission) {
+  myMission = &mission;
+  States state = StateOf(mission);
+  int pending = mission.GetLastPendingReward(), level = pending < 0 ? mission.GetCurrentDifficulty() : pending;
+  stars.Resize(mission.GetMaxDifficulty());
+  for (int i = 0; i < stars.Count(); ++i) {
+    bool isReached = i <= level && mission.IsCompleted(i);
+    stars[i].grey = isReached ? 0 : 1;
+    stars[i].alpha = isReached ? 1 : 0.4f;
+  }
+  title->text = mission.GetTitle();
+  desc->text = mission.GetDescription();
+  sliderHowMany->value = std::min(1.0f, mission.GetProgress());
+  sliderHowMany->text = Grouped(int64_t(mission.GetCurrentQuantity())) + " / " +
+                        Grouped(int64_t(mission.GetTargetQuantity(mission.GetCurrentDifficulty())));
+  revenue->SetReward(mission.GetRewardAt(level));
+  sliderHowMany->object->SetActive(state == States::incomplete);
+  btnReclaim->object->SetActive(state == States::complete);
+  revenue->object->SetActive(state != States::totallyComplete);
+  goComplete->object->SetActive(state == States::totallyComplete);
+  Get<Surface>()->look = state == States::complete ? SurfaceLook::New : SurfaceLook::Card;
+}
+
+void QevAchievementInfo::OnReclaim(Object&) {
+  if (myMission && AchievementsManager::ApplyReward(*myMission, revenue->object)) OnClamePrize.Raise();
+}
+
+void QevAchievementWindow::OnCreate() {
+  QevWindow::OnCreate();
+  QevAchievementInfo::OnClamePrize.Add(this, &QevAchievementWindow::Refresh);
+}
+
+void QevAchievementWindow::Open() {
+  QevWindow::Open();
+  Refresh();
+  scroll->SetOffset(0);
+}
+
+void QevAchievementWindow::Refresh() {
+  using States = QevAchievementInfo::States;
+  auto shown = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
+  auto rank = [](const AchievementMission* mission) {
+    States state = QevAchievementInfo::StateOf(*mission);
+    return state == States::complete ? -2 : state == States::totallyComplete ? 1 : -mission->GetProgress();
+  };
+  std::stable_sort(shown.begin(), shown.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
+  achievementsInfo.Show(shown,
+                        [](QevAchievementInfo& row, const AchievementMission* mission) { row.Initialize(*mission); });
+  auto done = std::count_if(shown.begin(), shown.end(), [](auto* mission) { return mission->IsCompleted(); });
+  completedAchievemetns->value = shown.empty() ? 0 : float(done) / float(shown.size());
+  completedAchievemetns->text = std::to_string(done) + " / " + std::to_string(shown.size());
+}

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/world/world.h"
+#include "rules/achievements/AchievementFeeders.h"
+#include "rules/achievements/AchievementsManager.h"
+
+namespace {
+class AchievementsTest : public testing::Test {
+ protected:
+  AchievementsTest() {
+    CurrentGame::gameData = game;
+    game->InitArmory(50, true);
+    game->InitInventoryConsumable(50, true);
+    resources.Initialize(game);
+  }
+  ~AchievementsTest() override { CurrentGame::gameData = nullptr; }
+  void AddGladiator(const char* id, FighterTypes type, int metaLevel) {
+    auto fighter = std::make_shared<FighterData>();
+    fighter->id = id;
+    fighter->type = type;
+    fighter->lvlData.metaLvl = metaLevel;
+    game->fighters.push_back(fighter);
+  }
+  static const AchievementMission& Get(const std::string& id) { return *AchievementsManager::Get(id); }
+  static float CountOf(const std::string& id) { return Get(id).GetCurrentQuantity(); }
+
+  World world;
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
+};
+
+TEST_F(AchievementsTest, ClaimsWalkThroughTheLevelsThatWerePassedAtOnce) {
+  const AchievementMission& heroes = Get("UNLOCK_HEROES_ACHIEVEMENT");  // 1, 2 and 4
+  ASSERT_EQ(heroes.GetMaxDifficulty(), 3);
+  int unlocked = 0;
+  Scope scope;
+  AchievementsManager::AchievementUnlockedEvent.Add(&scope, [&](const AchievementMission&) { ++unlocked; });
+  EXPECT_TRUE(AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 3));
+  EXPECT_EQ(unlocked, 1);
+  EXPECT_EQ(heroes.GetCurrentDifficulty(), 2);
+  EXPECT_EQ(heroes.GetLastPendingReward(), 0);
+  EXPECT_TRUE(AchievementsManager::ApplyReward(heroes));
+  EXPECT_EQ(heroes.GetLastPendingReward(), 1);
+  EXPECT_TRUE(AchievementsManager::ApplyReward(heroes));
+  EXPECT_EQ(heroes.GetLastPendingReward(), -1);
+  EXPECT_FALSE(AchievementsManager::ApplyReward(heroes)) << "each is given once";
+
+  AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 1);
+  int before = resources.GetResource(ResourceTypes::HARD_COIN);
+  EXPECT_TRUE(AchievementsManager::ApplyReward(heroes));
+  EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), before + 5);
+  EXPECT_FALSE(AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 1)) << "nothing is left to reach";
+}
+
+TEST_F(AchievementsTest, WhoPlayedBeforeIsCreditedOnceAndPaidTheOtherReward) {
+  AddGladiator("a", FighterTypes::SPEAR, 9);
+  AddGladiator("b", FighterTypes::DUAL_WEAPON, 25);
+  AddGladiator("c", FighterTypes::HERO, 25);
+  game->progress.campaignProgress["Campaign"].pathProgress["Path 0"].missionsData = {
+      {"1", {3}}, {"2", {2}}, {"3", {3}}};
+  auto& manager = world.Create("Achievements").Add<AchievementsManager>();
+  manager.Initialize();
+  manager.Initialize();
+  EXPECT_EQ(CountOf("GLADIATOR_LEVEL_10"), 2);
+  EXPECT_EQ(CountOf("GLADIATOR_LEVEL_20"), 1);
+  EXPECT_EQ(CountOf("GLADIATOR_LEVEL_30"), 0);
+  EXPECT_EQ(CountOf("UNLOCK_HEROES_ACHIEVEMENT"), 1);
+  EXPECT_EQ(CountOf("CARAVAN_1"), 8);
+  const AchievementMission& road = Get("CARAVAN_1");
+  EXPECT_EQ(road.GetRewardAt(0).quantity, road.retrocompatibilityRewards[0].quantity);
+  EXPECT_EQ(road.GetRewardAt(1).quantity, road.rewards[1].quantity);
+}
+
+TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
+  EXPECT_EQ(AchievementsManager::GetAll().size(), 52);
+  for (const AchievementMission& mission : AchievementsManager::GetAll()) {
+    for (int i = 1; i < mission.GetMaxDifficulty(); ++i)
+      EXPECT_GT(mission.GetTargetQuantity(i), mission.GetTargetQuantity(i - 1)) << mission.achievementUniqueId;
+    AchievementsManager::SetValue(mission.achievementUniqueId, 1e9f);
+    int claimed = 0;
+    while (AchievementsManager::ApplyReward(mission)) ++claimed;
+    EXPECT_EQ(claimed, mission.GetMaxDifficulty()) << mission.achievementUniqueId;
+  }
+}
+}  // namespace
