@@ -1,8 +1,8 @@
 #pragma once
 #include "data/migrations/MigrationRules.h"
 
-// Answers from the game's own rules. What the game does not have yet (statues for orbs, leagues,
-// achievements) changes nothing in a save.
+// Answers from the game's own rules. What the game does not have yet (statues for orbs, leagues) changes nothing in a
+// save. Achievements credit by themselves what was done before: see AchievementsManager::Initialize.
 class GameMigrationRules : public MigrationRules {
  public:
   std::vector<Unlock> GetUnlocks(const FighterData& fighter, int metaLevel) override;

@@ -40,10 +40,11 @@ const RewardCollection& AchievementMission::GetRewardAt(int level) const {
 }
 
 std::string AchievementMission::WithValue(const std::string& text) const {
+  if (text.find("[VALUE2]") == std::string::npos) return text;
   int number = 0;
   bool isNumber = ReadNumber(customValueKey, number);
-  return LocalizationManager::replaceTextTag(
-      text, "[VALUE2]", isNumber || customValueKey.empty() ? customValueKey : VeltrinLocalization::Get(customValueKey));
+  return LocalizationManager::replaceTextTag(text, "[VALUE2]",
+                                             isNumber ? customValueKey : VeltrinLocalization::Get(customValueKey));
 }
 std::string AchievementMission::GetTitle() const { return WithValue(VeltrinLocalization::Get(titleKey)); }
 std::string AchievementMission::GetDescription() const {

@@ -78,7 +78,7 @@ void ProductionBuilding::StopProducing() {
 
 void ProductionBuilding::CollectResources(const std::string&) {
   int stored = GetStoredResources(), capacity = GetCapacity();
-  int added = QevResourcesManager::Instance->TryAdd(resource, stored, object, false, true);
+  int added = QevResourcesManager::Instance->TryAdd(resource, stored, object, false, true, true);
   if (added < 1) return;
   int surplus = stored - added;
   if (currentproductionTask) {
