@@ -32,14 +32,14 @@ bool BeginsATextKey(const std::string& start) {
 const std::set<std::string> OTHER_NAMES = {
     "DEFAULT_3D",        "GLADIATOR_EVOLUTION_STATE", "INFIRMARY_BUILDING", "MAX_ACTIVE_SKILLS",
     "PROMOTE_WINDOW",    "SELECTED_POINT_PARAM",      "SKILL_REVEAL",       "SKIP_LABEL",
-    "TRAINING_BUILDING",
+    "TRAINING_BUILDING", "SWORD_AND_SHIELD",          "TWO_HANDS",
 };
 
 // Columns of tables, looks of pictures, values of enumerations.
 std::set<std::string> NamesInAssets() {
   std::set<std::string> names;
   const std::regex name("[A-Z][A-Z0-9]*(_[A-Z0-9]+)+");
-  for (const char* folder : {"assets/Buildings", "assets/Fighters", "assets/tags"})
+  for (const char* folder : {"assets/Buildings", "assets/ByteCodes", "assets/Fighters", "assets/tags"})
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
       if (!entry.is_regular_file()) continue;
       std::string text = ReadAll(entry.path());
