@@ -59,7 +59,7 @@ void AchievementsManager::Initialize() {
   if (!CurrentGame::gameData) return;
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourceGained.Add(this, &AchievementsManager::HandleOnResourceGained);
-  FighterManager::Instance().OnGladiatorLevelUp.Add(this, &AchievementsManager::HandleOnLevelUp);
+  FighterManager::Instance().levels.OnGladiatorLevelUp.Add(this, &AchievementsManager::HandleOnLevelUp);
   GameData& game = *CurrentGame::gameData;
   bool isFirstTime = game.achievementsData.achievements.empty();
   for (const AchievementMission& mission : GetAll()) game.achievementsData.achievements[mission.achievementUniqueId];
