@@ -58,7 +58,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
-  if (!options.headless) outside_->notifications.UseDesktop(Files::DataFolder());
+  if (options.IsForAPerson()) outside_->notifications.UseDesktop(Files::DataFolder());
   outside_->device.onMoveToBackground.Add(&scope_, [this] {
     if (screen_ && !options_.headless) screen_->Minimise();
   });

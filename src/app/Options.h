@@ -23,6 +23,7 @@ struct Options {
   bool help = false;
 
   bool Plays() const { return show.empty() && fight.empty() && from.empty(); }  // with the player's own city
+  bool IsForAPerson() const { return Plays() && !headless && script.empty(); }  // who may be reminded of it
   // None when something is wrong; the fault says what.
   static std::optional<Options> Read(const std::vector<std::string>& arguments, std::string& fault);
   static const char* Help();

@@ -3,6 +3,7 @@
 
 #include "app/Game.h"
 #include "engine/files/background.h"
+#include "engine/files/files.h"
 #include "engine/input/input.h"
 
 namespace {
@@ -64,5 +65,22 @@ TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
   game->Frame();
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen));
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen, Key::Back));
+}
+
+// Whoever looks at an asset or plays a script is not the one whom the reminders wait for.
+TEST_F(GameWindowTest, OnlyAPlayersReturnTakesTheRemindersBack) {
+  std::string reminders = Files::DataFolder() + "/reminders.json";
+  auto outlast = [&](const Options& options) {
+    game.reset();
+    EXPECT_TRUE(Files::Write(reminders, "{}"));
+    game = std::make_unique<Game>(options);
+    game.reset();
+    return Files::Exists(reminders);
+  };
+  EXPECT_TRUE(outlast({.show = "layouts/SyncWindow"}));
+  EXPECT_TRUE(outlast({.fight = "0"}));
+  EXPECT_TRUE(outlast({.script = "a"}));
+  EXPECT_TRUE(outlast({.headless = true}));
+  EXPECT_FALSE(outlast({}));
 }
 }  // namespace
