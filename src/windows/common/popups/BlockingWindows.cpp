@@ -41,7 +41,7 @@ void BlockPlayWindow::OnCreate() {
 }
 void BlockPlayWindow::Open(const std::string& title, const std::string& text, bool showRestartButton) {
   Show(title, text);
-  restartButton->object->SetActive(showRestartButton);
+  restartButton->object->Parent()->SetActive(showRestartButton);  // an empty foot would wait for something
 }
 
 void BanWindow::OnCreate() {
