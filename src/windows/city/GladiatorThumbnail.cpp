@@ -1,5 +1,6 @@
 #include "windows/city/GladiatorThumbnail.h"
 
+#include "core/texts/GladiatorName.h"
 #include "rules/city/Building.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
@@ -9,7 +10,7 @@ DESCRIBE(GladiatorThumbnail) {
 }
 
 void GladiatorThumbnail::Setup(const Building& building, const std::shared_ptr<FighterData>& fighter) {
-  gladiatorName->text = fighter->name;
+  gladiatorName->text = ReadableName(*fighter);
   offset = building.selectedButtonsTopOffset * 0.6f;
   Open(building.object);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, fighter, "trainee " + fighter->id);

@@ -1,5 +1,6 @@
 #include "windows/matches/OnGoingMatchWarningWindow.h"
 
+#include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -31,7 +32,7 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
   QevWindow::Open();
   gladiators.Show(left, [](LeftGladiator& row, const std::shared_ptr<FighterData>& fighter) {
     row.gladiator->Initialize(fighter);
-    row.gladiatorName->text = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name) : Words(fighter->name);
+    row.gladiatorName->text = ReadableName(*fighter);
   });
   famePenalty->SetActive(fame != 0);
   fameText->text = Signed(fame);

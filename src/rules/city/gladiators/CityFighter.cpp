@@ -1,7 +1,7 @@
 #include "rules/city/gladiators/CityFighter.h"
 
 #include "core/tasks/TaskManager.h"
-#include "core/texts/VeltrinLocalization.h"
+#include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterManager.h"
@@ -28,9 +28,7 @@ void CityFighter::Initialize(std::shared_ptr<FighterData> fighter) {
   }
 }
 
-std::string CityFighter::GetGladiatorName() const {
-  return Data->type == FighterTypes::HERO ? VeltrinLocalization::Get(Data->name) : Data->name;
-}
+std::string CityFighter::GetGladiatorName() const { return ReadableName(*Data); }
 
 FighterStats* CityFighter::GladiatorStats() const {
   auto* wrapper = object->Get<FighterStatsMonobehaviourWrapper>();
