@@ -130,6 +130,7 @@ void DrawPortraitBorder(Painter& painter, const Area& frame, bool acting);      
 void DrawFightCard(Painter& painter, const Area& card, bool chosen);  // a gladiator's place in the foot
 void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
                  bool enemy);
+float MeasureNameTag(std::string_view name, std::string_view power);  // its width
 struct DamageLook {
   std::string_view number, word;
   std::span<const std::string> icons;

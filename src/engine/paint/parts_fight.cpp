@@ -78,29 +78,44 @@ void DrawFightCard(Painter& painter, const Area& card, bool chosen) {
   painter.Box(card, Surface(fill, t.sizes.cardRadius, t.sizes.border, chosen ? t.fills.saffron.top : t.colours.night));
 }
 
+namespace {
+struct NameTagPlan {
+  static constexpr float HEIGHT = 34, CLASS = 28, BOLT = 24, PAD = 8, GAP = 6;
+  NameTagPlan(std::string_view label, std::string_view figure)
+      : style(Outlined(Sized(T().texts.name, 20, T().colours.cream))), name(label, style), power(figure, style) {
+    width = PAD + CLASS + GAP + name.Size().x + GAP + BOLT + GAP / 2 + power.Size().x + PAD;
+  }
+  TextStyle style;
+  TextLayout name, power;
+  float width;
+};
+}  // namespace
+
+float MeasureNameTag(std::string_view name, std::string_view power) { return NameTagPlan(name, power).width; }
+
 void DrawNameTag(Painter& painter, vec2 middle, std::string_view icon, std::string_view name, std::string_view power,
                  bool enemy) {
   const auto& t = T();
-  constexpr float HEIGHT = 34, CLASS = 28, BOLT = 24, PAD = 8, GAP = 6;
-  TextStyle style = Outlined(Sized(t.texts.name, 20, t.colours.cream));
-  TextLayout first(name, style), second(power, style);
-  float width = PAD + CLASS + GAP + first.Size().x + GAP + BOLT + GAP / 2 + second.Size().x + PAD;
-  Area tag = Area::Around(middle, width, HEIGHT);
+  using Plan = NameTagPlan;
+  Plan plan(name, power);
+  Area tag = Area::Around(middle, plan.width, Plan::HEIGHT);
   painter.Box(
       tag, Under(Surface(enemy ? t.fills.red : t.fills.teal, 10, t.sizes.thinBorder, t.colours.ink), t.shadows.plate));
-  float x = PAD;
+  float x = Plan::PAD;
   auto put = [&](float w, float h) {
-    Area place = In(painter, tag, {x, (HEIGHT - h) / 2, w, h});
-    x += w + GAP;
+    Area place = In(painter, tag, {x, (Plan::HEIGHT - h) / 2, w, h});
+    x += w + Plan::GAP;
     return place;
   };
-  painter.Icon(icon, put(CLASS, CLASS));
-  Area at = put(first.Size().x, first.Size().y);
-  painter.Text(first, {at.x, at.y}, style);
-  painter.Icon("power", put(BOLT, BOLT));
-  x -= GAP / 2;
-  at = put(second.Size().x, second.Size().y);
-  painter.Text(second, {at.x, at.y}, style);
+  auto write = [&](const TextLayout& text) {
+    Area at = put(text.Size().x, text.Size().y);
+    painter.Text(text, {at.x, at.y}, plan.style);
+  };
+  painter.Icon(icon, put(Plan::CLASS, Plan::CLASS));
+  write(plan.name);
+  painter.Icon("power", put(Plan::BOLT, Plan::BOLT));
+  x -= Plan::GAP / 2;
+  write(plan.power);
 }
 
 namespace {

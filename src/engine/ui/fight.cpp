@@ -37,6 +37,10 @@ void LifeLine::Draw(DrawContext& on) { DrawLifeBar(on.painter, on.area, {life, r
 
 NameTag::NameTag() { size = {0, 34}; }
 void NameTag::Draw(DrawContext& on) { DrawNameTag(on.painter, on.area.Middle(), icon, label.Get(), power, enemy); }
+bool NameTag::HasChanged() {
+  float wanted = MeasureNameTag(label.Get(), power);
+  return std::exchange(wanted_, wanted) != wanted;
+}
 
 void OrderLine::Draw(DrawContext& on) {
   DrawOrderLine(on.painter, on.area.Middle(), to, given);

@@ -28,6 +28,11 @@ class NameTag : public Rect {
 
  protected:
   void Draw(DrawContext& on) override;
+  bool HasChanged() override;
+  Wish MeasureWidth() override { return {wanted_, wanted_}; }
+
+ private:
+  float wanted_ = 0;
 };
 
 // Pearls from its own place to another one, and a ring around the target of an order that is not yet given.

@@ -12,7 +12,8 @@ DESCRIBE(FighterFloatingWidget) {
 namespace {
 constexpr vec2 OUT_OF_SIGHT{-1e5f, -1e5f};
 constexpr float CHEST = 1.2f;    // below the head
-constexpr float BREADTH = 0.5f;  // of a body, by its height
+constexpr float CREST = 0.8f;    // above the joint of the head
+constexpr float BREADTH = 0.4f;  // of a body, by its height
 }  // namespace
 
 void FighterFloatingWidget::Init(AbstractFighter& fighter, vec3 from) {
@@ -45,7 +46,7 @@ Area FighterFloatingWidget::Body() const {
   CameraView* camera = CameraView::Main();
   if (!target_ || !camera) return {};
   vec3 feet = target_->object->Position();
-  auto low = Follow::OnCanvas(*camera, feet), high = Follow::OnCanvas(*camera, now_);
+  auto low = Follow::OnCanvas(*camera, feet), high = Follow::OnCanvas(*camera, now_ + vec3(0, CREST, 0));
   if (!low || !high) return {};
   float tall = low->y - high->y, wide = tall * BREADTH;
   return {low->x - wide / 2, high->y, wide, tall};

@@ -32,9 +32,7 @@ SkillsUiFeedbackGroup* FighterWidgets::GetFeedbackGroup(AbstractFighter& fighter
   if (!carried.feedback) {
     carried.feedback = World::Get().Instantiate(*skillsUiFeedbackGroup, object);
     carried.feedback->object->SetActive(true);
-    vec3 offset = skillsUiFeedbackGroup->offset;
-    if (CombatManager::Instance->IsInCombat()) offset.y = SKILLS_UI_FEEDBACK_GROUP_Y_OFFSET_COMBAT;
-    carried.feedback->Init(fighter, offset);
+    carried.feedback->Init(fighter, skillsUiFeedbackGroup->offset);
   }
   return carried.feedback;
 }

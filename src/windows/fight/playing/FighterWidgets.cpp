@@ -53,7 +53,7 @@ void FighterWidgets::SetNamesApart() {
     }
   size_t bodies = taken.size();
   for (size_t i = 0; i < bodies; ++i) {
-    vec2 size = names[i]->Get<Rect>()->size, above = names[i]->Place();
+    vec2 size = names[i]->Get<Rect>()->Size(), above = names[i]->Place();
     vec2 below(above.x, taken[i].Bottom() + size.y / 2);
     auto hides = [&](vec2 place) {
       float hidden = 0;
@@ -276,8 +276,6 @@ void FighterWidgets::SetupFightersUIWhenCombatStarts() {
     CreateOrInitializeMarker(*fighter, false, true);
     fighter->MyLifeModule->OnKill.Add(this, &FighterWidgets::HandleFighterKilled);
     fighter->OnConditionAdded.Add(this, &FighterWidgets::Fighter_OnConditionAdded);
-    if (SkillsUiFeedbackGroup* group = GetFeedbackGroup(*fighter))
-      group->offset.y = SKILLS_UI_FEEDBACK_GROUP_Y_OFFSET_COMBAT;
   }
 }
 

@@ -12,7 +12,6 @@ class TargetBanner;
 // skills and conditions that act on it. A layer of its own below the HUD, which follows the director by itself.
 class FighterWidgets : public Component {
  public:
-  static constexpr float SKILLS_UI_FEEDBACK_GROUP_Y_OFFSET_COMBAT = 1.25f;
   static FighterWidgets* Instance() { return instance_; }
 
   LifeBar* lifeBar = nullptr;  // these three are copied for each fighter

@@ -40,7 +40,7 @@ namespace {
 constexpr float REFERENCE_HEIGHT = 720;  // all measures in points of the picture count on one that high
 constexpr float LOOK_SPEED = 5;
 constexpr float LONGEST_SHOT = 4;  // seconds, should the blow never land
-constexpr float FIGURE = 3.6f;     // from the feet to the life over the head
+constexpr float FIGURE = 3.85f;    // from the feet to the life over the head
 
 float Share(float seconds) { return std::clamp(seconds, 0.0f, 1.0f); }
 }  // namespace
