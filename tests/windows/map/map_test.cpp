@@ -1,0 +1,39 @@
+#include "data/player/GameData.h"
+#include "engine/render/camera.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/map/MapManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "support/running_game.h"
+
+namespace {
+class MapTest : public RunningGame {
+ protected:
+  // With as many missions won, and all paths up to the next one open.
+  void ComeToMap(size_t won) {
+    ASSERT_TRUE(ComesToCity());
+    GameProgress& progress = CurrentGame::gameData->progress;
+    progress = {};
+    for (size_t i = 0; i < won; ++i) {
+      CampaignMatch& mission = *CampaignMatch::All()[i];
+      progress.campaignProgress[mission.campaignId].UnlockPathIfNeeded(mission.pathId);
+      progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
+    }
+    Pass(1);
+    Press("missions");
+    ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  }
+};
+
+// The camera goes only as far as the scene lets it: a place beyond is one that nobody can play.
+TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreen) {
+  ComeToMap(CampaignMatch::All().size());
+  ASSERT_EQ(MapManager::Instance->CampaignMissions().size(), CampaignMatch::All().size());
+  for (auto& mission : MapManager::Instance->CampaignMissions()) {
+    vec3 place = mission->object->Position();
+    CameraBehaviour::Instance->GoTo(place, 0.35f, true, 0.2f);
+    Pass(0.5);
+    vec3 seen = CameraView::Main()->WorldToViewport(place);
+    EXPECT_LT(glm::distance(vec2(seen), vec2(0.5f)), 0.1f) << mission->mission->name;
+  }
+}
+}  // namespace
