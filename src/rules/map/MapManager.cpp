@@ -21,12 +21,12 @@ DESCRIBE(MapManager) {
 }
 
 namespace {
-constexpr float OVERVIEW = 0.62f, NEAR = 0.35f;  // of the camera's zoom
-constexpr float TOWARDS_THE_REGION = 0.68f;      // that a place is seen with what lies around it
-constexpr double LONGEST_SHOW = 12;              // seconds
+constexpr float OVERVIEW = 0.62f;            // of the camera's zoom
+constexpr float TOWARDS_THE_REGION = 0.68f;  // that a place is seen with what lies around it
+constexpr double LONGEST_SHOW = 12;          // seconds
 
 // Clouds over a path, from its middle.
-constexpr float CLOUD_SCALE = 2.3f, CLOUD_HEIGHT = 4.5f;
+constexpr float CLOUD_SCALE = 2.6f, CLOUD_HEIGHT = 6;
 constexpr vec2 CLOUDS[] = {{-16, -11}, {-4, -12}, {8, -11},  {18, -10}, {-18, -1}, {-7, 0},
                            {5, -1},    {16, 1},   {-15, 10}, {-2, 11},  {9, 10},   {19, 11}};
 }  // namespace
@@ -56,8 +56,13 @@ void MapManager::Initialize() {
   StandMissions();
   StandCaravan();
   CoverLockedPaths();
-  LookAround();
+  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(vec3(0));
+  LookAtNextMission(0);
   StartRoutine(ShowNews());
+}
+
+bool MapManager::IsOpening(const std::string& path) const {
+  return !IsIdle() && !opened_.empty() && opened_.back()->Id() == path;
 }
 
 void MapManager::ExitScene() {
@@ -88,7 +93,7 @@ void MapManager::StandMissions() {
     auto& collider = made.Add<SphereCollider>();
     collider.radius = planned.isBoss ? 3.4f : 1.3f;
     collider.middle = {0, 0.8f, 0};
-    if (!planned.isBoss) made.Add<ModelView>().model = missionModel;
+    made.Add<ModelView>().model = missionModel;
     mission.Refresh();
     missions_.push_back(mission);
     if (&planned != plan_.Next() || planned.isBoss) continue;
@@ -103,34 +108,38 @@ void MapManager::StandCaravan() {
   if (auto at = PlaceOf(*plan_.open.back(), "caravan")) caravan_ = Stand("Caravan", *at);
 }
 
-// Also those that open on this visit: their clouds part before the player's eyes.
+// All land but that of the open paths, also where there are no missions yet. What opens on this visit is covered, too:
+// its clouds part before the player's eyes.
 void MapManager::CoverLockedPaths() {
-  for (const MissionPath* path : MissionPath::All()) {
-    bool isOpen = std::find(plan_.open.begin(), plan_.open.end(), path) != plan_.open.end();
-    bool isShown = isOpen && (opened_.empty() || path != opened_.back());
-    auto middle = PlaceOf(*path, "middle");
-    if (isShown || !middle) continue;
-    if (auto entrance = PlaceOf(*path, "mission 0"); entrance && !isOpen)
+  auto isOpen = [&](const std::string& id) {
+    return std::any_of(plan_.open.begin(), plan_.open.end(), [&](auto* path) { return path->Id() == id; });
+  };
+  for (const MissionPath* path : MissionPath::All())
+    if (auto entrance = PlaceOf(*path, "mission 0"); entrance && !isOpen(path->Id()))
       locked_.emplace_back(path, Stand(path->Id(), *entrance));
+  auto land = Scenery::Load(scenery);
+  if (!land) return;
+  for (int i = 0; auto middle = land->Place(MissionPath::IdOf(i) + "/middle"); ++i) {
+    std::string id = MissionPath::IdOf(i);
+    if (isOpen(id) && !IsOpening(id)) continue;
     for (vec2 at : CLOUDS) {
       Object& cloud = Stand("Cloud", {middle->x + at.x, CLOUD_HEIGHT, middle->z + at.y});
       cloud.SetLocalScale(vec3(CLOUD_SCALE));
       cloud.SetLocalEuler({0, at.x * 17 + at.y * 31, 0});
-      clouds_[path->Id()].push_back(cloud.Add<CloudView>());
+      clouds_[id].push_back(cloud.Add<CloudView>());
     }
   }
 }
 
-void MapManager::LookAround() {
+void MapManager::LookAtNextMission(float flight) {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   if (!camera) return;
-  camera->Initialize(vec3(0));
   const MapPlan::Mission* seen = plan_.Next() ? plan_.Next() : plan_.LastPlayed();
   if (!seen) return;
   auto middle = PlaceOf(*seen->path, "middle");
   CampaignMapMission* mission = FindMission(seen->match->name);
   if (mission && middle)
-    camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION), OVERVIEW, false, 0);
+    camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION), OVERVIEW, flight > 0, flight);
 }
 
 CampaignMapMission* MapManager::FindMission(const std::string& mission) const {
@@ -176,4 +185,5 @@ Routine MapManager::ShowOpenedPaths() {
     Tweens::Move(*view->object, view->object->Position() + vec3(aside.x, 2, aside.z) * 0.5f, PARTING);
   }
   co_await Seconds(PARTING);
+  LookAtNextMission(FLIGHT);
 }

@@ -26,6 +26,7 @@ class MapManager : public Component {
   void ExitScene();
   bool IsIdle() const { return progress_ == MapProgress::MAP_INI_FINISHED; }
   MapProgress Progress() const { return progress_; }
+  bool IsOpening(const std::string& path) const;  // the clouds over it are about to part
   const MapPlan& Plan() const { return plan_; }
 
   const std::vector<Ref<CampaignMapMission>>& CampaignMissions() const { return missions_; }
@@ -45,7 +46,7 @@ class MapManager : public Component {
   void StandMissions();
   void StandCaravan();
   void CoverLockedPaths();
-  void LookAround();
+  void LookAtNextMission(float flight);  // in seconds
   Routine ShowNews();
   void GoOnTo(MapProgress progress);
   Routine ShowOpenedPaths();

@@ -36,6 +36,7 @@ void MapHud::OnCreate() {
 void MapHud::Init(const UserInfo& user) {
   ResourceHud::Init(user);
   if (!MapManager::Instance) return;
+  MapManager::Instance->OnMapProgressChange.Add(this, &MapHud::HandleOnMapProgressChange);
   ShowSigns();
   ShowWayOn();
 }
@@ -53,9 +54,19 @@ void MapHud::ShowSigns() {
   signs_.clear();
   MapManager& map = *MapManager::Instance;
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;
-  for (auto& mission : map.CampaignMissions())
-    AddSign(mission.Get() == next ? "NextMissionSign" : "MissionSign").Get<AbstractMissionButton>()->Setup(*mission);
+  for (auto& mission : map.CampaignMissions()) {
+    Object& sign = AddSign(mission.Get() == next ? "NextMissionSign" : "MissionSign");
+    sign.Get<AbstractMissionButton>()->Setup(*mission);
+    sign.SetActive(!map.IsOpening(mission->pathId));
+  }
   for (auto& [path, place] : map.LockedPaths()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
+}
+
+// Missions that lay under clouds.
+void MapHud::HandleOnMapProgressChange(MapProgress progress) {
+  if (progress != MapProgress::MAP_INI_FINISHED) return;
+  for (auto& sign : signs_)
+    if (sign) sign->SetActive(true);
 }
 
 // The road of the next mission, and the button that leads there.

@@ -5,6 +5,7 @@ class AbstractMissionButton;
 class Bar;
 class MapMission;
 class MissionPath;
+enum class MapProgress : int;
 
 // The screen over the map: signs over its places, the way back and the way on.
 class MapHud : public ResourceHud {
@@ -20,6 +21,7 @@ class MapHud : public ResourceHud {
 
  private:
   void HandleOnMissionButtonClicked(MapMission& mission);
+  void HandleOnMapProgressChange(MapProgress progress);
   void OnCityTouch(Object&);
   void GoToLastMissionButton_OnClickEvent(Object&);
   void ShowSigns();

@@ -1,5 +1,7 @@
 #include "data/player/GameData.h"
 #include "engine/render/camera.h"
+#include "engine/render/cloud_view.h"
+#include "engine/render/scenery.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -34,6 +36,20 @@ TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreen) {
     Pass(0.5);
     vec3 seen = CameraView::Main()->WorldToViewport(place);
     EXPECT_LT(glm::distance(vec2(seen), vec2(0.5f)), 0.1f) << mission->mission->name;
+  }
+}
+
+TEST_F(MapTest, CloudsLieOverAllLandWithoutAnOpenPath) {
+  ComeToMap(3);
+  auto land = Scenery::Load(MapManager::Instance->scenery);
+  std::vector<CloudView*> clouds = World::Get().FindAll<CloudView>();
+  for (auto& [name, place] : land->places) {
+    bool isCovered = std::any_of(clouds.begin(), clouds.end(), [at = place](CloudView* cloud) {
+      vec3 middle = cloud->object->Position();
+      return glm::distance(vec2(middle.x, middle.z), vec2(at.x, at.z)) < 9;
+    });
+    if (name.starts_with("Path 0/mission ") && !name.starts_with("Path 0/mission 7")) EXPECT_FALSE(isCovered) << name;
+    if (!name.starts_with("Path 0/")) EXPECT_TRUE(isCovered) << name;
   }
 }
 }  // namespace
