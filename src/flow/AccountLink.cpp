@@ -14,9 +14,7 @@ namespace {
 constexpr double LONGEST_UPLOAD = 20, LONGEST_ANSWER = 20;  // seconds
 constexpr double LONGEST_SIGN_IN = 300;                     // the player types a password somewhere
 
-void Tell(const char* key, bool isRefusal = true) {
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key), isRefusal);
-}
+void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 }  // namespace
 
@@ -73,7 +71,7 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   }
   answer(true);
   if ((*link)->answer.playerId == Services::Get().backend.PlayerId()) {
-    Tell("ACCOUNT_LINKED", false);
+    ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("ACCOUNT_LINKED"));
     co_return;
   }
   for (SignInKind other : {SignInKind::Games, SignInKind::Identity})

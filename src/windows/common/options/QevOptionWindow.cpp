@@ -101,7 +101,7 @@ void QevOptionWindow::ChangeCityNameOnOnClickEvent(Object&) {
 
 void QevOptionWindow::OnShareButtonClicked(Object&) {
   Clipboard::Set(OptionRecord::Device().user->GetUserId());
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("OPTIONS_COPIED"), false);
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("OPTIONS_COPIED"));
 }
 
 void QevOptionWindow::HelpButtonOnClick(Object&) {

@@ -29,7 +29,6 @@ Notice& ErrorMessageManager::TakeBanner() {
   if (free == errorList.end()) {
     Notice& made = World::Get().Create("ErrorMessage", object).Add<Notice>();
     made.kind = NoticeKind::Toast;
-    made.icon = "warning";
     made.size = {600, STEP - 8};
     made.anchor = {vec2(0.5f, windowHeightPercentPosY), vec2(0.5f, windowHeightPercentPosY), vec2(0.5f)};
     errorList.emplace_back(made);
@@ -40,14 +39,19 @@ Notice& ErrorMessageManager::TakeBanner() {
 }
 
 void ErrorMessageManager::ShowError(const std::string& message, bool playSound) {
+  Show(message, "warning");
+  if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
+}
+
+void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   Notice& banner = TakeBanner();
   Tweens::Kill(banner);
   banner.object->SetActive(true);
   banner.text = message;
+  banner.icon = icon;
   banner.at = {0, 0};
   banner.alpha = 0;
   banner.object->SetLocalScale(vec3(1));
-  if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
 
   Timeline life(banner);
   life.Append(Motion::Fade(banner, 1, animTime)).Interval(lifeTime).Append(Motion::Fade(banner, 0, animTime));

@@ -11,6 +11,7 @@ class ErrorMessageManager : public Component {
   DESCRIBED_CLASS(ErrorMessageManager)
 
   void ShowError(const std::string& message, bool playSound = true);  // in the player's language
+  void ShowSuccess(const std::string& message) { Show(message, "check"); }
   void RemoveAll();
 
   AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
@@ -20,6 +21,7 @@ class ErrorMessageManager : public Component {
   float lifeTime = 5;
 
  private:
+  void Show(const std::string& message, const char* icon);
   Notice& TakeBanner();
   std::vector<Ref<Notice>> errorList;  // the oldest first
 };
