@@ -10,7 +10,7 @@ using Veltrin::TaskManaging::Task;
 
 namespace {
 enum { SAME_ENTITY = 128, STARTED_AT_ONCE = 64, AUTO = 32, SHORT = 16 };
-constexpr int NO_TASK = 255;
+constexpr int SKIPPED = 255;
 constexpr double SHORT_LENGTH = 65535;
 
 void SerializeTask(ByteWriter& out, const Task& task, uint8_t source, uint8_t target) {
@@ -64,7 +64,7 @@ void CompactSave::SerializeTaskManager(ByteWriter& out, const GameData& game, co
       continue;
     }
     Log::Error("Unable for find either the source: {0} or target: {1}", task->sourceId, task->targetId);
-    out.Byte(NO_TASK);
+    out.Byte(SKIPPED);
   }
 }
 
@@ -72,7 +72,7 @@ void CompactSave::DeserializeTaskManager(ByteReader& in, GameData& game, const E
   Veltrin::TaskManaging::TaskManagerData::Tasks tasks;
   for (int left = in.UShort(); left > 0; --left) {
     int flags = in.Byte();
-    if (flags == NO_TASK) continue;
+    if (flags == SKIPPED) continue;
     auto task = DeserializeTask(in, flags, entities);
     tasks[task->id] = task;
   }
@@ -88,7 +88,7 @@ void CompactSave::SerializePendingSkills(ByteWriter& out, const GameData& game, 
     auto index = isPending ? uint8_t(0) : entities.IndexOf(id);
     if (!index || skills.empty()) {
       Log::Error(index ? "No skills to write for fighter with ID: {0}" : "Unable to find fighter with ID: {0}", id);
-      out.Byte(NO_TASK);
+      out.Byte(SKIPPED);
       continue;
     }
     out.Byte(*index);
@@ -102,7 +102,7 @@ void CompactSave::DeserializePendingSkills(ByteReader& in, GameData& game, const
   game.pendingSkillsToSelect.clear();
   for (int left = in.Byte(); left > 0; --left) {
     int index = in.Byte();
-    if (index == NO_TASK) continue;
+    if (index == SKIPPED) continue;
     bool isPending = index == 0 && game.pendingFighterToHire;
     std::string id = isPending ? game.pendingFighterToHire->id : entities.GetEntityIDFromIndex(size_t(index));
     std::vector<std::string> skills(in.Byte());
