@@ -1,6 +1,8 @@
 #include "windows/common/options/NotificationsPanel.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "services/Backend.h"
 #include "services/LocalNotifications.h"
 #include "services/Network.h"
@@ -13,7 +15,7 @@
 
 DESCRIBE(NotificationsPanel) {
   type.Base<Component>();
-  FIELDS(notificationsToggle, warOrdersPush, newsRow, newsButton);
+  FIELDS(notificationsToggle, warOrdersPush, warOrdersRow, newsRow, newsButton);
 }
 
 namespace {
@@ -29,6 +31,8 @@ void NotificationsPanel::OnCreate() {
 void NotificationsPanel::OnEnable() {
   notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
   newsRow->SetActive(LastsNewsWindow::Current());
+  // Only clans go to war.
+  warOrdersRow->SetActive(CurrentGame::gameData && !CurrentGame::gameData->clanName.empty());
   // What was promised on another day may be impossible today.
   if (OptionRecord::Device().localNotifications && Services::Exist())
     Services::Get().notifications.AskPermission({this, [this](bool allowed) {

@@ -18,6 +18,6 @@ class NotificationsPanel : public Component {
   void ToggleLocalNotifications(bool on);
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
-  Ref<Object> newsRow;
+  Ref<Object> warOrdersRow, newsRow;
   Ref<VeltrinButton> newsButton;
 };
