@@ -4,7 +4,9 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
+#include "engine/files/database.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
@@ -108,6 +110,28 @@ TEST_F(SignInTest, ACityBegunWithoutAConnectionAsksWhenThereIsOne) {
   game->Outside().network.SetUp(true);
   ASSERT_TRUE(Asks());
   EXPECT_EQ(WoodOnServer(), 777);
+}
+
+// The staff has mended the city on the server.
+TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
+  PlayAndUpload(777);
+  std::string player = CurrentGame::UserId();
+  CurrentGame::gameData->resources["WOOD"] = 5;
+  SaveGameManager::Instance->ForceLocalSave();
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  game.reset();
+  Database server(folder + "/backend.db");
+  server.Run("INSERT OR REPLACE INTO standings (player, takeOnline) VALUES (?, 1)", {player});
+  auto isWanted = [&] {
+    bool wanted = false;
+    server.Each("SELECT takeOnline FROM standings", {}, [&](const Database::Row& row) { wanted = row.Integer(0); });
+    return wanted;
+  };
+  Start();
+  ASSERT_TRUE(PassUntil([&] { return !isWanted(); }));
+  EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 777) << "what a killed game would go on with";
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 777);
 }
 
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {

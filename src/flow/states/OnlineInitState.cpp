@@ -126,13 +126,14 @@ Routine OnlineInitState::ChooseCity() {
   if (!answer->saveGameConflictSolved) co_return;
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
-    if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
     isCityReplaced_ = true;
   }
   TakeRecord();
   if (!isCityReplaced_) co_return;
   SaveGameManager::Instance->ForceLocalSave();
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
+  // Not before: whoever is killed on the way takes it again.
+  if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
 }
 
 // Whether the server lets the player in; the next step acts on it.
