@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/input/keyboard.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "services/Services.h"
@@ -22,7 +23,7 @@ Event<> QevOptionWindow::OnTutorialForced;
 DESCRIBE(QevOptionWindow) {
   type.Base<QevWindow>();
   FIELDS(TERMS_AND_CONDITIONS_ID, hardcodedPasswordToDisableMultiplayerTutorial, musicToggle, fxToggle, graphicsPanel,
-         cityName, lastTimeSaved, buddyCodeLabel, languageButton, changeCityName, shareButton, helpButton,
+         cityName, savedWhere, lastTimeSaved, buddyCodeLabel, languageButton, changeCityName, shareButton, helpButton,
          termsAndConditions);
 }
 
@@ -60,6 +61,7 @@ void QevOptionWindow::ShowTexts() {
   buddyCodeLabel->text = user.GetUserId();
   shareButton->object->Parent()->SetActive(!user.GetUserId().empty());
   DateTime saved = user.lastTimeWriteOnlineUtc;
+  savedWhere->icon = saved.IsSet() ? "cloud" : "offline";
   lastTimeSaved->text = saved.IsSet() ? Words::Key("ONLINE_LAST_SAVE", {saved.ToLocal().Format("yyyy-MM-dd HH:mm")})
                                       : Words::Key("ONLINE_NO_SYNC_YET");
 }

@@ -2,6 +2,7 @@
 #include "windows/common/QevWindow.h"
 
 class GraphicsPanel;
+class Image;
 class Text;
 class Toggle;
 
@@ -37,6 +38,7 @@ class QevOptionWindow : public QevWindow {
 
   Ref<Toggle> musicToggle, fxToggle;
   Ref<GraphicsPanel> graphicsPanel;
+  Ref<Image> savedWhere;
   Ref<Text> cityName, lastTimeSaved, buddyCodeLabel;
   Ref<VeltrinButton> languageButton, changeCityName, shareButton, helpButton, termsAndConditions;
   bool passwordWindowOpened = false;
