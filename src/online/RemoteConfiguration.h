@@ -2,7 +2,8 @@
 #include "engine/base/date.h"
 
 // What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
-// game, news. Each record stands for itself: one that is missing or can't be read leaves all as it was.
+// game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
+// they were; the oldest version, corrected texts and news are gone with it.
 
 // A word from the makers. It is gone when the server no longer has it, or by its date.
 struct NewsItem {
