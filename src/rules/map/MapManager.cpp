@@ -27,8 +27,8 @@ constexpr double LONGEST_SHOW = 12;          // seconds
 
 // Clouds over a path, from its middle.
 constexpr float CLOUD_SCALE = 2.6f, CLOUD_HEIGHT = 6;
-constexpr vec2 CLOUDS[] = {{-16, -11}, {-4, -12}, {8, -11},  {18, -10}, {-18, -1}, {-7, 0},
-                           {5, -1},    {16, 1},   {-15, 10}, {-2, 11},  {9, 10},   {19, 11}};
+constexpr vec2 CLOUDS[] = {{-14, -11}, {-4, -12}, {8, -11},  {18, -10}, {-15, -1}, {-6, 0},
+                           {5, -1},    {16, 1},   {-14, 10}, {-2, 11},  {9, 10},   {19, 11}};
 }  // namespace
 
 void MapManager::OnCreate() { Instance = this; }
@@ -186,4 +186,5 @@ Routine MapManager::ShowOpenedPaths() {
   }
   co_await Seconds(PARTING);
   LookAtNextMission(FLIGHT);
+  co_await Seconds(FLIGHT);
 }
