@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -74,8 +75,7 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("ACCOUNT_LINKED"));
     co_return;
   }
-  for (SignInKind other : {SignInKind::Games, SignInKind::Identity})
-    if (other != kind) accounts.End(other);  // it leads to the city that is left
+  PlayFabCore::Instance->newestAccount = kind;
   game_.PartialInitBoostrap("Logged into Apple");
 }
 

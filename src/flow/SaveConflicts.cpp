@@ -59,7 +59,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;
   }
-  bool byAccount = login.isLinked && login.UserSwitched;
+  bool byAccount = login.account && login.UserSwitched;
   auto choice = std::make_shared<std::optional<bool>>();
   auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
   question.Open([choice](bool online) { *choice = online; }, *login.savedProfile);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/date.h"
+#include "services/SignIn.h"
 
 struct BanInfo;
 struct UserInfo;
@@ -10,11 +11,11 @@ struct AuthenticateRequest {
   bool LoginSucceded = false;
   bool NewUser = false;         // the server keeps no city of this player yet
   bool UserSwitched = false;    // the city on the device belongs to somebody else
-  bool isLinked = false;        // signed in by an account that the player has elsewhere
   bool ForceDataCheck = false;  // the staff wants the online city to replace the one on the device
   bool Maintenance = false;
   bool Banned = false;
-  std::shared_ptr<BanInfo> banInfo;  // of whoever is banned
+  std::shared_ptr<BanInfo> banInfo;   // of whoever is banned
+  std::optional<SignInKind> account;  // that the player has elsewhere and was signed in by; none: by the device
   std::string UserID;
   DateTime created;                        // the account, by the server's clock
   std::shared_ptr<UserInfo> savedProfile;  // as last uploaded; none for new players, or when it can't be read

@@ -3,7 +3,7 @@
 #include "data/serialization/QevSerializator.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
-#include "online/AuthenticateRequest.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Device.h"
@@ -54,14 +54,15 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
   }
   SignIn& signIn = Services::Get().signIn;
   Backend& backend = Services::Get().backend;
-  for (SignInKind kind : {SignInKind::Identity, SignInKind::Games}) {
+  SignInKind newest = PlayFabCore::Instance ? PlayFabCore::Instance->newestAccount : SignInKind::Identity;
+  for (SignInKind kind : {newest, SignInKind::Identity, SignInKind::Games}) {
     if (!signIn.IsSignedIn(kind)) continue;
     // Its provider says again who it is. Nobody else is signed in instead: that would be another city.
-    return signIn.Start(kind, {this, [answer, &backend](const SignInResult& account) {
+    return signIn.Start(kind, {this, [answer, kind, &backend](const SignInResult& account) {
                                  if (!account.IsSignedIn()) return answer({.LoginFinished = true});
-                                 backend.Ask(LoginWithAccount{account.token}, [answer](const auto& login) {
+                                 backend.Ask(LoginWithAccount{account.token}, [answer, kind](const auto& login) {
                                    AuthenticateRequest request = Understand(login);
-                                   request.isLinked = request.LoginSucceded;
+                                   if (request.LoginSucceded) request.account = kind;
                                    answer(request);
                                  });
                                }});

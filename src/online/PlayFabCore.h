@@ -15,6 +15,7 @@ class PlayFabCore : public Component {
   std::shared_ptr<NewsItem> news;         // none when there are none
 
   AuthenticateRequest authRequest;
+  SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too
   // It is settled whether the city on the device or the one on the server goes on. Nothing is uploaded before.
   bool _alreadyChecked = false;
   bool simulateFirstTime = false;  // for developers: ask which of the two it is

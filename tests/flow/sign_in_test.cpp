@@ -156,9 +156,9 @@ class AccountTest : public SignInTest {
       if (std::filesystem::exists(folder + "/" + file)) std::filesystem::copy(folder + "/" + file, other + "/" + file);
     folder = other;
   }
-  std::optional<bool> LogIn() {
+  std::optional<bool> LogIn(SignInKind kind = SignInKind::Identity) {
     std::optional<bool> answer;
-    GameFSM::Instance->LoginWithAccount(SignInKind::Identity, [&](bool works) { answer = works; });
+    GameFSM::Instance->LoginWithAccount(kind, [&](bool works) { answer = works; });
     PassUntil([&] { return answer.has_value(); });
     return answer;
   }
@@ -199,6 +199,36 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   GameFSM::Instance->LogoutOfAccount(SignInKind::Identity, {});
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
   EXPECT_EQ(Wood(), 334);
+}
+
+TEST_F(AccountTest, WhoeverStaysKeepsTheAccountThatBroughtHimHere) {
+  for (SignInKind newest : {SignInKind::Identity, SignInKind::Games}) {
+    SignInKind first = newest == SignInKind::Games ? SignInKind::Identity : SignInKind::Games;
+    folder += "-new";  // another world
+    PlayAndUpload(777);
+    EXPECT_EQ(LogIn(newest), true);
+    GoToAnotherDevice();
+    PlayAndUpload(333);
+    std::string here = CurrentGame::UserId();
+    EXPECT_EQ(LogIn(first), true);
+    GoToAnotherDevice();
+    PlayAndUpload(111);
+    EXPECT_EQ(LogIn(first), true);
+    ASSERT_TRUE(AsksForAccount());
+    Press("yesButton");
+    Press("Yes");
+    ASSERT_TRUE(PassUntil([&] { return IsInCity() && CurrentGame::UserId() == here; }));
+
+    EXPECT_EQ(LogIn(newest), true);
+    ASSERT_TRUE(AsksForAccount());
+    Press("noButton");
+    ASSERT_TRUE(ReachesCity()) << "without another question";
+    EXPECT_EQ(Services::Get().backend.PlayerId(), here);
+    EXPECT_EQ(Wood(), 333);
+    ASSERT_TRUE(ComesToCity());
+    EXPECT_EQ(CurrentGame::UserId(), here);
+    game.reset();
+  }
 }
 
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {

@@ -116,8 +116,8 @@ Routine OnlineInitState::ChooseCity() {
   auto answer = std::make_shared<PlayerDataRequest>();
   co_await myOwner->GetDataFromUser(answer);
   if (answer->accountLoginCancelled) {
-    for (SignInKind kind : {SignInKind::Identity, SignInKind::Games}) Services::Get().signIn.End(kind);
-    PlayFabCore::Instance->_alreadyChecked = true;  // the device's own city, which was uploaded before
+    Services::Get().signIn.End(*Login().account);
+    PlayFabCore::Instance->_alreadyChecked = true;  // the city on the device, which was uploaded before
     co_await Authenticate();
     if (Login().LoginSucceded) co_await ChooseCity();
     co_return;
@@ -127,6 +127,9 @@ Routine OnlineInitState::ChooseCity() {
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
     isCityReplaced_ = true;
+    for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
+      if (Login().UserSwitched && Login().account && kind != *Login().account)
+        Services::Get().signIn.End(kind);  // it leads to the city that is left
   }
   TakeRecord();
   if (!isCityReplaced_) co_return;
