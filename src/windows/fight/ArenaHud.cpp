@@ -8,18 +8,24 @@
 
 DESCRIBE(ArenaHud) {
   type.Base<Component>();
-  FIELDS(layout);
+  FIELDS(layout, news);
 }
 
 void ArenaHud::OnCreate() {
   if (ArenaFight::IsOpeningArena()) return;
-  const Object* original = Assets::Template(layout);
-  if (!original) return;
   World::Get().Create("Floor", object).Add<ArenaFloor>();
-  canvas_ = Canvas::Make("CombatHud", ORDER).object;
-  World::Get().Instantiate(*original, canvas_);
+  Lay(layout, ORDER);
+  Lay(news, NEWS_ORDER);
+}
+
+void ArenaHud::Lay(const std::string& what, int order) {
+  const Object* original = Assets::Template(what);
+  if (!original) return;
+  canvases_.push_back(Canvas::Make(original->name, order).object);
+  World::Get().Instantiate(*original, canvases_.back());
 }
 
 void ArenaHud::OnDestroy() {
-  if (canvas_) canvas_->Destroy();
+  for (auto& canvas : canvases_)
+    if (canvas) canvas->Destroy();
 }

@@ -5,6 +5,7 @@
 class ArenaHud : public Component {
  public:
   std::string layout = "layouts/CombatHud";
+  std::string news = "layouts/ArenaNews";  // over what floats from the fighters
   DESCRIBED_CLASS(ArenaHud)
 
  protected:
@@ -12,6 +13,7 @@ class ArenaHud : public Component {
   void OnDestroy() override;
 
  private:
-  static constexpr int ORDER = 10;  // below windows
-  Ref<Object> canvas_;
+  static constexpr int ORDER = 10, NEWS_ORDER = 13;  // below windows
+  void Lay(const std::string& what, int order);
+  std::vector<Ref<Object>> canvases_;
 };
