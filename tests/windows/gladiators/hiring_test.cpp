@@ -94,7 +94,7 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   Press("openButton");
   ComeToChoice();
   auto first = Data().GetPendingFighterToHire();
-  int price = StatueOffer::GetPriceOfAnother(Wood(), *first);
+  int price = StatueOffer::OfferAnother(Wood(), *first).cost.front().quantity;
   EXPECT_GE(price, 0);
   Press("reopenButton");
   ComeToChoice();

@@ -2,7 +2,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
 #include "rules/gladiators/FighterManager.h"
@@ -58,9 +57,9 @@ void GladiatorPresentationWindowAddOrRetireState::Enter(const FSMParameters& giv
   bool canOpenAgain = window.statue && !window.statue->equipedStatue && !window.m_openAgainButtonDisabled;
   window.reopenButton->object->SetActive(canOpenAgain);
   if (canOpenAgain)
-    window.reopenButton->Initialize(
-        "OPEN_STATUE_AGAIN_BUTTON", "Open statue again", [this](bool paid) { OnOpenAgain(paid); },
-        StatueOffer::GetPriceOfAnother(*window.statue, *window.fighterData));
+    window.reopenButton->Initialize("OPEN_STATUE_AGAIN_BUTTON",
+                                    StatueOffer::OfferAnother(*window.statue, *window.fighterData),
+                                    [this] { OnOpenAgain(); });
 }
 
 void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
@@ -90,20 +89,18 @@ void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
       });
 }
 
-// Another one of the same statue in its place. When nobody comes, the player has the coins back.
-void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain(bool paid) {
-  if (!paid) return;
-  const StatueSO* statue = myOwner->statue;
-  auto next = StatueOffer::Roll(*statue);
-  if (!next) {
-    int price = StatueOffer::GetPriceOfAnother(*statue, *myOwner->fighterData);
-    QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, price, nullptr, true, false);
-    return;
-  }
-  CurrentGame::gameData->RemovePendingSkills(myOwner->fighterData->id);
+// Another one of the same statue in its place; nobody pays when nobody comes.
+void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain() {
   GladiatorPresentationWindow& window = *myOwner;
-  window.Close(false);
-  window.Open(next, false, statue, false, false);
+  const StatueSO* statue = window.statue;
+  Offer another = StatueOffer::OfferAnother(*statue, *window.fighterData);
+  auto next = StatueOffer::Roll(*statue);
+  if (!next) return;
+  another.Take("Open statue again", [&] {
+    CurrentGame::gameData->RemovePendingSkills(window.fighterData->id);
+    window.Close(false);
+    window.Open(next, false, statue, false, false);
+  });
 }
 
 void GladiatorPresentationWindowSelectNameState::Enter(const FSMParameters& given) {

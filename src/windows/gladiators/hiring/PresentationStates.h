@@ -71,7 +71,7 @@ class GladiatorPresentationWindowAddOrRetireState : public PresentationState {
  private:
   void OnKeep(Object&);
   void OnSell(Object&);
-  void OnOpenAgain(bool paid);
+  void OnOpenAgain();
 };
 
 class GladiatorPresentationWindowSelectNameState : public PresentationState {

@@ -52,7 +52,7 @@ StatueOffer::Gladiator StatueOffer::Roll(const StatueSO& statue) {
                                                                     std::max(1, CurrentGame::gameData->GetHqLevel()));
 }
 
-int StatueOffer::GetPriceOfAnother(const StatueSO& statue, const FighterData& instead) {
+Offer StatueOffer::OfferAnother(const StatueSO& statue, const FighterData& instead) {
   int value = FighterClasses::GetFighterPrice(instead, true).front().quantity;
-  return std::max(0, statue.GetCurrentCost().quantity - value);
+  return {.cost = {{ResourceTypes::HARD_COIN, std::max(0, statue.GetCurrentCost().quantity - value)}}};
 }

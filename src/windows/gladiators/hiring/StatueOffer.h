@@ -21,5 +21,5 @@ struct StatueOffer {
   static Offer OfferOne(const StatueSO& statue);
   static bool Buy(const StatueSO& statue);
   static Gladiator Roll(const StatueSO& statue);  // whom it gives; the statue stays owned
-  static int GetPriceOfAnother(const StatueSO& statue, const FighterData& instead);  // for the one given back
+  static Offer OfferAnother(const StatueSO& statue, const FighterData& instead);  // for the one given back
 };
