@@ -63,6 +63,8 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   for (int i = 0; i < 3; ++i) Place(NameOf(i), PLACES[i]);
   ASSERT_EQ(Placed(), 3);
   EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
+  Do("press \"" + NameOf(3) + "\"");
+  EXPECT_EQ(Do("see \"Your team is full\""), "");
   Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
   EXPECT_EQ(Placed(), 2);
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);

@@ -12,7 +12,7 @@ namespace CameraStates {
 
 class CameraState : public FSM::FSMState {
  public:
-  float hudAbove = 108, hudBelow = 160;  // of the screen, in canvas units; nobody who fights is hidden there
+  float hudAbove = 122, hudBelow = 160;  // of the screen, in canvas units; nobody who fights is hidden there
   void Init() override;
   DESCRIBED(CameraState)
 
@@ -44,7 +44,7 @@ class IntroState : public CameraState {
 // Keeps the view in which gladiators are placed, or as much of it as shows all who stand there.
 class ChooseFightersState : public CameraState {
  public:
-  ChooseFightersState() { hudBelow = 262; }
+  ChooseFightersState() { hudAbove = 108, hudBelow = 262; }
   void Enter(const FSMParameters& parameters) override;
   void OnLateFrame() override;
   DESCRIBED(ChooseFightersState)
