@@ -255,15 +255,16 @@ void EndGameWindow::PlaceFighters() {
     cards.emplace_back(middle, fighters[i].Get<Rect>());
   }
   std::stable_sort(cards.begin(), cards.end(), [](auto& a, auto& b) { return a.first < b.first; });
-  float least = screen.safe.x + width / 2, most = screen.safe.x + screen.safe.w - width / 2;
-  for (auto& [middle, card] : cards) {
-    middle = std::max(middle, least);
-    least = middle + width + CARD_GAP;
-  }
-  for (auto card = cards.rbegin(); card != cards.rend(); ++card) {
-    card->first = std::min(card->first, most);
-    most = card->first - width - CARD_GAP;
-    card->second->size.x = width;
-    card->second->at.x = card->first;
+  // Two that stand too close give way to both sides alike.
+  float step = width + CARD_GAP, least = screen.safe.x + width / 2, most = least + screen.safe.w - width;
+  std::vector<float> rightwards, leftwards(cards.size());
+  for (auto& [middle, card] : cards)
+    rightwards.push_back(rightwards.empty() ? middle : std::max(middle, rightwards.back() + step));
+  for (size_t i = cards.size(); i-- > 0;)
+    leftwards[i] = i + 1 == cards.size() ? cards[i].first : std::min(cards[i].first, leftwards[i + 1] - step);
+  for (size_t i = 0; i < cards.size(); ++i) {
+    float last = most - float(cards.size() - 1 - i) * step;
+    cards[i].second->size.x = width;
+    cards[i].second->at.x = std::max(std::min((rightwards[i] + leftwards[i]) / 2, last), least + float(i) * step);
   }
 }
