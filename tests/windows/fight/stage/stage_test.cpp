@@ -5,6 +5,7 @@
 #include "engine/render/scenery_view.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -87,6 +88,7 @@ TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
 
 // Neither the edges of the screen nor the HUD hide anybody, and the fight stays in the middle of what is left.
 TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
+  constexpr float LIFE = 3.8f;  // over the feet
   for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1560, 720}}) {
     SCOPED_TRACE(screen.x);
     World own;
@@ -102,13 +104,15 @@ TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
     int looks = 0, hidden = 0;
     float off = 0;
     auto look = [&](float foot) {
+      // A staged death is seen from near by, with nobody else.
+      if (std::ranges::any_of(combat.GetFighters(), [](auto* f) { return AttackRules::IsInStagedDeath(*f); })) return;
       float low = foot / canvas.y, high = 1 - 100 / canvas.y, least = 1, most = 0;
       for (AbstractFighter* f : combat.GetFighters()) {
         if (f->IsDead()) continue;
         vec3 feet = view.WorldToViewport(f->object->Position());
         hidden += feet.x < 0 || feet.x > 1 || feet.y < low || feet.y > high;
         least = std::min(least, feet.y);
-        most = std::max(most, feet.y);
+        most = std::max(most, view.WorldToViewport(f->object->Position() + vec3(0, LIFE, 0)).y);
         ++looks;
       }
       off += (least + most) / 2 - (low + high) / 2;
@@ -122,7 +126,7 @@ TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
       look(152);
     }
     EXPECT_LT(float(hidden) / float(looks), 0.02f);
-    EXPECT_LT(std::abs(off / float(times)), 0.08f);
+    EXPECT_LT(std::abs(off / float(times)), 0.03f);
   }
 }
 
