@@ -3,6 +3,7 @@
 #include "core/CityCamera.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
@@ -76,6 +77,12 @@ void QevWindow::OnCreate() {
   object->SetActive(false);
   if (Object* cross = object->Find("closeButton")) closeButton = cross->Get<VeltrinButton>();
   MakeBackground();
+}
+
+bool QevWindow::HasWorkingCloseButton() const {
+  if (closeButton) return closeButton->IsInteractable();
+  auto* cross = object->GetInChildren<CloseButton>();
+  return cross && cross->IsInteractable();
 }
 
 void QevWindow::MakeBackground() {

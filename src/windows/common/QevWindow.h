@@ -50,7 +50,7 @@ class QevWindow : public Component {
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isOpened_; }
   bool IsClosing() const { return isClosing_; }
-  bool HasWorkingCloseButton() const { return closeButton && closeButton->IsInteractable(); }
+  bool HasWorkingCloseButton() const;
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);
   static bool IsClosingAll();

@@ -6,6 +6,7 @@
 #include "rules/map/MapManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "support/running_game.h"
+#include "windows/map/CampaignMissionWindow.h"
 
 namespace {
 class MapTest : public RunningGame {
@@ -27,7 +28,7 @@ class MapTest : public RunningGame {
 };
 
 // The camera goes only as far as the scene lets it: a place beyond is one that nobody can play.
-TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreen) {
+TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreenAndOpened) {
   ComeToMap(CampaignMatch::All().size());
   ASSERT_EQ(MapManager::Instance->CampaignMissions().size(), CampaignMatch::All().size());
   for (auto& mission : MapManager::Instance->CampaignMissions()) {
@@ -36,6 +37,12 @@ TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreen) {
     Pass(0.5);
     vec3 seen = CameraView::Main()->WorldToViewport(place);
     EXPECT_LT(glm::distance(vec2(seen), vec2(0.5f)), 0.1f) << mission->mission->name;
+    Press(mission->mission->name.c_str());
+    auto* window = World::Get().Find<CampaignMissionWindow>();
+    ASSERT_TRUE(window && window->IsOpened()) << mission->mission->name;
+    EXPECT_TRUE(Assets::Exists("scenes/" + window->MatchSnapshot->scene)) << mission->mission->name;
+    Press(Key::Back);
+    EXPECT_FALSE(window->IsOpened());
   }
 }
 
