@@ -54,6 +54,7 @@ void EndGameFighterInfo::Appear(Rect& part, Timeline& line) {
 void EndGameFighterInfo::XpAnimation(Timeline& line) {
   float before = FighterLevels::GetExpProgress(*fighter), after = result.currentLevelProgress;
   xpText->text = Signed(result.xp);
+  if (result.xp == 0) xpText->tone = Tone::Plain;
   xpSlider->value = before;
   if (before < 1 && after > before) {
     line.Append(AnimateSlider(*xpSlider, before, std::clamp(after, 0.0f, 1.0f), 0.3f));
