@@ -45,8 +45,8 @@ vec3 FighterFloatingWidget::ShownHead() {
 Area FighterFloatingWidget::Body() const {
   CameraView* camera = CameraView::Main();
   if (!target_ || !camera) return {};
-  vec3 feet = target_->object->Position();
-  auto low = Follow::OnCanvas(*camera, feet), high = Follow::OnCanvas(*camera, now_ + vec3(0, CREST, 0));
+  vec3 feet = target_->object->Position(), crest(0, CREST * target_->object->Scale().y, 0);
+  auto low = Follow::OnCanvas(*camera, feet), high = Follow::OnCanvas(*camera, now_ + crest);
   if (!low || !high) return {};
   float tall = low->y - high->y, wide = tall * BREADTH;
   return {low->x - wide / 2, high->y, wide, tall};
@@ -57,8 +57,10 @@ void FighterFloatingWidget::Reposition() {
   CameraView* camera = CameraView::Main();
   if (!camera) return;
   vec3 head = ShownHead();
+  float size = target_->object->Scale().y;
   // Seen from above, a point over the head would stand beside the body.
-  auto seen = Follow::OnCanvas(*camera, head + offset), body = Follow::OnCanvas(*camera, head - vec3(0, CHEST, 0));
+  auto seen = Follow::OnCanvas(*camera, head + offset * size),
+       body = Follow::OnCanvas(*camera, head - vec3(0, CHEST * size, 0));
   place_ = seen && body ? vec2(body->x, seen->y) + shift : OUT_OF_SIGHT;
   object->SetLocalPosition({place_.x, place_.y - lift, 0});
 }

@@ -6,7 +6,7 @@
 // canvas and keeps its sides in all languages, so that moving it lays nothing out anew.
 class FighterFloatingWidget : public Component {
  public:
-  vec3 offset{0};  // from the head, in the world
+  vec3 offset{0};  // from the head, in the world; more on larger ones
   vec2 shift{0};   // on the canvas
   float lift = 0;  // out of the way of nearer ones
   DESCRIBED_CLASS(FighterFloatingWidget)

@@ -61,7 +61,7 @@ Standpoints CameraState::ToSeeAll(quat heading) {
   for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
     if (!f->IsAlive() || !IsIncluded(*f)) continue;
     all.MustSee(f->object->Position());
-    all.MustSee(f->object->Position() + vec3(0, FIGURE, 0));
+    all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y, 0));
   }
   return all;
 }
