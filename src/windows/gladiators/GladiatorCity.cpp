@@ -14,13 +14,6 @@
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
 namespace {
-constexpr int WITHOUT_A_RESIDENCE = 1;  // the first gladiator sleeps in the headquarters
-
-const GladiatorResidence* Residence() {
-  CityManager* city = CityManager::Instance;
-  return city ? dynamic_cast<GladiatorResidence*>(city->entities.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE))
-              : nullptr;
-}
 // The beds of a residence, by its level.
 std::vector<int> Beds() {
   auto* original = dynamic_cast<GladiatorResidence*>(CityConstruction::FindTemplate("GladiatorResidence"));
@@ -46,12 +39,11 @@ CityFighter* GladiatorCity::Find(const FighterData& fighter) const {
 }
 
 int GladiatorCity::GetMaxGladiatorsAllowed() const {
-  const GladiatorResidence* residence = Residence();
-  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : WITHOUT_A_RESIDENCE;
+  return CityManager::Instance ? CityManager::Instance->gladiators.GetMaxGladiatorsAllowed() : 0;
 }
 int GladiatorCity::GetMaxCapacity() const {
   std::vector<int> beds = Beds();
-  return beds.empty() ? WITHOUT_A_RESIDENCE : beds.back();
+  return beds.empty() ? 0 : beds.back();
 }
 int GladiatorCity::GetMinLevelForCapacity(int capacity) const {
   std::vector<int> beds = Beds();
@@ -59,11 +51,7 @@ int GladiatorCity::GetMinLevelForCapacity(int capacity) const {
   return enough == beds.end() ? 0 : int(enough - beds.begin()) + 1;
 }
 std::string GladiatorCity::CanHireFighter() const {
-  int count = 0;
-  if (auto& game = CurrentGame::gameData)
-    for (auto& fighter : game->fighters) count += fighter->type != FighterTypes::HERO;
-  if (count < GetMaxGladiatorsAllowed()) return "";
-  return Residence() ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "NEED_GLADIATOR_RESIDENCE_ERROR";
+  return CityManager::Instance ? CityManager::Instance->gladiators.CanHireFighter() : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
 
 Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {

@@ -82,11 +82,17 @@ void CityGladiators::RefreshGladiators() {
   for (CityFighter* fighter : GetAllFighters()) fighter->RefreshStats();
 }
 
-std::string CityGladiators::CanHireFighter() const {
+int CityGladiators::GetMaxGladiatorsAllowed() const {
+  constexpr int WITHOUT_A_RESIDENCE = 1;  // the first gladiator sleeps in the headquarters
   auto* residence = dynamic_cast<GladiatorResidence*>(entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
-  if (!residence) return "NEED_GLADIATOR_RESIDENCE_ERROR";
-  bool isFull = int(GetAllGladiators().size()) >= residence->GetMaxGladiatorsAllowed();
-  return isFull ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR" : "";
+  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : WITHOUT_A_RESIDENCE;
+}
+std::string CityGladiators::CanHireFighter() const {
+  const auto& owned = CurrentGame::gameData->fighters;
+  auto needsBed = [](auto& fighter) { return fighter->type != FighterTypes::HERO; };
+  if (std::count_if(owned.begin(), owned.end(), needsBed) < GetMaxGladiatorsAllowed()) return "";
+  return entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE) ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR"
+                                                                          : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
 bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
   if (auto* infirmary = dynamic_cast<Infirmary*>(entities_.FindBuilding(UniqueBuildingTypes::INFIRMARY)))
