@@ -187,7 +187,7 @@ void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look)
   float end = look.plus ? counter.w - 52 : counter.w - 16, line = look.filled >= 0 ? 18 : counter.h / 2;
   Area amount = In(painter, counter, {ICON, line - 14, end - ICON, 28});
   DrawLabel(painter, amount, look.amount, Sized(t.texts.value, 22, full ? t.colours.lossOnDark : t.colours.cream),
-            Align::End);
+            Align::End, {.lines = 1, .smallest = 0.6f});  // millions are smaller, not cut
   if (look.filled >= 0) {
     Area track = In(painter, counter, {ICON, 32, end - ICON, 5});
     painter.Box(track, Plain(t.colours.night, 2.5f));
