@@ -104,7 +104,10 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
   Background::Run([json, data] { (*data)[SAVE_KEY] = ToBase64(DataEncryptor::Plain2CryptedAndZipped(*json)); },
                   [self = Ref(this), data, answer] {
                     if (self)
-                      self->Upload(std::move(*data), answer);
+                      self->Upload(std::move(*data), {self, [self, answer](bool works) {
+                                                        if (works) self->UpdatePlayerStatistics();
+                                                        answer(works);
+                                                      }});
                     else
                       answer(false);
                   });

@@ -4,6 +4,7 @@
 #include "engine/world/component.h"
 
 struct AuthenticateRequest;
+struct Leaderboard;
 struct UserInfo;
 
 // The game's one door to its server: whether it can be used, and the player's records on it. Without a connection every
@@ -39,6 +40,15 @@ class QevOnlineManager : public Component, public CloudSaves {
   // The player's own profile, or that of another player.
   void DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId = "");
   void UploadUserInfo(const UserInfo& user, Reply<bool> answer);
+
+  // Rankings by the points of the league's season; false when the server can't be reached.
+  void GetGlobalLeaderboard(int count, Reply<bool, const Leaderboard&> answer);
+  void GetLocalLeaderboard(int count, const std::string& country, Reply<bool, const Leaderboard&> answer);
+  void GetSocialLeaderboard(int count, Reply<bool, const Leaderboard&> answer);  // empty: friends are still to come
+  void GetShard(Reply<bool, const Leaderboard&> answer);                         // those about the player
+  void GetPositionInLeaderBoard(Reply<int> answer);                              // from 0; -1: none
+  // What others see of the player: power, fame, level and the like.
+  void UpdatePlayerStatistics(Reply<bool> answer = {});
 
   // What the save manager asks for. A save is known by the id of its player.
   void UploadSaveGame(std::shared_ptr<const std::string> json, bool force, const std::string& playerId,

@@ -11,6 +11,7 @@ class Device {
     std::string userName;
     std::string uniqueId;  // stays the same for one data folder
     std::string language;  // two letters, as the system speaks
+    std::string country;   // two capital letters
     std::string package, version;
     int memoryMegabytes = 0;
     bool developmentBuild = false;

@@ -13,6 +13,7 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
+#include "services/Device.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "services/backend/PlayerRequests.h"
@@ -151,6 +152,8 @@ void OnlineInitState::TakeStanding() {
 }
 
 void OnlineInitState::TakeRecord() {
-  CurrentGame::User()->SetUserId(Login().UserID);
+  UserInfo& user = *CurrentGame::User();
+  user.SetUserId(Login().UserID);
+  if (user.GetCountry().empty()) user.SetCountry(Services::Get().device.GetFacts().country);
   if (Login().NewUser) CurrentGame::gameData->m_createUserDate = Login().created;
 }

@@ -5,7 +5,9 @@
 
 DESCRIBE(UpdateStatistics) { FIELDS(values, country); }
 DESCRIBE(UpdateStatistics::Answer) {}
-DESCRIBE(PlayerProfile) { FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division); }
+DESCRIBE(PlayerProfile) {
+  FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division, leagueScore);
+}
 DESCRIBE(GetLeaderboard) { FIELDS(statistic, count, country, aroundPlayer); }
 DESCRIBE(GetLeaderboard::Entry) { FIELDS(player, place, value); }
 DESCRIBE(GetLeaderboard::Answer) { FIELDS(entries, own, players, season, nextSeason); }
@@ -30,26 +32,36 @@ const std::map<std::string, int64_t> OWN_NUMBERS = {{"Power", 50'000},
                                                     {"UpdateLeagueScores", 10'000'000},
                                                     {"UpdateLeagueScoresLocal", 10'000'000}};
 
+constexpr const char* LEAGUE = "UpdateLeagueScores";
+
+// Columns of the accounts, and the statement's value for them: the league's season.
+const std::string PROFILE = [] {
+  std::string columns =
+      "accounts.player, accounts.name, country, kind = 'rival', "
+      "ifnull((SELECT seed FROM rivals WHERE rivals.player = accounts.player), 0)";
+  for (const char* name : {"Power", "Fame", "CityLevel", "HqLevel", "Division"})
+    columns += ", ifnull((SELECT value FROM statistics AS own WHERE own.name = '" + std::string(name) +
+               "' AND own.season = 0 AND own.player = accounts.player), 0)";
+  return columns +
+         ", ifnull((SELECT value FROM statistics AS own WHERE own.name = 'UpdateLeagueScores' AND own.season = ? AND "
+         "own.player = accounts.player), 0)";
+}();
+constexpr int PROFILE_COLUMNS = 11;
+
+PlayerProfile ToProfile(const Database::Row& row) {
+  PlayerProfile player{row.Text(0), row.Text(1), row.Text(2), row.Integer(3) != 0, row.Integer(4)};
+  int column = 5;
+  for (int* number :
+       {&player.power, &player.fame, &player.cityLevel, &player.hqLevel, &player.division, &player.leagueScore})
+    *number = int(row.Integer(column++));
+  return player;
+}
+
 PlayerProfile ReadProfile(BackendCall& call, const std::string& id) {
   PlayerProfile player;
-  call.data.Each(
-      "SELECT name, country, kind = 'rival', ifnull((SELECT seed FROM rivals WHERE rivals.player = accounts.player), "
-      "0) "
-      "FROM accounts WHERE player = ?",
-      {id}, [&](const Database::Row& row) {
-        player.playerId = id;
-        player.name = row.Text(0);
-        player.country = row.Text(1);
-        player.isRival = row.Integer(2);
-        player.seed = row.Integer(3);
-      });
-  Statistics numbers(call.data, call.server.Now());
-  auto number = [&](const char* name) { return int(numbers.Get(id, name)); };
-  player.power = number("Power");
-  player.fame = number("Fame");
-  player.cityLevel = number("CityLevel");
-  player.hqLevel = number("HqLevel");
-  player.division = number("Division");
+  call.data.Each("SELECT " + PROFILE + " FROM accounts WHERE player = ?",
+                 {Statistics::SeasonOf(LEAGUE, call.server.Now()).number, id},
+                 [&](const Database::Row& row) { player = ToProfile(row); });
   return player;
 }
 
@@ -74,10 +86,16 @@ class Board {
 
   std::vector<GetLeaderboard::Entry> Read(int from, int count) const {
     std::vector<GetLeaderboard::Entry> entries;
-    Each("statistics.player, value", " ORDER BY value DESC, statistics.player LIMIT ? OFFSET ?",
-         {int64_t(count), int64_t(from)}, [&](const Database::Row& row) {
-           entries.push_back({ReadProfile(call_, row.Text(0)), from + int(entries.size()), row.Integer(1)});
-         });
+    std::string text = "SELECT " + PROFILE +
+                       ", board.value FROM statistics AS board CROSS JOIN accounts ON accounts.player = board.player "
+                       "WHERE board.name = ? AND board.season = ?";
+    Values values{Statistics::SeasonOf(LEAGUE, call_.server.Now()).number, name_, season_.number};
+    if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
+    values.insert(values.end(), {int64_t(count), int64_t(from)});
+    call_.data.Each(text + " ORDER BY board.value DESC, board.player LIMIT ? OFFSET ?", values,
+                    [&](const Database::Row& row) {
+                      entries.push_back({ToProfile(row), from + int(entries.size()), row.Integer(PROFILE_COLUMNS)});
+                    });
     return entries;
   }
 
@@ -111,6 +129,9 @@ UpdateStatistics::Answer UpdateOwn(BackendCall& call, const UpdateStatistics& re
       throw BackendFailure{BackendErrorCode::InvalidRequest, "No game can say that of its player: " + name};
     numbers.Set(call.playerId, name, value);
   }
+  // Whoever plays stands in the league, at first without a point.
+  call.data.Run("INSERT OR IGNORE INTO statistics VALUES (?, ?, ?, 0)",
+                {LEAGUE, numbers.SeasonOf(LEAGUE, call.server.Now()).number, call.playerId});
   if (!request.country.empty())
     call.data.Run("UPDATE accounts SET country = ? WHERE player = ?", {request.country.substr(0, 2), call.playerId});
   return {};

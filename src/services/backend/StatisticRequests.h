@@ -26,6 +26,7 @@ struct PlayerProfile {
   int cityLevel = 0;  // from 0
   int hqLevel = 0;
   int division = 0;
+  int leagueScore = 0;  // in the season that runs
   DESCRIBED(PlayerProfile)
 };
 

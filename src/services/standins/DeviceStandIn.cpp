@@ -30,6 +30,18 @@ std::string DeviceStandIn::SystemLanguage() {
   return "en";
 }
 
+std::string DeviceStandIn::SystemCountry() {
+  const char* language = getenv("LANG");
+  if (language && strlen(language) >= 5 && language[2] == '_') return std::string(language + 3, 2);  // "de_DE.UTF-8"
+  // Where the language comes from, of a system that does not say where it is.
+  static const std::map<std::string, std::string> HOMES{{"en", "GB"}, {"ja", "JP"}, {"ko", "KR"},
+                                                        {"zh", "CN"}, {"ar", "EG"}, {"fa", "IR"}};
+  std::string spoken = SystemLanguage();
+  if (auto home = HOMES.find(spoken); home != HOMES.end()) return home->second;
+  for (char& c : spoken) c = char(std::toupper(c));
+  return spoken;
+}
+
 DeviceStandIn::DeviceStandIn(AnswerQueue& queue) : StandIn(queue) {
   utsname system{};
   uname(&system);
@@ -40,6 +52,7 @@ DeviceStandIn::DeviceStandIn(AnswerQueue& queue) : StandIn(queue) {
   if (passwd* user = getpwuid(getuid())) facts.userName = user->pw_name;
   facts.uniqueId = GetUniqueId();
   facts.language = SystemLanguage();
+  facts.country = SystemCountry();
   facts.package = "carvalon";
   facts.version = "2.1.0";
   facts.memoryMegabytes = int(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);

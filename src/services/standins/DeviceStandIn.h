@@ -7,6 +7,7 @@ class DeviceStandIn final : public Device, public StandIn {
  public:
   explicit DeviceStandIn(AnswerQueue& queue);
   static std::string SystemLanguage();  // its code
+  static std::string SystemCountry();
   const Facts& GetFacts() const override { return facts; }
   int64_t FreeSpace() const override;
   void OpenStorePage() override { WriteDown("OpenStorePage"); }

@@ -1,0 +1,77 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/pvp_events/Leaderboards.h"
+#include "engine/files/background.h"
+#include "online/PfLeaderboard.h"
+#include "online/QevOnlineManager.h"
+
+namespace {
+constexpr const char* LEAGUE = "UpdateLeagueScores";
+constexpr const char* NO_NAME = "No Name";
+constexpr int PLAYERS_PER_SHARD = 20;
+
+ShardRowData RowOf(const GetLeaderboard::Entry& entry) {
+  const PlayerProfile& player = entry.player;
+  return {.m_playerId = player.playerId,
+          .m_playerName = player.name.empty() ? NO_NAME : player.name,
+          .m_ranking = entry.place,
+          .m_score1 = player.leagueScore,
+          .m_score2 = int(entry.value),
+          .cityLevel = player.cityLevel,
+          .division = std::max(0, player.division),
+          .fame = player.fame,
+          .country = player.country};
+}
+
+Reply<const PfLeaderboard::GetLeaderboardResult&> Read(const Mortal* owner, Reply<bool, const Leaderboard&> answer) {
+  return {owner, [answer](const PfLeaderboard::GetLeaderboardResult& result) {
+            Leaderboard board{{}, {}, result.answer.players, result.answer.nextSeason};
+            for (auto& entry : result.answer.entries) board.rows.push_back(RowOf(entry));
+            if (result.answer.own) board.own = RowOf(*result.answer.own);
+            answer(result.IsSuccess(), board);
+          }};
+}
+}  // namespace
+
+void QevOnlineManager::GetGlobalLeaderboard(int count, Reply<bool, const Leaderboard&> answer) {
+  PfLeaderboard::GetLeaderboardByStatistic(LEAGUE, Read(this, std::move(answer)), count);
+}
+
+void QevOnlineManager::GetLocalLeaderboard(int count, const std::string& country,
+                                           Reply<bool, const Leaderboard&> answer) {
+  PfLeaderboard::GetLeaderboardByCountry(LEAGUE, country, Read(this, std::move(answer)), count);
+}
+
+void QevOnlineManager::GetSocialLeaderboard(int, Reply<bool, const Leaderboard&> answer) {
+  Background::OnMainThread([answer] { answer(true, {}); });
+}
+
+void QevOnlineManager::GetShard(Reply<bool, const Leaderboard&> answer) {
+  PfLeaderboard::GetLeaderboardAroundUserStatistic(LEAGUE, Read(this, std::move(answer)), PLAYERS_PER_SHARD);
+}
+
+void QevOnlineManager::GetPositionInLeaderBoard(Reply<int> answer) {
+  PfLeaderboard::GetLeaderboardAroundUserStatistic(
+      LEAGUE, {this, [answer](const auto& result) { answer(result.answer.own ? result.answer.own->place : -1); }}, 0);
+}
+
+void QevOnlineManager::UpdatePlayerStatistics(Reply<bool> answer) {
+  const UserInfo* user = CurrentGame::User();
+  if (!user || !CurrentGame::gameData || !IsReady()) {
+    Background::OnMainThread([answer] { answer(false); });
+    return;
+  }
+  GameData& game = *CurrentGame::gameData;
+  auto gems = game.resources.find("HARD_COIN");
+  std::map<std::string, int64_t> values{{"Power", game.GetBestFightersPower(false)},
+                                        {"Fame", user->GetFame()},
+                                        {"Gems", gems == game.resources.end() ? 0 : gems->second},
+                                        {"CityLevel", user->GetLevel()},
+                                        {"Division", user->GetDivision()},
+                                        {"XP", user->GetXp()},
+                                        {"Prestige", user->GetPrestige()},
+                                        {"HqLevel", game.GetHqLevel()}};
+  for (auto& [name, value] : values) value = std::max<int64_t>(0, value);
+  PfLeaderboard::UpdateStatisticPoint(values, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});
+}
