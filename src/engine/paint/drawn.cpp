@@ -56,7 +56,14 @@ Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
   return out;
 }
 
+// "a|b" is the first icon, but only where the second one is.
 Bitmap DrawIcon(std::string_view name, int width, int height) {
+  if (size_t bar = name.find('|'); bar != name.npos) {
+    Bitmap cut = DrawIcon(name.substr(0, bar), width, height), by = DrawIcon(name.substr(bar + 1), width, height);
+    for (size_t i = 0; i < cut.rgba.size() && i < by.rgba.size(); ++i)
+      cut.rgba[i] = uint8_t(cut.rgba[i] * by.rgba[i | 3] / 255);
+    return cut;
+  }
   Bitmap out;
   auto file = Assets::ReadText("icons/" + std::string(name) + ".svg");
   SDL_Surface* read =
@@ -108,6 +115,11 @@ void DrawnShapes::Clear() {
   atlas_.Clear();
   letters_.clear();
   icons_.clear();
+}
+
+Picture DrawnShapes::Drawn(std::string_view icon, int width, int height) {
+  Bitmap drawn = DrawIcon(icon, width, height);
+  return {drawn.width, drawn.height, std::move(drawn.rgba)};
 }
 
 bool DrawnShapes::HasIcon(std::string_view name) { return Assets::Exists("icons/" + std::string(name)); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/paint/atlas.h"
+#include "engine/render/picture.h"
 
 class Face;
 
@@ -21,6 +22,8 @@ class DrawnShapes {
   GLuint Texture() { return atlas_.Texture(); }
 
   static bool HasIcon(std::string_view name);
+  // For whoever paints with it elsewhere; its colours are multiplied by its opacity.
+  static Picture Drawn(std::string_view icon, int width, int height);
 
  private:
   struct Hash {

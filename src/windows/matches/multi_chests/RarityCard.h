@@ -1,7 +1,7 @@
 #pragma once
 #include "data/items/RewardCollection.h"
 #include "engine/sound/clip.h"
-#include "windows/rewards/Lights.h"
+#include "windows/common/displays/Lights.h"
 
 // One of the better things that still lie in the chests; it is ticked off when a chest gives one as rare.
 class RarityCard : public Component {

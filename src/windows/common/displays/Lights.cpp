@@ -1,4 +1,4 @@
-#include "windows/rewards/Lights.h"
+#include "windows/common/displays/Lights.h"
 
 #include "engine/base/random.h"
 #include "engine/world/tween.h"

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/world/component.h"
+
+class ClanBanner;
+
+// Flags of the city that carry the banner of the player's clan; without a clan they are not there. It stands on the
+// object around them, whose ClothViews it fills.
+class ClanCityBanner3D : public Component {
+ public:
+  DESCRIBED_CLASS(ClanCityBanner3D)
+  // Raised by whoever joins, leaves or changes the banner in the profile.
+  static Event<> CheckIfActivationIsNeeded;
+  void Show(const ClanBanner& banner);
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void Refresh();
+  std::string shown_;  // the code; none at first
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "data/clans/ClanBanner.h"
+#include "engine/ui/rect.h"
+
+// A clan's banner: <UIClanBanner name="uiClanBanner" size="64 64"/>. Without a clan it shows nothing.
+class UIClanBanner : public Rect {
+ public:
+  std::string code;  // to begin with
+  DESCRIBED_CLASS(UIClanBanner)
+
+  void RefreshContent(const ClanBanner& banner);
+  void RefreshContent(std::string_view base64Str) { RefreshContent(ClanBanner(base64Str)); }
+  const ClanBanner& GetBanner() const { return bannerData; }
+
+ protected:
+  void OnCreate() override;
+  void Draw(DrawContext& on) override;
+
+ private:
+  ClanBanner bannerData{""};
+};
