@@ -1,5 +1,6 @@
 #include "core/trade/Offer.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
@@ -26,6 +27,8 @@ bool Offer::Take(const std::string& name, const std::function<void()>& change) c
   SaveGameManager::WholeStep step;
   Object* where = place.Get();
   if (!cost.empty() && !QevResourcesCollection::AllPositives(resources->TrySubstract(cost, where))) return false;
+  if (SoundManager* sounds = SoundManager::Instance(); sounds && !cost.empty())
+    sounds->Play2DSound(AssetRef<SoundClip>("sounds/pay"), SoundMangerAudiomixers::UI);
   change();
   for (auto [type, quantity] : gain) resources->TryAdd(type, quantity, place.Get(), true, true, true);
   step.Save(name);

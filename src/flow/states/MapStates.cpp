@@ -1,6 +1,7 @@
 #include "flow/states/MapStates.h"
 
 #include "core/Blackboard.h"
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
@@ -12,6 +13,8 @@ void MapState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   if (isAgain) return;
   PlayMusic("sounds/music/map");
+  if (SoundManager* sounds = SoundManager::Instance())
+    sounds->Play2DSound(AssetRef<SoundClip>("sounds/map-travel"), SoundMangerAudiomixers::UI);
   if (MapManager* map = MapManager::Instance)
     map->Initialize();
   else
