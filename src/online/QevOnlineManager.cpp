@@ -13,6 +13,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 
 DESCRIBE(QevOnlineManager) {
@@ -65,6 +66,10 @@ void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
   Server().Ask(::GetServerTime{}, {this, [answer](const auto& result) {
                                      answer(result.IsSuccess() ? std::optional(result.answer.time) : std::nullopt);
                                    }});
+}
+
+void QevOnlineManager::PostSeasonPassScore(int score) {
+  if (Instance && Instance->IsReady()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
 }
 
 void QevOnlineManager::DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId) {

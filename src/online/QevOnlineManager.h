@@ -36,6 +36,9 @@ class QevOnlineManager : public Component, public CloudSaves {
   // The league's season.
   void DownloadSeason(Reply<bool> answer);
 
+  // For the ranking; nobody waits for it.
+  static void PostSeasonPassScore(int score);
+
   void GetServerTime(Reply<std::optional<DateTime>> answer);
   // The player's own profile, or that of another player.
   void DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId = "");

@@ -58,7 +58,7 @@ TEST_F(CompactSaveTest, EveryCodeReadsBackAsItsText) {
       EXPECT_EQ(table.text(uint8_t(code)), rows.At(row, "text"));
     }
   }
-  EXPECT_EQ(keys, 853);
+  EXPECT_EQ(keys, 856);
 }
 
 TEST_F(CompactSaveTest, CodesAtTheEdgesOfTheirTables) {

@@ -48,7 +48,8 @@ struct MatchResult {
   std::shared_ptr<ReplayMatchInfo> replayInfo;
   int m_score = 0;
 
-  // Not saved: the registries as the rules have loaded them.
+  // Not saved: a win that was not written down before, and the registries as the rules have loaded them.
+  bool isFirstWin = false;
   std::shared_ptr<RewardsRegistry> loadedFixedRewardsRegistry;
   std::shared_ptr<RewardsRegistry> loadedRandomRewardsRegistry;
 

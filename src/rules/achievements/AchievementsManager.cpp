@@ -52,7 +52,7 @@ void AchievementsManager::OnCreate() {
   CityTotals::OnLevelUp.Add(this, [](int level) { SetCityLevel(level); });
   HealingTaskProperty::OnHealed.Add(this, [] { IncreaseValue("INFIRMARY_ACHIEVEMENT", 1); });
   TrainingTaskProperty::OnTrained.Add(this, [] { IncreaseValue("TRAINIG_ACHIEVEMENT", 1); });
-  Forge::OnLevelsForged.Add(this, [](int levels) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
+  Forge::OnLevelsForged.Add(this, [](int levels, const Forge::Costs&) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
 }
 
 void AchievementsManager::Initialize() {

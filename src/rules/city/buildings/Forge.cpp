@@ -9,7 +9,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 
 Event<const Forge::Item&, const Forge::Items&> Forge::OnItemForged;
-Event<int> Forge::OnLevelsForged;
+Event<int, const Forge::Costs&> Forge::OnLevelsForged;
 
 DESCRIBE(Forge) { type.Base<Building>(); }
 
@@ -104,14 +104,15 @@ Offer Forge::OfferForging(const Item& mainWeapon, const Items& secondaryWeapons)
   return {.cost = GetCostToForgeWeapon(*mainWeapon, secondaryWeapons), .place = *object};
 }
 bool Forge::ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons) {
-  return OfferForging(mainWeapon, secondaryWeapons).Take("Forge Weapon", [&] {
+  Offer offer = OfferForging(mainWeapon, secondaryWeapons);
+  return offer.Take("Forge Weapon", [&] {
     int exp = Table().GetExpToSumFromWeapon(secondaryWeapons, *mainWeapon);
     int level = GetNewLevelFromExp(exp, *mainWeapon);
     if (!isTutorial) Melt(mainWeapon, secondaryWeapons);
     int before = mainWeapon->GetForgeLevel(false);
     mainWeapon->SetLevel(level);
     mainWeapon->SetExp(exp);
-    OnLevelsForged.Raise(mainWeapon->GetForgeLevel(false) - before);
+    OnLevelsForged.Raise(mainWeapon->GetForgeLevel(false) - before, offer.cost);
   });
 }
 void Forge::Melt(const Item& mainWeapon, const Items& secondaryWeapons) {

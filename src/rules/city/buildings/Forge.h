@@ -15,7 +15,7 @@ class Forge : public Building {
 
   // Before anything has changed.
   static Event<const Item&, const Items&> OnItemForged;
-  static Event<int> OnLevelsForged;  // as many as the item gained
+  static Event<int, const Costs&> OnLevelsForged;  // as many as the item gained, for that price
   bool isTutorial = false;  // the other items stay then
   DESCRIBED_CLASS(Forge)
 

@@ -10,6 +10,8 @@
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
 
+Event<const SculptorStatue&> StatueWorkshop::OnBegun;
+
 SculptorStatue* StatueWorkshop::GetSculptorStatue() {
   const auto& record = CurrentGame::gameData->GetCacheStatueBuilding();
   return record ? dynamic_cast<SculptorStatue*>(CityConstruction::FindTemplate(record->originalPrefab)) : nullptr;
@@ -44,6 +46,7 @@ bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
     auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, 0, statue.GetOriginalPrefabName());
     record->upgrading = true;
     CurrentGame::gameData->AddCacheStatueBuilding(record);
+    OnBegun.Raise(statue);
   });
 }
 

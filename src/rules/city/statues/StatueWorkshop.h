@@ -11,6 +11,8 @@ class SculptorStatue;
 class StatueWorkshop {
  public:
   using Task = Veltrin::TaskManaging::Task;
+  static Event<const SculptorStatue&> OnBegun;  // it is paid for
+
   static SculptorStatue* GetSculptorStatue();  // its template; none while the workshop is empty
   static std::shared_ptr<Task> GetTask();
   static bool IsStatueReady();

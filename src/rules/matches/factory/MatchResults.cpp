@@ -180,6 +180,7 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   if (!CurrentGame::gameData || !user || !definition) return;
   GameData& game = *CurrentGame::gameData;
   bool won = result->IsWinner(user->GetUserId());
+  result->isFirstWin = won && !definition->IsAlreadyPlayed(match.difficulty);
   if (definition->addFame) user->AddFame(won ? result->totalWinnerFame : result->totalLoserFame);
   ApplyToGladiators(*result, game);
   if (won || definition->giveFixedRewardsWhenLose) {
