@@ -18,6 +18,11 @@ struct ClanMember {
   ClanRole role = ClanRole::None;
   bool online = false;
   bool quarantine = false;
+  // What a visit to the city of somebody whom the server plays is made from; 0 for everybody else.
+  int64_t seed = 0;
+  int hqLevel = 0;
+  int division = 0;
+  std::string country;
 
   std::string ToString() const;
   DESCRIBED(ClanMember)

@@ -1,0 +1,44 @@
+#include "data/clans/ClanInfoData.h"
+
+DESCRIBE(ClanInfoData) {
+  FIELDS(teamId, teamName, ownerId, ownerName, members, memberCount, bannerBase64, description, language, minFame);
+  FIELDS(isOpen, totalFame, totalPower, weightedPower, leaderboardRank, joinRequestPending, clanWarState, xp);
+  FIELDS(clanBattlesWins, clanWarFame, nextWar, m_clanChestChallengeId);
+}
+
+const ClanMember* ClanInfoData::FindMember(const std::string& playerId) const {
+  for (const ClanMember& member : members)
+    if (member.playFabPlayerId == playerId) return &member;
+  return nullptr;
+}
+
+namespace {
+// The best so far; a later member needs to beat one of the values that the best ones left behind.
+struct Heir {
+  int role = int(ClanRole::None), fame = -1, power = -1;
+  std::string id;
+
+  void Compare(const ClanMember& member) {
+    if (int(member.role) > role)
+      *this = {int(member.role), member.fame, member.power, member.playFabPlayerId};
+    else if (member.fame > fame)
+      fame = member.fame, power = member.power, id = member.playFabPlayerId;
+    else if (member.power > power)
+      power = member.power, id = member.playFabPlayerId;
+  }
+};
+}  // namespace
+
+std::string ClanInfoData::GetNextClanMasterID(const std::vector<ClanMember>& members) {
+  if (members.size() < 2) return "";
+  constexpr int PASSES = 3;  // in which earlier members may beat what later ones left
+  bool quarantine = false;
+  for (const ClanMember& member : members)
+    if (member.role == ClanRole::ClanMaster) quarantine = member.quarantine;
+  Heir heir;
+  for (bool anybody : {false, true})
+    for (int pass = 0; pass < PASSES && (pass > 0 || heir.id.empty()); ++pass)
+      for (const ClanMember& member : members)
+        if (member.role != ClanRole::ClanMaster && (anybody || member.quarantine == quarantine)) heir.Compare(member);
+  return heir.id;
+}

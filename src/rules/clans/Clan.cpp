@@ -1,0 +1,105 @@
+#include "rules/clans/Clan.h"
+
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/words.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+Event<> Clan::OnChanged;
+
+namespace {
+const ExperienceModuleGeneric& ClanLevels() { return *ExperienceModuleGeneric::Clan(); }
+
+// Sends what answers with the player's clan.
+template <class Request>
+void AskAboutMine(const Request& request, const Clan::Done& answer) {
+  Services::Get().backend.Ask(request, [answer](const BackendResult<MyClanAnswer>& result) {
+    if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
+    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error.message));
+  });
+}
+
+void Search(const std::string& name, const Clan::Found& answer) {
+  std::string language = Language::Code();
+  Services::Get().backend.Ask(FindClans{name, language}, [answer](const BackendResult<FindClans::Answer>& result) {
+    answer(result.IsSuccess(), result.answer.clans);
+  });
+}
+
+// The saved game carries what the city shows of the clan, and its highest level, whose perks stay.
+void KeepInSave(const ClanInfoData* clan) {
+  GameData* game = CurrentGame::gameData.get();
+  if (!game || CurrentGame::isSpectator) return;
+  std::string banner = clan ? clan->bannerBase64 : "", name = clan ? clan->teamName : "";
+  int xp = clan ? clan->xp : 0, level = clan ? Clan::CalculateLevel(xp) : 0;
+  if (level == 0) level = game->clanLevel;
+  if (std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) == std::tie(banner, name, xp, level))
+    return;
+  std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) = std::tie(banner, name, xp, level);
+  CurrentGame::OnSaveWanted.Raise();
+}
+}  // namespace
+
+const ClanMember* Clan::CurrentMember() {
+  return current ? current->FindMember(Services::Get().backend.PlayerId()) : nullptr;
+}
+bool Clan::IsOfficer() {
+  const ClanMember* me = CurrentMember();
+  return me && me->role >= ClanRole::General;
+}
+bool Clan::IsMaster() {
+  const ClanMember* me = CurrentMember();
+  return me && me->role == ClanRole::ClanMaster;
+}
+
+void Clan::SetCurrent(std::optional<ClanInfoData> clan) {
+  current = std::move(clan);
+  KeepInSave(Current());
+  OnChanged.Raise();
+}
+
+int Clan::CalculateLevel(int xp) { return ClanLevels().GetLevel(float(xp), false); }
+int Clan::GetNextLevelExp(int xp) { return int(ClanLevels().GetNeededExpToLevelUp(CalculateLevel(xp) + 1)); }
+int Clan::GetCurrentLevelExp(int xp) { return int(ClanLevels().GetCurrentLevelExp(float(xp))); }
+float Clan::PercentageOfExpOfLevel(int xp) { return ClanLevels().GetLevelProgress(float(xp)); }
+
+void Clan::GetMyClan(Done answer) { AskAboutMine(::GetMyClan{}, answer); }
+void Clan::FindClans(const std::string& name, Found answer) { Search(name, answer); }
+void Clan::FindClanById(const std::string& id, Found answer) { Search("#" + id, answer); }
+void Clan::CreateClan(const ClanForm& clan, Done answer) { AskAboutMine(::CreateClan{clan}, answer); }
+void Clan::ModifyClanData(const ClanForm& clan, Done answer) { AskAboutMine(::ModifyClanData{clan}, answer); }
+void Clan::JoinClan(const ClanInfoData& clan, Done answer) { AskAboutMine(::JoinClan{clan.teamId}, answer); }
+void Clan::LeaveClan(Done answer) { AskAboutMine(::LeaveClan{}, answer); }
+void Clan::KickClanMember(const ClanMember& member, Done answer) {
+  AskAboutMine(KickPlayerFromClan{member.playFabPlayerId}, answer);
+}
+void Clan::PromoteClanMember(const ClanMember& member, Done answer) {
+  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::General}, answer);
+}
+void Clan::DemoteClanMember(const ClanMember& member, Done answer) {
+  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::None}, answer);
+}
+void Clan::MigrateClanMaster(const ClanMember& heir, Done answer) {
+  AskAboutMine(SetClanRole{heir.playFabPlayerId, ClanRole::ClanMaster}, answer);
+}
+void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer) {
+  AskAboutMine(::AnswerJoinRequest{applicant.playFabPlayerId, accept}, answer);
+}
+
+std::string Clan::ErrorKey(const std::string& refusal) {
+  static const std::pair<const char*, const char*> KEYS[] = {
+      {ClanRefusals::FULL, "_CLAN_MAX_MEMBERS_REACHED_ERROR"},
+      {ClanRefusals::HAS_CLAN, "_CLAN_MAX_MEMBERSHIP_ERROR"},
+      {ClanRefusals::UNKNOWN, "_CLAN_DOES_NOT_EXIST_ERROR"},
+      {ClanRefusals::FAME_TOO_LOW, "_CLAN_NOT_REQUIREMENTS_ERROR"},
+      {ClanRefusals::NAME_TAKEN, "CLAN_NAME_TAKEN"},
+      {ClanRefusals::NAME_TOO_SHORT, "CLAN_NAME_TOO_SHORT"},
+      {ClanRefusals::NOT_ALLOWED, "CLAN_NOT_ALLOWED"},
+      {ClanRefusals::NO_CLAN, "CLAN_WARS_MUST_HAVE_CLAN_ERROR"}};
+  for (auto& [text, key] : KEYS)
+    if (refusal.find(text) != std::string::npos) return key;
+  return "GENERAL_CONNECTION_ERROR";
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/world/component.h"
+
+// Keeps the player's clan as it is on the server: asked for in every new scene, and again from time to time.
+class ClanController : public Component {
+ public:
+  static constexpr double REFRESH_SECONDS = 60;
+  static inline Ref<ClanController> Instance;
+  DESCRIBED_CLASS(ClanController)
+  void Refresh();
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  std::string playerId_;  // whose clan is known
+  double next_ = 0;       // by the screen's clock
+  bool isAsking_ = false;
+};

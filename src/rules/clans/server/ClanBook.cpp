@@ -1,0 +1,241 @@
+#include "rules/clans/server/ClanBook.h"
+
+#include "engine/base/letters.h"
+#include "engine/base/plain_text.h"
+#include "rules/clans/server/ClanMates.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/RivalGrowth.h"
+
+namespace {
+// "sought" is the name in small letters; the totals are those of the members when they were last counted.
+const BackendTable clans(
+    "CREATE TABLE IF NOT EXISTS clans (id TEXT PRIMARY KEY, name TEXT NOT NULL, sought TEXT NOT NULL UNIQUE, "
+    "banner TEXT NOT NULL, description TEXT NOT NULL, language TEXT NOT NULL, isOpen INTEGER NOT NULL, "
+    "minFame INTEGER NOT NULL, xp INTEGER NOT NULL DEFAULT 0, battlesWon INTEGER NOT NULL DEFAULT 0, "
+    "warFame INTEGER NOT NULL DEFAULT 0, founded INTEGER NOT NULL, members INTEGER NOT NULL DEFAULT 0, "
+    "totalPower INTEGER NOT NULL DEFAULT 0, totalFame INTEGER NOT NULL DEFAULT 0)");
+// "rival" is the number of the rival whose place that is, or -1.
+const BackendTable members(
+    "CREATE TABLE IF NOT EXISTS clanMembers (player TEXT PRIMARY KEY, clan TEXT NOT NULL, role INTEGER NOT NULL, "
+    "since INTEGER NOT NULL, rival INTEGER NOT NULL DEFAULT -1) WITHOUT ROWID");
+const BackendTable byClan("CREATE INDEX IF NOT EXISTS clanMembersByClan ON clanMembers (clan)");
+// "decided" is when a clan without officers among the players answers.
+const BackendTable applications(
+    "CREATE TABLE IF NOT EXISTS clanApplications (clan TEXT NOT NULL, player TEXT NOT NULL, time INTEGER NOT NULL, "
+    "decided INTEGER NOT NULL, PRIMARY KEY (clan, player)) WITHOUT ROWID");
+const BackendTable chat(
+    "CREATE TABLE IF NOT EXISTS clanChat (number INTEGER PRIMARY KEY AUTOINCREMENT, clan TEXT NOT NULL, "
+    "time INTEGER NOT NULL, player TEXT NOT NULL, name TEXT NOT NULL, type INTEGER NOT NULL, subType INTEGER NOT NULL, "
+    "text TEXT NOT NULL)");
+const BackendTable chatByTime("CREATE INDEX IF NOT EXISTS clanChatByTime ON clanChat (clan, time)");
+
+// Of people who stand in a source with their player and role.
+const std::string PEOPLE = [] {
+  std::string columns =
+      "SELECT m.player, m.role, ifnull(mate.name, a.name), ifnull(mate.country, a.country), "
+      "coalesce(mate.seed, rivals.seed, 0), mate.power, mate.diligence, mate.since, a.lastLogin";
+  for (const char* name : {"Power", "Fame", "CityLevel", "HqLevel", "Division"})
+    columns += ", ifnull((SELECT value FROM statistics AS s WHERE s.name = '" + std::string(name) +
+               "' AND s.season = 0 AND s.player = m.player), 0)";
+  return columns;
+}();
+
+void Strengthen(ClanMember& member, const ClanMate& mate, DateTime now) {
+  RivalGrowth grown = RivalGrowth::OfPower(mate.PowerAt(now));
+  member.power = int(grown.Power);
+  member.fame = int(grown.Fame);
+  member.level = int(grown.CityLevel);
+  member.hqLevel = int(grown.HqLevel);
+  member.division = int(grown.Division);
+}
+
+ClanMember ToMember(const Database::Row& row, DateTime now) {
+  constexpr double ONLINE_MINUTES = 10;
+  ClanMember member;
+  member.id = member.playFabPlayerId = member.playFabEntityId = row.Text(0);
+  member.role = ClanRole(row.Integer(1));
+  member.name = row.Text(2);
+  member.country = row.Text(3);
+  member.seed = row.Integer(4);
+  member.power = int(row.Integer(9));
+  member.fame = int(row.Integer(10));
+  member.level = int(row.Integer(11));
+  member.hqLevel = int(row.Integer(12));
+  member.division = int(row.Integer(13));
+  if (!row.IsEmpty(5)) {
+    ClanMate mate;
+    mate.power = row.Number(5), mate.diligence = row.Number(6), mate.since = DateTime(row.Integer(7));
+    Strengthen(member, mate, now);
+  }
+  TimeSpan away = member.seed ? ClanMate::AwayFor(member.seed, now) : now - DateTime(row.Integer(8));
+  member.inactivity = float(std::max(0.0, away.TotalDays()));
+  member.online = away.TotalMinutes() < ONLINE_MINUTES;
+  return member;
+}
+
+ClanInfoData ToClan(const Database::Row& row) {
+  ClanInfoData clan;
+  clan.teamId = row.Text(0);
+  clan.teamName = row.Text(1);
+  clan.bannerBase64 = row.Text(2);
+  clan.description = row.Text(3);
+  clan.language = row.Text(4);
+  clan.isOpen = row.Integer(5) != 0;
+  clan.minFame = int(row.Integer(6));
+  clan.xp = int(row.Integer(7));
+  clan.clanBattlesWins = int(row.Integer(8));
+  clan.clanWarFame = int(row.Integer(9));
+  clan.memberCount = int(row.Integer(10));
+  clan.totalPower = int(row.Integer(11));
+  clan.totalFame = int(row.Integer(12)) + clan.clanWarFame;
+  clan.weightedPower = clan.totalPower / std::max(1, clan.memberCount);
+  clan.joinRequestPending = row.Integer(13) != 0;
+  return clan;
+}
+}  // namespace
+
+ClanBook::ClanBook(BackendCall& call) : ClanBook(call.data, call.server.Now()) {}
+
+std::string ClanBook::ClanOf(const std::string& player) const {
+  std::string clan;
+  data_.Each("SELECT clan FROM clanMembers WHERE player = ?", {player},
+             [&](const Database::Row& row) { clan = row.Text(0); });
+  return clan;
+}
+
+ClanRole ClanBook::RoleOf(const std::string& player) const {
+  ClanRole role = ClanRole::None;
+  data_.Each("SELECT role FROM clanMembers WHERE player = ?", {player},
+             [&](const Database::Row& row) { role = ClanRole(row.Integer(0)); });
+  return role;
+}
+
+std::string ClanBook::NameOf(const std::string& player) const {
+  std::string name;
+  data_.Each("SELECT name FROM accounts WHERE player = ?1 UNION ALL SELECT name FROM clanMates WHERE player = ?1",
+             {player}, [&](const Database::Row& row) { name = row.Text(0); });
+  return name;
+}
+
+bool ClanBook::Exists(const std::string& clan) const {
+  bool is = false;
+  data_.Each("SELECT 1 FROM clans WHERE id = ?", {clan}, [&](const Database::Row&) { is = true; });
+  return is;
+}
+
+int ClanBook::CountMembers(const std::string& clan) const {
+  int64_t count = 0;
+  data_.Each("SELECT count(*) FROM clanMembers WHERE clan = ?", {clan},
+             [&](const Database::Row& row) { count = row.Integer(0); });
+  return int(count);
+}
+
+bool ClanBook::IsPlayed(const std::string& clan) const {
+  bool is = false;
+  data_.Each("SELECT 1 FROM clanMembers JOIN accounts USING (player) WHERE clan = ? AND kind != 'rival' LIMIT 1",
+             {clan}, [&](const Database::Row&) { is = true; });
+  return is;
+}
+
+std::vector<ClanMember> ClanBook::ReadPeople(const std::string& source, const std::string& clan) const {
+  std::vector<ClanMember> all;
+  data_.Each(PEOPLE + " FROM (" + source +
+                 ") AS m LEFT JOIN clanMates AS mate ON mate.player = m.player LEFT JOIN accounts AS a ON "
+                 "a.player = m.player LEFT JOIN rivals ON rivals.player = m.player ORDER BY m.role DESC, 3, m.player",
+             {clan}, [&](const Database::Row& row) { all.push_back(ToMember(row, now_)); });
+  return all;
+}
+std::vector<ClanMember> ClanBook::MembersOf(const std::string& clan) const {
+  return ReadPeople("SELECT player, role FROM clanMembers WHERE clan = ?", clan);
+}
+std::vector<ClanMember> ClanBook::ApplicantsOf(const std::string& clan) const {
+  return ReadPeople("SELECT player, -1 AS role FROM clanApplications WHERE clan = ?", clan);
+}
+
+std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::string& reader, bool withMembers) const {
+  std::optional<ClanInfoData> clan;
+  data_.Each(
+      "SELECT id, name, banner, description, language, isOpen, minFame, xp, battlesWon, warFame, members, totalPower, "
+      "totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?) FROM clans WHERE id = ?",
+      {reader, id}, [&](const Database::Row& row) { clan = ToClan(row); });
+  if (!clan || !withMembers) return clan;
+  clan->members = MembersOf(id);
+  clan->memberCount = int(clan->members.size());
+  clan->totalPower = 0;
+  clan->totalFame = clan->clanWarFame;
+  for (const ClanMember& member : clan->members) clan->totalPower += member.power, clan->totalFame += member.fame;
+  clan->weightedPower = clan->totalPower / std::max(1, clan->memberCount);
+  if (!clan->members.empty() && clan->members.front().role == ClanRole::ClanMaster)
+    clan->ownerId = clan->members.front().playFabPlayerId, clan->ownerName = clan->members.front().name;
+  return clan;
+}
+
+void ClanBook::Add(const std::string& clan, const std::string& player, ClanRole role) {
+  data_.Run("DELETE FROM clanApplications WHERE player = ?", {player});
+  data_.Run("INSERT INTO clanMembers (player, clan, role, since) VALUES (?, ?, ?, ?)",
+            {player, clan, int64_t(role), now_.ticks});
+  UpdateClanParameters(clan);
+}
+
+void ClanBook::Remove(const std::string& player) {
+  std::string clan = ClanOf(player);
+  if (clan.empty()) return;
+  if (RoleOf(player) == ClanRole::ClanMaster) {
+    std::string heir = ClanInfoData::GetNextClanMasterID(MembersOf(clan));
+    if (heir.empty()) return Dissolve(clan);
+    SetRole(heir, ClanRole::ClanMaster);
+    Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {NameOf(heir)});
+  }
+  data_.Run("DELETE FROM clanMembers WHERE player = ?", {player});
+  ClanMate::Forget(data_, player);
+  UpdateClanParameters(clan);
+}
+
+void ClanBook::SetRole(const std::string& player, ClanRole role) {
+  data_.Run("UPDATE clanMembers SET role = ? WHERE player = ?", {int64_t(role), player});
+}
+
+void ClanBook::AddExperience(const std::string& clan, int xp) {
+  data_.Run("UPDATE clans SET xp = xp + ? WHERE id = ?", {int64_t(xp), clan});
+}
+
+void ClanBook::UpdateClanParameters(const std::string& clan) {
+  int64_t power = 0, fame = 0, count = 0;
+  for (const ClanMember& member : MembersOf(clan)) power += member.power, fame += member.fame, ++count;
+  data_.Run("UPDATE clans SET members = ?, totalPower = ?, totalFame = ? WHERE id = ?", {count, power, fame, clan});
+}
+
+void ClanBook::Tell(const std::string& clan, ClanMessageSubType what, const std::string& keyword,
+                    const std::vector<std::string>& values) {
+  std::string text = "#SYSTEM#" + keyword;
+  for (const std::string& value : values) text += "#" + WithoutMarks(value);
+  data_.Run("INSERT INTO clanChat (clan, time, player, name, type, subType, text) VALUES (?, ?, '', '', ?, ?, ?)",
+            {clan, now_.ticks, int64_t(ClanMessageType::System), int64_t(what), text});
+}
+
+std::string ClanBook::WithoutMarks(const std::string& text) {
+  std::string plain = text;
+  std::erase(plain, '#');
+  return plain;
+}
+
+void ClanBook::Dissolve(const std::string& clan) {
+  data_.Run("DELETE FROM clanMates WHERE player IN (SELECT player FROM clanApplications WHERE clan = ?)", {clan});
+  for (const char* table : {"clanMembers", "clanApplications", "clanChat"})
+    data_.Run("DELETE FROM " + std::string(table) + " WHERE clan = ?", {clan});
+  data_.Run("DELETE FROM clans WHERE id = ?", {clan});
+}
+
+std::string CleanLine(const std::string& text, int mostLetters) {
+  // Marks that turn the direction of what follows would reach beyond the text.
+  auto isUnfit = [](char32_t letter) {
+    return letter < U' ' || (letter >= 0x7F && letter < 0xA0) || letter == 0x2028 || letter == 0x2029 ||
+           (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069) || letter == 0xFFFD;
+  };
+  std::u32string letters;
+  for (char32_t letter : ToLetters(text)) letters += isUnfit(letter) ? U' ' : letter;
+  std::string line(Trim(ToUtf8(letters)));
+  letters = ToLetters(line);
+  if (int(letters.size()) > mostLetters) line = Trim(ToUtf8(letters.substr(0, size_t(mostLetters))));
+  return line;
+}

@@ -1,0 +1,56 @@
+#include "rules/clans/server/ClanMates.h"
+
+#include "engine/files/csv.h"
+#include "services/backend/BackendServer.h"
+
+namespace {
+constexpr double DAYS_FOR_ALL_POWERS = 700, ALL_POWERS = 250, STRONGEST = 20000;  // as the rivals
+
+const BackendTable mates(
+    "CREATE TABLE IF NOT EXISTS clanMates (player TEXT PRIMARY KEY, name TEXT NOT NULL, country TEXT NOT NULL, "
+    "seed INTEGER NOT NULL, power REAL NOT NULL, diligence REAL NOT NULL, since INTEGER NOT NULL) WITHOUT ROWID");
+
+std::string DrawName(Random& chance) {
+  static const CsvTable names = CsvTable::Load("backend/ClanMateNames");
+  return names.Rows() ? names.At(size_t(chance.Range(0, int(names.Rows()))), "name") : "Nemo";
+}
+std::string DrawCountry(Random& chance) {
+  static const CsvTable countries = CsvTable::Load("backend/Countries");
+  return countries.Rows() ? countries.At(size_t(chance.Range(0, int(countries.Rows()))), "country") : "";
+}
+}  // namespace
+
+ClanMate ClanMate::Make(Random& chance, double power, DateTime now) {
+  ClanMate mate;
+  for (int i = 0; i < 16; ++i) mate.player += "0123456789ABCDEF"[chance.Range(0, 16)];
+  mate.name = DrawName(chance);
+  mate.country = DrawCountry(chance);
+  mate.seed = chance.Range(1'000'000, 2'000'000'000);
+  mate.power = power * std::exp(double(chance.Range(-0.5f, 0.35f)));
+  mate.diligence = double(chance.Range(0.3f, 1.2f));
+  mate.since = now;
+  return mate;
+}
+
+void ClanMate::Keep(Database& data) const {
+  data.Run("INSERT OR REPLACE INTO clanMates VALUES (?, ?, ?, ?, ?, ?, ?)",
+           {player, name, country, seed, power, diligence, since.ticks});
+}
+
+void ClanMate::Forget(Database& data, const std::string& player) {
+  data.Run("DELETE FROM clanMates WHERE player = ?", {player});
+}
+
+double ClanMate::PowerAt(DateTime now) const {
+  double days = std::max(0.0, (now - since).TotalDays());
+  return std::min(STRONGEST, power * std::pow(ALL_POWERS, diligence * days / DAYS_FOR_ALL_POWERS));
+}
+
+TimeSpan ClanMate::AwayFor(int64_t seed, DateTime now) {
+  constexpr float OFTEN = 0.8f;  // of them come every day
+  Random chance{uint32_t(seed)};
+  float habit = chance.Value();
+  float hours = habit < OFTEN ? 1 + 20 * habit : 24 + (habit - OFTEN) / (1 - OFTEN) * 24 * 10;
+  int64_t gap = TimeSpan::Hours(hours).ticks;
+  return {(now.ticks + int64_t(chance.Value() * float(gap))) % gap};
+}

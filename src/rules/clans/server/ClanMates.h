@@ -1,0 +1,23 @@
+#pragma once
+#include "data/clans/ClanMember.h"
+#include "engine/base/random.h"
+#include "engine/files/database.h"
+
+// Members of clans whom the server plays beside the rivals of the rankings. Like these they are computed from the time,
+// not simulated.
+struct ClanMate {
+  std::string player, name, country;
+  int64_t seed = 0;
+  double power = 0;  // when he came
+  double diligence = 1;
+  DateTime since;
+
+  // Somebody new, about as strong as that.
+  static ClanMate Make(Random& chance, double power, DateTime now);
+  void Keep(Database& data) const;
+  static void Forget(Database& data, const std::string& player);
+  double PowerAt(DateTime now) const;
+
+  // When somebody whom the server plays was last there: some come often, some stay away for days.
+  static TimeSpan AwayFor(int64_t seed, DateTime now);
+};

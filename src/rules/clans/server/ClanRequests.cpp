@@ -1,0 +1,14 @@
+#include "rules/clans/server/ClanRequests.h"
+
+DESCRIBE(MyClanAnswer) { FIELDS(clan); }
+DESCRIBE(GetMyClan) {}
+DESCRIBE(FindClans) { FIELDS(name, language, count); }
+DESCRIBE(FindClans::Answer) { FIELDS(clans); }
+DESCRIBE(ClanForm) { FIELDS(teamName, description, bannerBase64, isOpen, minFame, language); }
+DESCRIBE(CreateClan) { FIELDS(clan, requestId); }
+DESCRIBE(ModifyClanData) { FIELDS(clan); }
+DESCRIBE(JoinClan) { FIELDS(clanId); }
+DESCRIBE(LeaveClan) {}
+DESCRIBE(KickPlayerFromClan) { FIELDS(playerId); }
+DESCRIBE(SetClanRole) { FIELDS(playerId, role); }
+DESCRIBE(AnswerJoinRequest) { FIELDS(playerId, accept); }

@@ -1,0 +1,100 @@
+#pragma once
+#include "data/clans/ClanInfoData.h"
+#include "engine/base/guid.h"
+
+// What a game asks of the server about clans. A refusal names its reason in the error's message (ClanRefusals).
+
+namespace ClanRefusals {
+constexpr const char* FULL = "MAX_MEMBERS_REACHED";
+constexpr const char* HAS_CLAN = "MAX_MEMBERSHIP_REACHED";
+constexpr const char* UNKNOWN = "INVALID";  // no such clan
+constexpr const char* NAME_TAKEN = "NAME_TAKEN";
+constexpr const char* NAME_TOO_SHORT = "NAME_TOO_SHORT";
+constexpr const char* NOT_ALLOWED = "NOT_ALLOWED";  // that takes a higher role
+constexpr const char* FAME_TOO_LOW = "NOT_REQUIREMENTS";
+constexpr const char* NO_CLAN = "NO_CLAN";
+}  // namespace ClanRefusals
+
+// The caller's clan after what he did; none when he has none.
+struct MyClanAnswer {
+  std::optional<ClanInfoData> clan;
+  DESCRIBED(MyClanAnswer)
+};
+
+struct GetMyClan {
+  using Answer = MyClanAnswer;
+  DESCRIBED(GetMyClan)
+};
+
+// By a part of their names; "#" and an id finds that clan, whole. Without a name those that suit the caller best.
+struct FindClans {
+  std::string name;
+  std::string language;  // two letters, of whom they should suit
+  int count = 10;
+  struct Answer {
+    std::vector<ClanInfoData> clans;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(FindClans)
+};
+
+// What its master decides about a clan.
+struct ClanForm {
+  static constexpr int LONGEST_NAME = 20, LONGEST_DESCRIPTION = 90;  // letters
+  std::string teamName;
+  std::string description;
+  std::string bannerBase64;
+  bool isOpen = true;
+  int minFame = 0;
+  std::string language = "EN";
+  DESCRIBED(ClanForm)
+};
+
+// The caller becomes its master.
+struct CreateClan {
+  ClanForm clan;
+  std::string requestId = NewGuid();
+  using Answer = MyClanAnswer;
+  DESCRIBED(CreateClan)
+};
+
+struct ModifyClanData {
+  ClanForm clan;
+  using Answer = MyClanAnswer;
+  DESCRIBED(ModifyClanData)
+};
+
+// Joins an open clan at once; asks a closed one, whose officers decide later.
+struct JoinClan {
+  std::string clanId;
+  using Answer = MyClanAnswer;  // none while they think about it
+  DESCRIBED(JoinClan)
+};
+
+// A master hands his role on first; the last one to leave takes the clan along.
+struct LeaveClan {
+  using Answer = MyClanAnswer;
+  DESCRIBED(LeaveClan)
+};
+
+struct KickPlayerFromClan {
+  std::string playerId;
+  using Answer = MyClanAnswer;
+  DESCRIBED(KickPlayerFromClan)
+};
+
+// Making somebody else master makes the caller a general.
+struct SetClanRole {
+  std::string playerId;
+  ClanRole role = ClanRole::None;
+  using Answer = MyClanAnswer;
+  DESCRIBED(SetClanRole)
+};
+
+// What an officer answers somebody who wants to join.
+struct AnswerJoinRequest {
+  std::string playerId;
+  bool accept = false;
+  using Answer = MyClanAnswer;
+  DESCRIBED(AnswerJoinRequest)
+};

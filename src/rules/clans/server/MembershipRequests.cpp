@@ -1,0 +1,210 @@
+#include "engine/base/letters.h"
+#include "rules/clans/server/ClanApplications.h"
+#include "rules/clans/server/ClanBook.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/Statistics.h"
+
+namespace {
+constexpr size_t SHORTEST_NAME = 3, LONGEST_BANNER = 12;
+constexpr int MOST_CLANS_TOLD = 20;
+
+[[noreturn]] void Refuse(const char* reason) { throw BackendFailure{BackendErrorCode::FunctionFailed, reason}; }
+
+std::string Sought(const std::string& name) {
+  std::u32string letters = ToLetters(name);
+  for (char32_t& letter : letters) letter = ToLower(letter);
+  return ToUtf8(letters);
+}
+
+MyClanAnswer Mine(BackendCall& call) {
+  ClanBook book(call);
+  std::string clan = book.ClanOf(call.playerId);
+  return {clan.empty() ? std::nullopt : book.Read(clan, call.playerId)};
+}
+
+// The caller's clan, in which he has at least that role.
+std::string MyClan(const ClanBook& book, BackendCall& call, ClanRole least) {
+  std::string clan = book.ClanOf(call.playerId);
+  if (clan.empty()) Refuse(ClanRefusals::NO_CLAN);
+  if (book.RoleOf(call.playerId) < least) Refuse(ClanRefusals::NOT_ALLOWED);
+  return clan;
+}
+
+// Another member of it whom the caller's role outranks.
+void CheckRank(const ClanBook& book, BackendCall& call, const std::string& clan, const std::string& player) {
+  if (book.ClanOf(player) != clan || book.RoleOf(player) >= book.RoleOf(call.playerId))
+    Refuse(ClanRefusals::NOT_ALLOWED);
+}
+
+ClanForm Clean(const ClanForm& given) {
+  ClanForm form = given;
+  form.teamName = CleanLine(ClanBook::WithoutMarks(form.teamName), ClanForm::LONGEST_NAME);
+  if (ToLetters(form.teamName).size() < SHORTEST_NAME) Refuse(ClanRefusals::NAME_TOO_SHORT);
+  form.description = CleanLine(form.description, ClanForm::LONGEST_DESCRIPTION);
+  if (form.bannerBase64.size() > LONGEST_BANNER) form.bannerBase64.clear();
+  form.minFame = std::max(0, form.minFame);
+  form.language = CleanLine(form.language, 2);
+  return form;
+}
+
+void CheckNameIsFree(BackendCall& call, const std::string& name, const std::string& exceptClan) {
+  call.data.Each("SELECT 1 FROM clans WHERE sought = ? AND id != ?", {Sought(name), exceptClan},
+                 [](const Database::Row&) { Refuse(ClanRefusals::NAME_TAKEN); });
+}
+
+MyClanAnswer Create(BackendCall& call, const CreateClan& request) {
+  ClanBook book(call);
+  if (!book.ClanOf(call.playerId).empty()) Refuse(ClanRefusals::HAS_CLAN);
+  ClanForm form = Clean(request.clan);
+  CheckNameIsFree(call, form.teamName, "");
+  std::string id = NewGuid().substr(0, 8);
+  call.data.Run(
+      "INSERT INTO clans (id, name, sought, banner, description, language, isOpen, minFame, founded) "
+      "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+      {id, form.teamName, Sought(form.teamName), form.bannerBase64, form.description, form.language,
+       int64_t(form.isOpen), int64_t(form.minFame), call.server.Now().ticks});
+  book.Add(id, call.playerId, ClanRole::ClanMaster);
+  return Mine(call);
+}
+
+MyClanAnswer Modify(BackendCall& call, const ModifyClanData& request) {
+  ClanBook book(call);
+  std::string clan = MyClan(book, call, ClanRole::ClanMaster);
+  ClanForm form = Clean(request.clan);
+  CheckNameIsFree(call, form.teamName, clan);
+  call.data.Run(
+      "UPDATE clans SET name = ?, sought = ?, banner = ?, description = ?, language = ?, isOpen = ?, minFame = ? "
+      "WHERE id = ?",
+      {form.teamName, Sought(form.teamName), form.bannerBase64, form.description, form.language, int64_t(form.isOpen),
+       int64_t(form.minFame), clan});
+  return Mine(call);
+}
+
+FindClans::Answer FindById(BackendCall& call, const std::string& id) {
+  FindClans::Answer answer;
+  if (auto clan = ClanBook(call).Read(id, call.playerId)) answer.clans.push_back(*clan);
+  return answer;
+}
+
+// First those that take the caller, then those of his language, then those of his strength.
+std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language) {
+  Statistics numbers(call.data, call.server.Now());
+  int64_t fame = numbers.Get(call.playerId, "Fame"), power = std::max<int64_t>(1, numbers.Get(call.playerId, "Power"));
+  std::vector<ClanInfoData> clans;
+  ClanBook book(call);
+  call.data.Each("SELECT id FROM clans WHERE members BETWEEN 1 AND ? ORDER BY abs(totalPower / members - ?) LIMIT ?",
+                 {int64_t(ClanInfoData::MAX_MEMBERS - 1), power, int64_t(MOST_CLANS_TOLD)},
+                 [&](const Database::Row& row) {
+                   if (auto clan = book.Read(row.Text(0), call.playerId, false)) clans.push_back(*clan);
+                 });
+  auto order = [&](const ClanInfoData& clan) {
+    return std::tuple(clan.minFame > fame, !clan.isOpen, clan.language != language);
+  };
+  std::stable_sort(clans.begin(), clans.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
+  return clans;
+}
+
+FindClans::Answer Find(BackendCall& call, const FindClans& request) {
+  std::string name = CleanLine(request.name, 40);
+  if (name.starts_with('#')) return FindById(call, name.substr(1));
+  FindClans::Answer answer;
+  if (name.empty()) {
+    answer.clans = Suggest(call, request.language);
+  } else {
+    ClanBook book(call);
+    call.data.Each("SELECT id FROM clans WHERE instr(sought, ?) > 0 ORDER BY length(sought), sought LIMIT ?",
+                   {Sought(name), int64_t(MOST_CLANS_TOLD)}, [&](const Database::Row& row) {
+                     if (auto clan = book.Read(row.Text(0), call.playerId, false)) answer.clans.push_back(*clan);
+                   });
+  }
+  answer.clans.resize(std::min(answer.clans.size(), size_t(std::clamp(request.count, 1, MOST_CLANS_TOLD))));
+  return answer;
+}
+
+MyClanAnswer Join(BackendCall& call, const JoinClan& request) {
+  ClanBook book(call);
+  if (std::string own = book.ClanOf(call.playerId); !own.empty()) {
+    if (own == request.clanId) return Mine(call);  // the first answer got lost
+    Refuse(ClanRefusals::HAS_CLAN);
+  }
+  auto clan = book.Read(request.clanId, call.playerId, false);
+  if (!clan) Refuse(ClanRefusals::UNKNOWN);
+  if (book.CountMembers(clan->teamId) >= ClanInfoData::MAX_MEMBERS) Refuse(ClanRefusals::FULL);
+  if (clan->minFame > Statistics(call.data, call.server.Now()).Get(call.playerId, "Fame"))
+    Refuse(ClanRefusals::FAME_TOO_LOW);
+  if (!clan->isOpen) {
+    ClanApplications(call.data, call.server.Now()).Ask(clan->teamId, call.playerId);
+    return {};
+  }
+  book.Add(clan->teamId, call.playerId);
+  book.Tell(clan->teamId, ClanMessageSubType::Joined, "JOINED", {book.NameOf(call.playerId)});
+  return Mine(call);
+}
+
+MyClanAnswer Leave(BackendCall& call, const LeaveClan&) {
+  ClanBook book(call);
+  std::string clan = book.ClanOf(call.playerId), name = book.NameOf(call.playerId);
+  book.Remove(call.playerId);
+  if (book.Exists(clan)) book.Tell(clan, ClanMessageSubType::Left, "LEFT", {name});
+  return {};
+}
+
+MyClanAnswer Kick(BackendCall& call, const KickPlayerFromClan& request) {
+  ClanBook book(call);
+  std::string clan = MyClan(book, call, ClanRole::General);
+  if (book.ClanOf(request.playerId) == clan) {  // else he has gone already
+    CheckRank(book, call, clan, request.playerId);
+    std::string name = book.NameOf(request.playerId);
+    book.Remove(request.playerId);
+    book.Tell(clan, ClanMessageSubType::Kicked, "KICKED", {name, book.NameOf(call.playerId)});
+  }
+  return Mine(call);
+}
+
+MyClanAnswer SetRole(BackendCall& call, const SetClanRole& request) {
+  ClanBook book(call);
+  std::string clan = MyClan(book, call, ClanRole::ClanMaster);
+  CheckRank(book, call, clan, request.playerId);
+  ClanRole before = book.RoleOf(request.playerId);
+  if (request.role == before) return Mine(call);
+  book.SetRole(request.playerId, request.role);
+  std::string name = book.NameOf(request.playerId);
+  if (request.role == ClanRole::ClanMaster) {
+    book.SetRole(call.playerId, ClanRole::General);
+    book.Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {name});
+  } else if (request.role > before) {
+    book.Tell(clan, ClanMessageSubType::Promoted, "PROMOTED", {name, EnumName(request.role)});
+  } else {
+    book.Tell(clan, ClanMessageSubType::Demoted, "DEMOTED", {name, book.NameOf(call.playerId)});
+  }
+  return Mine(call);
+}
+
+MyClanAnswer AnswerRequest(BackendCall& call, const AnswerJoinRequest& request) {
+  ClanBook book(call);
+  std::string clan = MyClan(book, call, ClanRole::General);
+  ClanApplications asked(call.data, call.server.Now());
+  if (!asked.Has(clan, request.playerId)) return Mine(call);  // somebody else has answered him
+  if (!request.accept) {
+    asked.Reject(clan, request.playerId);
+  } else {
+    if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) Refuse(ClanRefusals::FULL);
+    asked.Accept(clan, request.playerId);
+  }
+  return Mine(call);
+}
+
+const BackendRow<GetMyClan> getMine([](BackendCall& call, const GetMyClan&) {
+  ClanApplications(call.data, call.server.Now()).Decide();
+  return Mine(call);
+});
+const BackendRow<FindClans> find(Find);
+const BackendRow<CreateClan> create(Create);
+const BackendRow<ModifyClanData> modify(Modify);
+const BackendRow<JoinClan> join(Join);
+const BackendRow<LeaveClan> leave(Leave);
+const BackendRow<KickPlayerFromClan> kick(Kick);
+const BackendRow<SetClanRole> setRole(SetRole);
+const BackendRow<AnswerJoinRequest> answerRequest(AnswerRequest);
+}  // namespace

@@ -1,0 +1,107 @@
+#include "clans_on_server.h"
+
+namespace {
+using ClanMembershipTest = ClansOnServer;
+
+TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfTheirNameOrTheirId) {
+  SignIn("Marcellia", 500, 150);
+  auto clans = Ask(FindClans{.language = "IT"}).answer.clans;
+  ASSERT_EQ(clans.size(), 10u);
+  for (size_t i = 0; i < 3; ++i) {
+    EXPECT_TRUE(clans[i].isOpen && !clans[i].IsFull() && clans[i].minFame <= 150) << clans[i].teamName;
+    EXPECT_EQ(clans[i].bannerBase64.size(), 12u);
+  }
+  EXPECT_EQ(clans[0].language, "IT");
+  ASSERT_FALSE(Ask(FindClans{"TIBER"}).answer.clans.empty());
+  ClanInfoData rats = Ask(FindClans{"#" + Ask(FindClans{"TIBER"}).answer.clans[0].teamId}).answer.clans.at(0);
+  EXPECT_EQ(rats.teamName, "The Tiber Rats");
+  ASSERT_EQ(rats.members.size(), 18u);
+  EXPECT_EQ(rats.members[0].role, ClanRole::ClanMaster);
+  EXPECT_GT(rats.totalPower, 1000);
+  EXPECT_TRUE(Ask(FindClans{"%' OR 1=1 --"}).answer.clans.empty());
+}
+
+TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {
+  SignIn("Marcellia");
+  ClanInfoData closed = Ask(FindClans{"Olive Branch"}).answer.clans.at(0);
+  EXPECT_FALSE(Ask(JoinClan{closed.teamId}).answer.clan);
+  EXPECT_TRUE(Ask(FindClans{"Olive Branch"}).answer.clans.at(0).joinRequestPending);
+  EXPECT_EQ(Mine().teamName, "");
+  Pass(0.3);
+  ClanInfoData mine = Mine();
+  EXPECT_EQ(mine.teamName, "Olive Branch");
+  EXPECT_TRUE(mine.FindMember(me));
+  EXPECT_EQ(mine.memberCount, closed.memberCount + 1);
+}
+
+TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
+  std::string master = SignIn("Aurelia"), clan = Found("The Third Legion", false);
+  std::string cassius = SignIn("Cassius");
+  Ask(JoinClan{clan});
+  std::string livia = SignIn("Livia");
+  Ask(JoinClan{clan});
+  Pass(1);
+  EXPECT_EQ(Mine().teamName, "") << "its master is a person, and decides himself";
+  me = master;
+  EXPECT_EQ(Ask(AnswerJoinRequest{cassius, true}).answer.clan->memberCount, 2);
+  EXPECT_EQ(Ask(AnswerJoinRequest{livia, true}).answer.clan->memberCount, 3);
+
+  me = cassius;
+  EXPECT_EQ(Refused(KickPlayerFromClan{livia}), ClanRefusals::NOT_ALLOWED);
+  EXPECT_EQ(Refused(SetClanRole{cassius, ClanRole::ClanMaster}), ClanRefusals::NOT_ALLOWED);
+  EXPECT_EQ(Refused(ModifyClanData{{.teamName = "Mine now"}}), ClanRefusals::NOT_ALLOWED);
+  me = master;
+  Ask(SetClanRole{cassius, ClanRole::General});
+  me = cassius;
+  EXPECT_EQ(Refused(KickPlayerFromClan{master}), ClanRefusals::NOT_ALLOWED);
+  EXPECT_EQ(Ask(KickPlayerFromClan{livia}).answer.clan->memberCount, 2);
+  me = master;
+  Ask(LeaveClan{});
+  EXPECT_EQ(Mine().teamName, "");
+  me = cassius;
+  EXPECT_EQ(Mine().ownerName, "Cassius");
+  Ask(LeaveClan{});
+  EXPECT_TRUE(Ask(FindClans{"Third Legion"}).answer.clans.empty()) << "nobody was left";
+}
+
+TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText) {
+  SignIn("Aurelia");
+  struct {
+    const char *typed, *kept;
+  } const names[] = {{"  Rob'); DROP TABLE clans;--", "Rob'); DROP TABLE cl"},
+                     {"#Red #Ones\n", "Red Ones"},
+                     {"\xE2\x80\xAEsdrawkcab", "sdrawkcab"},
+                     {"Волки Умбрии", "Волки Умбрии"}};
+  for (auto& [typed, kept] : names) {
+    Found(typed);
+    EXPECT_EQ(Mine().teamName, kept);
+    Ask(LeaveClan{});
+  }
+  EXPECT_EQ(Refused(CreateClan{{.teamName = " # "}}), ClanRefusals::NAME_TOO_SHORT);
+  EXPECT_EQ(Refused(CreateClan{{.teamName = "THE tiber rats"}}), ClanRefusals::NAME_TAKEN);
+  CreateClan twice{{.teamName = "Sent twice"}};
+  Ask(twice);
+  EXPECT_EQ(Ask(twice).answer.clan->teamName, "Sent twice") << "the first answer got lost";
+  EXPECT_EQ(Refused(CreateClan{{.teamName = "A second one"}}), ClanRefusals::HAS_CLAN);
+}
+
+TEST_F(ClanMembershipTest, FullClansAndLowFameAreRefused) {
+  SignIn("Aurelia", 500, 10);
+  EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"Quiet Ones"}).answer.clans.at(0).teamId}), ClanRefusals::FULL);
+  EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"Two Rivers"}).answer.clans.at(0).teamId}), ClanRefusals::FAME_TOO_LOW);
+  EXPECT_EQ(Refused(JoinClan{"nothing"}), ClanRefusals::UNKNOWN);
+}
+
+// Whoever leads the rankings leaves them one day; the clan that he was in has somebody new in his place.
+TEST_F(ClanMembershipTest, ClansOutliveTheirPeople) {
+  SignIn("Aurelia");
+  std::string id = Ask(FindClans{"Lions of the Yard"}).answer.clans.at(0).teamId;
+  for (int month = 0; month < 12; ++month) {
+    Pass(24 * 30);
+    ClanInfoData clan = Ask(FindClans{"#" + id}).answer.clans.at(0);
+    EXPECT_EQ(clan.members.size(), 6u);
+    EXPECT_EQ(clan.members.at(0).role, ClanRole::ClanMaster);
+    for (const ClanMember& member : clan.members) EXPECT_FALSE(member.name.empty() || member.power < 1);
+  }
+}
+}  // namespace
