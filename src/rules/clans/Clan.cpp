@@ -18,7 +18,7 @@ template <class Request>
 void AskAboutMine(const Request& request, const Clan::Done& answer) {
   Services::Get().backend.Ask(request, [answer](const BackendResult<MyClanAnswer>& result) {
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
-    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error.message));
+    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
   });
 }
 
@@ -89,17 +89,6 @@ void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answ
   AskAboutMine(::AnswerJoinRequest{applicant.playFabPlayerId, accept}, answer);
 }
 
-std::string Clan::ErrorKey(const std::string& refusal) {
-  static const std::pair<const char*, const char*> KEYS[] = {
-      {ClanRefusals::FULL, "_CLAN_MAX_MEMBERS_REACHED_ERROR"},
-      {ClanRefusals::HAS_CLAN, "_CLAN_MAX_MEMBERSHIP_ERROR"},
-      {ClanRefusals::UNKNOWN, "_CLAN_DOES_NOT_EXIST_ERROR"},
-      {ClanRefusals::FAME_TOO_LOW, "_CLAN_NOT_REQUIREMENTS_ERROR"},
-      {ClanRefusals::NAME_TAKEN, "CLAN_NAME_TAKEN"},
-      {ClanRefusals::NAME_TOO_SHORT, "CLAN_NAME_TOO_SHORT"},
-      {ClanRefusals::NOT_ALLOWED, "CLAN_NOT_ALLOWED"},
-      {ClanRefusals::NO_CLAN, "CLAN_WARS_MUST_HAVE_CLAN_ERROR"}};
-  for (auto& [text, key] : KEYS)
-    if (refusal.find(text) != std::string::npos) return key;
-  return "GENERAL_CONNECTION_ERROR";
+std::string Clan::ErrorKey(const BackendError& error) {
+  return error.code == BackendErrorCode::FunctionFailed ? error.message : "GENERAL_CONNECTION_ERROR";
 }

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "services/Reply.h"
 
+struct BackendError;
 struct ClanForm;
 
 // The player's own clan, and what he may do about clans. The server decides: every operation asks it, and what it tells
@@ -41,7 +42,7 @@ class Clan {
   static void MigrateClanMaster(const ClanMember& heir, Done answer);
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer);
 
-  static std::string ErrorKey(const std::string& refusal);
+  static std::string ErrorKey(const BackendError& error);  // of the text that tells it
 
  private:
   static inline std::optional<ClanInfoData> current;

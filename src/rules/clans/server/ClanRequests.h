@@ -2,17 +2,17 @@
 #include "data/clans/ClanInfoData.h"
 #include "engine/base/guid.h"
 
-// What a game asks of the server about clans. A refusal names its reason in the error's message (ClanRefusals).
+// What a game asks of the server about clans. A refusal (FunctionFailed) has the key of its reason's text as message.
 
 namespace ClanRefusals {
-constexpr const char* FULL = "MAX_MEMBERS_REACHED";
-constexpr const char* HAS_CLAN = "MAX_MEMBERSHIP_REACHED";
-constexpr const char* UNKNOWN = "INVALID";  // no such clan
-constexpr const char* NAME_TAKEN = "NAME_TAKEN";
-constexpr const char* NAME_TOO_SHORT = "NAME_TOO_SHORT";
-constexpr const char* NOT_ALLOWED = "NOT_ALLOWED";  // that takes a higher role
-constexpr const char* FAME_TOO_LOW = "NOT_REQUIREMENTS";
-constexpr const char* NO_CLAN = "NO_CLAN";
+constexpr const char* FULL = "_CLAN_MAX_MEMBERS_REACHED_ERROR";
+constexpr const char* HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_ERROR";
+constexpr const char* UNKNOWN = "_CLAN_DOES_NOT_EXIST_ERROR";
+constexpr const char* NAME_TAKEN = "CLAN_NAME_TAKEN";
+constexpr const char* NAME_TOO_SHORT = "CLAN_NAME_TOO_SHORT";
+constexpr const char* NOT_ALLOWED = "CLAN_NOT_ALLOWED";  // that takes a higher role
+constexpr const char* FAME_TOO_LOW = "_CLAN_NOT_REQUIREMENTS_ERROR";
+constexpr const char* NO_CLAN = "CLAN_WARS_MUST_HAVE_CLAN_ERROR";
 }  // namespace ClanRefusals
 
 // The caller's clan after what he did; none when he has none.
