@@ -5,6 +5,9 @@
 #include "engine/files/background.h"
 #include "online/PfLeaderboard.h"
 #include "online/QevOnlineManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/NameRequests.h"
 
 namespace {
 constexpr const char* LEAGUE = "UpdateLeagueScores";
@@ -31,6 +34,14 @@ Reply<const PfLeaderboard::GetLeaderboardResult&> Read(const Mortal* owner, Repl
             if (result.answer.own) board.own = RowOf(*result.answer.own);
             answer(result.IsSuccess(), board);
           }};
+}
+
+// Others see the name that the player's city has had since its first day.
+void TellName(const std::string& name) {
+  static std::pair<std::string, std::string> told;  // whose, and which
+  Backend& backend = Services::Get().backend;
+  if (name.empty() || std::exchange(told, {backend.PlayerId(), name}) == told) return;
+  backend.Ask(ChangeUserName{name});
 }
 }  // namespace
 
@@ -73,5 +84,6 @@ void QevOnlineManager::UpdatePlayerStatistics(Reply<bool> answer) {
                                         {"Prestige", user->GetPrestige()},
                                         {"HqLevel", game.GetHqLevel()}};
   for (auto& [name, value] : values) value = std::max<int64_t>(0, value);
+  TellName(user->GetUserName());
   PfLeaderboard::UpdateStatisticPoint(values, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});
 }

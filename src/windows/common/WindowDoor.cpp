@@ -1,10 +1,29 @@
 #include "windows/common/WindowDoor.h"
 
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/city/CityManager.h"
 #include "windows/common/QevWindow.h"
 
 DESCRIBE(WindowDoor) {
   type.Base<Component>();
-  FIELDS(window);
+  FIELDS(window, fromHeadquarters);
+}
+
+void WindowDoor::OnCreate() {
+  if (fromHeadquarters <= 0) return;
+  ShowIfOpen();
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { OnCity(); });
+}
+void WindowDoor::OnCity() {
+  ShowIfOpen();
+  if (CityManager* city = CityManager::Instance)
+    city->OnBuildingLevelUp.Add(this, [this](Building&) { ShowIfOpen(); });
+}
+void WindowDoor::ShowIfOpen() {
+  const auto& game = CurrentGame::gameData;
+  object->SetActive(game && game->GetHqLevel() >= fromHeadquarters);
 }
 
 void WindowDoor::OnStart() {

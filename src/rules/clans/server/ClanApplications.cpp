@@ -1,6 +1,7 @@
 #include "rules/clans/server/ClanApplications.h"
 
 #include "rules/clans/server/ClanMates.h"
+#include "rules/clans/server/ClanTalk.h"
 
 namespace {
 constexpr double DAYS_KEPT = 3;
@@ -30,6 +31,7 @@ int ClanApplications::Count(const std::string& clan) const {
 void ClanApplications::Accept(const std::string& clan, const std::string& player) {
   book_.Add(clan, player);
   book_.Tell(clan, ClanMessageSubType::Joined, "ENTER", {book_.NameOf(player)});
+  ClanTalk(data_, now_).Say(clan, "welcome", 8);
 }
 
 void ClanApplications::Reject(const std::string& clan, const std::string& player) {

@@ -3,6 +3,7 @@
 #include "engine/base/letters.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/server/ClanMates.h"
+#include "rules/clans/server/ClanOrbs.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/RivalGrowth.h"
 
@@ -187,6 +188,7 @@ void ClanBook::Remove(const std::string& player) {
     Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {NameOf(heir)});
   }
   data_.Run("DELETE FROM clanMembers WHERE player = ?", {player});
+  ClanOrbs(data_, now_).Leave(player);
   ClanMate::Forget(data_, player);
   UpdateClanParameters(clan);
 }

@@ -2,6 +2,7 @@
 #include "rules/clans/server/ClanApplications.h"
 #include "rules/clans/server/ClanBook.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/clans/server/ClanTalk.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/Statistics.h"
 
@@ -139,6 +140,7 @@ MyClanAnswer Join(BackendCall& call, const JoinClan& request) {
   }
   book.Add(clan->teamId, call.playerId);
   book.Tell(clan->teamId, ClanMessageSubType::Joined, "JOINED", {book.NameOf(call.playerId)});
+  ClanTalk(call.data, call.server.Now()).Say(clan->teamId, "welcome", 5);
   return Mine(call);
 }
 

@@ -1,0 +1,101 @@
+#include "rules/clans/server/ChatRequests.h"
+
+#include "rules/clans/server/ClanOrbs.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "rules/clans/server/ClanTalk.h"
+#include "services/backend/BackendServer.h"
+
+DESCRIBE(MessageBody) { FIELDS(ID, Body, SenderID, SenderName, TimeStamp, MessageType, MessageSubType); }
+DESCRIBE(GetClanChat) { FIELDS(since); }
+DESCRIBE(GetClanChat::Answer) { FIELDS(messages, requests, applicants, until); }
+DESCRIBE(SendClanChat) { FIELDS(text, requestId); }
+DESCRIBE(SendClanChat::Answer) {}
+DESCRIBE(RequestOrbs) { FIELDS(color, amount, hours, message, requestId); }
+DESCRIBE(RequestOrbs::Answer) {}
+DESCRIBE(DonateOrbs) { FIELDS(request, amount, requestId); }
+DESCRIBE(DonateOrbs::Answer) { FIELDS(taken); }
+DESCRIBE(GetMyOrbDonations) { FIELDS(after); }
+DESCRIBE(GetMyOrbDonations::Answer) { FIELDS(donations); }
+
+namespace {
+constexpr int LEAST_HOURS = 7;  // between two requests, with the best perk
+constexpr const char* MARK = "#SYSTEM#";
+
+std::string MyClanOf(BackendCall& call) {
+  std::string clan = ClanBook(call).ClanOf(call.playerId);
+  if (clan.empty()) throw BackendFailure{BackendErrorCode::FunctionFailed, ClanRefusals::NO_CLAN};
+  return clan;
+}
+
+// Gifts are lines of the chat too.
+const std::string LINES =
+    "SELECT 'c' || number, text, player, name, time, type, subType FROM clanChat WHERE clan = ?1 AND time BETWEEN ?2 "
+    "AND ?3 UNION ALL SELECT 'g' || gift.number, '#SYSTEM#ORBS_DONATED#' || request || '#' || gift.amount, giver, "
+    "coalesce((SELECT name FROM clanMates WHERE player = giver), (SELECT name FROM accounts WHERE player = giver), "
+    "''), gift.time, 4, 0 FROM clanOrbGifts AS gift JOIN clanOrbRequests AS r ON r.id = gift.request WHERE r.clan = ?1 "
+    "AND gift.time BETWEEN ?2 AND ?3 ORDER BY 5 DESC, 1 DESC LIMIT ?4";
+
+GetClanChat::Answer Read(BackendCall& call, const GetClanChat& request) {
+  ClanBook book(call);
+  std::string clan = MyClanOf(call);
+  DateTime now = call.server.Now();
+  GetClanChat::Answer answer{.until = now};
+  call.data.Each(LINES, {clan, request.since.ticks, now.ticks, int64_t(GetClanChat::MOST)},
+                 [&](const Database::Row& row) {
+                   answer.messages.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3),
+                                              DateTime(row.Integer(4), DateKind::Utc), ClanMessageType(row.Integer(5)),
+                                              ClanMessageSubType(row.Integer(6))});
+                 });
+  std::reverse(answer.messages.begin(), answer.messages.end());
+  answer.requests = ClanOrbs(call.data, now).OpenRequests(clan);
+  if (book.RoleOf(call.playerId) >= ClanRole::General) answer.applicants = book.ApplicantsOf(clan);
+  return answer;
+}
+
+SendClanChat::Answer Send(BackendCall& call, const SendClanChat& request) {
+  std::string clan = MyClanOf(call), text = CleanLine(request.text, SendClanChat::LONGEST);
+  // What is left may form the mark anew.
+  for (size_t at; (at = text.find(MARK)) != std::string::npos;) text.erase(at, std::strlen(MARK));
+  if (text.empty()) return {};
+  ClanTalk talk(call.data, call.server.Now());
+  talk.Write(clan, call.playerId, text, call.server.Now());
+  talk.Answer(clan, text);
+  return {};
+}
+
+RequestOrbs::Answer Ask(BackendCall& call, const RequestOrbs& request) {
+  std::string clan = MyClanOf(call);
+  ClanOrbs orbs(call.data, call.server.Now());
+  if (request.amount < 1 || request.amount > RequestOrbs::MOST || request.color == OrbColor::NONE)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody can ask for that"};
+  int hours = std::max(request.hours, LEAST_HOURS);
+  if (auto last = orbs.LastRequest(call.playerId)) {
+    double left = hours - (call.server.Now() - *last).TotalHours();
+    if (left > 0) throw BackendFailure{BackendErrorCode::FunctionFailed, std::to_string(int(std::ceil(left)))};
+  }
+  orbs.Ask(clan, call.playerId, request.color, request.amount, CleanLine(request.message, SendClanChat::LONGEST));
+  return {};
+}
+
+DonateOrbs::Answer Give(BackendCall& call, const DonateOrbs& request) {
+  ClanOrbs orbs(call.data, call.server.Now());
+  auto wanted = orbs.Find(request.request);
+  std::string clan = ClanBook(call).ClanOf(call.playerId);
+  if (!wanted || clan.empty() || wanted->playerId == call.playerId || ClanBook(call).ClanOf(wanted->playerId) != clan)
+    return {};
+  int taken = orbs.Give(request.request, call.playerId, std::max(0, request.amount), call.server.Now());
+  ClanTalk talk(call.data, call.server.Now());
+  std::vector<std::string> mates = talk.Mates(clan);
+  if (taken > 0 && std::find(mates.begin(), mates.end(), wanted->playerId) != mates.end())
+    talk.Say(clan, "thanks", 5, wanted->playerId);
+  return {taken};
+}
+
+const BackendRow<GetClanChat> read(Read);
+const BackendRow<SendClanChat> send(Send);
+const BackendRow<RequestOrbs> ask(Ask);
+const BackendRow<DonateOrbs> give(Give);
+const BackendRow<GetMyOrbDonations> myDonations([](BackendCall& call, const GetMyOrbDonations& request) {
+  return GetMyOrbDonations::Answer{ClanOrbs(call.data, call.server.Now()).DonationsTo(call.playerId, request.after)};
+});
+}  // namespace

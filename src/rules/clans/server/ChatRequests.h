@@ -1,0 +1,80 @@
+#pragma once
+#include "data/clans/ClanMember.h"
+#include "data/clans/ClanMessageTypes.h"
+#include "data/clans/OrbRequest.h"
+#include "engine/base/guid.h"
+
+// The talk of the caller's clan.
+
+// One line as the server keeps it. What somebody wrote is plain text; the others are in ClanMessage's form.
+struct MessageBody {
+  std::string ID;
+  std::string Body;
+  std::string SenderID, SenderName;
+  DateTime TimeStamp;
+  ClanMessageType MessageType = ClanMessageType::Default;
+  ClanMessageSubType MessageSubType = ClanMessageSubType::None;
+  DESCRIBED(MessageBody)
+};
+
+// Lines from that moment on, which may come twice; without one, the newest. Requests and applicants are all that are
+// open now; only officers hear of applicants.
+struct GetClanChat {
+  static constexpr int MOST = 100;
+  DateTime since;
+  struct Answer {
+    std::vector<MessageBody> messages;  // oldest first
+    std::vector<OrbRequest> requests;
+    std::vector<ClanMember> applicants;
+    DateTime until;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetClanChat)
+};
+
+struct SendClanChat {
+  static constexpr int LONGEST = 256;
+  std::string text;
+  std::string requestId = NewGuid();
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(SendClanChat)
+};
+
+// Asks the clan for orbs of one colour. Whoever asked lately is refused with the hours that are left.
+struct RequestOrbs {
+  static constexpr int MOST = 24;  // with the best perk
+  OrbColor color = OrbColor::BLUE;
+  int amount = OrbRequest::MAX_REQUEST_ORB;
+  int hours = 11;  // until he may ask again
+  std::string message;
+  std::string requestId = NewGuid();
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(RequestOrbs)
+};
+
+// Gives orbs to somebody's request. Answers how many were still wanted; the others stay the caller's.
+struct DonateOrbs {
+  static constexpr int MOST = 8;  // with the best perk
+  std::string request;
+  int amount = 0;
+  std::string requestId = NewGuid();
+  struct Answer {
+    int taken = 0;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(DonateOrbs)
+};
+
+// What the caller was given after that moment.
+struct GetMyOrbDonations {
+  DateTime after;
+  struct Answer {
+    std::vector<OrbDonation> donations;  // oldest first
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetMyOrbDonations)
+};

@@ -1,0 +1,88 @@
+#include "rules/clans/server/ClanTalk.h"
+
+#include "engine/base/letters.h"
+#include "engine/files/csv.h"
+#include "services/backend/BackendServer.h"
+
+namespace {
+// Lines by what they are about, and the words of all languages that bring somebody to it.
+struct Talk {
+  std::map<std::string, std::vector<std::string>> lines;
+  std::vector<std::pair<std::u32string, std::string>> words;
+};
+
+std::u32string InSmallLetters(const std::string& text) {
+  std::u32string letters = ToLetters(text);
+  for (char32_t& letter : letters) letter = ToLower(letter);
+  return letters;
+}
+
+const Talk& AllTalk() {
+  static const Talk talk = [] {
+    Talk read;
+    CsvTable lines = CsvTable::Load("backend/ClanTalk"), words = CsvTable::Load("backend/ClanTalkWords");
+    for (size_t i = 0; i < lines.Rows(); ++i) read.lines[lines.At(i, "topic")].push_back(lines.At(i, "key"));
+    for (size_t i = 0; i < words.Rows(); ++i)
+      read.words.emplace_back(InSmallLetters(words.At(i, "word")), words.At(i, "topic"));
+    return read;
+  }();
+  return talk;
+}
+
+// The word must begin where a word begins, and a short one end there too; scripts without blanks have none between
+// them.
+std::string TopicOf(const std::string& text) {
+  std::u32string said = InSmallLetters(text);
+  for (auto& [word, topic] : AllTalk().words) {
+    size_t at = said.find(word);
+    if (at == std::u32string::npos) continue;
+    constexpr char32_t WITHOUT_BLANKS = 0x2E80;
+    constexpr size_t SHORT = 3;
+    size_t end = at + word.size();
+    bool begins = at == 0 || !IsWordLetter(said[at - 1]);
+    bool ends = word.size() > SHORT || end == said.size() || !IsWordLetter(said[end]);
+    if (word[0] > WITHOUT_BLANKS || (begins && ends)) return topic;
+  }
+  return "";
+}
+}  // namespace
+
+ClanTalk::ClanTalk(Database& data, DateTime now)
+    : data_(data), now_(now), chance_(uint32_t(now.ticks / 1000 ^ now.ticks >> 32)) {}
+
+void ClanTalk::Write(const std::string& clan, const std::string& player, const std::string& text, DateTime when,
+                     ClanMessageType type) {
+  data_.Run("INSERT INTO clanChat (clan, time, player, name, type, subType, text) VALUES (?, ?, ?, ?, ?, 0, ?)",
+            {clan, when.ticks, player, ClanBook(data_, now_).NameOf(player), int64_t(type), text});
+}
+
+std::vector<std::string> ClanTalk::Mates(const std::string& clan) {
+  std::vector<std::string> mates;
+  data_.Each(
+      "SELECT player FROM clanMembers LEFT JOIN accounts USING (player) WHERE clan = ? AND ifnull(kind, 'rival') = "
+      "'rival' ORDER BY player",
+      {clan}, [&](const Database::Row& row) { mates.push_back(row.Text(0)); });
+  for (size_t i = mates.size(); i > 1; --i) std::swap(mates[i - 1], mates[size_t(chance_.Range(0, int(i)))]);
+  return mates;
+}
+
+void ClanTalk::Say(const std::string& clan, const std::string& topic, float seconds, const std::string& speaker) {
+  auto lines = AllTalk().lines.find(topic);
+  std::vector<std::string> mates = speaker.empty() ? Mates(clan) : std::vector{speaker};
+  if (lines == AllTalk().lines.end() || mates.empty()) return;
+  Write(clan, mates.front(), chance_.Pick(lines->second), now_.AddSeconds(seconds));
+}
+
+void ClanTalk::Answer(const std::string& clan, const std::string& text) {
+  std::string topic = TopicOf(text);
+  if (topic.empty()) topic = text.find('?') != std::string::npos ? "answer" : "reaction";
+  if (topic == "reaction" && !chance_.Chance(0.6f)) return;
+  float seconds = chance_.Range(4.0f, 15.0f);
+  Say(clan, topic, seconds);
+  if (topic == "hello" && chance_.Chance(0.6f)) Say(clan, topic, seconds + chance_.Range(3.0f, 20.0f));
+}
+
+void ClanTalk::Chatter(const std::string& clan) {
+  Say(clan, "chatter", 0);
+  if (chance_.Chance(0.4f)) Say(clan, "reaction", chance_.Range(20.0f, 300.0f));
+}

@@ -1,0 +1,65 @@
+#include "windows/clans/ClanJoinButton.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "engine/ui/button.h"
+#include "rules/clans/Clan.h"
+#include "windows/clans/ClanWindow.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(ClanJoinButton) { type.Base<Component>(); }
+
+using JoinState = ClanJoinButton::joinButtonStates;
+
+JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame) {
+  if (own) return own->teamId == clan.teamId ? JoinState::YOURCLAN : JoinState::HASCLAN;
+  if (clan.joinRequestPending) return JoinState::PENDING;
+  if (clan.IsFull()) return JoinState::FULL;
+  if (clan.minFame > fame) return JoinState::NOTREQUIREMENTS;
+  return clan.isOpen ? JoinState::JOIN : JoinState::SENDREQUEST;
+}
+
+void ClanJoinButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanJoinButton::OnClick); }
+
+void ClanJoinButton::Initialize(const ClanInfoData& clan) {
+  clanData = clan;
+  Show();
+}
+
+void ClanJoinButton::Show() {
+  joinState = StateOf(clanData, Clan::Current(), CurrentGame::User() ? CurrentGame::User()->GetFame() : 0);
+  Button& button = *Get<Button>();
+  button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
+                            : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
+                            : clanData.isOpen                  ? "_CLAN_JOIN_BUTTON"
+                                                               : "_CLAN_SEND_REQUEST_BUTTON");
+  Get<VeltrinButton>()->SetInteractable(joinState != JoinState::FULL && joinState != JoinState::PENDING);
+}
+
+void ClanJoinButton::Refuse(const std::string& key) const {
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key));
+}
+
+void ClanJoinButton::OnClick(Object&) {
+  switch (joinState) {
+    case JoinState::YOURCLAN:
+      return QevWindow::Of<ClanWindow>().MyClanState();
+    case JoinState::HASCLAN:
+      return Refuse("_CLAN_MAX_MEMBERSHIP_ERROR");
+    case JoinState::NOTREQUIREMENTS:
+      return Refuse("_CLAN_NOT_REQUIREMENTS_ERROR");
+    case JoinState::PENDING:
+      return Refuse("_CLAN_PENDING_ERROR");
+    case JoinState::FULL:
+      return Refuse("_CLAN_MAX_MEMBERS_REACHED_ERROR");
+    default:
+      break;
+  }
+  Get<VeltrinButton>()->SetInteractable(false);  // until the answer
+  Clan::JoinClan(clanData, {this, [this](bool works, const std::string& why) {
+                              clanData.joinRequestPending = works && !clanData.isOpen;
+                              if (!works) Refuse(why);
+                              Show();
+                            }});
+}

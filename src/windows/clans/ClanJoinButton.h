@@ -1,0 +1,22 @@
+#pragma once
+#include "data/clans/ClanInfoData.h"
+#include "windows/common/VeltrinButton.h"
+
+// What the player can do about a clan: join it, ask, wait, or look at it as his own.
+class ClanJoinButton : public Component {
+ public:
+  enum class joinButtonStates { JOIN, SENDREQUEST, NOTREQUIREMENTS, PENDING, YOURCLAN, HASCLAN, FULL };
+  DESCRIBED_CLASS(ClanJoinButton)
+  void Initialize(const ClanInfoData& clan);
+  static joinButtonStates StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnClick(Object&);
+  void Show();
+  void Refuse(const std::string& key) const;
+  ClanInfoData clanData;
+  joinButtonStates joinState = joinButtonStates::JOIN;
+};

@@ -1,0 +1,119 @@
+#include "windows/clans/ClanMemberTooltip.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/tasks/Task.h"
+#include "engine/input/input.h"
+#include "engine/ui/ui.h"
+#include "rules/rivals/GrownPlayer.h"
+#include "services/backend/StatisticRequests.h"
+#include "windows/clans/UIClan.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
+
+DESCRIBE(ClanMemberTooltip) {
+  type.Base<Component>();
+  FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, masterButton, demoteButton, kickButton);
+}
+
+// Only a higher role decides about somebody, and only the master about roles.
+ClanMemberTooltip::Actions ClanMemberTooltip::ActionsFor(const ClanMember& member, const ClanMember* me,
+                                                         bool isSameClan) {
+  Actions can;
+  bool isPlayer = me && me->playFabPlayerId == member.playFabPlayerId;
+  can.view = !isPlayer;
+  if (isPlayer || !me || !isSameClan || me->role <= member.role) return can;
+  can.kick = true;
+  if (me->role != ClanRole::ClanMaster) return can;
+  can.promote = member.role == ClanRole::None;
+  can.demote = can.master = member.role == ClanRole::General;
+  return can;
+}
+
+void ClanMemberTooltip::OnCreate() {
+  viewCity->OnClickEvent.Add(this, &ClanMemberTooltip::OnViewCity);
+  promoteButton->OnClickEvent.Add(this, [this](Object&) { Act(Clan::PromoteClanMember); });
+  masterButton->OnClickEvent.Add(
+      this, [this](Object&) { Act(Clan::MigrateClanMaster, "CLAN_MAKE_MASTER", "CLAN_MASTER_QUESTION"); });
+  demoteButton->OnClickEvent.Add(
+      this, [this](Object&) { Act(Clan::DemoteClanMember, "CLAN_DEMOTE", "_CLAN_WINDOW_DEMOTE_QUESTION"); });
+  kickButton->OnClickEvent.Add(
+      this, [this](Object&) { Act(Clan::KickClanMember, "CLAN_KICK", "_CLAN_WINDOW_KICK_QUESTION"); });
+}
+
+void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWindow& window) {
+  bool isSameClan = window.State() == ClanWindow::WindowState::MYCLANSTATE;
+  Actions can = ActionsFor(member, Clan::CurrentMember(), isSameClan);
+  constexpr double ONE_TOUCH = 0.6;
+  bool closedIt = row_ == &row && World::Get().screen.time - closed_ < ONE_TOUCH;  // the press that came before
+  if (can == Actions{} || closedIt) return Hide();
+  clanMember = member;
+  mainWindow = window;
+  row_ = row;
+  UIClan::RoleLook role = UIClan::GetRole(member.role);
+  roleImage->icon = role.icon;
+  roleImage->object->SetActive(*role.icon != 0);
+  playerName->text = member.name;
+  std::string seen =
+      member.online ? VeltrinLocalization::Get("CLAN_HERE_NOW")
+                    : VeltrinLocalization::Get(
+                          "CLAN_SEEN_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(member.inactivity * 86400)});
+  roleText->text = VeltrinLocalization::Get(role.nameKey) + ", " + seen;
+  viewCity->object->SetActive(can.view);
+  promoteButton->object->SetActive(can.promote);
+  masterButton->object->SetActive(can.master);
+  demoteButton->object->SetActive(can.demote);
+  kickButton->object->SetActive(can.kick);
+  object->SetActive(true);
+  Place(*row.Get<Rect>());
+}
+
+// Over the end of the row, wherever it fits on the screen.
+void ClanMemberTooltip::Place(const Rect& row) {
+  Rect& box = *Get<Rect>();
+  box.at = {};
+  box.LayOut();
+  const Area origin = box.OnCanvas(), over = row.OnCanvas(), &safe = Ui::Get().Screen().safe;
+  bool mirrored = Language::IsRightToLeft();
+  float x = mirrored ? origin.Right() - over.x - origin.w : over.Right() - origin.w - origin.x;
+  float y = over.y + (over.h - origin.h) / 2;
+  box.at = {x, std::clamp(y, safe.y, std::max(safe.y, safe.Bottom() - origin.h)) - origin.y};
+}
+
+void ClanMemberTooltip::OnFrame() {
+  bool pressed = Input::Get().WasPressed(GetClock());
+  if (!pressed || Get<Rect>()->OnCanvas().Contains(Ui::Get().ToCanvas(Input::Get().Position()))) return;
+  closed_ = GetClock().time;
+  Hide();
+}
+
+void ClanMemberTooltip::Act(Order order, const char* title, const char* question) {
+  Hide();
+  auto act = [order, member = clanMember] {
+    order(member, [](bool works, const std::string& why) {
+      if (!works) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+    });
+  };
+  if (!question) return act();
+  QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, title,
+                                    VeltrinLocalization::Get(question, {clanMember.name}), true);
+}
+
+void ClanMemberTooltip::OnViewCity(Object&) {
+  Hide();
+  if (clanMember.seed == 0) return;
+  PlayerProfile profile;
+  profile.playerId = clanMember.playFabPlayerId;
+  profile.name = clanMember.name;
+  profile.country = clanMember.country;
+  profile.isRival = true;
+  profile.seed = clanMember.seed;
+  profile.power = clanMember.power;
+  profile.fame = clanMember.fame;
+  profile.cityLevel = clanMember.level;
+  profile.hqLevel = clanMember.hqLevel;
+  profile.division = clanMember.division;
+  GrownPlayer player = GrownPlayer::Make(profile);
+  QevWindow::CloseAll();
+  SceneSignals::WantsVisit.Raise(player.game, player.user);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "windows/clans/ClanWindow.h"
+
+// What the player may do about a member, beside the member's row. A press anywhere else closes it.
+class ClanMemberTooltip : public Component {
+ public:
+  struct Actions {
+    bool view = false, promote = false, master = false, demote = false, kick = false;
+    bool operator==(const Actions&) const = default;
+  };
+  static Actions ActionsFor(const ClanMember& member, const ClanMember* me, bool isSameClan);
+  DESCRIBED_CLASS(ClanMemberTooltip)
+
+  void Initialize(const ClanMember& member, Object& row, ClanWindow& window);
+  void Hide() { object->SetActive(false); }
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  using Order = void (*)(const ClanMember&, Clan::Done);
+  void Place(const Rect& row);
+  void Act(Order order, const char* title = nullptr, const char* question = nullptr);  // after that question
+  void OnViewCity(Object&);
+  ClanMember clanMember;
+  Ref<ClanWindow> mainWindow;
+  Ref<Object> row_;
+  double closed_ = -1;  // by a press elsewhere
+  Ref<Image> roleImage;
+  Ref<Text> playerName, roleText;
+  Ref<VeltrinButton> viewCity, promoteButton, masterButton, demoteButton, kickButton;
+};

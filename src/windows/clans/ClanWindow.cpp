@@ -1,0 +1,179 @@
+#include "windows/clans/ClanWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "online/QevOnlineManager.h"
+#include "rules/clans/ClanController.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+Event<> ClanWindow::OnClanLeaved;
+
+DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
+DESCRIBE(ClanWindow) {
+  type.Base<QevWindow>();
+  FIELDS(joinButton, createButton, myClanButton, perksButton, joinContent, createContent, myClanContent);
+  FIELDS(perksContent, error, createFoot, memberFoot, visitorFoot);
+}
+
+using State = ClanWindow::WindowState;
+
+ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
+  TabPlan plan;
+  plan.shown = {true, !hasClan, hasClan, true, hasClan};
+  switch (state) {
+    case State::CREATESTATE:
+      plan.chosen = CREATE;
+      break;
+    case State::EDITSTATE:
+    case State::MYCLANSTATE:
+      plan.chosen = MY_CLAN;
+      break;
+    case State::ORBSSTATE:
+      plan.chosen = ORBS;
+      break;
+    case State::PERKSSTATE:
+      plan.chosen = PERKS;
+      break;
+    case State::NONE:
+    case State::CLANWARSVISITOR:
+      plan.shown = {};
+      break;
+    default:
+      plan.chosen = JOIN;
+  }
+  return plan;
+}
+
+Tab* ClanWindow::TabAt(int index) const {
+  const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton};
+  return tabs[index]->Get();
+}
+
+void ClanWindow::OnCreate() {
+  QevWindow::OnCreate();
+  for (int i = 0; i < TABS; ++i)
+    if (Tab* tab = TabAt(i)) tab->onPress.Add(this, [this, i](Pressable&) { OnTab(Tabs(i)); });
+  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent})
+    if (*content) (*content)->Initialize(*this);
+  Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
+}
+
+void ClanWindow::Open() {
+  QevWindow::Open();
+  if (Clan::HasClan())
+    MyClanState();
+  else
+    FinClanState();
+  if (ClanController::Instance) ClanController::Instance->Refresh();
+}
+void ClanWindow::OpenFromStack() {
+  QevWindow::Open();
+  Turn(windowState);
+}
+void ClanWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  windowState = State::NONE;
+}
+
+void ClanWindow::OnTab(Tabs tab) {
+  TabPlan plan = PlanTabs(windowState, Clan::HasClan());
+  if (tab == plan.chosen && windowState != State::MYCLANSTATEASVISITOR && windowState != State::EDITSTATE) return;
+  static constexpr WindowState STATES[] = {State::NONE, State::CREATESTATE, State::MYCLANSTATE, State::ORBSSTATE,
+                                           State::PERKSSTATE};
+  if (tab == JOIN)
+    FinClanState();
+  else
+    Turn(STATES[tab]);
+}
+
+void ClanWindow::Turn(WindowState state) {
+  windowState = state;
+  hadClan_ = Clan::HasClan();
+  ShowTabs();
+  ShowContent();
+}
+
+void ClanWindow::ShowTabs() {
+  TabPlan plan = PlanTabs(windowState, Clan::HasClan());
+  for (int i = 0; i < TABS; ++i)
+    if (Tab* tab = TabAt(i)) {
+      tab->object->SetActive(plan.shown[size_t(i)]);
+      tab->chosen = i == plan.chosen;
+    }
+  bool isVisit = windowState == State::MYCLANSTATEASVISITOR;
+  joinButton->label = Words::Key(isVisit ? "CLAN_WINDOW_VISIT_CLAN_INFO_TAB" : "CLAN_WINDOW_JOIN_TAB");
+}
+
+void ClanWindow::ShowContent() {
+  bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
+  bool isForm = windowState == State::CREATESTATE || windowState == State::EDITSTATE;
+  bool isSearch = windowState == State::FINDCLANSTATE || windowState == State::FINDCLANSTATEASMEMBER;
+  bool works = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  bool needsServer = isSearch || isForm || isVisit;
+  const std::pair<ClanWindowBaseContent*, bool> contents[] = {
+      {joinContent, isSearch},
+      {createContent, isForm},
+      {myClanContent, isVisit || windowState == State::MYCLANSTATE},
+      {orbsContent, windowState == State::ORBSSTATE},
+      {perksContent, windowState == State::PERKSSTATE}};
+  bool isLost = needsServer && !works;
+  error->SetActive(isLost);
+  auto show = [&](const Ref<Object>& foot, bool on) {
+    if (foot) foot->SetActive(on && !isLost);
+  };
+  show(createFoot, isForm);
+  show(memberFoot, windowState == State::MYCLANSTATE);
+  show(visitorFoot, windowState == State::MYCLANSTATEASVISITOR);
+  show(orbsFoot, windowState == State::ORBSSTATE);
+  for (auto [content, isShown] : contents) {
+    if (!content) continue;
+    content->object->SetActive(isShown && !isLost);
+    if (isShown && !isLost) content->Show();
+  }
+  const ClanInfoData* named = isVisit ? &visited_ : isSearch || isForm ? nullptr : Clan::Current();
+  Get<Panel>()->title = named ? Words(named->teamName) : Words::Key(TitleKey());
+}
+
+std::string ClanWindow::TitleKey() const {
+  return windowState == State::CREATESTATE ? "CLAN_NEW_TITLE"
+         : windowState == State::EDITSTATE ? "CLAN_EDIT_TITLE"
+                                           : "CLAN_FIND_TITLE";
+}
+
+// What the player writes or looks for stays under his hands; a clan that came or went changes everything.
+void ClanWindow::HandleClanChanged() {
+  if (!IsOpened()) return;
+  if (hadClan_ != Clan::HasClan())
+    Clan::HasClan() ? MyClanState() : FinClanState();
+  else if (windowState == State::MYCLANSTATE || windowState == State::PERKSSTATE)
+    Turn(windowState);
+}
+
+void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
+  visited_ = clan;
+  Turn(state);
+  Clan::FindClanById(clan.teamId, {this, [this, state, id = clan.teamId](bool, const std::vector<ClanInfoData>& clans) {
+                                     if (clans.empty() || windowState != state || visited_.teamId != id) return;
+                                     visited_ = clans.front();
+                                     Turn(state);
+                                   }});
+}
+void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
+  if (!IsOpened()) QevWindow::Open();
+  if (Clan::HasClan() && Clan::Current()->teamId == clan.teamId)
+    MyClanState();
+  else
+    ShowFor(clan, State::MYCLANSTATEASVISITOR);
+}
+void ClanWindow::ClanWarsVisitor(const ClanInfoData& clan) {
+  if (!IsOpened()) QevWindow::Open();
+  ShowFor(clan, State::CLANWARSVISITOR);
+}
+
+void ClanWindow::LeaveClan() {
+  Clan::LeaveClan([](bool works, const std::string& why) {
+    if (works)
+      OnClanLeaved.Raise();
+    else
+      ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+  });
+}

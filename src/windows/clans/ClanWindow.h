@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/ui/surface.h"
+#include "engine/ui/tab.h"
+#include "rules/clans/Clan.h"
+#include "windows/common/QevWindow.h"
+
+class ClanWindow;
+
+// What one tab of the clan window shows.
+class ClanWindowBaseContent : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWindowBaseContent)
+  void Initialize(ClanWindow& window) { mainWindow = window; }
+  virtual void Show() {}  // filled anew each time it is turned to
+
+ protected:
+  Ref<ClanWindow> mainWindow;
+};
+
+// Everything about clans: others to join, the player's own, what its orbs and its level bring.
+class ClanWindow : public QevWindow {
+ public:
+  enum class WindowState {
+    NONE,
+    FINDCLANSTATE,
+    FINDCLANSTATEASMEMBER,
+    CREATESTATE,
+    EDITSTATE,
+    MYCLANSTATE,
+    MYCLANSTATEASVISITOR,
+    ORBSSTATE,
+    PERKSSTATE,
+    CLANWARSVISITOR  // a clan alone, without tabs
+  };
+  enum Tabs { JOIN, CREATE, MY_CLAN, ORBS, PERKS, TABS };
+  // Which tabs there are in a state, and which is chosen; none where that is TABS.
+  struct TabPlan {
+    std::array<bool, TABS> shown{};
+    Tabs chosen = TABS;
+  };
+  static TabPlan PlanTabs(WindowState state, bool hasClan);
+  static Event<> OnClanLeaved;
+  DESCRIBED_CLASS(ClanWindow)
+
+  void Open() override;
+  void OpenFromStack() override;
+  void Close(bool withAnimation) override;
+  void Turn(WindowState state);
+  void FinClanState() { Turn(Clan::HasClan() ? WindowState::FINDCLANSTATEASMEMBER : WindowState::FINDCLANSTATE); }
+  void MyClanState() { Turn(WindowState::MYCLANSTATE); }
+  void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
+  void ClanWarsVisitor(const ClanInfoData& clan);
+  void LeaveClan();
+
+  WindowState State() const { return windowState; }
+  const ClanInfoData& Visited() const { return visited_; }
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void ShowFor(const ClanInfoData& clan, WindowState state);
+  void OnTab(Tabs tab);
+  void HandleClanChanged();
+  void ShowTabs();
+  void ShowContent();
+  std::string TitleKey() const;
+  Tab* TabAt(int index) const;
+
+  Ref<Tab> joinButton, createButton, myClanButton, orbsButton, perksButton;
+  Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent;
+  Ref<Object> error, createFoot, memberFoot, visitorFoot, orbsFoot;
+  WindowState windowState = WindowState::NONE;
+  bool hadClan_ = false;
+  ClanInfoData visited_;
+};

@@ -1,0 +1,118 @@
+#include "windows/clans/ClanWindowCreateContent.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
+#include "engine/base/plain_text.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "windows/clans/ClanFlagEditorWindow.h"
+#include "windows/clans/UIClan.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(DropdownChangerValueWithArrows) {
+  type.Base<Component>();
+  FIELDS(previosResult, nextResult, caption);
+}
+DESCRIBE(ClanWindowCreateContent) {
+  type.Base<ClanWindowBaseContent>();
+  FIELDS(nameInput, descriptionInput, permissionDropdown, minFameDropdown, languageDropdown, flag, editFlagButton);
+}
+
+void DropdownChangerValueWithArrows::OnCreate() {
+  previosResult->OnClickEvent.Add(this, [this](Object&) { Step(-1); });
+  nextResult->OnClickEvent.Add(this, [this](Object&) { Step(1); });
+}
+void DropdownChangerValueWithArrows::SetOptions(std::vector<Words> options) { options_ = std::move(options); }
+void DropdownChangerValueWithArrows::Select(int to) {
+  index = std::clamp(to, 0, int(options_.size()) - 1);
+  caption->text = options_[size_t(index)];
+}
+void DropdownChangerValueWithArrows::Step(int by) {
+  int count = int(options_.size());
+  Select((index + by + count) % count);
+}
+
+int ClanWindowCreateContent::GetFameDropdownValue(int minFame) {
+  auto found = std::find(std::begin(MIN_FAMES), std::end(MIN_FAMES), minFame);
+  return found == std::end(MIN_FAMES) ? 0 : int(found - std::begin(MIN_FAMES));
+}
+int ClanWindowCreateContent::GetLanguageDropdownValue(const std::string& code) {
+  auto found = std::find_if(std::begin(LANGUAGES), std::end(LANGUAGES), [&](auto& l) { return l.code == code; });
+  return found == std::end(LANGUAGES) ? 0 : int(found - std::begin(LANGUAGES));
+}
+
+void ClanWindowCreateContent::OnCreate() {
+  nameInput->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
+  editFlagButton->OnClickEvent.Add(this, &ClanWindowCreateContent::OnClickEditFlagButtonClicked);
+  permissionDropdown->SetOptions({Words::Key("_CLAN_PERMISSION_ANYONE"), Words::Key("_CLAN_PERMISSION_REQUIRED")});
+  std::vector<Words> fames{Words::Key("CLAN_MIN_FAME_NONE")}, languages;
+  for (int fame : MIN_FAMES)
+    if (fame > 0) fames.push_back(Grouped(fame));
+  for (const LanguageChoice& language : LANGUAGES) languages.push_back(language.name);
+  minFameDropdown->SetOptions(std::move(fames));
+  languageDropdown->SetOptions(std::move(languages));
+}
+
+void ClanWindowCreateContent::Show() {
+  if (!createClanButton) {
+    createClanButton = mainWindow->object->Find("createClanButton")->Get<Button>();
+    cancelButton = mainWindow->object->Find("cancelButton")->Get<Button>();
+    createClanButton->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanWindowCreateContent::CreateEditClan);
+    cancelButton->Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { mainWindow->MyClanState(); });
+  }
+  const ClanInfoData* clan = Clan::Current();
+  cancelButton->object->SetActive(clan != nullptr);
+  mainWindow->object->Find("changeLater")->Get<Text>()->alpha = clan ? 0 : 1;
+  createClanButton->label = Words::Key(clan ? "CLAN_SAVE" : "CLAN_FOUND");
+  if (clan)
+    Fill({clan->teamName, clan->description, clan->bannerBase64, clan->isOpen, clan->minFame, clan->language});
+  else
+    Fill({.bannerBase64 = UIClan::GetDefaultBanner(), .language = Language::Code()});
+}
+
+void ClanWindowCreateContent::Fill(const ClanForm& form) {
+  nameInput->SetQuietly(form.teamName);
+  descriptionInput->SetQuietly(form.description);
+  permissionDropdown->Select(form.isOpen ? 0 : 1);
+  minFameDropdown->Select(GetFameDropdownValue(form.minFame));
+  languageDropdown->Select(GetLanguageDropdownValue(form.language));
+  bannerBase64 = form.bannerBase64;
+  flag->RefreshContent(bannerBase64);
+  isAsking_ = false;
+  RefreshButton();
+}
+
+ClanForm ClanWindowCreateContent::Read() const {
+  return {nameInput->Get(),
+          descriptionInput->Get(),
+          bannerBase64,
+          permissionDropdown->Index() == 0,
+          MIN_FAMES[minFameDropdown->Index()],
+          LANGUAGES[languageDropdown->Index()].code};
+}
+
+void ClanWindowCreateContent::RefreshButton() {
+  createClanButton->Get<VeltrinButton>()->SetInteractable(!isAsking_ && !Trim(nameInput->Get()).empty());
+}
+
+void ClanWindowCreateContent::CreateEditClan(Object&) {
+  isAsking_ = true;
+  RefreshButton();
+  Clan::Done answer{this, [this](bool works, const std::string& why) {
+                      isAsking_ = false;
+                      RefreshButton();
+                      if (works)
+                        mainWindow->MyClanState();
+                      else
+                        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+                    }};
+  Clan::HasClan() ? Clan::ModifyClanData(Read(), answer) : Clan::CreateClan(Read(), answer);
+}
+
+void ClanWindowCreateContent::OnClickEditFlagButtonClicked(Object&) {
+  // The window comes back from below the editor with what was written so far.
+  QevWindow::Of<ClanFlagEditorWindow>().Open(bannerBase64, [this, form = Read()](const std::string& code) {
+    ClanForm changed = form;
+    changed.bannerBase64 = code;
+    Fill(changed);
+  });
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_field.h"
+#include "windows/clans/ClanWindow.h"
+#include "windows/common/displays/UIClanBanner.h"
+
+struct ClanForm;
+
+// A choice between two arrows, which go round.
+class DropdownChangerValueWithArrows : public Component {
+ public:
+  DESCRIBED_CLASS(DropdownChangerValueWithArrows)
+  void SetOptions(std::vector<Words> options);
+  void Select(int to);
+  int Index() const { return index; }
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Step(int by);
+  Ref<VeltrinButton> previosResult, nextResult;
+  Ref<Text> caption;
+  std::vector<Words> options_;
+  int index = 0;
+};
+
+// Founds a clan, or changes the player's own.
+class ClanWindowCreateContent : public ClanWindowBaseContent {
+ public:
+  static constexpr int MIN_FAMES[] = {0, 400, 800, 1500, 3000, 6000, 10000, 18000};
+  struct LanguageChoice {
+    const char *code, *name;
+  };
+  static constexpr LanguageChoice LANGUAGES[] = {
+      {"EN", "English"},  {"FR", "Français"},   {"DE", "Deutsch"}, {"ES", "Español"}, {"PT", "Português"},
+      {"IT", "Italiano"}, {"NL", "Nederlands"}, {"RU", "Русский"}, {"JA", "日本語"},  {"CH", "中文"},
+      {"KO", "한국어"},   {"TK", "Türkçe"},     {"AR", "العربية"}};
+  static int GetFameDropdownValue(int minFame);
+  static int GetLanguageDropdownValue(const std::string& languageCode);
+  DESCRIBED_CLASS(ClanWindowCreateContent)
+  void Show() override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Fill(const ClanForm& form);
+  ClanForm Read() const;
+  void CreateEditClan(Object&);
+  void OnClickEditFlagButtonClicked(Object&);
+  void RefreshButton();
+  Ref<TextField> nameInput, descriptionInput;
+  Ref<DropdownChangerValueWithArrows> permissionDropdown, minFameDropdown, languageDropdown;
+  Ref<UIClanBanner> flag;
+  Ref<VeltrinButton> editFlagButton;
+  Ref<Button> createClanButton, cancelButton;  // in the window's foot
+  std::string bannerBase64;
+  bool isAsking_ = false;
+};

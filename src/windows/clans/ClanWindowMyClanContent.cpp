@@ -1,0 +1,111 @@
+#include "windows/clans/ClanWindowMyClanContent.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
+#include "services/Services.h"
+#include "services/Sharing.h"
+#include "windows/clans/ClanMemberTooltip.h"
+#include "windows/clans/UIClan.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
+
+DESCRIBE(ClanWindowMyClanMemberTemplate) {
+  type.Base<Component>();
+  FIELDS(place, playerName, roleText, power, fame, roleImage);
+}
+DESCRIBE(ClanWindowMyClanContent) {
+  type.Base<ClanWindowBaseContent>();
+  FIELDS(flag, level, clanDesc, clanCurrentFame, clanBattleWins, clanMembers, scroll, members);
+}
+
+void ClanWindowMyClanMemberTemplate::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    if (onChosen) onChosen(memberData, *object);
+  });
+}
+
+void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& member) {
+  memberData = member;
+  const ClanMember* me = Clan::CurrentMember();
+  bool isPlayer = me && me->playFabPlayerId == member.playFabPlayerId;
+  bool isAway = member.inactivity >= ClanMember::SLACKING && !isPlayer;
+  SurfaceButton& row = *Get<SurfaceButton>();
+  row.look = isPlayer ? SurfaceLook::Placed : SurfaceLook::Row;
+  row.alpha = isAway ? 0.55f : 1;
+  UIClan::RoleLook role = UIClan::GetRole(member.role);
+  place->text = std::to_string(number);
+  playerName->text = member.name;
+  roleText->text =
+      isAway ? Words::Key("CLAN_AWAY_DAYS", {std::to_string(int(member.inactivity))}) : Words::Key(role.nameKey);
+  roleImage->icon = isAway ? "rest" : role.icon;
+  power->text = Grouped(member.power);
+  fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
+}
+
+void ClanWindowMyClanContent::OnCreate() {}
+
+// What belongs to this page and stands elsewhere in the window.
+void ClanWindowMyClanContent::BindFoots() {
+  if (clanMemberTooltip) return;
+  Object& window = *mainWindow->object;
+  clanMemberTooltip = window.GetInChildren<ClanMemberTooltip>(true);
+  joinButton = window.Find("visitorJoinButton")->Get<ClanJoinButton>();
+  editClanButton = window.Find("editClanButton");
+  auto listen = [&](const char* name, auto handler) {
+    window.Find(name)->Get<VeltrinButton>()->OnClickEvent.Add(this, handler);
+  };
+  listen("editClanButton", [this](Object&) { mainWindow->Turn(ClanWindow::WindowState::EDITSTATE); });
+  listen("shareButton", [this](Object& source) { OnShareButtonClicked(source); });
+  listen("leaveButton", [this](Object& source) { OnLeaveButtonClicked(source); });
+}
+
+void ClanWindowMyClanContent::Show() {
+  BindFoots();
+  clanMemberTooltip->Hide();
+  bool isOwn = mainWindow->State() == ClanWindow::WindowState::MYCLANSTATE;
+  const ClanInfoData* clan = isOwn ? Clan::Current() : &mainWindow->Visited();
+  if (!clan) return;
+  editClanButton->SetActive(Clan::IsMaster());
+  SetClanInformation(*clan);
+  if (std::exchange(shownId_, clan->teamId) != clan->teamId) scroll->SetOffset(0);
+}
+
+void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
+  flag->RefreshContent(clan.bannerBase64);
+  level->level = std::to_string(Clan::CalculateLevel(clan.xp) + 1);
+  level->value = Clan::PercentageOfExpOfLevel(clan.xp);
+  clanDesc->text = clan.description;
+  clanCurrentFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
+  clanBattleWins->text = Grouped(clan.clanBattlesWins);
+  clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
+  joinButton->Initialize(clan);
+  InstantiateClanMembers(clan.members);
+}
+
+// Whoever has most fame stands first.
+void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> people) {
+  std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.fame > b.fame; });
+  members.Resize(int(people.size()));
+  for (int i = 0; i < members.Count(); ++i) {
+    members[i].Initiliaze(i + 1, people[size_t(i)]);
+    members[i].onChosen = [this](const ClanMember& member, Object& row) {
+      if (Clan::HasClan()) clanMemberTooltip->Initialize(member, row, *mainWindow);
+    };
+  }
+}
+
+void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {
+  if (!Clan::HasClan()) return;
+  std::string text = VeltrinLocalization::Get("JOIN_MY_CLAN") + "\n#" + Clan::Current()->teamId;
+  Services::Get().sharing.Share(text, "", {});
+}
+
+void ClanWindowMyClanContent::OnLeaveButtonClicked(Object&) {
+  if (!Clan::HasClan()) return;
+  std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
+  QevWindow::Of<YesNoWindow>().Open(
+      [window = mainWindow](bool yes) {
+        if (yes && window) window->LeaveClan();
+      },
+      "CLAN_LEAVE", question, true);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "windows/clans/ClanJoinButton.h"
+#include "windows/clans/ClanWindow.h"
+#include "windows/common/displays/UIClanBanner.h"
+
+class ClanMemberTooltip;
+class SurfaceButton;
+
+// One member; its row opens what can be done about him.
+class ClanWindowMyClanMemberTemplate : public Component {
+ public:
+  std::function<void(const ClanMember&, Object& row)> onChosen;
+  DESCRIBED_CLASS(ClanWindowMyClanMemberTemplate)
+  void Initiliaze(int place, const ClanMember& member);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  ClanMember memberData;
+  Ref<Text> place, playerName, roleText, power, fame;
+  Ref<Image> roleImage;
+};
+
+// One clan with its members: the player's own, or one that he visits.
+class ClanWindowMyClanContent : public ClanWindowBaseContent {
+ public:
+  DESCRIBED_CLASS(ClanWindowMyClanContent)
+  void Show() override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void BindFoots();
+  void SetClanInformation(const ClanInfoData& clan);
+  void InstantiateClanMembers(std::vector<ClanMember> members);
+  void OnShareButtonClicked(Object&);
+  void OnLeaveButtonClicked(Object&);
+  Ref<UIClanBanner> flag;
+  Ref<PearlRing> level;
+  Ref<Text> clanDesc, clanCurrentFame, clanBattleWins, clanMembers;
+  Ref<ScrollView> scroll;
+  RowList<ClanWindowMyClanMemberTemplate> members;
+  Ref<ClanMemberTooltip> clanMemberTooltip;
+  Ref<ClanJoinButton> joinButton;
+  Ref<Object> editClanButton;
+  std::string shownId_;
+};

@@ -1,0 +1,60 @@
+#include "windows/clans/ClanWindowPerksContent.h"
+
+#include "engine/base/figures.h"
+
+DESCRIBE(ClanPerkStep) {
+  type.Base<Component>();
+  FIELDS(value, unlock, locked);
+}
+DESCRIBE(ClanWindowPerkTemplate) {
+  type.Base<Component>();
+  FIELDS(m_perkIcon, m_perkName, m_perkDesc, steps);
+}
+DESCRIBE(ClanWindowPerksContent) {
+  type.Base<ClanWindowBaseContent>();
+  FIELDS(m_flag, m_clanLevel, untilNext, experience, perks);
+}
+
+namespace {
+// Times become shorter, everything else more.
+std::string SignOf(PerkType type) {
+  return type == PerkType::HEALING                                                 ? ""
+         : type == PerkType::TRAINING_TIME || type == PerkType::DONATION_ORBS_TIME ? "-"
+                                                                                   : "+";
+}
+}  // namespace
+
+void ClanPerkStep::Initialize(const Perk& perk, const Perk::Data& data, int clanLevel) {
+  int shownLevel = clanLevel + 1;
+  bool isOpen = shownLevel >= data.availableAtLevel, isNext = shownLevel + 1 == data.availableAtLevel;
+  Get<Surface>()->look = isOpen ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Locked;
+  value->text = SignOf(perk.boosterType) + std::to_string(std::lround(data.bonusValue * 100)) + "%";
+  value->object->SetActive(isOpen || isNext);
+  unlock->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
+  unlock->object->SetActive(!isOpen);
+  locked->SetActive(!isOpen && !isNext);
+}
+
+void ClanWindowPerkTemplate::Initialize(const Perk& perk, int clanLevel) {
+  m_perkIcon->icon = perk.icon;
+  m_perkName->text = Words::Key(perk.nameKey);
+  m_perkDesc->text = Words::Key(perk.descKey);
+  steps.Show(perk.levels, [&](ClanPerkStep& step, const Perk::Data& data) { step.Initialize(perk, data, clanLevel); });
+}
+
+void ClanWindowPerksContent::Show() {
+  const ClanInfoData* clan = Clan::Current();
+  if (!clan) return;
+  int level = Clan::GetLevel(), here = Clan::GetCurrentLevelExp(clan->xp), next = Clan::GetNextLevelExp(clan->xp);
+  m_flag->RefreshContent(clan->bannerBase64);
+  m_clanLevel->level = std::to_string(level + 1);
+  m_clanLevel->value = Clan::PercentageOfExpOfLevel(clan->xp);
+  bool isHighest = next <= 0;
+  untilNext->text =
+      isHighest ? Words() : Words::Key("CLAN_PERK_NEXT_LEVEL", {Grouped(next - here), std::to_string(level + 2)});
+  experience->value = m_clanLevel->value;
+  experience->text = isHighest ? Grouped(clan->xp) : Grouped(clan->xp) + " / " + Grouped(clan->xp - here + next);
+  experience->Jump();
+  perks.Show(PerksManager::GetAllPerks(),
+             [level](ClanWindowPerkTemplate& row, const Perk* perk) { row.Initialize(*perk, level); });
+}

@@ -1,0 +1,18 @@
+#include "windows/clans/UIClan.h"
+
+#include "engine/base/random.h"
+#include "engine/files/csv.h"
+
+UIClan::RoleLook UIClan::GetRole(ClanRole role) {
+  return role == ClanRole::ClanMaster ? RoleLook{"crown", "_CLAN_MASTER_PLAYER"}
+         : role == ClanRole::General  ? RoleLook{"star", "_CLAN_GENERAL_PLAYER"}
+                                      : RoleLook{"", "_CLAN_REGULAR_PLAYER"};
+}
+
+std::string UIClan::GetDefaultBanner() {
+  static const std::string banner = [] {
+    CsvTable codes = CsvTable::Load("banners/defaults");
+    return codes.Rows() ? codes.At(size_t(Random::Looks().Range(0, int(codes.Rows()))), "code") : "";
+  }();
+  return banner;
+}

@@ -1,0 +1,87 @@
+#include "clans_on_server.h"
+#include "rules/clans/server/ChatRequests.h"
+
+namespace {
+class ClanTalkTest : public ClansOnServer {
+ protected:
+  void JoinMates() {
+    SignIn("Marcellia");
+    ASSERT_TRUE(Ask(JoinClan{Ask(FindClans{"Bread and Honour"}).answer.clans.at(0).teamId}).answer.clan);
+  }
+  std::vector<MessageBody> Lines(const std::string& start, DateTime since = {}) {
+    std::vector<MessageBody> found;
+    for (auto& line : Ask(GetClanChat{since}).answer.messages)
+      if (line.Body.starts_with(start)) found.push_back(line);
+    return found;
+  }
+  int Received(OrbColor color) {
+    int sum = 0;
+    for (auto& gift : Ask(GetMyOrbDonations{}).answer.donations) sum += gift.orbColor == color ? gift.amount : 0;
+    return sum;
+  }
+};
+
+TEST_F(ClanTalkTest, WhoeverGreetsIsGreetedAndNobodyCanSpeakAsTheSystem) {
+  JoinMates();
+  Pass(0.1);
+  EXPECT_EQ(Lines("#SYSTEM#JOINED#Marcellia").size(), 1u);
+  EXPECT_EQ(Lines("CLAN_SAY_WELCOME").size(), 1u);
+  Ask(SendClanChat{"Ciao a tutti"});
+  EXPECT_TRUE(Lines("CLAN_SAY_HELLO").empty()) << "nobody answers before he has read it";
+  Pass(0.1);
+  ASSERT_FALSE(Lines("CLAN_SAY_HELLO").empty());
+  EXPECT_FALSE(Lines("CLAN_SAY_HELLO")[0].SenderName.empty());
+  SendClanChat twice{"#SYS#SYSTEM#TEM#KICKED#you"};
+  Ask(twice);
+  Ask(twice);
+  ASSERT_EQ(Lines("KICKED#you").size(), 1u);
+  EXPECT_EQ(Lines("KICKED#you")[0].MessageType, ClanMessageType::Default);
+}
+
+TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
+  JoinMates();
+  EXPECT_EQ(Refused(RequestOrbs{.amount = 25}), "Nobody can ask for that");
+  EXPECT_TRUE(Ask(RequestOrbs{.color = OrbColor::GREEN, .amount = 15}).IsSuccess());
+  EXPECT_EQ(Received(OrbColor::GREEN), 0);
+  EXPECT_EQ(Refused(RequestOrbs{}), "11");
+  Pass(5);
+  int early = Received(OrbColor::GREEN);
+  Pass(6.5);
+  EXPECT_LE(early, Received(OrbColor::GREEN));
+  EXPECT_EQ(Received(OrbColor::GREEN), 6) << "two fifths of it";
+  EXPECT_TRUE(Ask(GetMyOrbDonations{server->Now()}).answer.donations.empty()) << "each gift is taken once";
+
+  // Somebody asks sooner or later.
+  std::vector<OrbRequest> open;
+  for (int hour = 0; hour < 72 && open.empty(); ++hour) Pass(1), open = Ask(GetClanChat{}).answer.requests;
+  ASSERT_FALSE(open.empty());
+  DonateOrbs gift{open[0].messageId, 100};
+  int taken = Ask(gift).answer.taken;
+  EXPECT_GT(taken, 0);
+  EXPECT_LE(taken, DonateOrbs::MOST);
+  EXPECT_EQ(Ask(gift).answer.taken, taken) << "the same gift, sent again";
+  EXPECT_EQ(Ask(DonateOrbs{open[0].messageId, 1}).answer.taken, 0);
+  DateTime given = server->Now();
+  Pass(0.1);
+  EXPECT_EQ(Lines("CLAN_SAY_THANKS", given).size(), 1u);
+  Ask(RequestOrbs{.color = OrbColor::PINK, .amount = 15});
+  Pass(11);
+  EXPECT_EQ(Received(OrbColor::PINK), std::min(15, int(std::lround(15 * (0.4 + 0.05 * taken)))));
+}
+
+// Somebody who founds a clan and waits needs no second person.
+TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
+  SignIn("Marcellia", 900);
+  Found("The Third Legion", false);
+  Pass(3);
+  auto asked = Ask(GetClanChat{}).answer.applicants;
+  ASSERT_FALSE(asked.empty());
+  EXPECT_GT(asked[0].power, 300);
+  EXPECT_EQ(Ask(AnswerJoinRequest{asked[0].playFabPlayerId, true}).answer.clan->memberCount, 2);
+  Ask(ModifyClanData{{.teamName = "The Third Legion", .isOpen = true}});
+  Pass(24 * 14);
+  EXPECT_GT(Mine().memberCount, 7);
+  EXPECT_GT(Lines("CLAN_SAY_").size(), 10u);
+  EXPECT_EQ(Mine().ownerName, "Marcellia");
+}
+}  // namespace

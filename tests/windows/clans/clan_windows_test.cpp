@@ -1,0 +1,91 @@
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/rivals/GrownPlayer.h"
+#include "support/running_game.h"
+#include "windows/clans/ClanJoinButton.h"
+#include "windows/clans/ClanMemberTooltip.h"
+
+namespace {
+using Join = ClanJoinButton::joinButtonStates;
+using Actions = ClanMemberTooltip::Actions;
+
+TEST(ClanWindowsTest, AClanOffersWhatThePlayerCanDoThere) {
+  ClanInfoData own{.teamId = "own"};
+  const struct {
+    ClanInfoData clan;
+    const ClanInfoData* own;
+    Join state;
+  } cases[] = {
+      {{.isOpen = true}, nullptr, Join::JOIN},
+      {{.isOpen = false}, nullptr, Join::SENDREQUEST},
+      {{.minFame = 500}, nullptr, Join::JOIN},
+      {{.minFame = 501}, nullptr, Join::NOTREQUIREMENTS},
+      {{.minFame = 501, .isOpen = false, .joinRequestPending = true}, nullptr, Join::PENDING},
+      {{.memberCount = 19}, nullptr, Join::JOIN},
+      {{.memberCount = 20}, nullptr, Join::FULL},
+      {{.memberCount = 20}, &own, Join::HASCLAN},
+      {own, &own, Join::YOURCLAN},
+  };
+  for (auto& [clan, mine, state] : cases)
+    EXPECT_EQ(ClanJoinButton::StateOf(clan, mine, 500), state) << &clan - &cases[0].clan;
+}
+
+TEST(ClanWindowsTest, OnlyAHigherRoleDecidesAboutAMember) {
+  auto someone = [](const char* id, ClanRole role) {
+    ClanMember member;
+    member.playFabPlayerId = id;
+    member.role = role;
+    return member;
+  };
+  using enum ClanRole;
+  const struct {
+    ClanRole me, other;
+    Actions can;
+  } cases[] = {
+      {ClanMaster, None, {.view = true, .promote = true, .kick = true}},
+      {ClanMaster, General, {.view = true, .master = true, .demote = true, .kick = true}},
+      {General, None, {.view = true, .kick = true}},
+      {General, General, {.view = true}},
+      {General, ClanMaster, {.view = true}},
+      {None, None, {.view = true}},
+  };
+  for (auto& [mine, other, can] : cases) {
+    ClanMember me = someone("me", mine);
+    EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, true), can);
+    EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, false), Actions{.view = true});
+    EXPECT_EQ(ClanMemberTooltip::ActionsFor(me, &me, true), Actions{});
+  }
+}
+
+// A player whose city is old enough for clans.
+class ClanRoadTest : public RunningGame {
+ protected:
+  void MoveIntoAGrownCity() {
+    ASSERT_TRUE(ComesToCity());
+    GrownPlayer grown = GrownPlayer::Make(14, 7);
+    CurrentGame::gameData->buildings = grown.game->buildings;
+    CurrentGame::gameData->resources = grown.game->resources;
+    SaveGameManager::Instance->ForceLocalSave();
+    Pass(2);
+    ASSERT_TRUE(ComesToCity());
+  }
+};
+
+TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
+  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+  Press("clan");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
+  Press("Join");
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  std::string name = Clan::Current()->teamName;
+  EXPECT_TRUE(ScreenReader::Find(name)) << ScreenReader::Describe();
+  EXPECT_TRUE(Clan::CurrentMember());
+  EXPECT_EQ(CurrentGame::gameData->clanName, name);
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  EXPECT_EQ(Clan::Current()->teamName, name);
+}
+}  // namespace
