@@ -23,6 +23,7 @@ const std::vector<std::vector<std::string>> FLOORS = {
     {"rules/city"},
     {"rules/rivals"},
     {"rules/map"},
+    {"rules/messages"},
     {"rules/league"},
     {"rules/clans"},
     {"rules/clan_wars"},

@@ -5,10 +5,6 @@
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/ResourceReward.h"
 
-DESCRIBE(Gift) {
-  type.Name("GiftManager.Gift");
-  FIELDS(type, name, quantity, chestPath);
-}
 DESCRIBE(GiftManager::GiftType) { FIELDS(id, resourcesFolder); }
 DESCRIBE(GiftManager) {
   type.Base<DataAsset>();
@@ -24,10 +20,6 @@ bool CanBeSent(ResourceTypes type) {
   return std::none_of(own.begin(), own.end(), [&](const char* start) { return name.starts_with(start); });
 }
 }  // namespace
-
-std::string Gift::ToString() const {
-  return Log::Fill("[Gift] Type: {0} Name:{1} Quantity:{2}", {type, name, std::to_string(quantity)});
-}
 
 const GiftManager& GiftManager::Instance() {
   static const GiftManager none;

@@ -1,17 +1,8 @@
 #pragma once
 #include "data/resources/QevResourcesCollection.h"
+#include "data/social/Gift.h"
 #include "engine/files/assets.h"
 #include "rules/rewards/RewardsRegistry.h"
-
-// A present as messages and prizes name it: so many of something of one type.
-struct Gift {
-  std::string type;
-  std::string name;
-  int quantity = 0;
-  std::string chestPath;
-  std::string ToString() const;
-  DESCRIBED(Gift)
-};
 
 // Makes bundles of rewards out of presents: "Gifts".
 class GiftManager : public DataAsset {

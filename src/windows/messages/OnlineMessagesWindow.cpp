@@ -1,0 +1,144 @@
+#include "windows/messages/OnlineMessagesWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/surface.h"
+#include "services/Services.h"
+#include "services/Sharing.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+Event<const std::string&> OnlineMessageRow::OnChosen;
+
+DESCRIBE(OnlineMessageRow) {
+  type.Base<Component>();
+  FIELDS(icon, title, date, isNew);
+}
+DESCRIBE(OnlineMessagesAndSocialWindow) {
+  type.Base<QevWindow>();
+  FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expires, presents, expiresIcon, openGift, openLink);
+}
+DESCRIBE(OnlineMessagesAtHome) { type.Base<Component>(); }
+
+namespace {
+const char* IconOf(OnlineMessageType type) {
+  switch (type) {
+    case OnlineMessageType::TYPE_GIFT:
+    case OnlineMessageType::TYPE_AUTOGIFT:
+      return "gift";
+    case OnlineMessageType::TYPE_SEASON_END:
+      return "trophy";
+    case OnlineMessageType::TYPE_CLAN_SEASON_END:
+    case OnlineMessageType::TYPE_CLAN_ACTION:
+    case OnlineMessageType::TYPE_CLAN_WAR_RESULT:
+      return "clan-banner";
+    default:
+      return "mail";
+  }
+}
+
+std::string DaysText(const char* one, const char* many, int days) {
+  return VeltrinLocalization::Get(days == 1 ? one : many, {std::to_string(days)});
+}
+}  // namespace
+
+void OnlineMessageRow::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { OnChosen.Raise(id_); });
+}
+
+void OnlineMessageRow::Initialize(const OnlineMessage& message, bool isChosen) {
+  id_ = message.id;
+  icon->icon = IconOf(message.messageType);
+  title->text = VeltrinLocalization::Get(message.titleKey);
+  int days = std::max(0, int((CurrentGame::ServerTime() - message.deliveryDate).TotalDays()));
+  date->text = days ? DaysText("MESSAGE_DAY_AGO", "MESSAGE_DAYS_AGO", days) : VeltrinLocalization::Get("MESSAGE_TODAY");
+  bool waits = !message.seen || OnlineMessagesController::HasGift(message);
+  isNew->object->SetActive(!message.seen);
+  Get<SurfaceButton>()->look = isChosen ? SurfaceLook::Chosen : waits ? SurfaceLook::New : SurfaceLook::Card;
+}
+
+void OnlineMessagesAndSocialWindow::OnCreate() {
+  QevWindow::OnCreate();
+  OnlineMessageRow::OnChosen.Add(this, &OnlineMessagesAndSocialWindow::Choose);
+  OnlineMessagesController::OnMessagesChanged.Add(this, [this] {
+    if (IsOpened()) Refresh();
+  });
+  openGift->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
+  openLink->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
+}
+
+void OnlineMessagesAndSocialWindow::Open() {
+  auto all = OnlineMessagesController::GetMessages();
+  QevWindow::Open();
+  if (!all.empty()) return Choose(all.front()->id);
+  chosen_.clear();
+  Refresh();
+}
+
+void OnlineMessagesAndSocialWindow::Open(const OnlineMessage& message) {
+  QevWindow::Open();
+  Choose(message.id);
+}
+
+void OnlineMessagesAndSocialWindow::Choose(const std::string& id) {
+  chosen_ = id;
+  for (const Message& message : OnlineMessagesController::GetMessages())
+    if (message->id == chosen_) OnlineMessagesController::MarkSeen(*message);
+  Refresh();
+}
+
+void OnlineMessagesAndSocialWindow::Refresh() {
+  auto all = OnlineMessagesController::GetMessages();
+  messages.Show(all, [&](OnlineMessageRow& row, const Message& m) { row.Initialize(*m, m->id == chosen_); });
+  auto found = std::ranges::find_if(all, [&](const Message& message) { return message->id == chosen_; });
+  ShowLetter(found == all.end() ? nullptr : found->get());
+}
+
+void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
+  letter->object->SetActive(message != nullptr);
+  nothing->object->SetActive(!message);
+  bool hasGift = message && OnlineMessagesController::HasGift(*message);
+  openGift->object->SetActive(hasGift);
+  openLink->object->SetActive(message && message->messageType == OnlineMessageType::TYPE_URL &&
+                              message->body.starts_with("https://"));
+  presentsParent->object->SetActive(hasGift);
+  expires->object->SetActive(hasGift);
+  expiresIcon->object->SetActive(hasGift);
+  if (!message) return;
+  letterTitle->text = VeltrinLocalization::Get(message->titleKey);
+  body->text = VeltrinLocalization::Get(message->descriptionKey);
+  if (!hasGift) return;
+  int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));
+  expires->text = DaysText("MESSAGE_OPEN_WITHIN_DAY", "MESSAGE_OPEN_WITHIN_DAYS", days);
+  auto gift = OnlineMessagesController::ReadGift(*message);
+  presents.Show(gift ? gift->GetAllRewards() : RewardsRegistry::Lines(),
+                [](QevResourceIconPair& shown, const RewardsRegistry::Line& line) { shown.SetReward(*line); });
+}
+
+void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
+  Message message = CurrentGame::gameData->GetOnlineMessage(chosen_);
+  if (!message) return;
+  if (message->messageType == OnlineMessageType::TYPE_URL) {
+    Services::Get().sharing.OpenLink(message->body);
+    return;
+  }
+  OnlineMessagesController::TakeGift(
+      chosen_, {this, [](OnlineMessagesController::Bundle gift) {
+                  if (gift)
+                    Of<PendingGiftRewardsWindow>().Open(gift);
+                  else
+                    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
+                }});
+}
+
+void OnlineMessagesAtHome::OnStart() {
+  OnlineMessagesController::OnMessagesChanged.Add(this, &OnlineMessagesAtHome::Refresh);
+  Refresh();
+}
+
+void OnlineMessagesAtHome::Refresh() {
+  int count = OnlineMessagesController::CountNew();
+  object->GetInChildren<Badge>(true)->text = count ? std::to_string(count) : "";
+  object->SetActive(!OnlineMessagesController::GetMessages().empty());
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "rules/messages/OnlineMessagesController.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/prices/QevResourceIconPair.h"
+
+// One message in the list.
+class OnlineMessageRow : public Component {
+ public:
+  static Event<const std::string&> OnChosen;
+  DESCRIBED_CLASS(OnlineMessageRow)
+  void Initialize(const OnlineMessage& message, bool isChosen);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<Image> icon;
+  Ref<Text> title, date;
+  Ref<Sign> isNew;
+  std::string id_;
+};
+
+// The player's letters, and the presents that came with them.
+class OnlineMessagesAndSocialWindow : public QevWindow {
+ public:
+  using Message = OnlineMessagesController::Message;
+  DESCRIBED_CLASS(OnlineMessagesAndSocialWindow)
+  void Open() override;
+  void Open(const OnlineMessage& message);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Choose(const std::string& id);
+  void Refresh();
+  void ShowLetter(const OnlineMessage* message);
+  void OnOpenPressed(Object&);
+  RowList<OnlineMessageRow> messages;
+  Ref<Rect> letter, nothing, presentsParent;
+  Ref<Text> letterTitle, body, expires;
+  RowList<QevResourceIconPair> presents;
+  Ref<Image> expiresIcon;
+  Ref<VeltrinButton> openGift, openLink;
+  std::string chosen_;
+};
+
+// The door to them, with how many are new; it is there once somebody has written.
+class OnlineMessagesAtHome : public Component {
+ public:
+  DESCRIBED_CLASS(OnlineMessagesAtHome)
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void Refresh();
+};
