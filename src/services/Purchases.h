@@ -3,7 +3,7 @@
 
 struct Product {
   std::string id;
-  std::string price;  // as the store writes it: "4.99 EUR"
+  std::string price;  // as the store writes it: "$4.99"
   double amount = 0;
   std::string currency;
 };
@@ -13,6 +13,7 @@ struct Purchase {
   Outcome outcome = Outcome::Failed;
   std::string product;
   std::string transaction;  // what the store knows it by
+  std::string note;         // what the game wrote on the order
   bool IsBought() const { return outcome == Outcome::Bought; }
 };
 
@@ -21,8 +22,10 @@ struct Purchase {
 class Purchases {
  public:
   virtual ~Purchases() = default;
+  // Those that it sells.
   virtual void GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) = 0;
-  virtual void Buy(std::string product, Reply<const Purchase&> done) = 0;
+  // It asks the player itself. The note comes back with the purchase, also after a new start.
+  virtual void Buy(std::string product, std::string note, Reply<const Purchase&> done) = 0;
   virtual void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) = 0;
   virtual void Confirm(const std::string& transaction) = 0;
 };

@@ -159,7 +159,7 @@ TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {
 
 TEST_F(StandInsTest, WhatWasPaidIsHandedOutAgainUntilItIsConfirmed) {
   Purchase bought;
-  Services::Get().purchases.Buy("hardCoinPack1", [&](const Purchase& p) { bought = p; });
+  Services::Get().purchases.Buy("hardCoinPack1", "", [&](const Purchase& p) { bought = p; });
   Pass();
   ASSERT_TRUE(bought.IsBought());
   Start();

@@ -38,7 +38,8 @@ DESCRIBE(GameData) {
   FIELDS(m_lastDayDate, m_totalDaysGameWasOpened, m_currentClanChestChallenge, m_clanChestChallenge,
          m_userCampaignsData, heroRentStartDate, needToShowHeroRentFinishWindow, sawHeroRentFinishWindow,
          totalSpentMoney, numOfPayments, totalDaysPlayed, lastDailyCollectDay, lastDailyCollectIndex,
-         dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged);
+         dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
+         grantedTransactions);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

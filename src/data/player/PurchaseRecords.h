@@ -7,6 +7,7 @@ struct PurchaseRecords {
   using Offer = std::shared_ptr<GameOfferProperties>;
 
   OrderedMap<std::string, int> purchases;  // how often, by package
+  std::vector<std::string> grantedTransactions;  // the last ones whose goods the player has
   DateTime subscriptionExpiredDate;
   bool imVIP = false;
   std::optional<DateTime> dateToOpenFreeVipChest;

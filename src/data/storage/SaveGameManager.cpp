@@ -207,6 +207,10 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
   if (written) {
     Log::Info("<color=green>UserLocalData Saved</color>");
     Log::Info("<color=green>GameData Saved</color>");
+    auto later = std::partition(whenWritten_.begin(), whenWritten_.end(), [&](auto& a) { return a.write <= write; });
+    std::vector<Awaited> reached(std::make_move_iterator(whenWritten_.begin()), std::make_move_iterator(later));
+    whenWritten_.erase(whenWritten_.begin(), later);
+    for (const Awaited& awaited : reached) awaited.then();
   } else if (!soft_) {
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
     softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;

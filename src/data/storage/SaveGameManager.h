@@ -53,6 +53,8 @@ class SaveGameManager : public Component {
     friend SaveGameManager;
     static inline int running = 0;
   };
+  // Called once what the records hold now is safe on the device; never, when the game ends before.
+  void WhenWritten(Reply<> then) { whenWritten_.push_back({write_ + 1, std::move(then)}); }
   void SaveMaintenanceBackup(const std::string& backupPrefix);
 
   Event<bool> UploadCompleteHandler;  // after every try
@@ -125,6 +127,11 @@ class SaveGameManager : public Component {
   bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
   int write_ = 0;                       // answers of earlier writes and uploads are ignored
   int upload_ = 0;
+  struct Awaited {
+    int write;  // the first that holds it
+    Reply<> then;
+  };
+  std::vector<Awaited> whenWritten_;
   Waiting pending_;  // for the next frame without a write
   Waiting soft_;
   float softSaveGameTimeCounter_ = 0;

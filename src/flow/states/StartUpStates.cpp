@@ -7,6 +7,7 @@
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "flow/GameFSM.h"
+#include "rules/shop/ShopManager.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
@@ -23,5 +24,6 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   if (CrashControl::Instance) CrashControl::Instance->Init();
   if (CurrentGame::hasServerTime && CurrentGame::hasServerTime())
     CurrentGame::gameData->SetVip(CurrentGame::ServerTime());
+  if (ShopManager::Instance) ShopManager::Instance->Init();
   Report();
 }

@@ -2,57 +2,56 @@
 
 #include <random>
 
-#include "engine/files/files.h"
-#include "engine/files/json.h"
+#include "services/standins/StoreBook.h"
 
 namespace {
-constexpr const char* FILE_NAME = "purchases.json";  // transaction to product
-
-using Paid = std::map<std::string, std::string>;
-
-std::string Path() { return Files::DataFolder() + "/" + FILE_NAME; }
-
-Paid ReadPaid() {
-  Paid paid;
-  if (auto text = Files::Read(Path())) FromJson(*text, paid);
-  return paid;
-}
-
 std::string NewTransaction() {
   std::random_device chance;
   return "T" + std::to_string(uint64_t(chance()) << 32 | chance());
 }
+
+Product Describe(const StoreProduct& sold) {
+  char price[32];
+  std::snprintf(price, sizeof price, "$%.2f", sold.dollars);
+  return {sold.product, price, sold.dollars, "USD"};
+}
 }  // namespace
+
+bool PurchasesStandIn::CanSell(const std::string& product) const {
+  return network_.IsUp() && StoreProduct::Find(product);
+}
 
 void PurchasesStandIn::GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) {
   WriteDown("GetProducts", std::to_string(ids.size()));
   Answer([this, ids = std::move(ids), known](bool works) {
     std::vector<Product> products;
-    for (const std::string& id : ids) {
-      if (!works || !network_.IsUp()) break;
-      auto price = prices.find(id);
-      double amount = price == prices.end() ? 0.99 : price->second;
-      char text[32];
-      std::snprintf(text, sizeof text, "%.2f EUR", amount);
-      products.push_back({id, text, amount, "EUR"});
-    }
+    for (const std::string& id : ids)
+      if (works && CanSell(id)) products.push_back(Describe(*StoreProduct::Find(id)));
     known(products);
   });
 }
 
-void PurchasesStandIn::Buy(std::string product, Reply<const Purchase&> done) {
+void PurchasesStandIn::Buy(std::string product, std::string note, Reply<const Purchase&> done) {
   WriteDown("Buy", product);
-  Answer([this, product = std::move(product), done](bool works) {
-    Purchase purchase{Purchase::Outcome::Failed, product, ""};
-    if (works && isCancelled) purchase.outcome = Purchase::Outcome::Cancelled;
-    if (works && !isCancelled && network_.IsUp()) {
-      Paid paid = ReadPaid();
-      std::string transaction = NewTransaction();
-      paid[transaction] = product;
-      if (Files::Write(Path(), ToJson(paid))) purchase = {Purchase::Outcome::Bought, product, transaction};
-    }
-    done(purchase);
+  Answer([this, product = std::move(product), note = std::move(note), done](bool works) {
+    if (!works || !CanSell(product)) return done({Purchase::Outcome::Failed, product, "", note});
+    if (!askPlayer) return Finish(true, product, note, done);
+    askPlayer(Describe(*StoreProduct::Find(product)),
+              [this, product, note, done](bool agrees) { Finish(agrees, product, note, done); });
   });
+}
+
+void PurchasesStandIn::Finish(bool agrees, std::string product, std::string note, Reply<const Purchase&> done) {
+  Purchase purchase{agrees ? Purchase::Outcome::Failed : Purchase::Outcome::Cancelled, product, "", note};
+  if (agrees && !fails && network_.IsUp()) {
+    auto sales = StoreSale::ReadAll();
+    sales.push_back({NewTransaction(), product, note});
+    if (StoreSale::WriteAll(sales)) {
+      purchase.outcome = Purchase::Outcome::Bought;
+      purchase.transaction = sales.back().transaction;
+    }
+  }
+  done(purchase);
 }
 
 void PurchasesStandIn::GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) {
@@ -60,13 +59,15 @@ void PurchasesStandIn::GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) 
   Answer([paid](bool works) {
     std::vector<Purchase> all;
     if (works)
-      for (auto& [transaction, product] : ReadPaid()) all.push_back({Purchase::Outcome::Bought, product, transaction});
+      for (const StoreSale& sale : StoreSale::ReadAll())
+        if (!sale.isConfirmed) all.push_back({Purchase::Outcome::Bought, sale.product, sale.transaction, sale.note});
     paid(all);
   });
 }
 
 void PurchasesStandIn::Confirm(const std::string& transaction) {
   WriteDown("Confirm", transaction);
-  Paid paid = ReadPaid();
-  if (paid.erase(transaction)) Files::Write(Path(), ToJson(paid));
+  auto sales = StoreSale::ReadAll();
+  for (StoreSale& sale : sales)
+    if (sale.transaction == transaction && !std::exchange(sale.isConfirmed, true)) StoreSale::WriteAll(sales);
 }

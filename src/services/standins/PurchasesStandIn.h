@@ -3,18 +3,20 @@
 #include "services/Purchases.h"
 #include "services/standins/StandIn.h"
 
-// Sells everything that it is asked for, and takes no money. What is not confirmed outlives the run.
+// Sells what stands in its price list (StoreBook.h), and takes no money. What is not confirmed outlives the run.
 class PurchasesStandIn final : public Purchases, public StandIn {
  public:
   PurchasesStandIn(AnswerQueue& queue, Network& network) : StandIn(queue), network_(network) {}
   void GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) override;
-  void Buy(std::string product, Reply<const Purchase&> done) override;
+  void Buy(std::string product, std::string note, Reply<const Purchase&> done) override;
   void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) override;
   void Confirm(const std::string& transaction) override;
 
-  bool isCancelled = false;              // the player steps back
-  std::map<std::string, double> prices;  // others cost 0.99
+  // Shows the player what it costs and answers whether he agrees. Without it he always does.
+  std::function<void(const Product&, std::function<void(bool agrees)>)> askPlayer;
 
  private:
+  bool CanSell(const std::string& product) const;
+  void Finish(bool agrees, std::string product, std::string note, Reply<const Purchase&> done);
   Network& network_;
 };

@@ -33,7 +33,7 @@ class PricesTest : public AtWindows {
   PricesTest() {
     Hold(R::GOLD, 100);
     Hold(R::HARD_COIN, 1000);
-    HardCoinStore::OnAsked.Add(&scope, [&](const std::string&) { ++storeOpened; });
+    ShopManager::OnOpenAsked.Add(&scope, [&](ShopOpenModes, const std::string&, const std::string&) { ++storeOpened; });
   }
   void Hold(R type, int quantity) { manager.SetResource(type, quantity); }
   int Held(R type) { return manager.GetResource(type); }

@@ -1,10 +1,9 @@
 #pragma once
-#include "engine/base/event.h"
+#include "rules/shop/ShopManager.h"
 
-// Where more hard coins are to be had. The shop listens.
+// Where more hard coins are to be had.
 class HardCoinStore {
  public:
-  static Event<const std::string&> OnAsked;  // what they are for
-  // Without a shop the player is told that there is none.
-  static void Open(const std::string& context);
+  // The context: what they are for.
+  static void Open(const std::string& context) { ShopManager::OpenShopWindows(ShopOpenModes::GEMS, context); }
 };

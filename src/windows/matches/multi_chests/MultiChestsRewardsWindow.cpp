@@ -156,7 +156,7 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
   userIsVIPPlate->SetActive(on && IsVIP());
-  becomeVIPAdvertButton->object->SetActive(on && !IsVIP() && HardCoinStore::OnAsked.HasHandlers());
+  becomeVIPAdvertButton->object->SetActive(on && !IsVIP());
 }
 
 void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
@@ -206,7 +206,9 @@ void MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull(bool vip) {
   CreateKeys(1, true, [this] { multiChestController->ToggleCanOpenChests(true); });
 }
 
-void MultiChestsRewardsWindow::OnBecomVIPButtonClicked(Object&) { HardCoinStore::Open("Combat Extra Key"); }
+void MultiChestsRewardsWindow::OnBecomVIPButtonClicked(Object&) {
+  ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Combat Extra Key");
+}
 void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) { HardCoinStore::Open("MultiChests Window"); }
 
 void MultiChestsRewardsWindow::OnClaimTouch(Object&) { Close(true); }

@@ -5,11 +5,11 @@
 #include "data/player/GameData.h"
 #include "data/tasks/Task.h"
 #include "engine/base/log.h"
+#include "rules/shop/ShopManager.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
 DESCRIBE(MerchantFreeChestVIPController) {
@@ -100,7 +100,7 @@ void MerchantFreeChestVIPController::OnChestClicked(ChestController&) {
 void MerchantFreeChestVIPController::OfferVIP() {
   Report("UI Interaction", {{"action", "Become VIP clicked"}, {"name", "Daily Chest"}, {"type", "3DButton"}});
   auto answer = [](bool yes) {
-    if (yes) HardCoinStore::Open("Free Merchant Chest VIP");
+    if (yes) ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Free Merchant Chest VIP");
   };
   QevWindow::Of<YesNoWindow>().Open(answer, "VIP_CHEST_TITLE", "VIP_CHEST_ADVERT", true);
 }

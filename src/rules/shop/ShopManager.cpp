@@ -1,0 +1,135 @@
+#include "rules/shop/ShopManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/world/scenes.h"
+#include "rules/shop/server/Receipts.h"
+#include "services/Backend.h"
+#include "services/Network.h"
+#include "services/Services.h"
+
+DESCRIBE(ShopManager) { type.Base<Component>(); }
+
+Ref<ShopManager> ShopManager::Instance;
+Event<const TarskShopItem&, bool, const std::string&> ShopManager::OnStorePurchaseSuccesfull;
+Event<> ShopManager::OnShopCloseEvent;
+Event<> ShopManager::OnPricesKnown;
+Event<ShopOpenModes, const std::string&, const std::string&> ShopManager::OnOpenAsked;
+
+namespace {
+constexpr int NOBODY_WAITS = 0;
+constexpr size_t MOST_REMEMBERED = 100;  // the store has forgotten older ones
+}  // namespace
+
+void ShopManager::OpenShopWindows(ShopOpenModes mode, const std::string& source, const std::string& titleKey) {
+  OnOpenAsked.Raise(mode, source, titleKey);
+}
+
+void ShopManager::OnCreate() {
+  Instance = this;
+  Scenes::Keep(*object);
+  Services::Get().network.onChange.Add(this, [this](bool up) {
+    if (up && CurrentGame::gameData) Init();
+  });
+}
+
+void ShopManager::Init() {
+  AskForPrices();
+  ResumeUnconfirmed();
+  RefreshSubscription();
+}
+
+void ShopManager::AskForPrices() {
+  std::vector<std::string> ids;
+  for (const TarskShopItem& item : TarskShopItem::GetAll()) ids.push_back(item.inGameItemName);
+  auto learn = [this](const std::vector<Product>& known) {
+    for (const Product& product : known) products_[product.id] = product;
+    if (!known.empty()) OnPricesKnown.Raise();
+  };
+  Services::Get().purchases.GetProducts(ids, {this, learn});
+}
+
+std::string ShopManager::GetPrice(const TarskShopItem& item) const {
+  auto known = products_.find(item.inGameItemName);
+  return known == products_.end() ? "" : known->second.price;
+}
+
+void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& note) {
+  if (pending_) return done({});
+  int number = ++lastNumber_;
+  pending_ = {number, std::move(done)};
+  After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });
+  auto answer = [this, number](const Purchase& purchase) {
+    bool isWish = purchase.outcome == Purchase::Outcome::Cancelled;
+    if (purchase.IsBought())
+      Check(purchase, number);
+    else
+      Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
+  };
+  Services::Get().purchases.Buy(item.inGameItemName, note, {this, answer});
+}
+
+void ShopManager::ResumeUnconfirmed() {
+  auto resume = [this](const std::vector<Purchase>& paid) {
+    if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+    for (const Purchase& purchase : paid) Check(purchase, NOBODY_WAITS);
+  };
+  Services::Get().purchases.GetUnconfirmed({this, resume});
+}
+
+void ShopManager::Check(const Purchase& purchase, int number) {
+  if (number) After(LONGEST_CHECK, [this, number] { Answer(number, {ShopResult::Outcome::Later}); });
+  auto checked = [this, purchase, number](const BackendResult<ValidatePurchase::Answer>& result) {
+    if (result.IsSuccess() && !result.answer.isValid) {
+      Log::Error("[ERROR] The store knows nothing of the purchase {0} of {1}", purchase.transaction, purchase.product);
+      Services::Get().purchases.Confirm(purchase.transaction);
+      return Answer(number, {});
+    }
+    if (result.IsSuccess() && CurrentGame::gameData && !CurrentGame::isSpectator)
+      return Receive(purchase, result.answer.subscriptionEnd, result.answer.dollars, number);
+    retry_.Stop();
+    retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
+    Answer(number, {ShopResult::Outcome::Later});
+  };
+  Services::Get().backend.Ask(ValidatePurchase{purchase.transaction, purchase.product}, {this, checked});
+}
+
+void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number) {
+  GameData& game = *CurrentGame::gameData;
+  auto& granted = game.grantedTransactions;
+  ShopResult result{ShopResult::Outcome::Granted};
+  const TarskShopItem* item = TarskShopItem::Find(purchase.product);
+  bool isNew = std::find(granted.begin(), granted.end(), purchase.transaction) == granted.end();
+  if (!item) {
+    Log::Error("[ERROR] Nobody knows what {0} is, which was paid", purchase.product);
+    return Answer(number, {});
+  }
+  if (isNew) {
+    SaveGameManager::WholeStep step;
+    if (granted.size() >= MOST_REMEMBERED) granted.erase(granted.begin());
+    granted.push_back(purchase.transaction);
+    game.RegisterPurchase(item->inGameItemName);
+    game.totalSpentMoney += float(dollars);
+    ++game.numOfPayments;
+    result.rewards = Grant(*item, purchase.note, subscriptionEnd);
+    step.Save("Store Purchase");
+  }
+  ConfirmWhenSaved(purchase.transaction);
+  Answer(number, result);
+  if (isNew) OnStorePurchaseSuccesfull.Raise(*item, true, purchase.transaction);
+}
+
+void ShopManager::ConfirmWhenSaved(const std::string& transaction) {
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (!saves) return;
+  saves->SaveGame(false, true);
+  saves->WhenWritten({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
+}
+
+void ShopManager::Answer(int number, const ShopResult& result) {
+  if (!pending_ || pending_->number != number) return;
+  Reply done = std::exchange(pending_, std::nullopt)->done;
+  done(result);
+}

@@ -1,0 +1,32 @@
+#include "rules/shop/TarskShopItem.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
+#include "engine/files/assets.h"
+
+DESCRIBE(TarskShopItem) {
+  type.Base<ChestReward::ChestRewardInfo>();
+  FIELDS(inGameItemName, title, picture, bonus, isSubcription, deed, chest);
+}
+
+const std::vector<TarskShopItem>& TarskShopItem::GetAll() {
+  static const auto all = Assets::LoadTable<TarskShopItem>("Shop/Products");
+  return all;
+}
+
+const TarskShopItem* TarskShopItem::Find(const std::string& inGameItemName) {
+  for (const TarskShopItem& item : GetAll())
+    if (item.inGameItemName == inGameItemName) return &item;
+  return nullptr;
+}
+
+bool TarskShopItem::IsHardCoinPack() const { return inGameItemName.starts_with("hardCoinPack"); }
+
+std::vector<const TarskShopItem*> TarskShopItem::HardCoinPacks() {
+  std::vector<const TarskShopItem*> packs;
+  for (const TarskShopItem& item : GetAll())
+    if (item.IsHardCoinPack()) packs.push_back(&item);
+  return packs;
+}
+
+std::string TarskShopItem::GetName() const { return VeltrinLocalization::Get(title, {Grouped(hardCoinsContent)}); }

@@ -1,0 +1,23 @@
+#pragma once
+#include "data/items/ChestReward.h"
+
+// What a purchase does besides handing out its contents.
+ENUM(ShopItemDeed, uint8_t, None, OpensSeasonPass, EmptiesSavings, UnlocksClass)
+
+// A product of the store: a recipe that is paid with real money. What it costs the store knows.
+struct TarskShopItem : ChestReward::ChestRewardInfo {
+  std::string inGameItemName;  // by which the store knows it too
+  std::string title;           // the key of its name
+  std::string picture;
+  int bonus = 0;  // percent more than the smallest pack gives for the money, or less than the rest would cost
+  bool isSubcription = false;
+  ShopItemDeed deed = ShopItemDeed::None;
+  std::string chest;  // in which its contents are shown
+  DESCRIBED(TarskShopItem)
+
+  static const std::vector<TarskShopItem>& GetAll();
+  static const TarskShopItem* Find(const std::string& inGameItemName);
+  static std::vector<const TarskShopItem*> HardCoinPacks();  // the smallest first
+  bool IsHardCoinPack() const;
+  std::string GetName() const;
+};

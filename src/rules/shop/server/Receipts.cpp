@@ -1,0 +1,49 @@
+#include "rules/shop/server/Receipts.h"
+
+#include "services/backend/BackendServer.h"
+#include "services/standins/StoreBook.h"
+
+DESCRIBE(ValidatePurchase) { FIELDS(transaction, product); }
+DESCRIBE(ValidatePurchase::Answer) { FIELDS(isValid, subscriptionEnd, dollars); }
+DESCRIBE(GetSubscription) {}
+DESCRIBE(GetSubscription::Answer) { FIELDS(subscriptionEnd); }
+
+namespace {
+const BackendTable receipts(
+    "CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, player TEXT NOT NULL, product TEXT NOT NULL, "
+    "subscriptionEnd INTEGER NOT NULL)");
+
+DateTime SubscriptionEnd(BackendCall& call) {
+  DateTime end;
+  call.data.Each("SELECT MAX(subscriptionEnd) FROM receipts WHERE player = ?", {call.playerId},
+                 [&](const Database::Row& row) {
+                   if (row.Integer(0) > 0) end = DateTime{row.Integer(0), DateKind::Utc};
+                 });
+  return end;
+}
+
+ValidatePurchase::Answer Validate(BackendCall& call, const ValidatePurchase& request) {
+  auto sale = StoreSale::Find(request.transaction);
+  const StoreProduct* product = StoreProduct::Find(request.product);
+  if (!sale || sale->product != request.product || !product) return {};
+  std::optional<ValidatePurchase::Answer> known;
+  call.data.Each("SELECT player, subscriptionEnd FROM receipts WHERE receipt = ?", {request.transaction},
+                 [&](const Database::Row& row) {
+                   known.emplace();
+                   if (row.Text(0) == call.playerId)
+                     known = {true, DateTime{row.Integer(1), DateKind::Utc}, product->dollars};
+                 });
+  if (known) return *known;
+  DateTime end;
+  // Whoever pays again before it ends loses no day.
+  if (product->days > 0) end = std::max(call.server.Now(), SubscriptionEnd(call)).AddSeconds(product->days * 86400.0);
+  call.data.Run("INSERT INTO receipts VALUES (?, ?, ?, ?)",
+                {request.transaction, call.playerId, request.product, end.ticks});
+  return {true, end, product->dollars};
+}
+
+const BackendRow<ValidatePurchase> validate(Validate);
+const BackendRow<GetSubscription> subscription([](BackendCall& call, const GetSubscription&) {
+  return GetSubscription::Answer{SubscriptionEnd(call)};
+});
+}  // namespace

@@ -1,0 +1,44 @@
+#include "windows/shop/CarvalonShopItemButton.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/button.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/shop/StoreCheckout.h"
+
+DESCRIBE(CarvalonShopItemButton) {
+  type.Base<Component>();
+  FIELDS(product);
+}
+
+void CarvalonShopItemButton::OnCreate() {
+  if (auto* button = Get<VeltrinButton>()) button->OnClickEvent.Add(this, &CarvalonShopItemButton::OnClick);
+  ShopManager::OnStorePurchaseSuccesfull.Add(this, &CarvalonShopItemButton::HandlePurchase);
+  ShopManager::OnPricesKnown.Add(this, &CarvalonShopItemButton::ShowPrice);
+  if (const TarskShopItem* item = TarskShopItem::Find(product)) Init(*item);
+}
+void CarvalonShopItemButton::OnEnable() { ShowPrice(); }
+
+void CarvalonShopItemButton::Init(const TarskShopItem& item, const std::string& note) {
+  shopItem = &item;
+  note_ = note;
+  ShowPrice();
+}
+
+void CarvalonShopItemButton::ShowPrice() {
+  auto* button = Get<Button>();
+  if (!button || !shopItem) return;
+  std::string price = ShopManager::Instance ? ShopManager::Instance->GetPrice(*shopItem) : "";
+  button->label = price;
+  button->icon = price.empty() ? "offline" : "";
+}
+
+void CarvalonShopItemButton::OnClick(Object&) {
+  if (!shopItem || !ShopManager::Instance) return;
+  if (ShopManager::Instance->GetPrice(*shopItem).empty())
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SHOP_NO_CONNECTION"));
+  StoreCheckout::Buy(*shopItem, note_);
+}
+
+void CarvalonShopItemButton::HandlePurchase(const TarskShopItem& item, bool isValid, const std::string&) {
+  if (isValid && shopItem && item.inGameItemName == shopItem->inGameItemName) OnPurchaseSuccesfull.Raise();
+}

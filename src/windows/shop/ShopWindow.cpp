@@ -1,0 +1,78 @@
+#include "windows/shop/ShopWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/display.h"
+#include "engine/ui/motion.h"
+#include "engine/world/scenes.h"
+#include "windows/city/CityHud.h"
+
+DESCRIBE(ShopPackCard) {
+  type.Base<Component>();
+  FIELDS(picture, bonus, amount, buy);
+}
+DESCRIBE(ShopWindow) {
+  type.Base<QevWindow>();
+  FIELDS(packs, vip, vipLeft, subscribe);
+}
+DESCRIBE(GladiatorShopWindows) {
+  type.Base<Component>();
+  type.Operation("Init", &GladiatorShopWindows::Init);
+}
+
+void ShopPackCard::OnCreate() {
+  if (auto* card = Get<VeltrinButton>())
+    card->OnClickEvent.Add(this, [this](Object& source) { buy->Get<VeltrinButton>()->OnClickEvent(source); });
+}
+
+void ShopPackCard::Show(const TarskShopItem& item) {
+  picture->icon = item.picture;
+  bonus->object->SetActive(item.bonus > 0);
+  bonus->text = "+" + std::to_string(item.bonus) + "%";
+  amount->text = Grouped(item.hardCoinsContent);
+  buy->Init(item);
+}
+
+void ShopWindow::OnCreate() {
+  QevWindow::OnCreate();
+  GameData::OnVIPSuscriptionChange.Add(this, &ShopWindow::ShowSubscription);
+}
+
+void ShopWindow::Open() { Open(ShopOpenModes::REGULAR, ""); }
+void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
+  QevWindow::Open();
+  Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
+  packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
+  ShowSubscription(false);
+  if (CityHud::Instance) CityHud::Instance->EnableSpecificResources({ResourceTypes::HARD_COIN});
+  if (mode == ShopOpenModes::VIP) Tweens::Scale(*vip->object, vec3(1.04f), 0.2f).Loops(4, true);
+}
+
+void ShopWindow::ShowSubscription(bool) {
+  const auto& game = CurrentGame::gameData;
+  bool isVip = game && game->GetImVIP();
+  subscribe->object->SetActive(!isVip);
+  vipLeft->object->SetActive(isVip);
+  if (!isVip) return;
+  double seconds = (game->subscriptionExpiredDate - CurrentGame::ServerTime()).TotalSeconds();
+  vipLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(seconds));
+}
+
+void ShopWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  if (CityHud::Instance) CityHud::Instance->RestoreResources();
+  ShopManager::OnShopCloseEvent.Raise();
+}
+
+void GladiatorShopWindows::Init() {
+  if (Instance) return;
+  Instance = this;
+  Scenes::Keep(*object);
+  ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
+    QevWindow::Of<ShopWindow>().Open(mode, titleKey);
+  });
+}

@@ -1,0 +1,21 @@
+#include "windows/shop/StoreCheckout.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rewards/merchant/MerchantRewardsWindow.h"
+
+void StoreCheckout::Buy(const TarskShopItem& item, const std::string& note) {
+  if (!ShopManager::Instance || ShopManager::Instance->PendingTransactions()) return;
+  ShopManager::Instance->Buy(
+      item, [&item](const ShopResult& result) { Tell(item, result); }, note);
+}
+
+void StoreCheckout::Tell(const TarskShopItem& item, const ShopResult& result) {
+  using Outcome = ShopResult::Outcome;
+  ErrorMessageManager& messages = ErrorMessageManager::Instance();
+  if (result.outcome == Outcome::Failed) return messages.ShowError(VeltrinLocalization::Get("SHOP_PURCHASE_FAILED"));
+  if (result.outcome == Outcome::Later) return messages.ShowSuccess(VeltrinLocalization::Get("SHOP_PURCHASE_LATER"));
+  if (!result.IsGranted()) return;
+  if (result.rewards) return QevWindow::Of<MerchantRewardsWindow>().Open(result.rewards, item.chest);
+  messages.ShowSuccess(VeltrinLocalization::Get("SHOP_THANKS"));
+}
