@@ -30,6 +30,7 @@ void ShopManager::OpenShopWindows(ShopOpenModes mode, const std::string& source,
 void ShopManager::OnCreate() {
   Instance = this;
   Scenes::Keep(*object);
+  if (!Services::Exist()) return;
   Services::Get().network.onChange.Add(this, [this](bool up) {
     if (up && CurrentGame::gameData) Init();
   });
