@@ -7,6 +7,7 @@
 #include "services/Services.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/league/DivisionChangeWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
@@ -16,7 +17,8 @@ void CityGreetings::OnFrame() {
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;
-  UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+  DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
+      AskAboutReminders();
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -15,8 +15,8 @@
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/options/AccountPanel.h"
@@ -58,7 +58,7 @@ void GameFSM::FulfilWishes() {
   SceneSignals::WantsStage.Add(
       this, [](auto chain, int stage) { SceneOperations::GoToSinglePlayerEventCombat(chain, stage); });
   SceneSignals::WantsOpponent.Add(this, [](const OpponentWish& wish) {
-    if (MultiplayerEvent* event = MultiplayerEvent::LoadEvent(wish.eventId))
+    if (MultiplayerEvent* event = MultiplayerEventsController::Instance->Find(wish.eventId))
       SceneOperations::GoToMultiplayerCombat(*event, wish.difficulty, wish.enemyUserId, wish.revengeOf,
                                              wish.firstCandidate);
   });
@@ -95,12 +95,16 @@ void GameFSM::MakeMachine() {
   fsm->AddFSMState({&androidAskForPermissionsState, &localInitState, &onlineInitState, &checkCanPlayState,
                     &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
                     &developerSceneState, &cityState, &mapState, &clanWarsState, &loadingState, &combatState,
-                    &restartState});
+                    &restartState, &opponentState});
+  multiplayerCombatHandshakeState = opponentState;
   CombatManager::FindNextEnemy = [](MultiplayerEvent& event, MatchDifficulties difficulty) {
     return SceneOperations::GoToMultiplayerCombat(event, difficulty);
   };
   CombatManager::TakeRevenge = [](const MatchResultSummary& summary) {
     return SceneOperations::GoToRevengeCombat(summary);
+  };
+  CombatManager::KeepDefence = [this](MatchSnapshot& match, std::function<void(bool)> answer) {
+    SaveAndUploadMultiplayerEventData(match, std::move(answer));
   };
   CombatManager::Leave = [this](EXIT_REASON, bool toLastScene) {
     if (toLastScene || loadingState.PreviousScene == "WorldMap")  // where the way goes on after a fight

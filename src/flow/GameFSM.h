@@ -7,6 +7,7 @@
 #include "flow/OnlineRecords.h"
 #include "flow/SaveConflicts.h"
 #include "flow/states/MapStates.h"
+#include "flow/states/MultiplayerCombatHandshakeState.h"
 #include "flow/states/OnlineInitState.h"
 #include "flow/states/SceneStates.h"
 #include "flow/states/StartUpStates.h"
@@ -54,7 +55,8 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   DeveloperSceneState developerSceneState;
   CombatState combatState;
   RestartState restartState;
-  Ref<GameState> multiplayerCombatHandshakeState;  // looks for an opponent; plugged in by whoever knows the events
+  MultiplayerCombatHandshakeState opponentState;
+  Ref<GameState> multiplayerCombatHandshakeState;  // who looks for opponents
 
   GameState* lastEnteredState = nullptr;  // steps of the start-up do not count
   bool FirstExecution = false;            // nobody has played this game yet

@@ -8,7 +8,10 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 
 namespace {
 template <class Record>
@@ -113,6 +116,7 @@ void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, MultiplayerEvent
   defence.RefreshSeasonIndex(season);
   user.UpdateMultiplayerEventSyncData(defence.eventId, serverTime);
   Log::Info("Multiplayer event updated: {0}", serverTime.ToIso());
+  Services::Get().backend.Ask(PlaceDefence{defence.eventId});
   if (!QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(false, "Defensive Configuration");
 }

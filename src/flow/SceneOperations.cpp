@@ -10,7 +10,7 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/definitions/SerializableChainedMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -103,7 +103,7 @@ bool SceneOperations::GoToMultiplayerCombat(MultiplayerEvent& event, MatchDiffic
 }
 
 bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {
-  MultiplayerEvent* event = MultiplayerEvent::LoadEvent(summary.eventId);
+  MultiplayerEvent* event = MultiplayerEventsController::Instance->Find(summary.eventId);
   if (!event) return false;
   std::string reason = event->CanBePlayed(CurrentGame::ServerTime());
   if (reason.empty())

@@ -30,6 +30,7 @@ bool BeginsATextKey(const std::string& start) {
 
 // Names in capitals that are no texts, and that no asset knows either.
 const std::set<std::string> OTHER_NAMES = {
+    "MP_LAST_SCORE",     "MP_UNSENT_REPORTS",         "PRIZE_SEASON",       "MULTIPLAYER_TOURNAMENT_CHEST",
     "DEFAULT_3D",        "GLADIATOR_EVOLUTION_STATE", "INFIRMARY_BUILDING", "MAX_ACTIVE_SKILLS",
     "PROMOTE_WINDOW",    "SELECTED_POINT_PARAM",      "SKILL_REVEAL",       "SKIP_LABEL",
     "TRAINING_BUILDING", "SWORD_AND_SHIELD",          "TWO_HANDS",

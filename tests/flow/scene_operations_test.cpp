@@ -46,7 +46,6 @@ TEST_F(SceneOperationsTest, WhoeverIsAwayWhileAnOpponentIsLookedForFindsTheCity)
   ASSERT_TRUE(ComesToCity());
   TestEvent event;
   auto go = [&] { return SceneOperations::GoToMultiplayerCombat(event, MatchDifficulties::HARD, "rival"); };
-  EXPECT_FALSE(go()) << "nobody looks";
   LookingForAnOpponent looking;
   GameFSM::Instance->fsm->AddFSMState(looking);
   GameFSM::Instance->multiplayerCombatHandshakeState = looking;

@@ -43,7 +43,7 @@ class ServersWorldTest : public testing::Test {
   ServersWorldTest() {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    DeviceClock::Set(DateTime(2026, 5, 4, 12, 0, 0, DateKind::Utc));
+    DeviceClock::Set(DateTime(2026, 5, 8, 12, 0, 0, DateKind::Utc));
     Start();
   }
   ~ServersWorldTest() override {
@@ -108,7 +108,7 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   DeviceClock::Advance(TimeSpan::Hours(24));
   auto after = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   EXPECT_GT(after.entries[0].value, before.entries[0].value);
-  DeviceClock::Advance(TimeSpan::Days(14));
+  DeviceClock::Advance(TimeSpan::Days(7));
   after = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   EXPECT_EQ(after.season, before.season + 1);
   EXPECT_FALSE(after.own) << "a new season begins with nothing";

@@ -48,8 +48,15 @@ void CombatManager::UploadDefensiveConfigurationAndExit() {
   for (AbstractFighter* f : GetFighters(true))
     if (f->HasData())
       MatchSnapshot->AddFighter(*f->Data, f->object->Position(), f->object->Rotation(), 1, RoundIndex, true);
-  if (!MultiplayerEvent::SaveDefence(*MatchSnapshot)) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
-  Exit(EXIT_REASON::MATCH_ENDED);
+  auto leave = [self = Ref(this)](bool kept) {
+    if (!self) return;
+    if (!kept) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
+    self->Exit(EXIT_REASON::MATCH_ENDED);
+  };
+  if (KeepDefence)
+    KeepDefence(*MatchSnapshot, leave);
+  else
+    leave(false);
 }
 
 void CombatManager::Exit(EXIT_REASON reason) {

@@ -103,6 +103,8 @@ class CombatManager : public Component {
   // Into another match; false where there is no way.
   static inline std::function<bool(MultiplayerEvent& event, MatchDifficulties difficulty)> FindNextEnemy;
   static inline std::function<bool(const MatchResultSummary& summary)> TakeRevenge;
+  // Whoever keeps the defence that was placed; answers whether the server has it.
+  static inline std::function<void(::MatchSnapshot& match, std::function<void(bool)> answer)> KeepDefence;
   void ExitAndFindNextMultiplayerEnemy();
   void ExitAndRevengeThisCombat(const MatchResultSummary& summary);
   // Those who stand in the arena defend the player's city from now on.

@@ -1,3 +1,5 @@
+#include "services/backend/Rivals.h"
+
 #include "engine/files/assets.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/RivalGrowth.h"
@@ -65,6 +67,13 @@ std::string Meet(Database& data, int rival, int64_t life, DateTime time) {
   return player;
 }
 
+int64_t ScoreAfter(const RivalRow& rival, double days) { return std::lround(SCORE_A_DAY * rival.diligence * days); }
+
+const std::vector<RivalRow>& AllRivals() {
+  static const auto all = Assets::LoadTable<RivalRow>("backend/Rivals");
+  return all;
+}
+
 void Grow(Database& data, const RivalRow& rival, DateTime time) {
   double days = (time - BEGINNING).TotalDays();
   double way = std::max(0.0, rival.place + rival.diligence * days / DAYS_FOR_ALL_POWERS);
@@ -78,12 +87,17 @@ void Grow(Database& data, const RivalRow& rival, DateTime time) {
   numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
   numbers.Set(player, "Division", int64_t(grown.Division));
   double inSeason = (time - Statistics::SeasonOf("UpdateLeagueScores", time).start).TotalDays();
-  numbers.Set(player, "UpdateLeagueScores", std::lround(SCORE_A_DAY * rival.diligence * inSeason));
+  numbers.Set(player, "UpdateLeagueScores", ScoreAfter(rival, inSeason));
 }
 
 const BackendStep rivalsGrow("rivals", [](WorldStep& step) {
-  static const auto all = Assets::LoadTable<RivalRow>("backend/Rivals");
   if (step.isLast)
-    for (const RivalRow& rival : all) Grow(step.data, rival, step.time);
+    for (const RivalRow& rival : AllRivals()) Grow(step.data, rival, step.time);
 });
 }  // namespace
+
+std::vector<int64_t> Rivals::ScoresAfter(double days) {
+  std::vector<int64_t> scores;
+  for (const RivalRow& rival : AllRivals()) scores.push_back(ScoreAfter(rival, days));
+  return scores;
+}

@@ -162,3 +162,5 @@ const BackendRow<UpdateStatistics> updateStatistics(UpdateOwn);
 const BackendRow<GetLeaderboard> rank(Rank);
 const BackendRow<GetPlayerProfile> profile(Profile);
 }  // namespace
+
+PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id) { return ReadProfile(call, id); }

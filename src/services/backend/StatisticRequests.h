@@ -60,3 +60,7 @@ struct GetPlayerProfile {
   };
   DESCRIBED(GetPlayerProfile)
 };
+
+struct BackendCall;
+// For other requests of the server; without an id when there is nobody.
+PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id);

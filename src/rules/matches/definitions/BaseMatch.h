@@ -58,7 +58,7 @@ class BaseMatch : public DataAsset {
   virtual void DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {}
   virtual bool HasFixedRewards(MatchDifficulties difficulty) const;
   // Hard coins are given once only.
-  std::vector<RewardCollection> GetFixedRewardsSkippingHardCoinsIfNeeded(const MatchSnapshot& match) const;
+  virtual std::vector<RewardCollection> GetFixedRewardsSkippingHardCoinsIfNeeded(const MatchSnapshot& match) const;
   std::vector<std::shared_ptr<FighterClassRestrictionsSV>> InitializeRestrictions() const;
   virtual std::vector<QevResourcesCollection> GetCosts(MatchDifficulties difficulty) const;
   virtual float GetPowerDifferenceFactor(const PlayerCombatDataForFameAndXp& current,

@@ -4,8 +4,8 @@ DESCRIBE(MatchsFactorySettings) {
   type.Base<DataAsset>();
   FIELDS(powerMultForEasy, powerMultForNormal, powerMultForHard, costDifficultyMultipliers, loseExpMultiplier,
          xpModiferByCombatDifficulty, fameModiferByCombatDifficulty, powerDifferenceFactorCurve,
-         powerDifficultyVariation, difficultyProbabilityCurve, lifeAfterCombatCurve, trapPresetWithNoTraps,
-         rewardsAndCostsforRandomMissions, tokenRewardForRandomMatches);
+         powerDifficultyVariation, difficultyProbabilityCurve, onlineHardCoinsRewardBasedOnEnemyLife,
+         lifeAfterCombatCurve, trapPresetWithNoTraps, rewardsAndCostsforRandomMissions, tokenRewardForRandomMatches);
 }
 
 const MatchsFactorySettings& MatchsFactorySettings::Get() {

@@ -24,7 +24,8 @@ class MatchsFactorySettings : public DataAsset {
   Curve powerDifferenceFactorCurve;
   Curve powerDifficultyVariation;
   Curve difficultyProbabilityCurve;
-  Curve lifeAfterCombatCurve;  // from the life left to the health that is kept
+  Curve onlineHardCoinsRewardBasedOnEnemyLife;  // of attacks on the player, by what the attackers had left
+  Curve lifeAfterCombatCurve;                   // from the life left to the health that is kept
   AssetRef<ScenarioTrapPreset> trapPresetWithNoTraps;
   std::vector<FixedRewardArray> rewardsAndCostsforRandomMissions;  // by loot level
   std::vector<FixedRewardArray> tokenRewardForRandomMatches;       // by difficulty

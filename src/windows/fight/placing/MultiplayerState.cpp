@@ -1,9 +1,13 @@
 #include "windows/fight/placing/MultiplayerState.h"
 
+#include "rules/league/OpponentSearch.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/OpponentPanel.h"
+#include "windows/fight/placing/PlacementPanel.h"
 
 namespace HudStates {
 
@@ -12,27 +16,64 @@ void MultiplayerState::Init() {
   myOwner->multiplayerParent->object->SetActive(false);
 }
 
+MultiplayerEvent* MultiplayerState::MatchEvent() const {
+  return dynamic_cast<MultiplayerEvent*>(myOwner->Combat().Match);
+}
+
 void MultiplayerState::Enter(const FSMParameters& parameters) {
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   opponent.object->SetActive(true);
-  opponent.Show(*myOwner->Combat().MatchSnapshot);
-  opponent.nextButton->OnClickEvent.Add(this, &MultiplayerState::NextClicked);
+  opponent.Show(*myOwner->Combat().MatchSnapshot, MatchEvent());
+  ConfigureNextButton();
   PlaceFightersState::Enter(parameters);
+  panel->difficultybar->object->SetActive(false);
 }
 
 void MultiplayerState::Exit(FSMState* nextState) {
   PlaceFightersState::Exit(nextState);
-  myOwner->multiplayerParent->nextButton->OnClickEvent.Remove(this, &MultiplayerState::NextClicked);
+  panel->difficultybar->object->SetActive(true);
   myOwner->multiplayerParent->object->SetActive(false);
 }
 
 void MultiplayerState::LineUpChanged() {
   PlaceFightersState::LineUpChanged();
   const CombatManager& combat = myOwner->Combat();
-  bool canChangeEnemy = dynamic_cast<const MultiplayerEvent*>(combat.Match) && !combat.MatchSnapshot->IsRevenge();
-  myOwner->multiplayerParent->nextButton->object->SetActive(canChangeEnemy && combat.GetFighters(true).empty());
+  const MultiplayerEvent* event = MatchEvent();
+  OpponentPanel& opponent = *myOwner->multiplayerParent;
+  bool canChangeEnemy = event && event->canChangeEnemy && !combat.MatchSnapshot->IsRevenge();
+  opponent.nextButton->object->SetActive(canChangeEnemy && combat.GetFighters(true).empty());
+  int player = 0;
+  for (AbstractFighter* f : combat.GetFighters(true)) player += f->MyStats->GetPower(false);
+  opponent.ShowPowers(player, combat.GetCombatPower());
 }
 
-void MultiplayerState::NextClicked(Object&) { myOwner->Combat().ExitAndFindNextMultiplayerEnemy(); }
+// A search has its price, which is paid when somebody is found. Where searches are limited, the last one says so.
+void MultiplayerState::ConfigureNextButton() {
+  const MultiplayerEvent* event = MatchEvent();
+  if (!event) return;
+  MatchDifficulties difficulty = myOwner->Combat().MatchSnapshot->difficulty;
+  const OpponentSearch& search = OpponentSearch::Instance();
+  OpponentPanel& opponent = *myOwner->multiplayerParent;
+  opponent.searches->text = event->HasOpponentSearchLimit(difficulty)
+                                ? std::to_string(search.GetNewOpponentCounter() + 1) + "/" +
+                                      std::to_string(event->GetOpponentSearchLimit(difficulty))
+                                : "";
+  QevMultiResourceButton& next = *opponent.nextButton;
+  next.Initialize(
+      event->GetCosts(MatchDifficulties::NORMAL), 0, [this](bool affordable) { NextClicked(affordable); },
+      "NEXT_ENEMY");
+  next.Toggle(!search.IsLastSearch());
+}
+
+void MultiplayerState::NextClicked(bool affordable) {
+  if (affordable) return myOwner->Combat().ExitAndFindNextMultiplayerEnemy();
+  Offer search{.cost = MatchEvent()->GetCosts(MatchDifficulties::NORMAL)};
+  QevBuyHardWindow::Instance().Open(
+      "BUY_RESOURCES_TO_COMBAT",
+      [combat = Ref(&myOwner->Combat())](bool isPaid) {
+        if (isPaid && combat) combat->ExitAndFindNextMultiplayerEnemy();
+      },
+      {}, search.GetDifferences());
+}
 
 }  // namespace HudStates

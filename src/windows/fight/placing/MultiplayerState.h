@@ -1,6 +1,8 @@
 #pragma once
 #include "windows/fight/placing/PlaceFightersState.h"
 
+class MultiplayerEvent;
+
 namespace HudStates {
 
 // Before an attack on another player: who that is and what there is to win, and the way to somebody else as long as
@@ -15,7 +17,9 @@ class MultiplayerState : public PlaceFightersState {
   void LineUpChanged() override;
 
  private:
-  void NextClicked(Object& source);
+  MultiplayerEvent* MatchEvent() const;
+  void ConfigureNextButton();
+  void NextClicked(bool affordable);
 };
 
 }  // namespace HudStates

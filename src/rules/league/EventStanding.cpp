@@ -1,0 +1,22 @@
+#include "rules/league/EventStanding.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+
+EventStanding EventStanding::Of(const MultiplayerEvent& event, DateTime now) {
+  if (!event.IsReleased(now))
+    return {event.IsInPreview(now) ? Phase::Preview : Phase::Hidden, MultiplayerEvent::NOT_RELEASE_ERROR,
+            event.GetStartDate()};
+  std::string reason = event.CanBePlayed(now);
+  if (event.HasEnded(now) > 0) return {Phase::Ended, reason, {}};
+  auto record = CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(event.GetName()) : nullptr;
+  DateTime end = event.GetEndDate();
+  if (event.HasPassword() && !(record && record->HasPassword(event.password)))
+    return {Phase::PasswordProtected, "", end};
+  if (!reason.empty()) return {Phase::HasError, reason, end};
+  const UserInfo* user = CurrentGame::User();
+  bool stands = record && user && !record->IsOutdated(event.GetCurrentSeasonConfigIndex(*user, now));
+  return {stands ? Phase::ReadyToFight : Phase::ConfigureDefense, "", end};
+}

@@ -1,0 +1,29 @@
+#include "rules/league/LeagueReplays.h"
+
+#include "data/matches/MatchResult.h"
+#include "data/storage/LocalSaveGame.h"
+#include "engine/base/guid.h"
+#include "engine/base/log.h"
+
+namespace {
+constexpr ConversionMode MODE = ConversionMode::CompressedAndEncrypted;
+constexpr const char* PREFIX = "Fight_";
+}  // namespace
+
+std::string LeagueReplays::Keep(const MatchResult& result) {
+  if (!result.HasReplay() || !result.replayInfo->ThereIsReplay()) return "";
+  std::string name = PREFIX + NewGuid(), fault;
+  auto packed = QevSerializator<MatchResult>::Serialize(result);
+  if (SaveFiles::Save(name, DataEncryptor::Plain2CryptedAndZipped(packed), MODE, &fault)) return name;
+  Log::Error("[ERROR] The fight was not kept: {0}", fault);
+  return "";
+}
+
+std::shared_ptr<MatchResult> LeagueReplays::Load(const std::string& name) {
+  return name.starts_with(PREFIX) && SaveFiles::Exists(name, MODE) ? LocalSaveGame<MatchResult>::Read(name, MODE)
+                                                                   : nullptr;
+}
+
+void LeagueReplays::Delete(const std::string& name) {
+  if (name.starts_with(PREFIX)) SaveFiles::Delete(name, false);
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/standard.h"
+
+struct MatchResult;
+
+// The player's own fights against others, to be watched again: files beside the saved game, named by the summary's
+// upload id.
+namespace LeagueReplays {
+std::string Keep(const MatchResult& result);  // its name; none for a fight that was not recorded
+std::shared_ptr<MatchResult> Load(const std::string& name);
+void Delete(const std::string& name);
+}  // namespace LeagueReplays

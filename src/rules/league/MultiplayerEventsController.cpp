@@ -1,0 +1,258 @@
+#include "rules/league/MultiplayerEventsController.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/files/background.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/LeagueReplays.h"
+#include "rules/league/OnlineMatches.h"
+#include "rules/league/server/LeagueRequests.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/TitleRequests.h"
+
+DESCRIBE(MultiplayerEventsController) {
+  type.Base<Component>();
+  FIELDS(maxResultsSummariesLogLength);
+}
+
+Ref<MultiplayerEventsController> MultiplayerEventsController::Instance;
+Event<> MultiplayerEventsController::OnNewMultiplayerResultsRequestEnds;
+
+namespace {
+using BoardEntries = std::vector<MultiplayerEventBoardEntry>;
+
+bool CanAskServer() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+void AskForBoard(Reply<bool, const BoardEntries&> answer) {
+  const char* board = MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME;
+  if (!CanAskServer()) return Background::OnMainThread([answer] { answer(false, {}); });
+  Services::Get().backend.Ask(GetTitleData{{board}}, [answer, board](const auto& result) {
+    BoardEntries entries;
+    std::string fault;
+    auto found = result.answer.data.find(board);
+    bool isRead = found != result.answer.data.end() && FromJson(found->second, entries, &fault);
+    if (!fault.empty()) Log::Error("[ERROR] The board of events can't be read: {0}", fault);
+    answer(result.IsSuccess() && fault.empty(), isRead ? entries : BoardEntries());
+  });
+}
+
+// The server only knows who won: what that is worth follows from the game's own rules.
+void AddFame(MatchResultSummary& summary, const MultiplayerEvent& event) {
+  if (summary.attackerFameDiff != 0) return;
+  auto dataOf = [](const MatchResultSummary::UserDetails& side) {
+    return BaseMatch::PlayerCombatDataForFameAndXp{side.totalPower, side.combatPowerMean, side.playerPower, side.fame};
+  };
+  summary.attackerFameDiff = event.GetFame(summary.difficulty, dataOf(summary.attacker), dataOf(summary.defender),
+                                           summary.winnerId == summary.attacker.playerId);
+}
+
+void SortNewestFirst(MultiplayerEventsController::Summaries& all) {
+  std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->matchDate > b->matchDate; });
+}
+}  // namespace
+
+void MultiplayerEventsController::OnCreate() {
+  Instance = this;
+  localMultiplayerEvents_ = MultiplayerEvent::LoadAllEvents();
+  ClearExpiredMultiplayerEventsData(true);
+  MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerEventsController::KeepOwnFight);
+}
+
+void MultiplayerEventsController::OnDestroy() {
+  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
+  OnNewMultiplayerResultsRequestEnds.Clear();
+}
+
+// ---- Events
+
+MultiplayerEvent* MultiplayerEventsController::GetLocalEvent(const std::string& id) const {
+  for (MultiplayerEvent* event : localMultiplayerEvents_)
+    if (event->GetName() == id) return event;
+  Log::Info("[Log] MultiplayerEvent: {0} not found in the list of local events.", id);
+  return nullptr;
+}
+
+MultiplayerEvent* MultiplayerEventsController::GetCachedEventFromServer(const std::string& id) const {
+  for (const EventPtr& event : serverCachedEvents_)
+    if (event->GetName() == id) return event.get();
+  Log::Error(
+      "[ERROR] MultiplayerEvent: {0} not found in the list of cached events. Check if "
+      "RetrieveMultiplayerEventsBoardEntries has been called",
+      id);
+  return nullptr;
+}
+
+MultiplayerEvent* MultiplayerEventsController::Find(const std::string& id) const {
+  bool isOfBoard = id.find(MultiplayerEvent::NAME_SUFFIX_FOR_SERVER_EVENTS) != std::string::npos;
+  return isOfBoard ? GetCachedEventFromServer(id) : GetLocalEvent(id);
+}
+
+std::vector<MultiplayerEvent*> MultiplayerEventsController::GetOutdadedEvents() const {
+  std::vector<MultiplayerEvent*> all = localMultiplayerEvents_;
+  for (const EventPtr& event : serverCachedEvents_) all.push_back(event.get());
+  const UserInfo* user = CurrentGame::User();
+  DateTime now = CurrentGame::ServerTime();
+  std::erase_if(all, [&](const MultiplayerEvent* event) {
+    auto record = CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(event->GetName()) : nullptr;
+    return !user || !record || event->HasEnded(now) > 0 ||
+           !record->IsOutdated(event->GetCurrentSeasonConfigIndex(*user, now));
+  });
+  return all;
+}
+
+void MultiplayerEventsController::RetrieveMultiplayerEventsBoardEntries(Reply<const std::vector<EventPtr>&> answer) {
+  AskForBoard({this, [this, answer](bool works, const BoardEntries& entries) {
+                 if (works) {
+                   std::vector<EventPtr> made;
+                   for (auto& entry : entries) {
+                     // Whoever shows or fights one goes on with the same.
+                     auto known = std::find_if(serverCachedEvents_.begin(), serverCachedEvents_.end(),
+                                               [&](auto& e) { return e->GetMultiplayerBoardEntryId() == entry.id; });
+                     if (known != serverCachedEvents_.end()) (*known)->UpdateWithMultiplayerEventBoardEntry(entry);
+                     EventPtr event = known != serverCachedEvents_.end() ? *known : MultiplayerEvent::LoadEvent(entry);
+                     if (event) made.push_back(event);
+                   }
+                   serverCachedEvents_ = std::move(made);
+                   ClearExpiredMultiplayerEventsData(false);
+                 }
+                 answer(serverCachedEvents_);
+               }});
+}
+
+void MultiplayerEventsController::RetrieveAndUpdateMultiplayerEvent(MultiplayerEvent& event, Reply<bool> answer) {
+  if (!event.IsCreatedWithOnlineData()) return answer(true);
+  AskForBoard([event = Ref(&event), answer](bool works, const BoardEntries& entries) {
+    if (!event) return answer(false);
+    const std::string& id = event->GetMultiplayerBoardEntryId();
+    auto entry = std::find_if(entries.rbegin(), entries.rend(), [&](auto& entry) { return entry.id == id; });
+    bool isThere = works && entry != entries.rend();
+    if (isThere)
+      event->UpdateWithMultiplayerEventBoardEntry(*entry);
+    else
+      Log::Error("[ERROR] Can't retrieve MultiplayerEventBoardEntry {0}, {1}", MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
+                 id);
+    answer(isThere);
+  });
+}
+
+void MultiplayerEventsController::ClearExpiredMultiplayerEventsData(bool local) {
+  if (!CurrentGame::gameData) return;
+  auto clear = [now = CurrentGame::ServerTime()](const MultiplayerEvent& event) {
+    GameData& game = *CurrentGame::gameData;
+    if (event.isAvailable && event.HasExpired(now) && game.SearchMultiplayerEvent(event.GetName()))
+      game.DeleteMultiplayerEvent(event.GetName());
+  };
+  if (local)
+    for (MultiplayerEvent* event : localMultiplayerEvents_) clear(*event);
+  else
+    for (const EventPtr& event : serverCachedEvents_) clear(*event);
+}
+
+// ---- Results
+
+void MultiplayerEventsController::CheckForNewMultiplayerResults() {
+  if (!CanAskServer()) {
+    Log::Error("[ERROR] Error retrieving match results: {0}", false);
+    return OnNewMultiplayerResultsRequestEnds.Raise();
+  }
+  Services::Get().backend.Ask(GetAttacks{}, {this, [this](const BackendResult<GetAttacks::Answer>& result) {
+                                               for (const GetAttacks::Attack& attack : result.answer.attacks) {
+                                                 auto summary = std::make_shared<MatchResultSummary>();
+                                                 lastAttack_ = std::max(lastAttack_, attack.number);
+                                                 std::string fault;
+                                                 if (!FromJson(attack.summary, *summary, &fault))
+                                                   Log::Error("[ERROR] An attack can't be read: {0}", fault);
+                                                 else if (summary->defender.playerId == CurrentGame::UserId())
+                                                   TryRegisterNewMatchResult(summary);
+                                               }
+                                               OnNewMultiplayerResultsRequestEnds.Raise();
+                                             }});
+}
+
+bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summary) {
+  if (summary->compatibilityVersion == 0) summary->compatibilityVersion = CurrentGame::compatibilityVersion;
+  if (!summary->IsCompatibleWithCurrentVersion()) {
+    Log::Info(
+        "Ignoring MatchResult because isn't compatible with the current version: Current: {0} vs MatchResultVersion: "
+        "{1}",
+        CurrentGame::compatibilityVersion, summary->compatibilityVersion);
+    return false;
+  }
+  Log::Info("REGISTERING MATCH RESULT: ");
+  for (auto& [who, side] : {std::pair{"ATTACKER", &summary->attacker}, {"DEFENDER", &summary->defender}}) {
+    Log::Info("{0}: {1}", who, side->name);
+    Log::Info("{0} FAME: {1}", who, side->fame);
+    Log::Info("{0} COMBAT POWER MEAN: {1}", who, side->combatPowerMean);
+    Log::Info("{0} POWER: {1}", who, side->playerPower);
+  }
+  std::string id = summary->GetId();
+  bool waits = std::any_of(listOfNewMatchResults_.begin(), listOfNewMatchResults_.end(),
+                           [&](auto& other) { return other->GetId() == id; });
+  if (waits || CurrentGame::gameData->matchResultsLog.contains(id)) return false;
+  if (const MultiplayerEvent* event = Find(summary->eventId)) AddFame(*summary, *event);
+  listOfNewMatchResults_.push_back(summary);
+  return true;
+}
+
+int MultiplayerEventsController::GetFameFromResults(const Summaries& results) {
+  int fame = 0;
+  for (const Summary& result : results) fame -= result->attackerFameDiff;
+  return fame;
+}
+
+void MultiplayerEventsController::CompletelyRemoveMatchResult(const MatchResultSummary& summary) {
+  GameData& game = *CurrentGame::gameData;
+  std::string id = summary.GetId();
+  if (auto kept = game.matchResultsLog.contains(id) ? game.GetMatchSummary(id) : nullptr; kept && !kept->rewardClaimed)
+    ClaimOnlineMatchReward(*kept);
+  LeagueReplays::Delete(summary.uploadId);
+  game.RemoveMatchSummary(id);
+}
+
+void MultiplayerEventsController::MakeRoomInLog(int coming) {
+  Summaries log = CurrentGame::gameData->GetMatchResultsLog();
+  int tooMany = std::min(int(log.size()), int(log.size()) + coming - maxResultsSummariesLogLength);
+  for (int i = 0; i < tooMany; ++i) CompletelyRemoveMatchResult(*log[log.size() - 1 - size_t(i)]);
+}
+
+// Where the player attacked there is nothing to claim, but something to watch.
+void MultiplayerEventsController::KeepOwnFight(const MultiplayerEvent& event, MatchResult& result) {
+  auto summary = std::make_shared<MatchResultSummary>(MatchResultSummary::CreateInstance(result, event.GetName()));
+  summary->rewardClaimed = true;
+  summary->uploadId = LeagueReplays::Keep(result);
+  MakeRoomInLog(1);
+  CurrentGame::gameData->RegisterMachsResultsInLog({summary});
+}
+
+MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRetrieveNewMultiplayerResults(
+    bool process, Summaries& log, int& fameDifference) {
+  GameData& game = *CurrentGame::gameData;
+  Summaries arrived = listOfNewMatchResults_;
+  fameDifference = 0;
+  if (process) MakeRoomInLog(int(arrived.size()));
+  log = game.GetMatchResultsLog();
+  if (process) {
+    game.RegisterMachsResultsInLog(arrived);
+    fameDifference = GetFameFromResults(arrived);
+    CurrentGame::User()->AddFame(fameDifference);
+    listOfNewMatchResults_.clear();
+    if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);
+    // Told twice they would be known by now.
+    if (CanAskServer()) Services::Get().backend.Ask(ForgetAttacks{lastAttack_});
+  }
+  SortNewestFirst(arrived);
+  SortNewestFirst(log);
+  return arrived;
+}
+
+void MultiplayerEventsController::ClaimOnlineMatchReward(MatchResultSummary& summary) {
+  if (std::exchange(summary.rewardClaimed, true)) return;
+  int amount = OnlineMatches::GetHardsCoindsForOnlineMatchs(summary);
+  if (QevResourcesManager* resources = QevResourcesManager::Instance; resources && amount > 0)
+    resources->TryAdd(ResourceTypes::HARD_COIN, amount, nullptr, false, true, true);
+}

@@ -1,0 +1,222 @@
+#include "rules/league/MultiplayerManager.h"
+
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/LiveData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/files/preferences.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "services/Analytics.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(MultiplayerManager) {
+  type.Base<Component>();
+  FIELDS(m_minPointsToWinPrize);
+  type.Operation("Initialize", &MultiplayerManager::Initialize);
+}
+
+Ref<MultiplayerManager> MultiplayerManager::Instance;
+Event<> MultiplayerManager::OnRefresh;
+
+namespace {
+constexpr const char* UNSENT_REPORTS = "MP_UNSENT_REPORTS";
+constexpr const char* PRIZE_SEASON = "PRIZE_SEASON";  // the last season that the player has taken note of
+constexpr int STEP_OF_PRIZES = 250;
+
+std::vector<ReportMatch> ReadReports() {
+  std::vector<ReportMatch> reports;
+  std::string text = Preferences::GetText(UNSENT_REPORTS), fault;
+  if (!text.empty() && !FromJson(text, reports, &fault)) Log::Error("[ERROR] Reports of matches are lost: {0}", fault);
+  return reports;
+}
+void WriteReports(const std::vector<ReportMatch>& reports) {
+  Preferences::SetText(UNSENT_REPORTS, ToJson(reports));
+  Preferences::Flush();
+}
+
+bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+int LastSeasonTaken() {
+  auto record =
+      CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(LeagueEvent::Get().GetName()) : nullptr;
+  return record ? record->GetScore(PRIZE_SEASON) : 0;
+}
+
+std::shared_ptr<MultiplayerEventData> FindOrMakeRecord() {
+  GameData& game = *CurrentGame::gameData;
+  std::string league = LeagueEvent::Get().GetName();
+  if (auto record = game.SearchMultiplayerEvent(league)) return record;
+  auto made = std::make_shared<MultiplayerEventData>();
+  made->eventId = league;
+  game.UpdateOrCreateMultiplayerEvent(made);
+  return made;
+}
+}  // namespace
+
+void MultiplayerManager::OnCreate() {
+  if (Instance) return;
+  Instance = this;
+  m_rewards = Assets::LoadTable<MultiplayerPrize>("Balance/LeaguePrizes");
+  if (auto rating = Assets::LoadTable<EloConfiguration>("Balance/LeagueRating"); !rating.empty())
+    m_eloConfiguration = rating.front();
+  MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerManager::OnMatchEnded);
+}
+
+void MultiplayerManager::OnDestroy() {
+  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
+}
+
+void MultiplayerManager::Initialize() {
+  if (IsReady()) RefreshServerData();
+}
+
+TimeSpan MultiplayerManager::TimeLeft() const { return m_seasonEnd - CurrentGame::ServerTime(); }
+
+void MultiplayerManager::RefreshServerData() {
+  fetch_.Stop();
+  isFetching_ = false;
+  fetch_ = StartTask(Fetch());
+}
+
+Routine MultiplayerManager::Fetch() {
+  Log::Info("[Multiplayer] Fetching Shard Data");
+  hasData_ = false;
+  if (!IsReady()) {
+    Log::Info("No connection! Aborting shard data fetch");
+    co_return;
+  }
+  isFetching_ = true;
+  SendReports();
+  struct Answers {
+    int waiting = 2;
+    BackendResult<GetLeague::Answer> league;
+    bool hasTable = false;
+    ::Leaderboard table;
+  };
+  auto answers = std::make_shared<Answers>();
+  Backend& server = Services::Get().backend;
+  server.Ask(GetLeague{}, [answers](const auto& answer) { answers->league = answer, --answers->waiting; });
+  QevOnlineManager::Instance->GetShard([answers](bool works, const ::Leaderboard& table) {
+    answers->hasTable = works;
+    answers->table = table;
+    --answers->waiting;
+  });
+  Wait answered = Until([answers] { return answers->waiting == 0; }, TIMEOUT);
+  co_await answered;
+  isFetching_ = false;
+  if (answers->waiting > 0 || !answers->league.IsSuccess() || !answers->hasTable) {
+    Log::Error("[Multiplayer] Timeout!");
+    co_return;
+  }
+  const GetLeague::Answer& league = answers->league.answer;
+  hasData_ = true;
+  m_elo = league.elo;
+  m_score = league.score;
+  m_seasonEnd = league.end;
+  ended_ = league.ended;
+  m_leaderboard = answers->table.rows;
+  // Claimed already: only the server did not hear of it.
+  if (ended_ && LastSeasonTaken() >= ended_->season) {
+    server.Ask(ForgetSeason{ended_->season});
+    ended_.reset();
+  }
+  Log::Info("[Multiplayer] Has Shard: {0}, Season Ended: {1}", !m_leaderboard.empty(), SeasonHasEnded());
+  if (!std::exchange(greeted_, true) && CurrentGame::liveData) PlayerAuthenticated(CurrentGame::liveData->timeAway);
+  OnRefresh.Raise();
+}
+
+// ---- Matches
+
+void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult& result) {
+  bool won = result.IsWinner(CurrentGame::UserId());
+  ModifyElo(won ? EloModifierType::Win : EloModifierType::Loss);
+  Services::Get().analytics.Send(
+      "BattleFinished",
+      {{"Result", won ? "1" : "0"}, {"Score", std::to_string(result.m_score)}, {"UserID", CurrentGame::UserId()}});
+  ReportMatch report;
+  report.defender = result.matchSnapshot->enemyInfo->id;
+  report.summary = ToJson(MatchResultSummary::CreateInstance(result, event.GetName()));
+  report.score = result.m_score;
+  PostMatchResult(std::move(report));
+}
+
+void MultiplayerManager::PostMatchResult(ReportMatch report) {
+  Log::Info("<color=green>Multiplayer Score: {0}</color>", report.score);
+  m_score += report.score;
+  auto reports = ReadReports();
+  reports.push_back(std::move(report));
+  WriteReports(reports);
+  SendReports();
+}
+
+void MultiplayerManager::SendReports() {
+  auto reports = ReadReports();
+  if (reports.empty() || isReporting_ || !IsReady()) return;
+  isReporting_ = true;
+  std::string id = reports.front().requestId;
+  Services::Get().backend.Ask(reports.front(),
+                              {this, [this, id](const BackendResult<ReportMatch::Answer>& answer) {
+                                 isReporting_ = false;
+                                 bool isRefused = answer.error.code == BackendErrorCode::InvalidRequest;
+                                 if (!answer.IsSuccess() && !isRefused) return;  // once more with the next fetch
+                                 if (answer.IsSuccess()) m_score = answer.answer.score;
+                                 auto left = ReadReports();
+                                 std::erase_if(left, [&](const ReportMatch& sent) { return sent.requestId == id; });
+                                 WriteReports(left);
+                                 SendReports();
+                               }});
+}
+
+// ---- Prizes
+
+const MultiplayerPrize* MultiplayerManager::PrizeFor(int score) const {
+  if (score < m_minPointsToWinPrize) return nullptr;
+  constexpr int STEPS = 10;  // above the least
+  size_t index = size_t(std::max(0, STEPS - (score - m_minPointsToWinPrize) / STEP_OF_PRIZES));
+  return index < m_rewards.size() ? &m_rewards[index] : nullptr;
+}
+
+std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
+  if (!ended_ || !CurrentGame::gameData || LastSeasonTaken() >= ended_->season) return nullptr;
+  FindOrMakeRecord()->extraData[PRIZE_SEASON] = AnyJson::From(ended_->season);
+  const MultiplayerPrize* prize = PrizeFor(ended_->score);
+  auto bundle = prize && !prize->IsEmpty() ? prize->AwardPrize() : nullptr;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, false);
+  if (IsReady()) Services::Get().backend.Ask(ForgetSeason{ended_->season});
+  ended_.reset();
+  return bundle;
+}
+
+// ---- Rating
+
+float MultiplayerManager::GetEloModifier() const {
+  return m_eloConfiguration.UseElo() ? m_eloConfiguration.GetEloModifier(m_elo) : 1;
+}
+
+void MultiplayerManager::SetElo(int elo) {
+  m_elo = m_eloConfiguration.Clamp(elo);
+  if (IsReady())
+    Services::Get().backend.Ask(::SetElo{m_elo}, [elo = m_elo](const auto& answer) {
+      if (answer.IsSuccess()) Log::Info("<color=green>Elo Successfully Set: {0}</color>", elo);
+    });
+}
+
+void MultiplayerManager::PlayerAuthenticated(TimeSpan timeAway) {
+  if (timeAway.TotalDays() < m_eloConfiguration.m_timeAwayDays) return;
+  Log::Info("<color=orange>Welcome Back! Setting Elo to: -{0}</color>", std::abs(m_eloConfiguration.m_eloForReturn));
+  ModifyElo(EloModifierType::WelcomeBack);
+}
+
+void MultiplayerManager::OnStorePurchase(const std::string& transaction, bool completed) {
+  if (!completed) return;
+  Log::Info("<color=orange>Store Purchase: {0}</color> Setting Elo to: -{1}", transaction,
+            std::abs(m_eloConfiguration.m_eloForPurchase));
+  ModifyElo(EloModifierType::Purchase);
+}

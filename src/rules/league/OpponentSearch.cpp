@@ -1,0 +1,195 @@
+#include "rules/league/OpponentSearch.h"
+
+#include "core/Singleton.h"
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/MultiplayerManager.h"
+#include "rules/league/OnlineMatches.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(OpponentSearch) {
+  type.Base<Component>();
+  FIELDS(generateDummyMatchIfNoEnemies);
+}
+
+OpponentSearch& OpponentSearch::Instance() {
+  static Ref<OpponentSearch> instance;
+  if (!instance && MultiplayerManager::Instance)
+    instance = MultiplayerManager::Instance->object->GetOrAdd<OpponentSearch>();
+  return *FindOrMake(instance, "OpponentSearch");
+}
+
+// Whoever was seen may come again after a fight.
+void OpponentSearch::OnCreate() {
+  MultiplayerEvent::OnMatchEnded.Add(this, [this](const MultiplayerEvent&, MatchResult&) { ResetCandidates(true); });
+}
+
+void OpponentSearch::ResetCandidates(bool resetAll) {
+  enemiesCandidates.clear();
+  enemiesCandidatesIndex = -1;
+  if (resetAll) alreadyDiscartedCandidates.clear();
+}
+
+bool OpponentSearch::HasNextCandidate() const {
+  bool isAllowed = !multiplayerEvent || !multiplayerEvent->HasOpponentSearchLimit(matchDifficulty) ||
+                   newOpponentRequestCounter < multiplayerEvent->GetOpponentSearchLimit(matchDifficulty);
+  return isAllowed && enemiesCandidatesIndex + 1 < int(enemiesCandidates.size());
+}
+
+bool OpponentSearch::IsLastSearch() const {
+  return multiplayerEvent && multiplayerEvent->HasOpponentSearchLimit(matchDifficulty) &&
+         newOpponentRequestCounter + 1 >= multiplayerEvent->GetOpponentSearchLimit(matchDifficulty);
+}
+
+std::optional<OpponentSearch::EnemyCandidate> OpponentSearch::GetNextCandidate() {
+  if (enemiesCandidatesIndex < int(enemiesCandidates.size())) ++enemiesCandidatesIndex;
+  if (enemiesCandidatesIndex >= int(enemiesCandidates.size())) return std::nullopt;
+  return enemiesCandidates[size_t(enemiesCandidatesIndex)];
+}
+
+void OpponentSearch::Stop() {
+  search_.Stop();
+  found_ = nullptr;
+}
+
+void OpponentSearch::Find(MultiplayerEvent& event, const OpponentWish& wish, Found found) {
+  Stop();
+  found_ = std::move(found);
+  newOpponentRequestCounter = wish.firstCandidate ? 0 : newOpponentRequestCounter + 1;
+  if (multiplayerEvent != &event) ResetCandidates(true);
+  multiplayerEvent = event;
+  matchDifficulty = wish.difficulty;
+  idOfMatchResultSummaryIfRevenge = wish.revengeOf;
+  isForced_ = !wish.revengeOf.empty();
+  CurrentGame::gameData->ClearLastFights(event.GetName(), event.secondsToAttackSamePlayer, CurrentGame::ServerTime());
+  if (!wish.enemyUserId.empty()) {
+    Log::Info("Multiplayer Handshake against other player: UserId: {0}", wish.enemyUserId);
+    ResetCandidates(true);
+    enemiesCandidates = {{wish.enemyUserId}};
+  }
+  Log::Info("Candidates: {0} HasNextCandidate? {1}", enemiesCandidates.size(), HasNextCandidate());
+  search_ = StartTask(Search());
+}
+
+void OpponentSearch::End(std::shared_ptr<MatchSnapshot> match) {
+  if (!match) ResetCandidates(true);
+  if (auto found = std::exchange(found_, nullptr)) found(std::move(match));
+}
+
+Routine OpponentSearch::Search() {
+  made_ = nullptr;
+  if (!HasNextCandidate()) {
+    alreadyDiscartedCandidates.insert(alreadyDiscartedCandidates.end(), enemiesCandidates.begin(),
+                                      enemiesCandidates.end());
+    ResetCandidates(false);
+    int power = multiplayerEvent->GetTotalPower(matchDifficulty);
+    if (power <= 0) power = CurrentGame::gameData->GetBestFightersPower(false);
+    Log::Info(
+        "DOING MATCHMAKING: {0} WANTED: {1} IGNORE ONLINE PLAYERS: {2} Matchmaking Value: {3} PlayerFame:{4} ELO: {5}",
+        multiplayerEvent->matchmakingLeaderboard.leaderboardName, MATCHAMKING_NUM_RESULTS,
+        multiplayerEvent->ignoreOnlinePlayersForMatchmaking, power, CurrentGame::User()->GetFame(),
+        MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1);
+    FindOpponents request{power, MATCHAMKING_NUM_RESULTS, {}};
+    for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
+    auto answer = std::make_shared<std::optional<BackendResult<FindOpponents::Answer>>>();
+    if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady())
+      Services::Get().backend.Ask(request, [answer](const auto& result) { *answer = result; });
+    else
+      answer->emplace();
+    Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_ANSWER);
+    co_await answered;
+    if (*answer)
+      for (const PlayerProfile& player : (*answer)->answer.players) enemiesCandidates.push_back({player.playerId});
+    if (enemiesCandidates.empty())
+      Log::Warning("[WARNING] No adversary found for event {0} around fame {1}", multiplayerEvent->GetName(),
+                   CurrentGame::User()->GetFame());
+    Random chance(uint32_t(DeviceClock::UtcNow().ticks));
+    for (size_t n = enemiesCandidates.size(); n > 1; --n)
+      std::swap(enemiesCandidates[size_t(chance.Range(0, int(n)))], enemiesCandidates[n - 1]);
+  }
+  while (auto candidate = GetNextCandidate()) {
+    Log::Info("TRYING WITH NEXT CANDIDATE: {0} Index: {1}", candidate->ToString(), enemiesCandidatesIndex);
+    co_await TryCandidate(*candidate);
+    if (made_ || isForced_) break;
+  }
+  if (made_) co_return End(made_);
+  Log::Info("No more candidates left. Cancel combat.");
+  bool invents = generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && !IsLastSearch();
+  End(invents ? OnlineMatches::GenerateOnlineMatchWithDummyEnemy(*multiplayerEvent, CurrentGame::ServerTime(),
+                                                                 matchDifficulty)
+              : nullptr);
+}
+
+Routine OpponentSearch::TryCandidate(EnemyCandidate candidate) {
+  if (candidate.UserId == CurrentGame::UserId()) co_return;
+  Log::Info("Downloading enemy info: {0}, DOWNLOAD RETRY:{1} FOR EVENT: {2} REVENGE:{3}", candidate.UserId, 0,
+            multiplayerEvent->GetName(), idOfMatchResultSummaryIfRevenge);
+  struct Answers {
+    int waiting = 2;
+    std::shared_ptr<GrownPlayer> opponent;
+    bool isRefreshed = false;
+  };
+  auto answers = std::make_shared<Answers>();
+  OtherPlayer::Load(candidate.UserId, [answers](std::shared_ptr<GrownPlayer> opponent) {
+    answers->opponent = std::move(opponent);
+    --answers->waiting;
+  });
+  auto refreshed = [answers](bool works) {
+    answers->isRefreshed = works;
+    --answers->waiting;
+  };
+  if (MultiplayerEventsController* events = MultiplayerEventsController::Instance)
+    events->RetrieveAndUpdateMultiplayerEvent(*multiplayerEvent, refreshed);
+  else
+    refreshed(true);
+  Wait answered = Until([answers] { return answers->waiting == 0; }, LONGEST_ANSWER);
+  co_await answered;
+  if (!multiplayerEvent) co_return;
+  DateTime now = CurrentGame::ServerTime();
+  std::string reason = answers->isRefreshed ? multiplayerEvent->CanBePlayed(now) : "it is unknown";
+  if (multiplayerEvent->IsCreatedWithOnlineData() && !reason.empty()) {
+    Log::Error(
+        "[ERROR] Event couldn't be played because some conditions changed during matchmaking and can't be played: {0}",
+        reason);
+    isForced_ = true;
+    co_return;
+  }
+  if (answers->waiting > 0 || !answers->opponent) co_return Log::Error("[ERROR] Can't download enemy info");
+  const GrownPlayer& opponent = *answers->opponent;
+  if (std::string fault = WhyNot(opponent); !fault.empty()) co_return Log::Warning(fault);
+  Log::Info("MULTIPLAYER COMBAT HANDSHAKE SUCCESS! Now check for enemy data errors");
+  auto placed = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName());
+  MultiplayerEventData defence =
+      placed ? *placed : OnlineMatches::DefenceOf(*opponent.game, LeagueEvent::Get().GetName());
+  made_ = OnlineMatches::GenerateOnlineMatch(*multiplayerEvent, *opponent.user, defence, *opponent.game,
+                                             matchDifficulty, now, idOfMatchResultSummaryIfRevenge);
+  if (made_->scene.empty() || made_->enemyInfo->fighters.empty()) made_ = nullptr;
+}
+
+std::string OpponentSearch::WhyNot(const GrownPlayer& opponent) const {
+  const UserInfo& own = *CurrentGame::User();
+  const std::string& who = opponent.user->GetUserId();
+  if (opponent.user->GetCompatibilityVersion() != own.GetCompatibilityVersion())
+    return Log::Fill(
+        "[WARNING] The user: {0} has a different compatibility version: Me:{1} Other:{2}",
+        {who, std::to_string(own.GetCompatibilityVersion()), std::to_string(opponent.user->GetCompatibilityVersion())});
+  if (auto defence = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName()))
+    for (auto& placed : defence->fightersConfig)
+      if (!opponent.game->GetFighter(placed.fighterId))
+        return Log::Fill("[WARNING] Player: {0} has a fighter in the defensive configuration that no longer exist: {1}",
+                         {who, placed.fighterId});
+  const GameData &mine = *CurrentGame::gameData, &theirs = *opponent.game;
+  bool areMates =
+      !mine.clanName.empty() && mine.clanName == theirs.clanName && mine.bannerBase64 == theirs.bannerBase64;
+  if (areMates && !multiplayerEvent->pairUsersOfSameClan)
+    return Log::Fill("[WARNING] Player and enemy belong to the same clan: {0}. Discarting player", {mine.clanName});
+  return "";
+}

@@ -1,0 +1,78 @@
+#include "data/pvp_events/MatchResultSummary.h"
+#include "engine/files/json.h"
+#include "services/backend/Statistics.h"
+#include "services/backend/WorldClock.h"
+
+// While a player is away, others attack his defence. What it cost in fame, the game says by its own rules.
+
+namespace {
+constexpr float ATTACKS_A_DAY = 1, WON = 0.5f, BY_POWER = 0.6f;
+constexpr int NEAREST = 9, MOST_WAITING = 30;
+
+struct Defender {
+  std::string player, event, name;
+  int64_t power = 0;
+};
+
+struct Rival {
+  std::string player, name;
+  int64_t power = 0;
+};
+
+std::vector<Rival> RivalsNear(Database& data, int64_t power) {
+  std::vector<Rival> near;
+  data.Each(
+      "SELECT accounts.player, accounts.name, value FROM statistics JOIN accounts ON accounts.player = "
+      "statistics.player WHERE statistics.name = 'Power' AND season = 0 AND kind = 'rival' ORDER BY abs(value - ?) "
+      "LIMIT ?",
+      {power, int64_t(NEAREST)}, [&](const Database::Row& row) {
+        near.push_back({row.Text(0), row.Text(1), row.Integer(2)});
+      });
+  return near;
+}
+
+MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& defender) {
+  Statistics numbers(step.data, step.time);
+  auto details = [&](const std::string& id, const std::string& name, int64_t power) {
+    MatchResultSummary::UserDetails side;
+    side.playerId = side.gameDataUploadId = id;
+    side.name = name;
+    side.cityLevel = int(numbers.Get(id, "CityLevel"));
+    side.fame = int(numbers.Get(id, "Fame"));
+    side.totalPower = side.playerPower = int(power);
+    side.combatPowerMean = int(power / 3);
+    return side;
+  };
+  MatchResultSummary summary;
+  summary.attacker = details(rival.player, rival.name, rival.power);
+  summary.defender = details(defender.player, defender.name, defender.power);
+  summary.matchDate = step.time;
+  summary.eventId = defender.event;
+  summary.difficulty = MatchDifficulties::NORMAL;
+  double lead = std::log(double(std::max<int64_t>(1, rival.power)) / double(std::max<int64_t>(1, defender.power)));
+  bool won = step.chance.Chance(std::clamp(WON + BY_POWER * float(lead), 0.1f, 0.9f));
+  summary.winnerId = won ? rival.player : defender.player;
+  (won ? summary.attacker : summary.defender).remainingLifePercentage = step.chance.Range(0.15f, 0.8f);
+  return summary;
+}
+
+const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
+  constexpr float CHANCE = ATTACKS_A_DAY * WorldStep::MINUTES / (24 * 60);
+  std::vector<Defender> defenders;
+  step.data.Each(
+      "SELECT defences.player, event, accounts.name, ifnull(value, 0) FROM defences JOIN accounts USING (player) LEFT "
+      "JOIN statistics ON statistics.player = defences.player AND statistics.name = 'Power' AND season = 0 WHERE time "
+      "< ? AND (SELECT count(*) FROM attacks WHERE defender = defences.player) < ? ORDER BY defences.player, event",
+      {step.time.ticks, int64_t(MOST_WAITING)}, [&](const Database::Row& row) {
+        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3)});
+      });
+  for (const Defender& defender : defenders) {
+    if (!step.chance.Chance(CHANCE)) continue;
+    auto near = RivalsNear(step.data, defender.power);
+    if (near.empty()) return;
+    const Rival& rival = near[size_t(step.chance.Range(0, int(near.size())))];
+    step.data.Run("INSERT INTO attacks (defender, summary) VALUES (?, ?)",
+                  {defender.player, ToJson(Fight(step, rival, defender))});
+  }
+});
+}  // namespace

@@ -1,0 +1,110 @@
+#include "rules/league/server/LeagueRequests.h"
+
+#include "services/backend/BackendServer.h"
+#include "services/backend/Statistics.h"
+
+DESCRIBE(FindOpponents) { FIELDS(power, count, except); }
+DESCRIBE(FindOpponents::Answer) { FIELDS(players); }
+DESCRIBE(PlaceDefence) { FIELDS(eventId); }
+DESCRIBE(PlaceDefence::Answer) {}
+DESCRIBE(ReportMatch) { FIELDS(defender, summary, score, requestId); }
+DESCRIBE(ReportMatch::Answer) { FIELDS(score); }
+DESCRIBE(GetAttacks) {}
+DESCRIBE(GetAttacks::Attack) { FIELDS(number, summary); }
+DESCRIBE(GetAttacks::Answer) { FIELDS(attacks); }
+DESCRIBE(ForgetAttacks) { FIELDS(upTo); }
+DESCRIBE(ForgetAttacks::Answer) {}
+DESCRIBE(GetLeague) {}
+DESCRIBE(GetLeague::EndedSeason) { FIELDS(season, place, score); }
+DESCRIBE(GetLeague::Answer) { FIELDS(season, end, elo, score, ended); }
+DESCRIBE(ForgetSeason) { FIELDS(season); }
+DESCRIBE(ForgetSeason::Answer) {}
+DESCRIBE(SetElo) { FIELDS(elo); }
+DESCRIBE(SetElo::Answer) {}
+
+namespace {
+constexpr int BEST_SCORE = 200, MOST_OPPONENTS = 50, HIGHEST_ELO = 1000;
+constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500;
+
+const BackendTable defences(
+    "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
+    "KEY (player, event))");
+const BackendTable attacks(
+    "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
+    "TEXT NOT NULL)");
+const BackendTable seasonResults(
+    "CREATE TABLE IF NOT EXISTS seasonResults (player TEXT NOT NULL, season INTEGER NOT NULL, place INTEGER NOT NULL, "
+    "score INTEGER NOT NULL, PRIMARY KEY (player, season))");
+
+const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& request) {
+  std::string text =
+      "SELECT accounts.player FROM accounts JOIN statistics ON statistics.player = accounts.player WHERE "
+      "statistics.name = "
+      "'Power' AND season = 0 AND value > 0 AND accounts.player <> ? AND (kind = 'rival' OR accounts.player IN (SELECT "
+      "player FROM defences))";
+  std::vector<Database::Value> values{call.playerId};
+  for (size_t i = 0; i < std::min(request.except.size(), MOST_EXCEPTIONS); ++i) {
+    text += " AND accounts.player <> ?";
+    values.push_back(request.except[i]);
+  }
+  double power = std::max(1, request.power);
+  values.insert(values.end(), {power, power, power, int64_t(std::clamp(request.count, 0, MOST_OPPONENTS))});
+  std::vector<std::string> ids;
+  call.data.Each(text + " ORDER BY CASE WHEN value > ? THEN value / ? ELSE ? / value END LIMIT ?", values,
+                 [&](const Database::Row& row) { ids.push_back(row.Text(0)); });
+  FindOpponents::Answer answer;
+  for (const std::string& id : ids) answer.players.push_back(ReadPlayerProfile(call, id));
+  return answer;
+});
+
+const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& request) {
+  call.data.Run("INSERT OR REPLACE INTO defences VALUES (?, ?, ?)",
+                {call.playerId, request.eventId.substr(0, 100), call.server.Now().ticks});
+  return PlaceDefence::Answer{};
+});
+
+const BackendRow<ReportMatch> report([](BackendCall& call, const ReportMatch& request) {
+  if (request.score < 0 || request.score > BEST_SCORE || request.summary.size() > LONGEST_SUMMARY)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "No match ends like that"};
+  Statistics numbers(call.data, call.server.Now());
+  numbers.Add(call.playerId, LEAGUE_SCORES, request.score);
+  call.data.Run(
+      "INSERT INTO attacks (defender, summary) SELECT player, ? FROM accounts WHERE player = ? AND kind = 'player'",
+      {request.summary, request.defender});
+  return ReportMatch::Answer{int(numbers.Get(call.playerId, LEAGUE_SCORES))};
+});
+
+const BackendRow<GetAttacks> getAttacks([](BackendCall& call, const GetAttacks&) {
+  GetAttacks::Answer answer;
+  call.data.Each("SELECT number, summary FROM attacks WHERE defender = ? ORDER BY number", {call.playerId},
+                 [&](const Database::Row& row) {
+                   answer.attacks.push_back({row.Integer(0), row.Text(1)});
+                 });
+  return answer;
+});
+const BackendRow<ForgetAttacks> forgetAttacks([](BackendCall& call, const ForgetAttacks& request) {
+  call.data.Run("DELETE FROM attacks WHERE defender = ? AND number <= ?", {call.playerId, request.upTo});
+  return ForgetAttacks::Answer{};
+});
+
+const BackendRow<GetLeague> getLeague([](BackendCall& call, const GetLeague&) {
+  Statistics numbers(call.data, call.server.Now());
+  Statistics::Season season = Statistics::SeasonOf(LEAGUE_SCORES, call.server.Now());
+  GetLeague::Answer answer{int(season.number), season.end, int(numbers.Get(call.playerId, "Elo")),
+                           int(numbers.Get(call.playerId, LEAGUE_SCORES)), std::nullopt};
+  call.data.Each("SELECT season, place, score FROM seasonResults WHERE player = ? ORDER BY season DESC",
+                 {call.playerId}, [&](const Database::Row& row) {
+                   answer.ended = {int(row.Integer(0)), int(row.Integer(1)), int(row.Integer(2))};
+                 });
+  return answer;
+});
+const BackendRow<ForgetSeason> forgetSeason([](BackendCall& call, const ForgetSeason& request) {
+  call.data.Run("DELETE FROM seasonResults WHERE player = ? AND season <= ?", {call.playerId, int64_t(request.season)});
+  return ForgetSeason::Answer{};
+});
+const BackendRow<SetElo> setElo([](BackendCall& call, const SetElo& request) {
+  Statistics(call.data, call.server.Now())
+      .Set(call.playerId, "Elo", std::clamp(request.elo, -HIGHEST_ELO, HIGHEST_ELO));
+  return SetElo::Answer{};
+});
+}  // namespace

@@ -1,0 +1,72 @@
+#include "windows/league/LeagueDoor.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "engine/files/preferences.h"
+#include "engine/ui/button.h"
+#include "engine/ui/display.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/MultiplayerManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/MultiplayerEventInfoWithDifficulty.h"
+#include "windows/league/MultiplayerEventsWindow.h"
+
+DESCRIBE(InteligentMultiplayerButton) {
+  type.Base<Component>();
+  FIELDS(fromLevel);
+}
+DESCRIBE(MultiplayerEventsNotificationBadge) { type.Base<Component>(); }
+
+Event<> InteligentMultiplayerButton::OnMultiplayerButtonEnabled;
+
+void InteligentMultiplayerButton::OnStart() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &InteligentMultiplayerButton::MpButton_OnClickEvent);
+  if (MultiplayerEventsController* events = MultiplayerEventsController::Instance)
+    events->CheckForNewMultiplayerResults();
+  if (MultiplayerManager* league = MultiplayerManager::Instance; league && !league->WaitingForServer())
+    league->RefreshServerData();
+  StartTask([](InteligentMultiplayerButton* self) -> Routine {
+    while (true) {
+      self->Refresh();
+      co_await Seconds(0.5f);
+    }
+  }(this));
+}
+
+void InteligentMultiplayerButton::OnEnable() {
+  if (!std::exchange(wasActive_, true)) OnMultiplayerButtonEnabled.Raise();
+}
+
+void InteligentMultiplayerButton::Refresh() {
+  const UserInfo* user = CurrentGame::User();
+  object->SetActive(user && user->GetLevel() + 1 >= fromLevel);
+  QevOnlineManager* online = QevOnlineManager::Instance;
+  available_ = online && online->IsReady();
+  if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";
+}
+
+void InteligentMultiplayerButton::MpButton_OnClickEvent(Object&) {
+  Refresh();
+  if (available_) return QevWindow::Of<MultiplayerEventsWindow>().Open();
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(MP_BUTTON_CONNECTION_ERROR_KEY));
+}
+
+void MultiplayerEventsNotificationBadge::OnEnable() {
+  Every(1, [this] {
+    int count = Count();
+    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
+  });
+}
+
+int MultiplayerEventsNotificationBadge::Count() {
+  int count = 0;
+  if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance)
+    count = int(events->GetOutdadedEvents().size()) + events->CountNewMatchResults();
+  if (const MultiplayerManager* league = MultiplayerManager::Instance) {
+    int seen = Preferences::GetInt(MultiplayerEventInfoWithDifficulty::SCORE_KEY), least = league->MinScore();
+    count += league->SeasonHasEnded() || (seen < least && league->Score() >= least);
+  }
+  return count;
+}

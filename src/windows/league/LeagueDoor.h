@@ -1,0 +1,33 @@
+#pragma once
+#include "windows/common/VeltrinButton.h"
+
+// The city's door to the Arena: there from the city level on that opens it. Without the server it says so.
+class InteligentMultiplayerButton : public Component {
+ public:
+  static constexpr const char* MP_BUTTON_CONNECTION_ERROR_KEY = "MP_BUTTON_CONNECTION_ERROR";
+  static Event<> OnMultiplayerButtonEnabled;
+  int fromLevel = 0;  // counted from 1
+  DESCRIBED_CLASS(InteligentMultiplayerButton)
+  void Refresh();
+
+ protected:
+  void OnStart() override;
+  void OnDisable() override { wasActive_ = false; }
+  void OnEnable() override;
+
+ private:
+  void MpButton_OnClickEvent(Object&);
+  bool available_ = false, wasActive_ = true;
+};
+
+// On that door: defences to place anew, attacks that came, a season that has ended or a prize that is reached.
+class MultiplayerEventsNotificationBadge : public Component {
+ public:
+  DESCRIBED_CLASS(MultiplayerEventsNotificationBadge)
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  static int Count();
+};

@@ -1,0 +1,144 @@
+#include "windows/league/MultiplayerEventInfo.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "online/QevOnlineManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/TextWindows.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
+
+DESCRIBE(EventFoot) {
+  type.Base<Component>();
+  FIELDS(configureButton, placeDefenceButton, passwordProtectedButton, claimButton, enterCombatButton,
+         rewardForChangeTeamLabel, error);
+}
+DESCRIBE(MultiplayerEventInfo) { type.Base<Component>(); }
+DESCRIBE(SpecialEventInfo) {
+  type.Base<MultiplayerEventInfo>();
+  FIELDS(eventPoster, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue,
+         timeLeft);
+}
+
+void EventFoot::HideAll() {
+  for (VeltrinButton* button :
+       {configureButton.Get(), placeDefenceButton.Get(), passwordProtectedButton.Get(), claimButton.Get()}) {
+    button->OnClickEvent.Clear();
+    button->object->SetActive(false);
+  }
+  enterCombatButton->object->SetActive(false);
+  error->object->SetActive(false);
+}
+
+void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+  multiplayerEvent = event;
+  foot_ = foot;
+  actions_ = std::move(actions);
+  ShowStanding(EventStanding::Of(event, CurrentGame::ServerTime()));
+}
+
+// What the time alone changes is seen without another visit.
+void MultiplayerEventInfo::OnFrame() {
+  if (!multiplayerEvent || !foot_ || (wait_ -= Step()) > 0) return;
+  wait_ = 1;
+  EventStanding standing = EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime());
+  if (standing.phase != shown_) ShowStanding(standing);
+  ShowTime(standing);
+}
+
+void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
+  using Phase = EventStanding::Phase;
+  shown_ = standing.phase;
+  wait_ = 0;
+  EventFoot& foot = *foot_;
+  foot.HideAll();
+  auto configure = [this](Object&) { actions_.configureCombat(*multiplayerEvent); };
+  switch (standing.phase) {
+    case Phase::ConfigureDefense:
+      foot.placeDefenceButton->object->SetActive(true);
+      foot.placeDefenceButton->OnClickEvent.Add(this, configure);
+      break;
+    case Phase::ReadyToFight:
+      foot.configureButton->object->SetActive(true);
+      foot.configureButton->OnClickEvent.Add(this, configure);
+      ShowFight();
+      break;
+    case Phase::PasswordProtected:
+      foot.passwordProtectedButton->object->SetActive(true);
+      foot.passwordProtectedButton->OnClickEvent.Add(this, [this](Object&) { AskForPassword(); });
+      break;
+    default:
+      foot.error->object->SetActive(true);
+      foot.error->text = Words::Key(standing.reason);
+  }
+}
+
+// The event's price is taken when the fight begins; the button only asks whether the player has it.
+void MultiplayerEventInfo::ShowFight() {
+  QevMultiResourceButton& button = *foot_->enterCombatButton;
+  auto costs = multiplayerEvent->GetCosts(GetDifficulty());
+  button.object->SetActive(true);
+  button.Initialize(
+      costs, 0,
+      [this, costs](bool affordable) {
+        auto fight = [this] {
+          if (multiplayerEvent) actions_.enterCombat(*multiplayerEvent, GetDifficulty());
+        };
+        QevOnlineManager* online = QevOnlineManager::Instance;
+        if (!online || !online->IsReady())
+          return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
+        if (affordable) return fight();
+        QevBuyHardWindow::Instance().Open(
+            "BUY_RESOURCES_TO_COMBAT",
+            [fight](bool isPaid) {
+              if (isPaid) fight();
+            },
+            {}, Offer{.cost = costs}.GetDifferences());
+      },
+      "FIND_COMBAT");
+}
+
+void MultiplayerEventInfo::AskForPassword() {
+  auto& window = QevWindow::Of<WriteTextWindow>();
+  window.OpenForPassword();
+  window.OnWriteNameEnd.Remove(this, &MultiplayerEventInfo::PasswordEntered);
+  window.OnWriteNameEnd.Add(this, &MultiplayerEventInfo::PasswordEntered);
+}
+
+void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
+  QevWindow::Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &MultiplayerEventInfo::PasswordEntered);
+  if (!multiplayerEvent || password.empty()) return;
+  if (!multiplayerEvent->IsPasswordValid(password))
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INVALID_PASSWORD_ERROR_KEY));
+  GameData& game = *CurrentGame::gameData;
+  auto record = game.SearchMultiplayerEvent(multiplayerEvent->GetName());
+  if (!record) {
+    record = std::make_shared<MultiplayerEventData>();
+    record->eventId = multiplayerEvent->GetName();
+    game.UpdateOrCreateMultiplayerEvent(record);
+  }
+  record->SavePassword(password);
+  SaveGameManager::Instance->SaveGame(true, true);
+  ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
+}
+
+void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+  eventPoster->icon = event.posterName;
+  eventNameLabel->text = Words::Key(event.eventNameKey);
+  eventDescription->text = Words::Key(event.eventDescriptionKey);
+  auto record = CurrentGame::gameData->SearchMultiplayerEvent(event.GetName());
+  winsValue->text = Grouped(record ? record->GetWinCount() : 0);
+  lossesValue->text = Grouped(record ? record->GetLostCount() : 0);
+  scoreValue->text = Grouped(record ? record->GetScore1(true) : 0);
+  MultiplayerEventInfo::Initialize(event, foot, std::move(actions));
+}
+
+void SpecialEventInfo::ShowTime(const EventStanding& standing) {
+  timeLeft->SetActive(standing.until.IsSet());
+  timeLabel->text = Words::Key(standing.phase == EventStanding::Phase::Preview ? "EVENT_BEGINS_IN" : "LEAGUE_ENDS_IN");
+  float seconds = float((standing.until - CurrentGame::ServerTime()).TotalSeconds());
+  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/league/EventStanding.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+
+// The buttons below the events, which all of them share.
+class EventFoot : public Component {
+ public:
+  Ref<VeltrinButton> configureButton, placeDefenceButton, passwordProtectedButton, claimButton;
+  Ref<QevMultiResourceButton> enterCombatButton;
+  Ref<Chip> rewardForChangeTeamLabel;
+  Ref<Text> error;
+  DESCRIBED_CLASS(EventFoot)
+  void HideAll();
+};
+
+// One event between players: what it is, how long it lasts, and what can be done in it now.
+class MultiplayerEventInfo : public Component {
+ public:
+  static constexpr const char* INVALID_PASSWORD_ERROR_KEY = "INVALID_PASSWORD_ERROR";
+  struct Actions {
+    std::function<void(MultiplayerEvent&, MatchDifficulties)> enterCombat;
+    std::function<void(MultiplayerEvent&)> configureCombat;
+  };
+  DESCRIBED_CLASS(MultiplayerEventInfo)
+
+  // Again for another event, or when something has changed.
+  virtual void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions);
+  virtual void OnClose() {}  // its window closes
+  virtual MatchDifficulties GetDifficulty() const { return MatchDifficulties::NONE; }
+
+ protected:
+  void OnFrame() override;
+  virtual void ShowStanding(const EventStanding& standing);
+  virtual void ShowTime(const EventStanding&) {}  // each second
+  EventFoot& Foot() const { return *foot_; }
+  Ref<MultiplayerEvent> multiplayerEvent;
+
+ private:
+  void ShowFight();
+  void AskForPassword();
+  void PasswordEntered(const std::string& password);
+  Ref<EventFoot> foot_;
+  Actions actions_;
+  EventStanding::Phase shown_ = EventStanding::Phase::Hidden;
+  float wait_ = 0;
+};
+
+// An event for a while: what it is about, and what the player has done in it.
+class SpecialEventInfo : public MultiplayerEventInfo {
+ public:
+  DESCRIBED_CLASS(SpecialEventInfo)
+  void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) override;
+
+ protected:
+  void ShowTime(const EventStanding& standing) override;
+
+ private:
+  Ref<Image> eventPoster;
+  Ref<Text> eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue;
+  Ref<Object> timeLeft;
+};

@@ -1,0 +1,188 @@
+#include "windows/league/MultiplayerEventInfoWithDifficulty.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/files/preferences.h"
+#include "engine/ui/surface.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerManager.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "windows/league/DivisionLogo.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(MultiplayerRow) {
+  type.Base<Component>();
+  FIELDS(m_ranking, m_playerName, m_score, m_rewards);
+}
+DESCRIBE(MultiplayerEventInfoWithDifficulty) {
+  type.Base<MultiplayerEventInfo>();
+  FIELDS(m_leagueIcon, nextDivision, endDivision, m_leagueText, m_timeLeftText, m_progressText, m_errorMessage,
+         m_noRewardsText, endPlace, endDivisionName, fameBar, m_progressBar, running, m_endContent, endRewardsParent,
+         m_rowsRoot, m_rows, m_endRewards);
+}
+
+namespace {
+constexpr float SECONDS_FOR_250 = 0.75f, SHORTEST = 0.35f, LONGEST = 1.25f;
+
+std::vector<QevResourcesCollection> PartsOf(const MultiplayerPrize* prize) {
+  std::vector<QevResourcesCollection> parts;
+  if (!prize) return parts;
+  auto types = prize->GetResourceTypes();
+  auto amounts = prize->GetAmounts();
+  for (size_t i = 0; i < types.size(); ++i) parts.push_back({types[i], amounts[i]});
+  return parts;
+}
+
+void ShowParts(RowList<QevResourceIconPair>& list, const MultiplayerPrize* prize) {
+  list.Show(PartsOf(prize), [](QevResourceIconPair& pair, const QevResourcesCollection& part) {
+    pair.autoCheck = false;
+    pair.SetResource(part);
+  });
+}
+}  // namespace
+
+void MultiplayerRow::Initialize(const ShardRowData& row, const MultiplayerPrize* prize) {
+  m_ranking->text = std::to_string(row.m_ranking + 1);
+  bool isPlayer = row.m_playerId == CurrentGame::UserId();
+  m_playerName->text = isPlayer ? CurrentGame::User()->GetUserName() : row.m_playerName;
+  m_score->text = Grouped(row.m_score1);
+  ShowParts(m_rewards, prize);
+  if (auto* surface = Get<Surface>()) surface->look = isPlayer ? SurfaceLook::Chosen : SurfaceLook::Row;
+}
+
+void MultiplayerEventInfoWithDifficulty::OnCreate() {
+  MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
+}
+
+void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+  if (m_lastScore < 0) m_lastScore = m_scoreTmp = Preferences::GetInt(SCORE_KEY);
+  MultiplayerEventInfo::Initialize(event, foot, std::move(actions));
+  ShowDivision();
+  RefreshContent();
+}
+
+void MultiplayerEventInfoWithDifficulty::ShowDivision() {
+  const LeagueEvent& league = LeagueEvent::Get();
+  const UserInfo& user = *CurrentGame::User();
+  int division = user.GetDivision();
+  const DivisionInfo& info = league.GetDivisionInfoAtIndex(division);
+  m_leagueIcon->icon = endDivision->icon = info.divisionSmallIcon;
+  m_leagueText->text = endDivisionName->text = DivisionLogo::GetDivisionName(division, league);
+  bool isTop = division >= league.GetMaxDivisions(false);
+  nextDivision->object->SetActive(!isTop);
+  if (!isTop) nextDivision->icon = league.GetDivisionInfoAtIndex(division + 1).divisionSmallIcon;
+  fameBar->value = isTop ? 1 : float(user.GetFame()) / float(std::max(1, info.fameToAscendDivision));
+  fameBar->text =
+      isTop ? Grouped(user.GetFame()) : Grouped(user.GetFame()) + " / " + Grouped(info.fameToAscendDivision);
+}
+
+void MultiplayerEventInfoWithDifficulty::RefreshContent() {
+  const MultiplayerManager* league = MultiplayerManager::Instance;
+  if (!league || !multiplayerEvent) return;
+  bool ended = league->SeasonHasEnded();
+  running->SetActive(!ended);
+  m_endContent->SetActive(ended);
+  ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
+  if (ended)
+    SetupSeasonEndContent();
+  else
+    RefreshRows();
+}
+
+void MultiplayerEventInfoWithDifficulty::RefreshRows() {
+  const MultiplayerManager& league = *MultiplayerManager::Instance;
+  const auto& rows = league.Leaderboard();
+  m_rows.Show(rows, [&](MultiplayerRow& line, const ShardRowData& row) {
+    line.Initialize(row, league.PrizeFor(row.m_score1));
+  });
+  m_errorMessage->object->SetActive(rows.empty());
+  m_errorMessage->text = Words::Key(league.WaitingForServer() ? "LEAGUE_LOADING" : "MP_BUTTON_CONNECTION_ERROR");
+  int score = league.Score();
+  if (score < m_lastScore) m_lastScore = m_scoreTmp = score;  // a new season
+  barStep_ = 0;
+  SetBarScoreValue(m_scoreTmp);
+  for (size_t i = 0; i < rows.size(); ++i)  // the player in the middle
+    if (rows[i].m_playerId == CurrentGame::UserId() && rows.size() > 1)
+      After(0, [this, share = float(i) / float(rows.size() - 1)] { m_rowsRoot->SetShare(share); });
+}
+
+void MultiplayerEventInfoWithDifficulty::SetBarScoreValue(int score) {
+  int least = MultiplayerManager::Instance->MinScore();
+  m_progressText->text = Words::Key("LEAGUE_POINTS", {Grouped(score)});
+  m_progressBar->value = std::clamp(float(score) / float(std::max(1, least)), 0.0f, 1.0f);
+  m_progressBar->text = score >= least ? Words::Key("LEAGUE_PRIZE_REACHED", {Grouped(least)})
+                                       : Words(Grouped(score) + " / " + Grouped(least));
+  m_progressBar->Jump();
+}
+
+// From what was seen last to what there is.
+void MultiplayerEventInfoWithDifficulty::UpdateScoreBar() {
+  int score = MultiplayerManager::Instance->Score();
+  if (m_lastScore >= score) return;
+  int gain = score - m_lastScore;
+  barStep_ += Step() / std::clamp(SECONDS_FOR_250 * float(gain) / 250, SHORTEST, LONGEST);
+  m_scoreTmp = m_lastScore + int(std::lround(float(gain) * std::min(1.0f, barStep_)));
+  SetBarScoreValue(m_scoreTmp);
+  if (barStep_ < 1) return;
+  bool isReached = m_lastScore < MultiplayerManager::Instance->MinScore();
+  m_lastScore = score;
+  barStep_ = 0;
+  Preferences::SetInt(SCORE_KEY, score);
+  if (isReached && score >= MultiplayerManager::Instance->MinScore()) MultiplayerManager::Instance->CallRefresh();
+}
+
+void MultiplayerEventInfoWithDifficulty::OnClose() {
+  if (m_scoreTmp == m_lastScore || m_lastScore < 0) return;
+  m_lastScore = m_scoreTmp;
+  barStep_ = 0;
+  Preferences::SetInt(SCORE_KEY, m_lastScore);
+}
+
+void MultiplayerEventInfoWithDifficulty::OnFrame() {
+  MultiplayerEventInfo::OnFrame();
+  const MultiplayerManager* league = MultiplayerManager::Instance;
+  if (!league || !multiplayerEvent || league->SeasonHasEnded()) return;
+  float left = float(league->TimeLeft().TotalSeconds());
+  m_timeLeftText->text = league->SeasonEndDate().IsSet() && left >= 0
+                             ? Words(Veltrin::TaskManaging::Task::GetFormatedDate(left))
+                             : Words("-");
+  if (league->HasData()) UpdateScoreBar();
+}
+
+// ---- The end of a season
+
+void MultiplayerEventInfoWithDifficulty::ShowStanding(const EventStanding& standing) {
+  MultiplayerEventInfo::ShowStanding(standing);
+  const MultiplayerManager* league = MultiplayerManager::Instance;
+  if (!league || !league->SeasonHasEnded()) return;
+  Foot().HideAll();
+  Foot().claimButton->object->SetActive(true);
+  Foot().claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimButtonClicked(); });
+}
+
+void MultiplayerEventInfoWithDifficulty::SetupSeasonEndContent() {
+  const MultiplayerManager& league = *MultiplayerManager::Instance;
+  const MultiplayerPrize* prize = league.PrizeFor(league.EndedScore());
+  endPlace->text = Words::Key("LEAGUE_PLACE", {Grouped(league.SeasonRanking())});
+  endRewardsParent->SetActive(prize);
+  m_noRewardsText->object->SetActive(!prize);
+  m_noRewardsText->text = Words::Key("LEAGUE_NO_PRIZE", {Grouped(league.EndedScore()), Grouped(league.MinScore())});
+  ShowParts(m_endRewards, prize);
+  auto& claim = *Foot().claimButton->Get<Button>();
+  claim.label = Words::Key(prize ? "DAILY_COLLECT" : "_NEXT");
+  claim.icon = prize ? "gift" : "";
+}
+
+void MultiplayerEventInfoWithDifficulty::OnClaimButtonClicked() {
+  MultiplayerManager& league = *MultiplayerManager::Instance;
+  if (!league.SeasonHasEnded()) return;
+  auto prize = league.ClaimPrize();
+  m_lastScore = m_scoreTmp = 0;
+  Preferences::SetInt(SCORE_KEY, 0);
+  Preferences::Flush();
+  RefreshContent();
+  league.RefreshServerData();
+  if (prize) QevWindow::Of<PendingGiftRewardsWindow>().Open(prize);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "data/pvp_events/Leaderboards.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "windows/common/prices/QevResourceIconPair.h"
+#include "windows/league/MultiplayerEventInfo.h"
+
+struct MultiplayerPrize;
+
+// A line of the season's table: who, with how many points, and what these bring so far.
+class MultiplayerRow : public Component {
+ public:
+  DESCRIBED_CLASS(MultiplayerRow)
+  void Initialize(const ShardRowData& row, const MultiplayerPrize* prize);
+
+ private:
+  Ref<Text> m_ranking, m_playerName, m_score;
+  RowList<QevResourceIconPair> m_rewards;
+};
+
+// The league: who the player is in it, the season's table, and, when a season has ended, what it has brought.
+class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
+ public:
+  static constexpr const char* SCORE_KEY = "MP_LAST_SCORE";  // on this device: the points that were seen last
+  DESCRIBED_CLASS(MultiplayerEventInfoWithDifficulty)
+  void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) override;
+  void OnClose() override;
+  MatchDifficulties GetDifficulty() const override { return MatchDifficulties::NORMAL; }
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+  void ShowStanding(const EventStanding& standing) override;
+
+ private:
+  void RefreshContent();
+  void ShowDivision();
+  void RefreshRows();
+  void SetupSeasonEndContent();
+  void OnClaimButtonClicked();
+  void UpdateScoreBar();
+  void SetBarScoreValue(int score);
+
+  Ref<Image> m_leagueIcon, nextDivision, endDivision;
+  Ref<Text> m_leagueText, m_timeLeftText, m_progressText, m_errorMessage, m_noRewardsText, endPlace, endDivisionName;
+  Ref<Bar> fameBar, m_progressBar;
+  Ref<Object> running, m_endContent, endRewardsParent;
+  Ref<ScrollView> m_rowsRoot;
+  RowList<MultiplayerRow> m_rows;
+  RowList<QevResourceIconPair> m_endRewards;
+
+  int m_lastScore = -1;  // shown last; -1: not read yet
+  int m_scoreTmp = 0;    // on its way to the present one
+  float barStep_ = 0;
+};

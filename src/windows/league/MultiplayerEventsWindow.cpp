@@ -1,0 +1,99 @@
+#include "windows/league/MultiplayerEventsWindow.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/MultiplayerManager.h"
+#include "rules/league/OnlineMatches.h"
+#include "services/Analytics.h"
+#include "services/Services.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(EventTab) { type.Base<Component>(); }
+DESCRIBE(MultiplayerEventsWindow) {
+  type.Base<QevWindow>();
+  FIELDS(events, league, other, foot);
+}
+
+void MultiplayerEventsWindow::OnCreate() {
+  QevWindow::OnCreate();
+  MultiplayerManager::OnRefresh.Add(this, [this] {
+    if (IsOpened()) CreateMultiplayerEvents();
+  });
+}
+
+void MultiplayerEventsWindow::Open() {
+  QevWindow::Open();
+  CreateMultiplayerEvents();
+  MultiplayerManager* manager = MultiplayerManager::Instance;
+  if (manager && !manager->WaitingForServer()) manager->RefreshServerData();
+  if (MultiplayerEventsController* known = MultiplayerEventsController::Instance)
+    known->RetrieveMultiplayerEventsBoardEntries({this, [this](const auto&) {
+                                                    if (IsOpened()) CreateMultiplayerEvents();
+                                                  }});
+}
+
+void MultiplayerEventsWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  for (MultiplayerEventInfo* panel : {league.Get(), other.Get()}) panel->OnClose();
+}
+
+std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
+  const MultiplayerEventsController* known = MultiplayerEventsController::Instance;
+  if (!known) return {};
+  std::vector<MultiplayerEvent*> all = known->GetAllLocalEvents();
+  for (auto& event : known->GetCachedEventsFromServer()) all.push_back(event.get());
+  DateTime now = CurrentGame::ServerTime();
+  std::erase_if(all, [&](const MultiplayerEvent* event) {
+    return !event->isAvailable || event->HasExpired(now) || event->IsGeoRestricted() ||
+           EventStanding::Of(*event, now).phase == EventStanding::Phase::Hidden;
+  });
+  std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->orderIndex < b->orderIndex; });
+  return all;
+}
+
+void MultiplayerEventsWindow::CreateMultiplayerEvents() {
+  auto all = ListEvents();
+  if (all.empty()) return Close(false);
+  if (std::find(all.begin(), all.end(), shown_.Get()) == all.end()) shown_ = all.front();
+  events.Show(all, [this](EventTab& head, MultiplayerEvent* event) {
+    auto& tab = *head.Get<Tab>();
+    tab.label = Words::Key(event->eventNameKey);
+    tab.icon = event->posterName;
+    tab.chosen = event == shown_;
+    head.button->OnClickEvent.Clear();
+    head.button->OnClickEvent.Add(this, [this, event = Ref(event)](Object&) {
+      if (event) ShowEvent(*event);
+    });
+  });
+  static_cast<Rows*>(events)->object->SetActive(all.size() > 1);
+  ShowEvent(*shown_);
+}
+
+void MultiplayerEventsWindow::ShowEvent(MultiplayerEvent& event) {
+  shown_ = event;
+  bool isLeague = dynamic_cast<LeagueEvent*>(&event);
+  league->object->SetActive(isLeague);
+  other->object->SetActive(!isLeague);
+  MultiplayerEventInfo& panel = isLeague ? *league : *other;
+  panel.Initialize(event, *foot,
+                   {[this](MultiplayerEvent& chosen, MatchDifficulties level) { EnterCombat(chosen, level); },
+                    [this](MultiplayerEvent& chosen) { ConfigureCombat(chosen); }});
+}
+
+void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {
+  if (FighterLevels::GetNumberOfAvailableFighters() == 0)
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
+  Services::Get().analytics.Send("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
+  QevWindow::CloseAll();
+  SceneSignals::WantsOpponent.Raise({event.GetName(), difficulty, "", "", true});
+}
+
+void MultiplayerEventsWindow::ConfigureCombat(MultiplayerEvent& event) {
+  auto match = OnlineMatches::GenerateMultiplayerEventConfigMatch(event, CurrentGame::ServerTime());
+  QevWindow::CloseAll();
+  SceneSignals::WantsCombat.Raise(match);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "engine/ui/tab.h"
+#include "windows/common/QevWindow.h"
+#include "windows/league/MultiplayerEventInfo.h"
+
+// The head of one event, where there are several.
+class EventTab : public Component {
+ public:
+  Ref<VeltrinButton> button;
+  DESCRIBED_CLASS(EventTab)
+
+ protected:
+  void OnCreate() override { button = Get<VeltrinButton>(); }
+};
+
+// The Arena: every event in which players fight each other, and the ways on from there.
+class MultiplayerEventsWindow : public QevWindow {
+ public:
+  static constexpr const char* ALL_FIGHTERS_BUSY_ERROR_KEY = "ALL_FIGHTERS_BUSY_ERROR";
+  DESCRIBED_CLASS(MultiplayerEventsWindow)
+  void Open() override;
+  void Close(bool withAnimation) override;
+
+  // The lowest order first; those that nobody may see yet are left out.
+  static std::vector<MultiplayerEvent*> ListEvents();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void CreateMultiplayerEvents();
+  void ShowEvent(MultiplayerEvent& event);
+  void EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty);
+  void ConfigureCombat(MultiplayerEvent& event);
+  RowList<EventTab> events;
+  // Panels by the name of their event's class; the last is for all others.
+  Ref<MultiplayerEventInfo> league, other;
+  Ref<EventFoot> foot;
+  Ref<MultiplayerEvent> shown_;
+};

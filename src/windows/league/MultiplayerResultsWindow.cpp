@@ -1,0 +1,142 @@
+#include "windows/league/MultiplayerResultsWindow.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/button.h"
+#include "engine/ui/surface.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/LeagueReplays.h"
+#include "rules/league/OnlineMatches.h"
+#include "windows/city/CityHud.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(MultiplayerResultInfo) {
+  type.Base<Component>();
+  FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText, replayButton,
+         revengeButton, claimRewardsButton);
+}
+DESCRIBE(MultiplayerResultsWindow) {
+  type.Base<QevWindow>();
+  FIELDS(fameParent, noResultsError, currentFameLabel, fameDifferenceLabel, scroll, results);
+}
+DESCRIBE(NewAttacksBadge) { type.Base<Component>(); }
+
+namespace {
+bool IsOwnAttack(const MatchResultSummary& result) { return result.attacker.playerId == CurrentGame::UserId(); }
+
+void Complain(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
+}  // namespace
+
+MultiplayerResultInfo::Action MultiplayerResultInfo::ActionOf(const MatchResultSummary& result) {
+  if (IsOwnAttack(result)) return Action::None;
+  if (!result.IAmTheWinner() && !result.IsAvenged() && result.attacker.DataIsValidForRevenge()) return Action::Revenge;
+  if (OnlineMatches::GetHardsCoindsForOnlineMatchs(result) <= 0) return Action::None;
+  return result.rewardClaimed ? Action::Claimed : Action::Claim;
+}
+
+std::string MultiplayerResultInfo::RevengeOf(const MatchResultSummary& result) {
+  if (IsOwnAttack(result) || !result.IsAvenged()) return "";
+  if (result.IAmTheAvenger())
+    return result.IAmTheWinner()     ? ""
+           : result.revengeSuccesful ? "DEFENDER_SUCCESS_REVENGE"
+                                     : "DEFENDER_FAILED_REVENGE";
+  return result.IAmTheWinner() ? "ATTACKER_FAILED_REVENGE" : "ATTACKER_SUCCESS_REVENGE";
+}
+
+void MultiplayerResultInfo::OnCreate() {
+  replayButton->OnClickEvent.Add(this, [this](Object&) { OnReplay(); });
+  revengeButton->OnClickEvent.Add(this, [this](Object&) { OnRevenge(); });
+  claimRewardsButton->OnClickEvent.Add(this, [this](Object&) { OnClaim(); });
+}
+
+void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
+  resultSummary = result;
+  bool isOwn = IsOwnAttack(*result), won = result->IAmTheWinner();
+  const MatchResultSummary::UserDetails& other = isOwn ? result->defender : result->attacker;
+  Get<Surface>()->look = isNew ? SurfaceLook::New : SurfaceLook::Card;
+  wonOrLostTitle->text = Words::Key(won ? "BATTLE_WON_TITLE" : "BATTLE_LOST_TITLE");
+  wonOrLostTitle->fill = won ? "green" : "red";
+  direction->icon = isOwn ? "attack" : "defence";
+  userNameLabel->text = other.name;
+  float ago = float((DeviceClock::UtcNow() - result->matchDate).TotalSeconds());
+  dateAgoLabel->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
+  userPowerLabel->text = Grouped(other.totalPower > 0 ? other.totalPower : other.playerPower);
+  int fame = isOwn ? result->attackerFameDiff : -result->attackerFameDiff;
+  fameOffset->text = Signed(fame);
+  fameOffset->tone = fame < 0 ? Tone::Loss : Tone::Gain;
+  RefreshClaimedStatus();
+}
+
+void MultiplayerResultInfo::RefreshClaimedStatus() {
+  const MatchResultSummary& result = *resultSummary;
+  Action action = ActionOf(result);
+  std::string revenge = RevengeOf(result);
+  revengeButton->object->SetActive(action == Action::Revenge);
+  claimRewardsButton->object->SetActive(action == Action::Claim);
+  claimRewardsButton->Get<Button>()->label = Signed(OnlineMatches::GetHardsCoindsForOnlineMatchs(result));
+  replayButton->object->SetActive(!result.uploadId.empty() && result.IsCompatibleWithCurrentVersion());
+  bool says = !revenge.empty() || action == Action::Claimed;
+  revengeText->object->SetActive(says && action != Action::Claim);
+  revengeText->text = revenge.empty() ? Words::Key("REWARD_CLAIMED") : Words::Key(revenge, {result.attacker.name});
+}
+
+void MultiplayerResultInfo::OnRevenge() {
+  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+  const MultiplayerEvent* event = events->Find(resultSummary->eventId);
+  std::string reason = event ? event->CanBePlayed(CurrentGame::ServerTime()) : MultiplayerEvent::HAS_ENDED_ERROR;
+  if (!reason.empty()) return Complain(reason.c_str());
+  if (!QevOnlineManager::Instance->IsReady()) return Complain("MP_BUTTON_CONNECTION_ERROR");
+  QevWindow::CloseAll();
+  SceneSignals::WantsOpponent.Raise({resultSummary->eventId, resultSummary->difficulty,
+                                     resultSummary->attacker.playerId, resultSummary->GetId(), true});
+}
+
+void MultiplayerResultInfo::OnClaim() {
+  MultiplayerEventsController::ClaimOnlineMatchReward(*resultSummary);
+  SaveGameManager::Instance->SaveGame(true, true);
+  RefreshClaimedStatus();
+}
+
+void MultiplayerResultInfo::OnReplay() {
+  auto result = LeagueReplays::Load(resultSummary->uploadId);
+  if (!result || !result->matchSnapshot || !result->HasReplay()) return Complain("REPLAY_GONE");
+  result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);
+  if (!result->matchSnapshot->match) return Complain("REPLAY_GONE");
+  QevWindow::CloseAll();
+  SceneSignals::WantsReplay.Raise(result);
+}
+
+void MultiplayerResultsWindow::Open() {
+  QevWindow::Open();
+  auto* controller = MultiplayerEventsController::Instance.Get();
+  MultiplayerEventsController::Summaries log, all;
+  int fame = 0;
+  if (controller) all = controller->ProcessAndRetrieveNewMultiplayerResults(true, log, fame);
+  size_t arrived = all.size();
+  all.insert(all.end(), log.begin(), log.end());
+  fameParent->SetActive(arrived > 0);
+  currentFameLabel->text = Grouped(CurrentGame::User()->GetFame());
+  fameDifferenceLabel->text = Signed(fame);
+  fameDifferenceLabel->tone = fame < 0 ? Tone::Loss : Tone::Gain;
+  fameDifferenceLabel->object->SetActive(fame != 0);
+  noResultsError->SetActive(all.empty());
+  results.Resize(int(all.size()));
+  for (size_t i = 0; i < all.size(); ++i) results[int(i)].Initialize(all[i], i < arrived);
+  scroll->SetOffset(0);
+  if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
+}
+
+void NewAttacksBadge::OnEnable() {
+  Every(1, [this] {
+    const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+    int count = events ? events->CountNewMatchResults() : 0;
+    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
+  });
+}

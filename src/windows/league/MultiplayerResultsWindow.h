@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "windows/common/QevWindow.h"
+
+// One fight against another player, seen from the player's side.
+class MultiplayerResultInfo : public Component {
+ public:
+  using Summary = MultiplayerEventsController::Summary;
+  DESCRIBED_CLASS(MultiplayerResultInfo)
+  void Initialize(const Summary& result, bool isNew);
+
+  // What can still be done about it.
+  enum class Action { None, Revenge, Claim, Claimed };
+  static Action ActionOf(const MatchResultSummary& result);
+  // The key of what became of the revenge, and whose name it says; none while nothing did.
+  static std::string RevengeOf(const MatchResultSummary& result);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnRevenge();
+  void OnClaim();
+  void OnReplay();
+  void RefreshClaimedStatus();
+  Summary resultSummary;
+  Ref<Sign> wonOrLostTitle;
+  Ref<Image> direction;
+  Ref<Text> userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText;
+  Ref<VeltrinButton> replayButton, revengeButton, claimRewardsButton;
+};
+
+// The log of fights: who attacked the player's defence and what it cost, and his own attacks. What is new counts from
+// the moment in which he sees it.
+class MultiplayerResultsWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(MultiplayerResultsWindow)
+  void Open() override;
+
+ private:
+  Ref<Object> fameParent, noResultsError;
+  Ref<Text> currentFameLabel, fameDifferenceLabel;
+  Ref<ScrollView> scroll;
+  RowList<MultiplayerResultInfo> results;
+};
+
+// How many attacks the player has not heard of.
+class NewAttacksBadge : public Component {
+ public:
+  DESCRIBED_CLASS(NewAttacksBadge)
+
+ protected:
+  void OnEnable() override;
+};

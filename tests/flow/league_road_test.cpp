@@ -1,0 +1,72 @@
+#include "core/scenes/SceneSignals.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/storage/SaveGameManager.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/MultiplayerManager.h"
+#include "rules/league/OnlineMatches.h"
+#include "rules/league/OpponentSearch.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/rivals/GrownPlayer.h"
+#include "support/running_game.h"
+
+namespace {
+// Somebody who has played for some weeks, and knows the way to the Arena.
+class LeagueRoadTest : public RunningGame {
+ protected:
+  bool ComesToCityGrown(int cityLevel = 15) {
+    if (!ComesToCity()) return false;
+    GrownPlayer grown = GrownPlayer::Make(cityLevel, 7);
+    UserInfo& user = *CurrentGame::User();
+    grown.user->userID = user.userID;
+    grown.user->compatibilityVersion = CurrentGame::compatibilityVersion;
+    user = *grown.user;
+    *CurrentGame::gameData = *grown.game;
+    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+    Pass(2);
+    return ComesToCity() && PassUntil([] { return QevOnlineManager::Instance->IsReady(); });
+  }
+  bool StandsInArena() {
+    return PassUntil([] {
+      CombatManager* combat = CombatManager::Instance;
+      return combat && combat->Initialized && !SceneOperations::IsTransitionAcitve() && combat->IsIn(combat->idleState);
+    });
+  }
+};
+
+TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
+  ASSERT_TRUE(ComesToCityGrown());
+  const GameData& mine = *CurrentGame::gameData;
+  int gold = CurrentGame::gameData->resources["GOLD"];
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
+  ASSERT_TRUE(StandsInArena());
+  std::string first = CombatManager::Instance->MatchSnapshot->enemyInfo->id;
+  EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], gold) << "looking is free";
+  CombatManager::Instance->ExitAndFindNextMultiplayerEnemy();
+  ASSERT_TRUE(PassUntil([&] {
+    CombatManager* combat = CombatManager::Instance;
+    return combat && combat->Initialized && combat->MatchSnapshot->enemyInfo->id != first && StandsInArena();
+  }));
+  EXPECT_LT(CurrentGame::gameData->resources["GOLD"], gold) << "another one has a price";
+  CombatManager& combat = *CombatManager::Instance;
+  const MatchPlayerInfo& enemy = *combat.MatchSnapshot->enemyInfo;
+  EXPECT_EQ(enemy.fighters.size(), 3u);
+  EXPECT_NEAR(float(enemy.bestThreeFightersPowerSum) / float(mine.GetBestFightersPower(false)), 1, 0.3f);
+
+  combat.AddPlayerFighterManually(*mine.GetBest3Fighters(false)[0], vec3(-11.587f, 0, 0), quat(1, 0, 0, 0), true,
+                                  nullptr, false);
+  combat.StartCombat();
+  Pass(2);
+  int fame = CurrentGame::User()->GetFame();
+  combat.Surrender();
+  ASSERT_TRUE(PassUntil([&] { return !mine.matchResultsLog.empty(); }));
+  EXPECT_LT(CurrentGame::User()->GetFame(), fame);
+  Pass(1);
+  EXPECT_GE(MultiplayerManager::Instance->Score(), MultiplayerEvent::MIN_SCORE);
+  auto summary = mine.GetMatchResultsLog().front();
+  EXPECT_FALSE(summary->IAmTheWinner());
+  EXPECT_FALSE(summary->uploadId.empty()) << "it can be watched again";
+}
+}  // namespace
