@@ -21,6 +21,7 @@ const char* Options::Help() {
   --speed N         time runs N times as fast
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -
+  --date DATE       with --headless and --script: when it begins, such as 2026-05-20T18:00:00Z (now)
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
   --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)
@@ -50,6 +51,7 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--speed",
        [&](const std::string& v) { return ReadNumber(v, options.speed) && options.speed > 0 && options.speed <= 100; }},
       {"--script", [&](const std::string& v) { return !(options.script = v).empty(); }},
+      {"--date", [&](const std::string& v) { return (options.date = DateTime::FromIso(v)).has_value(); }},
       {"--show", [&](const std::string& v) { return !(options.show = v).empty(); }},
       {"--picture", [&](const std::string& v) { return !(options.picture = v).empty(); }},
       {"--arena", [&](const std::string& v) { return !(options.arena = v).empty(); }},
@@ -93,5 +95,6 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
   if (!options.log.empty() && options.fight.empty() && options.from.empty())
     fault = "--log goes with --fight or --from";
   if (!options.show.empty() && !options.script.empty()) fault = "--show and --script do not go together";
+  if (options.date && (!options.headless || options.script.empty())) fault = "--date goes with --headless and --script";
   return fault.empty() ? std::optional(options) : std::nullopt;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/date.h"
 #include "engine/standard.h"
 
 // What the command line asks for. Players need none of it.
@@ -8,18 +9,19 @@ struct Options {
   int width = 1280, height = 720;
   float speed = 1;
   bool headless = false;
-  std::string script;   // a file, or - for the standard input
-  bool draws = false;   // a headless run that will take pictures: models in windows are drawn from the start
-  std::string show;     // an asset to show alone
-  std::string picture;  // where it is written, then the program ends
-  std::string fight;    // a mission that the computer fights for both sides
-  std::string arena;    // a mission before whose fight the game begins
-  int times = 0;        // so often, by an ordinary player, and only the wins are counted
-  int teamFights = 0;   // so many between random teams with all skills
-  std::string from;     // a recorded fight to play again
-  std::string record;   // where a fight is recorded
-  uint32_t seed = 1;    // of that fight
-  std::string log;      // what happened in it, a line each
+  std::string script;            // a file, or - for the standard input
+  std::optional<DateTime> date;  // on which it begins
+  bool draws = false;            // a headless run that will take pictures: models in windows are drawn from the start
+  std::string show;              // an asset to show alone
+  std::string picture;           // where it is written, then the program ends
+  std::string fight;             // a mission that the computer fights for both sides
+  std::string arena;             // a mission before whose fight the game begins
+  int times = 0;                 // so often, by an ordinary player, and only the wins are counted
+  int teamFights = 0;            // so many between random teams with all skills
+  std::string from;              // a recorded fight to play again
+  std::string record;            // where a fight is recorded
+  uint32_t seed = 1;             // of that fight
+  std::string log;               // what happened in it, a line each
   bool help = false;
 
   bool Plays() const { return show.empty() && fight.empty() && from.empty(); }  // with the player's own city

@@ -18,9 +18,14 @@ constexpr const char* REBIRTH = "CARVALON_SCRIPT_GOES_ON";
 
 ScriptRun::ScriptRun(const Options& options, std::vector<std::string> arguments)
     : options_(options), arguments_(std::move(arguments)) {
-  if (auto before = TakeOver()) {
+  auto before = TakeOver();
+  DateTime now = before ? DateTime(before->ticks, DateKind::Utc) : options.date.value_or(DeviceClock::UtcNow());
+  if (options.headless)
+    DeviceClock::Set(now);  // from here on only simulated time counts
+  else
+    DeviceClock::Advance(now - DeviceClock::UtcNow());
+  if (before) {
     state_ = *before;
-    DeviceClock::Advance(DateTime(state_.ticks, DateKind::Utc) - DeviceClock::UtcNow());
     if (state_.isRunning) Start();
     return;
   }

@@ -25,6 +25,7 @@ TEST(CommandLineTest, WhatIsWrongIsSaidPlainly) {
       {{"--size", "99999x99999"}, "does not fit --size"},
       {{"--speed=0"}, "\"0\" does not fit --speed"},
       {{"--picture", "a.png"}, "--picture goes with --show"},
+      {{"--date", "tomorrow"}, "does not fit --date"},
   };
   for (auto& [arguments, wanted] : CASES) {
     std::string fault;

@@ -49,4 +49,161 @@ TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
       0)
       << words;
 }
+// As a person plays it, through the windows that lie on the way.
+TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
+  ASSERT_EQ(Play(R"(
+# The first fight, and its chest.
+until Missions 20s
+press Missions
+until "1 The Yard" 20s
+wait 3s
+press "1 The Yard"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press Fight
+until "Open chest" 90s
+press "Open chest"
+press "Tap to open"
+press "Claim all"
+until City 20s
+press City
+# A bed for a recruit. The program dies while he steps down from his statue.
+until Gladiators 20s
+press Build
+press 383,198
+press 190,592
+press OK
+wait 11s
+press ManualTaskIcon(Clone)
+press Gladiators
+press "Hire a gladiator"
+press "Open statue"
+wait 1s
+kill
+restart
+until Welcome 20s
+press Welcome
+press OK
+press Continue
+press "All stats"
+press Career
+see "Rank 5"
+press backBtn
+press close
+# A place to train and one to heal; the city grows. It dies as soon as the rewards are claimed.
+press Build
+press 383,198
+press 430,592
+press OK
+wait 11s
+press ManualTaskIcon(Clone)
+press Build
+press 383,198
+press 190,592
+press OK
+wait 11s
+press ManualTaskIcon(Clone)
+until "Tap the chest" 10s
+press 640,360
+press "Claim all"
+kill
+restart
+# Experience from a story, and a shield. Who closes the game in a fight has lost it, and heals.
+until Gladiators 20s
+press Gladiators
+press 351,205
+press Supplies
+press "Short War Story"
+wait 1s
+press leftItem
+press slot
+see Worn
+press close
+press close
+press Missions
+until "2 Two Thieves" 20s
+wait 3s
+press "2 Two Thieves"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press 259,612
+press 400,250
+press Fight
+wait 3s
+pause
+kill
+restart
+until "You left a fight" 20s
+press OK
+press Infirmary
+press specialButton
+press actionButton
+press actionButton
+see "Beds taken: 2/2"
+press close
+clock +1m
+# The same fight, to its end.
+press Missions
+until "2 Two Thieves" 20s
+wait 3s
+press "2 Two Thieves"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press 259,612
+press 400,250
+press Fight
+until "Open chest" 120s
+press "Open chest"
+press "Tap to open"
+press "Claim all"
+until City 20s
+press City
+# A level, a skill, and work for the night.
+until Gladiators 20s
+press Gladiators
+press 351,205
+press "Level up"
+press multiResourcesButtonInstance
+until "Choose a skill" 30s
+press Learn
+press Continue
+see "Rank 1, level 2"
+press close
+press close
+press Headquarters
+press Upgrade
+press upgradeButton
+clock +1d
+kill
+restart
+# The next day.
+until Missions 20s
+press ManualTaskIcon(Clone)
+press Headquarters
+see "Level 2"
+press Daily
+press Claim
+press 640,360
+press "Claim all"
+press Feats
+press close
+press Merchant
+press close
+press Options
+press close
+press Gladiators
+see "Rank 1, level 2"
+)"),
+            0)
+      << words;
+}
 }  // namespace

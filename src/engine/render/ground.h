@@ -19,6 +19,7 @@ class Ground {
   std::optional<float> Water() const { return water_; }  // its height
 
   Mesh MakeMesh() const;
+  vec3 ColourAt(vec2 place) const { return ColourAt(place, HeightAt(place)); }
   // Its colours seen from above, rows towards +z. Opacity is the height: 128 at 0, forty steps a unit.
   Picture Paint() const;
 

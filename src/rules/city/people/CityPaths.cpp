@@ -73,12 +73,8 @@ bool CityPaths::IsGreen(vec2 place) {
   if (!ground) ground = World::Get().Find<SceneryView>();
   const Scenery* land = ground ? ground->GetScenery() : nullptr;
   if (!land || !land->ground) return false;
-  const Picture& paint = *land->Paint();
-  vec2 share = place / land->ground->Size() + 0.5f;
-  int x = std::clamp(int(share.x * float(paint.width)), 0, paint.width - 1);
-  int y = std::clamp(int(share.y * float(paint.height)), 0, paint.height - 1);
-  const uint8_t* colour = paint.At(x, y);
-  return colour[1] * 100 > colour[0] * 112;
+  vec3 colour = land->ground->ColourAt(place);
+  return colour.g > colour.r * 1.12f;
 }
 
 bool CityPaths::IsFree(vec3 place) {

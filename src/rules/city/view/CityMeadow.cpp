@@ -16,7 +16,6 @@ DESCRIBE(CityMeadow) {
 
 void CityMeadow::OnStart() {
   if (GridManager* grid = GridManager::Instance) grid->OnChanged.Add(this, &CityMeadow::HandleOnChanged);
-  Plan();
 }
 
 void CityMeadow::Plan() {
@@ -58,6 +57,7 @@ std::shared_ptr<const Mesh> CityMeadow::MakeMesh() const {
 }
 
 void CityMeadow::Draw(DrawList& list) {
+  if (all_.vertices.empty()) Plan();
   if (!shown_) shown_ = MakeMesh();
   if (shown_->matte.empty()) return;
   DrawList::Body body;
