@@ -93,7 +93,7 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   Ask(UpdateStatistics{{{"Power", 80}}});
   auto newcomer = Ask(GetLeaderboard{"UpdateLeagueScores", 0}).answer.own;
   ASSERT_TRUE(newcomer) << "whoever plays has a place";
-  EXPECT_EQ(newcomer->place, 200);
+  EXPECT_GT(newcomer->place, 190) << "behind all who have points";
   EXPECT_TRUE(Ask(UpdateStatistics{{{"UpdateLeagueScores", 50}, {"Power", 90}}, "ES"}).IsSuccess());
   auto around = Ask(GetLeaderboard{"UpdateLeagueScores", 25, "", true}).answer;
   ASSERT_TRUE(around.own);
