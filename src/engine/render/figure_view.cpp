@@ -9,7 +9,7 @@
 DESCRIBE(FigureView) {
   type.Base<View>();
   type.MakesObject();
-  FIELDS(body, right, left, helmet, hair, swaps);
+  FIELDS(body, right, left, helmet, hair, swaps, form, beard, marks, blinks);
 }
 DESCRIBE(BladeTrail) {
   type.Base<View>();
@@ -44,9 +44,18 @@ void FigureView::Remember() {
   before_ = PoseOf(*object);
 }
 
+// Everybody blinks in his own time.
+bool FigureView::HasEyesClosed(double time) const {
+  constexpr double EVERY = 3.7, CLOSED = 0.14;
+  double own = double(std::hash<const void*>()(this) / 64 % 97) / 97;
+  return blinks && std::fmod(time / EVERY + own, 1) * EVERY < CLOSED;
+}
+
 void FigureView::Draw(DrawList& list) {
   DrawList::Body figure;
-  figure.mesh = LoadMesh(GetFigure());
+  FigureLook look = GetFigure();
+  if (HasEyesClosed(list.time)) look.swaps += " eye:skin-2";  // the lids
+  figure.mesh = LoadMesh(look);
   if (figure.mesh->IsEmpty()) return;
   figure.place = ShownPlace(list);
   const Pose& now = PoseOf(*object);

@@ -10,10 +10,13 @@ class FigureView : public View {
   std::string body = "fighters/plain";
   std::string right, left, helmet, hair;  // models, or empty
   std::string swaps;                      // "team:crimson skin:skin-1"
-  float shadow = 1;                       // how dark the soft one under it is
+  std::string form, beard;                // see FigureLook
+  std::vector<std::string> marks;
+  bool blinks = true;
+  float shadow = 1;  // how dark the soft one under it is
   DESCRIBED_CLASS(FigureView)
 
-  FigureLook GetFigure() const { return {body, right, left, helmet, hair, swaps}; }
+  FigureLook GetFigure() const { return {body, right, left, helmet, hair, swaps, form, beard, marks}; }
   Bounds GetBounds() const override;
   // A place that moves with a bone, "R_Hand" or "Head", in the world; offset as on the standing body, from the joint.
   vec3 PlaceOf(std::string_view bone, vec3 offset = vec3(0)) const;
@@ -26,6 +29,7 @@ class FigureView : public View {
  private:
   friend class BladeTrail;
   Skeleton::Matrices Solve() const;
+  bool HasEyesClosed(double time) const;
   std::optional<Pose> before_;
 };
 

@@ -78,6 +78,7 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
 
   if (auto* part = std::get_if<PartShape>(&e.shape)) {
     const ModelFile* file = part->files[size_t(random.Range(0, int(part->files.size())))];
+    if (bareBody && file->path == BARE_BODY) file = bareBody;
     place.colours = Resolve(part->swaps, around.colours, random);
     Add(*file, place);
   } else if (std::holds_alternative<GroupShape>(e.shape)) {
@@ -222,17 +223,26 @@ std::shared_ptr<const Mesh> LoadMesh(const FigureLook& look) {
   return store.Get(look, [&](Mesh& mesh) {
     ModelBuilder builder(mesh, true);
     ModelBuilder::Place body = PlaceWith(look.swaps);
+    if (!look.form.empty()) builder.bareBody = ModelFile::Load(look.form);
+    auto split = [](const std::string& worn) {
+      size_t end = std::min(worn.find(' '), worn.size());
+      return std::pair(end ? ModelFile::Load(worn.substr(0, end)) : nullptr, worn.substr(end));
+    };
     if (const ModelFile* file = ModelFile::Load(look.body)) builder.Add(*file, body);
+    for (const std::string& mark : look.marks)
+      if (auto [file, swaps] = split(mark); file) builder.Add(*file, PlaceWith(swaps, body.colours));
     struct Worn {
       const std::string& model;
       const char* bone;
     };
-    for (const Worn& worn :
-         {Worn{look.right, "R_Hand"}, {look.left, "L_Hand"}, {look.helmet, "Head"}, {look.hair, "Head"}}) {
-      size_t end = std::min(worn.model.find(' '), worn.model.size());
-      const ModelFile* file = end == 0 ? nullptr : ModelFile::Load(worn.model.substr(0, end));
+    for (const Worn& worn : {Worn{look.right, "R_Hand"},
+                             {look.left, "L_Hand"},
+                             {look.helmet, "Head"},
+                             {look.hair, "Head"},
+                             {look.beard, "Head"}}) {
+      auto [file, swaps] = split(worn.model);
       if (!file) continue;
-      ModelBuilder::Place place = PlaceWith(worn.model.substr(end), body.colours);
+      ModelBuilder::Place place = PlaceWith(swaps, body.colours);
       place.node = Skeleton::Find(worn.bone);
       place.at = MovedTo(Skeleton::Bones()[size_t(place.node)].joint);
       builder.Add(*file, place);

@@ -18,6 +18,8 @@ class ModelBuilder {
 
   // Figures are made of bones, other models of the nodes that their files name.
   explicit ModelBuilder(Mesh& mesh, bool isFigure = false);
+  static constexpr const char* BARE_BODY = "parts/body";
+  const ModelFile* bareBody = nullptr;  // that all outfits are worn over, in place of the usual one
   void Add(const ModelFile& file, const Place& place);
   void Add(const ModelElement& element, const Place& place);
 
@@ -48,6 +50,8 @@ struct FigureLook {
   std::string right, left;  // in the hands
   std::string helmet, hair;
   std::string swaps;
+  std::string form, beard;         // the bare body below the outfit; what grows in the face
+  std::vector<std::string> marks;  // painted on the body: tattoos, wounds
   auto operator<=>(const FigureLook&) const = default;
 };
 std::shared_ptr<const Mesh> LoadMesh(const FigureLook& look);

@@ -39,11 +39,18 @@ Palette Palette::Load() {
   return palette;
 }
 
-bool Palette::Has(std::string_view name) const { return shades_.contains(name); }
+namespace {
+std::optional<Colour> FreeColour(std::string_view name) {
+  return name.starts_with('#') ? Colour::Parse(name) : std::nullopt;
+}
+}  // namespace
+
+bool Palette::Has(std::string_view name) const { return shades_.contains(name) || FreeColour(name); }
 
 Shade Palette::Find(const ColourName& colour) const {
   auto found = shades_.find(colour.name);
   Shade shade = found == shades_.end() ? Shade() : found->second;
+  if (auto free = FreeColour(colour.name)) shade.colour = vec3(free->Vec());
   float kept = std::pow(1 - (colour.step < 0 ? STEP_DARK : STEP_LIGHT), float(std::abs(colour.step)));
   shade.colour = glm::mix(colour.step < 0 ? DARK : LIGHT, shade.colour, kept);
   return shade;

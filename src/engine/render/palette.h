@@ -16,7 +16,7 @@ struct ColourName {
   bool operator==(const ColourName&) const = default;
 };
 
-// The few colours of the world, from assets/models/palette.xml.
+// The few colours of the world, from assets/models/palette.xml. "#c5382c" is a colour too: that of somebody's hair.
 class Palette {
  public:
   static const Palette& Get();

@@ -3,6 +3,7 @@
 #include "engine/render/figure_view.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 DESCRIBE(FighterFigure) { type.Base<Component>(); }
@@ -31,6 +32,10 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);
+  if (auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true)) {
+    aspect->CompleteSkinConfig(*fighter);
+    aspect->ApplySkinConfig(*figure, *fighter);
+  }
 }
 
 void FighterFigure::OnStart() {

@@ -1,0 +1,71 @@
+#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
+
+#include "data/gladiators/FighterData.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/figure_view.h"
+#include "rules/gladiators/classes/CharacterInfo.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+
+DESCRIBE(FighterVisualAspectConfigurator) {
+  type.Base<Component>();
+  FIELDS(beards, hairs, tattooTextures, beardChance, hairChance, tattooChances, fixedSkinConfigs, premiumSkinConfigs);
+}
+
+namespace {
+constexpr float WOUNDED = 0.5f;  // from that health down it can be seen
+
+std::string Drawn(const std::vector<std::string>& from, float chance) {
+  bool is = Random::General().Range(0.0f, 1.0f) < chance;
+  return is && !from.empty() ? Random::General().Pick(from) : "";
+}
+}  // namespace
+
+SavableSkinConfig FighterVisualAspectConfigurator::GenerateRandomSkinConfig() const {
+  const SkinManager& skins = SkinManager::Instance();
+  SavableSkinConfig config;
+  config.beardName = Drawn(beards, beardChance);
+  config.hairName = Drawn(hairs, hairChance);
+  config.tattooName = Drawn(tattooTextures, 1);
+  config.detailIndex = Random::General().Range(0.0f, 1.0f) < tattooChances ? Random::General().Range(1, 5) : 0;
+  if (!skins.skinTones.empty()) config.skinHSLConfig = Random::General().Pick(skins.skinTones);
+  skins.CreateRandomSkinConfig(config);
+  return config;
+}
+
+SavableSkinConfig FighterVisualAspectConfigurator::RandomFixedSkinConfig() const {
+  if (!fixedSkinConfigs.empty()) return Random::General().Pick(fixedSkinConfigs)->skinConfig;
+  return GenerateRandomSkinConfig();
+}
+
+SavableSkinConfig FighterVisualAspectConfigurator::RandomPremiumSkinConfig() const {
+  if (!premiumSkinConfigs.empty()) return Random::General().Pick(premiumSkinConfigs)->skinConfig;
+  return RandomFixedSkinConfig();
+}
+
+void FighterVisualAspectConfigurator::CompleteSkinConfig(FighterData& fighter) const {
+  auto& own = fighter.savableSkinConfig;
+  if (own && !own->endConfigurationNeeded) return;
+  const CharacterInfo* look = FighterClasses::GetFighterInfo(fighter);
+  auto kind = look ? look->GetConfigForRarity(fighter.rarity, true) : std::nullopt;
+  SavableSkinConfig made = kind == RaritySkinConfigs::FIXED     ? RandomFixedSkinConfig()
+                           : kind == RaritySkinConfigs::PREMIUM ? RandomPremiumSkinConfig()
+                                                                : GenerateRandomSkinConfig();
+  if (own)
+    own->EndConfiguration(made);
+  else
+    own = made;
+}
+
+void FighterVisualAspectConfigurator::ApplySkinConfig(FigureView& figure, const FighterData& fighter) {
+  if (!fighter.savableSkinConfig) return;
+  const SavableSkinConfig& look = *fighter.savableSkinConfig;
+  figure.swaps += SkinManager::SwapsOf(look);
+  figure.marks = SkinManager::TattoosOf(look);
+  if (fighter.normalizedHealth < WOUNDED) figure.marks.push_back("marks/wounds");
+  figure.beard = look.beardName.empty() ? "" : look.beardName + SkinManager::BeardSwapsOf(look);
+  if (figure.helmet.empty())
+    figure.hair = look.hairName;
+  else
+    figure.hair.clear(), figure.helmet += SkinManager::HelmetSwapsOf(look);
+}

@@ -1,0 +1,95 @@
+#include "rules/gladiators/models/SkinManager.h"
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/palette.h"
+
+DESCRIBE(SkinManager) {
+  type.Base<DataAsset>();
+  FIELDS(skinTones, baseColorsForRandom, baseColorForRandomHair, colorPalleteTatoo, mask2AngleOffset, mask3AngleOffset,
+         mask4AngleOffset);
+}
+DESCRIBE(SkinConfigScriptableObject) {
+  type.Base<DataAsset>();
+  FIELDS(skinConfig);
+}
+
+namespace {
+constexpr float HUE_SPREAD = 0.1f;  // of an offset
+Random& Chance() { return Random::General(); }
+
+Colour Turned(Colour colour, float hue, float saturation, float value) {
+  vec3 hsv = colour.ToHsv();
+  return Colour::FromHsv(hsv.x + hue - std::floor(hsv.x + hue), std::clamp(hsv.y + saturation, 0.0f, 1.0f),
+                         std::clamp(hsv.z + value, 0.0f, 1.0f));
+}
+Colour WithValue(Colour colour, float value) {
+  vec3 hsv = colour.ToHsv();
+  return Colour::FromHsv(hsv.x, hsv.y, value);
+}
+Colour AnyGrey() { return Colour::FromHsv(0, 0, Chance().Range(0.1f, 0.8f)); }
+
+std::string Swap(const char* name, vec4 colour) {
+  if (colour.a == 0) return "";
+  auto byte = [](float share) { return int(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); };
+  char text[40];
+  std::snprintf(text, sizeof text, " %s:#%02x%02x%02x", name, byte(colour.r), byte(colour.g), byte(colour.b));
+  return text;
+}
+}  // namespace
+
+const SkinManager& SkinManager::Instance() {
+  static const SkinManager none;
+  const SkinManager* skins = Assets::Load<SkinManager>("Fighters/Skins");
+  return skins ? *skins : none;
+}
+
+Colour SkinManager::ColorHSLOffset(Colour color, float offset) {
+  float turn = (offset + Chance().Range(0.0f, 1.0f) * offset * HUE_SPREAD) / 360;
+  bool forwards = Chance().Range(1, 100) < 51;
+  return Turned(color, forwards ? turn : 1 - turn, 0, 0);
+}
+
+void SkinManager::CreateRandomSkinConfig(SavableSkinConfig& config) const {
+  if (baseColorsForRandom.empty() || baseColorForRandomHair.empty() || colorPalleteTatoo.empty()) return;
+  Colour base = Chance().Pick(baseColorsForRandom);
+  Colour third = Turned(ColorHSLOffset(base, mask3AngleOffset), 0, 0, Chance().Range(-0.15f, 0.15f));
+  Colour second = Turned(ColorHSLOffset(base, mask2AngleOffset), 0, Chance().Range(-0.1f, 0.1f), 0);
+  Colour fourth = Turned(ColorHSLOffset(second, mask4AngleOffset), 0, 0, Chance().Range(-0.15f, 0.15f));
+  config.colorMask1 = base.Vec();
+  config.colorMask2 = second.Vec();
+  config.colorMask3 = third.Vec();
+  config.colorMask4 = fourth.Vec();
+  config.colorMask5 = AnyGrey().Vec();
+  config.colorDetail = Chance().Pick(colorPalleteTatoo).Vec();
+  config.colorBandage = AnyGrey().Vec();
+  Colour hair = Chance().Pick(baseColorForRandomHair);
+  config.hairColor1 = config.beardColor1 = hair.Vec();
+  config.hairColor2 = config.beardColor2 = WithValue(ColorHSLOffset(hair, 17), Chance().Range(0.2f, 1.0f)).Vec();
+  config.helmetColor1 = config.colorMask1;
+  config.helmetColor2 = config.colorMask3;
+  config.helmetColor3 = WithValue(second, Chance().Range(0.2f, 1.0f)).Vec();
+}
+
+std::string SkinManager::SwapsOf(const SavableSkinConfig& config) {
+  const SkinHSLConfig& tone = config.skinHSLConfig;
+  vec3 hsv = Colour(Palette::Get().Find("skin").colour.r, Palette::Get().Find("skin").colour.g,
+                    Palette::Get().Find("skin").colour.b)
+                 .ToHsv();
+  float hue = hsv.x + tone.skinHue / 360;
+  Colour skin = Colour::FromHsv(hue - std::floor(hue), std::clamp(hsv.y * tone.skinSaturation, 0.0f, 1.0f),
+                                std::clamp(hsv.z * tone.skinLight, 0.0f, 1.0f));
+  return Swap("skin", skin.Vec()) + Swap("hair", config.hairColor1) + Swap("cloth", config.colorMask1) +
+         Swap("sash", config.colorMask2) + Swap("linen", config.colorMask3) + Swap("tattoo", config.colorDetail);
+}
+
+std::string SkinManager::HelmetSwapsOf(const SavableSkinConfig& config) {
+  return Swap("cloth", config.helmetColor1) + Swap("linen", config.helmetColor2) + Swap("sash", config.helmetColor3);
+}
+
+std::string SkinManager::BeardSwapsOf(const SavableSkinConfig& config) { return Swap("hair", config.beardColor1); }
+
+std::vector<std::string> SkinManager::TattoosOf(const SavableSkinConfig& config) {
+  if (!config.detailIndex || config.tattooName.empty()) return {};
+  return {"marks/" + config.tattooName};
+}

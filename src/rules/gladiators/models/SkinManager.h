@@ -1,0 +1,31 @@
+#pragma once
+#include "data/gladiators/SavableSkinConfig.h"
+#include "engine/base/colour.h"
+#include "engine/files/assets.h"
+
+// The colours that people are made of, and how they are put together: "Fighters/Skins".
+class SkinManager : public DataAsset {
+ public:
+  std::vector<SkinHSLConfig> skinTones;  // of the palette's skin: turned by degrees, and times as strong and light
+  std::vector<Colour> baseColorsForRandom, baseColorForRandomHair, colorPalleteTatoo;
+  float mask2AngleOffset = 180, mask3AngleOffset = 60, mask4AngleOffset = 60;
+
+  static const SkinManager& Instance();
+  // Colours of clothes, hair, paint and helmet that go together.
+  void CreateRandomSkinConfig(SavableSkinConfig& config) const;
+  static Colour ColorHSLOffset(Colour color, float offset);  // its hue moved by so many degrees, either way
+
+  // What a look changes about the models' colours: "skin:#d08a5e cloth:#7a3b2e". Without colours of its own it is none.
+  static std::string SwapsOf(const SavableSkinConfig& config);
+  static std::string HelmetSwapsOf(const SavableSkinConfig& config);
+  static std::string BeardSwapsOf(const SavableSkinConfig& config);
+  static std::vector<std::string> TattoosOf(const SavableSkinConfig& config);
+  DESCRIBED_CLASS(SkinManager)
+};
+
+// A look that is the same for everybody who has it.
+class SkinConfigScriptableObject : public DataAsset {
+ public:
+  SavableSkinConfig skinConfig;
+  DESCRIBED_CLASS(SkinConfigScriptableObject)
+};

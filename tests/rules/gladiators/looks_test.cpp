@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/render/figure_view.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
+
+namespace {
+class LooksTest : public testing::Test {
+ protected:
+  std::shared_ptr<FighterData> Somebody(const std::string& visual) {
+    auto fighter = std::make_shared<FighterData>();
+    fighter->type = FighterTypes::SWORD_SHIELD;
+    fighter->visualPrefab = visual;
+    return fighter;
+  }
+  FigureLook Dress(const std::shared_ptr<FighterData>& fighter) {
+    Object& made = FighterModels::InstantiateFighter(fighter, false, nullptr, {FIGHTER_PREFABS::VISUAL});
+    return made.GetInChildren<FigureView>(true)->GetFigure();
+  }
+  World world;
+};
+
+TEST_F(LooksTest, SixOfOneClassAreSixPeopleAndStaySo) {
+  std::set<FigureLook> looks;
+  for (int i = 0; i < 6; ++i) {
+    auto fighter = Somebody(i % 2 ? "OneHand_Female_Visual_0" : "Normal_Visual_1");
+    FigureLook look = Dress(fighter);
+    looks.insert(look);
+    EXPECT_EQ(look.form, i % 2 ? "parts/woman" : "");
+    EXPECT_TRUE(look.beard.empty() || i % 2 == 0);
+    EXPECT_EQ(Dress(fighter), look) << "whoever is made again looks as before";
+    EXPECT_GT(LoadMesh(look)->Triangles(), 1000);
+  }
+  EXPECT_EQ(looks.size(), 6u);
+}
+
+TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
+  auto fighter = Somebody("Normal_Visual_1");
+  SavableSkinConfig given;
+  given.colorMask1 = {1, 0, 0, 1};
+  fighter->savableSkinConfig.emplace().ToggleConfigurationNeeded();
+  fighter->savableSkinConfig->PartialConfiguration(given);
+  EXPECT_NE(Dress(fighter).swaps.find("cloth:#ff0000"), std::string::npos);
+  EXPECT_FALSE(fighter->savableSkinConfig->endConfigurationNeeded);
+  EXPECT_GT(fighter->savableSkinConfig->hairColor1.a, 0);
+}
+
+TEST_F(LooksTest, WoundsCanBeSeen) {
+  auto fighter = Somebody("Normal_Visual_1");
+  fighter->normalizedHealth = 0.3f;
+  EXPECT_TRUE(std::ranges::count(Dress(fighter).marks, "marks/wounds"));
+}
+}  // namespace
