@@ -34,6 +34,10 @@ const std::set<std::string> OTHER_NAMES = {
     "DEFAULT_3D",        "GLADIATOR_EVOLUTION_STATE", "INFIRMARY_BUILDING", "MAX_ACTIVE_SKILLS",
     "PROMOTE_WINDOW",    "SELECTED_POINT_PARAM",      "SKILL_REVEAL",       "SKIP_LABEL",
     "TRAINING_BUILDING", "SWORD_AND_SHIELD",          "TWO_HANDS",
+    // What lines of the clan's chat begin with.
+    "CHAT_DELETED",      "CLAN_WAR_CANCELLED",        "CLAN_WAR_FINISHED",  "CLAN_WAR_SEARCHING",
+    "CLAN_WAR_STARTED",  "DONATED_SIMPLE",            "JOIN_REQUEST",       "ORBS_DONATED",
+    "ORB_REQUEST",
 };
 
 // Columns of tables, looks of pictures, values of enumerations.

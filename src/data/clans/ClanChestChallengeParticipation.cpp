@@ -1,3 +1,3 @@
 #include "data/clans/ClanChestChallengeParticipation.h"
 
-DESCRIBE(ClanChestChallengeParticipation) { FIELDS(m_id, m_participed, m_consumed); }
+DESCRIBE(ClanChestChallengeParticipation) { FIELDS(m_id, m_participed, m_consumed, m_score); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/clan_wars/ClanWarsData.h"
+#include "data/clans/ClanGift.h"
 #include "data/items/LimiterResourceData.h"
 #include "data/live_ops/AchievementsDataModel.h"
 #include "data/live_ops/SeasonPassData.h"
@@ -55,6 +56,8 @@ struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords
   int clanXP = 0;
   bool isOrbsRequestActive = false;
   DateTime orbsRequestDate;
+  DateTime clanOrbsTakenUntil;       // later gifts of clan mates still wait
+  std::vector<ClanGift> clanGifts;  // that nobody has confirmed
   std::shared_ptr<ClanWarsData> clanWarsData;
   std::shared_ptr<ClanWarsData> previousClanWarsData;
   bool isSecurityOfferActivate = true;

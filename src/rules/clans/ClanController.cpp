@@ -3,7 +3,8 @@
 #include "core/scenes/SceneSignals.h"
 #include "engine/world/world.h"
 #include "online/QevOnlineManager.h"
-#include "rules/clans/Clan.h"
+#include "rules/clans/ClanChat.h"
+#include "rules/clans/ClanHelper.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -19,6 +20,7 @@ void ClanController::OnCreate() {
 }
 
 void ClanController::OnFrame() {
+  ClanHelper::SendOrbs();
   if (ScreenTime() < next_ || isAsking_ || !QevOnlineManager::Instance || !QevOnlineManager::Instance->IsReady())
     return;
   Refresh();
@@ -30,5 +32,7 @@ void ClanController::Refresh() {
   std::string playerId = Services::Get().backend.PlayerId();
   if (playerId != playerId_ && Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's
   playerId_ = playerId;
+  ClanHelper::ExchangeOrbs();
+  ClanChat::GetClanChat();
   Clan::GetMyClan({this, [this](bool, const std::string&) { isAsking_ = false; }});
 }

@@ -10,8 +10,8 @@ Event<> ClanWindow::OnClanLeaved;
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
   type.Base<QevWindow>();
-  FIELDS(joinButton, createButton, myClanButton, perksButton, joinContent, createContent, myClanContent);
-  FIELDS(perksContent, error, createFoot, memberFoot, visitorFoot);
+  FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, joinContent, createContent, myClanContent);
+  FIELDS(orbsContent, perksContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
 }
 
 using State = ClanWindow::WindowState;

@@ -43,7 +43,7 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   EXPECT_EQ(Refused(RequestOrbs{.amount = 25}), "Nobody can ask for that");
   EXPECT_TRUE(Ask(RequestOrbs{.color = OrbColor::GREEN, .amount = 15}).IsSuccess());
   EXPECT_EQ(Received(OrbColor::GREEN), 0);
-  EXPECT_EQ(Refused(RequestOrbs{}), "11");
+  EXPECT_EQ(Refused(RequestOrbs{}), ClanRefusals::ASKED_LATELY);
   Pass(5);
   int early = Received(OrbColor::GREEN);
   Pass(6.5);
@@ -55,18 +55,19 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   std::vector<OrbRequest> open;
   for (int hour = 0; hour < 72 && open.empty(); ++hour) Pass(1), open = Ask(GetClanChat{}).answer.requests;
   ASSERT_FALSE(open.empty());
-  DonateOrbs gift{open[0].messageId, 100};
-  int taken = Ask(gift).answer.taken;
-  EXPECT_GT(taken, 0);
-  EXPECT_LE(taken, DonateOrbs::MOST);
-  EXPECT_EQ(Ask(gift).answer.taken, taken) << "the same gift, sent again";
-  EXPECT_EQ(Ask(DonateOrbs{open[0].messageId, 1}).answer.taken, 0);
-  DateTime given = server->Now();
+  EXPECT_FALSE(Ask(DonateOrbs{open[0].messageId, 100}).answer.taken) << "more than he wants";
+  int given = std::min(5, open[0].totalRequested - open[0].totalDonated);
+  DonateOrbs gift{open[0].messageId, given};
+  EXPECT_TRUE(Ask(gift).answer.taken);
+  EXPECT_TRUE(Ask(gift).answer.taken) << "the same gift, sent again";
+  for (auto& request : Ask(GetClanChat{}).answer.requests)
+    if (request.messageId == open[0].messageId) EXPECT_EQ(request.totalDonated, open[0].totalDonated + given);
+  DateTime then = server->Now();
   Pass(0.1);
-  EXPECT_EQ(Lines("CLAN_SAY_THANKS", given).size(), 1u);
+  EXPECT_EQ(Lines("CLAN_SAY_THANKS", then).size(), 1u);
   Ask(RequestOrbs{.color = OrbColor::PINK, .amount = 15});
   Pass(11);
-  EXPECT_EQ(Received(OrbColor::PINK), std::min(15, int(std::lround(15 * (0.4 + 0.05 * taken)))));
+  EXPECT_EQ(Received(OrbColor::PINK), std::min(15, int(std::lround(15 * (0.4 + 0.05 * given)))));
 }
 
 // Somebody who founds a clan and waits needs no second person.

@@ -1,5 +1,6 @@
 #include "rules/city/buildings/ClanBuilding.h"
 
+#include "core/perks/PerksManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -17,6 +18,10 @@ int ClanBuilding::GetMaxCapacity(int row) const {
 int ClanBuilding::GetActivationCost(int donationLevel) const {
   return BuildingSheet::Of(GetOriginalPrefabName())
       .Whole("orbsActivationCostByLevel", donationLevel, "Clan building activation cost");
+}
+
+int ClanBuilding::GetCalculatedMaxRequestOrbs() {
+  return PerksManager::Raise(PerkType::MAX_ORBS_PETITION, MAX_REQUEST_ORBS);
 }
 
 float ClanBuilding::DonationsParameters::GetValueAtLevel(int level) const {

@@ -34,6 +34,8 @@ class ClanBuilding : public Building {
   static bool IsDonationActive(ResourceTypes resource, double& timeLeftInSeconds, Bonus& activeBonus);
   static double GetBonusRemainingSeconds(const BonusData& bonus);  // below 0: it has run out
 
+  static int GetCalculatedMaxRequestOrbs();  // with the clan's perk
+
   // Whoever asks has paid for it.
   static void RegisterDonation(ResourceTypes resource, int donationLevel);
   static void RemoveDonation(const std::string& bonusId);

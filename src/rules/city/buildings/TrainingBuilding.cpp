@@ -1,5 +1,6 @@
 #include "rules/city/buildings/TrainingBuilding.h"
 
+#include "core/perks/PerksManager.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -122,7 +123,10 @@ bool TrainingBuilding::GetBonus(BonusTypes type, bool includeDonations, bool add
   const auto& game = CurrentGame::gameData;
   auto bonus =
       game ? game->GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, BonusTypes::HEALING_TRAINING_TIME) : nullptr;
-  if (!bonus) return found;
-  value = additive ? value + bonus->bonusValue : value * bonus->bonusValue;
-  return true;
+  if (bonus) value = additive ? value + bonus->bonusValue : value * bonus->bonusValue;
+  float perk = includeDonations && type == BonusTypes::HEALING_TRAINING_TIME && !CurrentGame::isSpectator
+                   ? PerksManager::GetBonus(PerkType::TRAINING_TIME)
+                   : 0;
+  if (perk > 0) value = additive ? value + perk : value * (1 - perk);
+  return found || bonus || perk > 0;
 }

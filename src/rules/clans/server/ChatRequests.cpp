@@ -71,7 +71,7 @@ RequestOrbs::Answer Ask(BackendCall& call, const RequestOrbs& request) {
   int hours = std::max(request.hours, LEAST_HOURS);
   if (auto last = orbs.LastRequest(call.playerId)) {
     double left = hours - (call.server.Now() - *last).TotalHours();
-    if (left > 0) throw BackendFailure{BackendErrorCode::FunctionFailed, std::to_string(int(std::ceil(left)))};
+    if (left > 0) throw BackendFailure{BackendErrorCode::FunctionFailed, ClanRefusals::ASKED_LATELY};
   }
   orbs.Ask(clan, call.playerId, request.color, request.amount, CleanLine(request.message, SendClanChat::LONGEST));
   return {};
@@ -83,10 +83,11 @@ DonateOrbs::Answer Give(BackendCall& call, const DonateOrbs& request) {
   std::string clan = ClanBook(call).ClanOf(call.playerId);
   if (!wanted || clan.empty() || wanted->playerId == call.playerId || ClanBook(call).ClanOf(wanted->playerId) != clan)
     return {};
-  int taken = orbs.Give(request.request, call.playerId, std::max(0, request.amount), call.server.Now());
+  bool taken = request.amount > 0 && request.amount <= orbs.WantedOf(*wanted, call.playerId);
+  if (taken) orbs.Give(request.request, call.playerId, request.amount, call.server.Now());
   ClanTalk talk(call.data, call.server.Now());
   std::vector<std::string> mates = talk.Mates(clan);
-  if (taken > 0 && std::find(mates.begin(), mates.end(), wanted->playerId) != mates.end())
+  if (taken && std::find(mates.begin(), mates.end(), wanted->playerId) != mates.end())
     talk.Say(clan, "thanks", 5, wanted->playerId);
   return {taken};
 }

@@ -56,14 +56,14 @@ struct RequestOrbs {
   DESCRIBED(RequestOrbs)
 };
 
-// Gives orbs to somebody's request. Answers how many were still wanted; the others stay the caller's.
+// Gives orbs to somebody's request: all of them, or none when fewer are wanted.
 struct DonateOrbs {
   static constexpr int MOST = 8;  // with the best perk
   std::string request;
   int amount = 0;
   std::string requestId = NewGuid();
   struct Answer {
-    int taken = 0;
+    bool taken = false;
     DESCRIBED(Answer)
   };
   DESCRIBED(DonateOrbs)

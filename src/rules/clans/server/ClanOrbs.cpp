@@ -67,6 +67,14 @@ void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int
   }
 }
 
+int ClanOrbs::WantedOf(const OrbRequest& request, const std::string& giver) const {
+  int own = 0;
+  for (auto& donation : request.donations)
+    for (auto& [donor, amount] : donation) own += donor == giver ? amount : 0;
+  bool isOpen = now_ - request.time <= OPEN;
+  return isOpen ? std::min(request.totalRequested - request.totalDonated, DonateOrbs::MOST - own) : 0;
+}
+
 int ClanOrbs::Give(const std::string& id, const std::string& giver, int amount, DateTime when) {
   auto request = Find(id);
   if (!request || when - request->time > OPEN) return 0;

@@ -83,6 +83,8 @@ void ClanTalk::Answer(const std::string& clan, const std::string& text) {
 }
 
 void ClanTalk::Chatter(const std::string& clan) {
-  Say(clan, "chatter", 0);
-  if (chance_.Chance(0.4f)) Say(clan, "reaction", chance_.Range(20.0f, 300.0f));
+  std::vector<std::string> mates = Mates(clan);
+  if (mates.empty()) return;
+  Say(clan, "chatter", 0, mates[0]);
+  if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "reaction", chance_.Range(20.0f, 300.0f), mates[1]);
 }

@@ -1,6 +1,7 @@
 #include "rules/matches/factory/MatchResults.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
+#include "core/perks/PerksManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -103,6 +104,7 @@ float MatchResults::CalculateFighterHealth(float currentHealth, float oldHealth)
   if (currentHealth >= oldHealth) return currentHealth;
   float life = MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth);
   if (auto boost = BoosterManager::GetValue(BoosterType::HEALING)) life += *boost;
+  life += PerksManager::GetBonus(PerkType::HEALING);
   return std::clamp(life, 0.0f, oldHealth);
 }
 

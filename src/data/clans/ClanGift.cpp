@@ -1,0 +1,3 @@
+#include "data/clans/ClanGift.h"
+
+DESCRIBE(ClanGift) { FIELDS(id, request, amount, orbs); }

@@ -1,0 +1,93 @@
+#include "rules/clans/ClanChat.h"
+
+#include <set>
+
+#include "engine/files/preferences.h"
+#include "rules/clans/server/ChatRequests.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+Event<> ClanChat::OnHistory;
+Event<const ClanMessage&> ClanChat::OnNewMessage;
+
+namespace {
+constexpr const char* SEEN = "ClanChatSeen";
+constexpr size_t MOST_LINES = 1000;
+
+struct Heard {
+  std::string clan;
+  std::vector<ClanMessage> messages;
+  std::vector<OrbRequest> requests;
+  std::vector<ClanMember> applicants;
+  std::set<std::string> ids;
+  DateTime until;
+} heard;
+
+void ForgetOtherClans() {
+  std::string clan = Clan::HasClan() ? Clan::Current()->teamId : "";
+  if (heard.clan != clan) heard = {.clan = clan};
+}
+
+// Lines come again where two requests meet.
+void Hear(const GetClanChat::Answer& answer) {
+  std::vector<ClanMessage> fresh;
+  for (const MessageBody& body : answer.messages)
+    if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
+  auto& all = heard.messages;
+  all.insert(all.end(), fresh.begin(), fresh.end());
+  if (all.size() > MOST_LINES) all.erase(all.begin(), all.end() - MOST_LINES);
+  heard.requests = answer.requests;
+  heard.applicants = answer.applicants;
+  heard.until = answer.until;
+  for (const ClanMessage& message : fresh) ClanChat::OnNewMessage.Raise(message);
+  ClanChat::OnHistory.Raise();
+}
+}  // namespace
+
+const std::vector<ClanMessage>& ClanChat::GetMessages() { return heard.messages; }
+const std::vector<OrbRequest>& ClanChat::GetOrbRequests() { return heard.requests; }
+const std::vector<ClanMember>& ClanChat::GetJoinRequests() { return heard.applicants; }
+const OrbRequest* ClanChat::FindOrbRequest(const std::string& id) {
+  for (const OrbRequest& request : heard.requests)
+    if (request.messageId == id) return &request;
+  return nullptr;
+}
+
+void ClanChat::GetClanChat(Clan::Done answer) {
+  ForgetOtherClans();
+  if (heard.clan.empty()) return OnHistory.Raise();
+  Services::Get().backend.Ask(::GetClanChat{heard.until},
+                              [answer, clan = heard.clan](const BackendResult<::GetClanChat::Answer>& result) {
+                                if (result.IsSuccess() && clan == heard.clan) Hear(result.answer);
+                                answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
+                              });
+}
+
+void ClanChat::SendClanChat(const std::string& text, Clan::Done answer) {
+  ::SendClanChat line{ClanMessage::StripReservedWords(text)};
+  Services::Get().backend.Ask(line, [answer](const BackendResult<::SendClanChat::Answer>& result) {
+    if (result.IsSuccess()) GetClanChat();
+    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
+  });
+}
+
+void ClanChat::AnswerJoinRequest(const ClanMember& applicant, bool accept, Clan::Done answer) {
+  Clan::AnswerJoinRequest(applicant, accept, [answer](bool works, const std::string& why) {
+    if (works) GetClanChat();
+    answer(works, why);
+  });
+}
+
+int ClanChat::GetUnseenCount() {
+  int64_t seen = std::atoll(Preferences::GetText(SEEN).c_str());
+  std::string me = Services::Get().backend.PlayerId();
+  auto isNew = [&](const ClanMessage& message) {
+    return message.time.ticks > seen && message.playerId != me && message.messageType != ClanMessageType::OrbsDonated;
+  };
+  return int(std::count_if(heard.messages.begin(), heard.messages.end(), isNew) + heard.applicants.size());
+}
+
+void ClanChat::UpdateChatLastSeenDate() {
+  if (heard.until.IsSet()) Preferences::SetText(SEEN, std::to_string(heard.until.ticks));
+  OnHistory.Raise();
+}

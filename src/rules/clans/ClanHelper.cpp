@@ -1,0 +1,136 @@
+#include "rules/clans/ClanHelper.h"
+
+#include "core/perks/PerksManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/clans/server/ChatRequests.h"
+#include "rules/items/OrbManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+Event<const OrbDonation&> ClanHelper::OnOrbsReceived;
+
+namespace {
+std::map<std::string, Clan::Done> unsent;  // gifts by their ids
+
+ClanGift* FindGift(const std::string& id) {
+  if (!CurrentGame::gameData) return nullptr;
+  for (ClanGift& gift : CurrentGame::gameData->clanGifts)
+    if (gift.id == id) return &gift;
+  return nullptr;
+}
+}  // namespace
+
+ResourceTypes ClanHelper::ResourceOf(OrbColor color) {
+  switch (color) {
+    case OrbColor::GREEN:
+      return ResourceTypes::CLAN_GREEN_ORB;
+    case OrbColor::ORANGE:
+      return ResourceTypes::CLAN_ORANGE_ORB;
+    case OrbColor::BLUE:
+      return ResourceTypes::CLAN_BLUE_ORB;
+    default:
+      return ResourceTypes::CLAN_PINK_ORB;
+  }
+}
+
+int ClanHelper::GetCalculatedMaxDonation() {
+  return PerksManager::Raise(PerkType::MAX_DONATION_ORBS, OrbRequest::MAX_DONATIONS);
+}
+int ClanHelper::GetHoursBetweenRequests() {
+  return int(std::nearbyint((1 - PerksManager::GetBonus(PerkType::DONATION_ORBS_TIME)) * HOURS_TO_REQUEST));
+}
+TimeSpan ClanHelper::GetTimeToNextRequest() {
+  DateTime last = CurrentGame::gameData->orbsRequestDate;
+  if (!last.IsSet()) return {};
+  return std::max(TimeSpan{}, last + TimeSpan::Hours(GetHoursBetweenRequests()) - CurrentGame::ServerTime());
+}
+
+void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer) {
+  ::RequestOrbs request{color, amount, GetHoursBetweenRequests(), message};
+  Services::Get().backend.Ask(request, [answer](const BackendResult<::RequestOrbs::Answer>& result) {
+    if (result.IsSuccess()) {
+      CurrentGame::gameData->isOrbsRequestActive = true;
+      CurrentGame::gameData->orbsRequestDate = CurrentGame::ServerTime();
+      CurrentGame::OnSaveWanted.Raise();
+    }
+    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
+  });
+}
+
+int ClanHelper::GetMaxDonation(const OrbRequest& request) {
+  int given = 0;
+  for (const auto& donation : request.donations)
+    for (auto& [donor, amount] : donation)
+      if (donor == Services::Get().backend.PlayerId()) given += amount;
+  return std::max(0, std::min(GetCalculatedMaxDonation() - given, request.totalRequested - request.totalDonated));
+}
+
+bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer) {
+  ClanGift gift{NewGuid(), request.messageId, 0, orbs};
+  for (const OrbCollection& orb : orbs) gift.amount += orb.quantity * WeightOf(orb.orbSize);
+  if (gift.amount < 1 || gift.amount > GetMaxDonation(request)) return false;
+  SaveGameManager::WholeStep step;
+  if (!OrbManager::Substract(orbs)) return false;
+  CurrentGame::gameData->clanGifts.push_back(gift);
+  step.Save("Orbs Donated");
+  unsent[gift.id] = answer;
+  return true;
+}
+
+// A gift is sent when the game without its orbs is saved, so that nobody has them twice.
+void ClanHelper::SendOrbs() {
+  if (unsent.empty() || (SaveGameManager::Instance && SaveGameManager::Instance->IsSaving())) return;
+  for (auto& [id, answer] : std::exchange(unsent, {})) Send(id, answer);
+}
+
+// The server counts each gift once, however often it is sent.
+void ClanHelper::Send(const std::string& id, Clan::Done answer) {
+  ClanGift* gift = FindGift(id);
+  if (!gift) return;
+  ::DonateOrbs request{gift->request, gift->amount, id};
+  Services::Get().backend.Ask(request, [id, answer](const BackendResult<::DonateOrbs::Answer>& result) {
+    if (result.IsSuccess()) Settle(id, result.answer.taken);
+    bool works = result.IsSuccess() && result.answer.taken;
+    answer(works, works ? "" : result.IsSuccess() ? "CLAN_ORBS_NOT_WANTED" : Clan::ErrorKey(result.error));
+  });
+}
+
+void ClanHelper::Settle(const std::string& id, bool taken) {
+  ClanGift* gift = FindGift(id);
+  if (!gift) return;
+  SaveGameManager::WholeStep step;
+  if (!taken)
+    for (const OrbCollection& orb : gift->orbs) OrbManager::Add(orb);
+  auto& gifts = CurrentGame::gameData->clanGifts;
+  gifts.erase(gifts.begin() + (gift - gifts.data()));
+  step.Save("Orbs Donated");
+}
+
+void ClanHelper::ExchangeOrbs() {
+  if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+  for (const ClanGift& gift : CurrentGame::gameData->clanGifts) unsent.try_emplace(gift.id);
+  GetMyOrbDonations request{CurrentGame::gameData->clanOrbsTakenUntil};
+  Services::Get().backend.Ask(request, [](const BackendResult<GetMyOrbDonations::Answer>& result) {
+    if (result.IsSuccess() && CurrentGame::gameData && !CurrentGame::isSpectator) Take(result.answer.donations);
+  });
+}
+
+void ClanHelper::Take(const std::vector<OrbDonation>& donations) {
+  GameData& game = *CurrentGame::gameData;
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  std::vector<OrbDonation> taken;
+  {
+    SaveGameManager::WholeStep step;
+    for (const OrbDonation& donation : donations) {
+      if (!resources || donation.timestamp <= game.clanOrbsTakenUntil.ticks) continue;  // another answer brought it
+      resources->TryAdd(ResourceOf(donation.orbColor), donation.amount, nullptr, true, true, true);
+      game.clanOrbsTakenUntil = DateTime(donation.timestamp, DateKind::Utc);
+      taken.push_back(donation);
+    }
+    if (!taken.empty()) step.Save("Orbs Received");
+  }
+  for (const OrbDonation& donation : taken) OnOrbsReceived.Raise(donation);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "data/clans/OrbRequest.h"
+#include "data/items/OrbCollection.h"
+#include "rules/clans/Clan.h"
+
+// The orbs that members of a clan ask each other for. Given ones leave the sculptor's orbs; what arrives are the clan's
+// own, which the Clan Hall turns into bonuses.
+class ClanHelper {
+ public:
+  static constexpr int HOURS_TO_REQUEST = 11;
+  static Event<const OrbDonation&> OnOrbsReceived;
+
+  static ResourceTypes ResourceOf(OrbColor color);
+  static int WeightOf(OrbSize size) { return size == OrbSize::NONE ? 0 : 2 * int(size) + 1; }
+  static int GetCalculatedMaxDonation();  // of one player to one request
+  static int GetHoursBetweenRequests();
+  static TimeSpan GetTimeToNextRequest();  // 0: now
+
+  static void RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer);
+  // What the player may still give to it.
+  static int GetMaxDonation(const OrbRequest& request);
+  // They leave the player at once, whatever happens to the game before the answer, and come back when they are no
+  // longer wanted.
+  static bool DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer);
+  static void ExchangeOrbs();  // brings what others gave, and sends again what nobody has answered
+  static void SendOrbs();      // that wait for it; asked every frame
+
+ private:
+  static void Send(const std::string& giftId, Clan::Done answer);
+  static void Settle(const std::string& giftId, bool taken);
+  static void Take(const std::vector<OrbDonation>& donations);
+};

@@ -1,0 +1,196 @@
+#include "windows/clans/ClanWindowOrbContent.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "core/trade/Offer.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/tasks/Task.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/buildings/ClanBuilding.h"
+#include "rules/city/levels/BuildingSheet.h"
+#include "rules/clans/ClanHelper.h"
+#include "windows/clans/ClanOrbRequestWindow.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
+
+DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
+  type.Base<Component>();
+  FIELDS(orb, quantity, bonusValue, bonusName, description, levelSliders, running, bonusReaminingValue);
+  FIELDS(activateButton, deactivateButton);
+}
+DESCRIBE(ClanWindowOrbContent) {
+  type.Base<ClanWindowBaseContent>();
+  FIELDS(bonusBars, needsHall);
+}
+
+namespace {
+struct OrbLook {
+  ResourceTypes orb;
+  const char *icon, *nameKey, *descKey, *sign;
+};
+constexpr OrbLook ORBS[] = {
+    {ResourceTypes::CLAN_BLUE_ORB, "orb-blue-big", "CLAN_BONUS_PRODUCTION", "CLAN_BONUS_PRODUCTION_DESCRIPTION", "+"},
+    {ResourceTypes::CLAN_PINK_ORB, "orb-pink-big", "CLAN_BONUS_TIME", "CLAN_BONUS_TIME_DESCRIPTION", "-"},
+    {ResourceTypes::CLAN_ORANGE_ORB, "orb-orange-big", "CLAN_BONUS_ATTACK", "CLAN_BONUS_ATTACK_DESCRIPTION", "+"},
+    {ResourceTypes::CLAN_GREEN_ORB, "orb-green-big", "CLAN_BONUS_DEFENCE", "CLAN_BONUS_DEFENCE_DESCRIPTION", "+"}};
+
+const OrbLook& LookOf(ResourceTypes orb) {
+  return *std::find_if(std::begin(ORBS), std::end(ORBS), [orb](const OrbLook& look) { return look.orb == orb; });
+}
+
+int Held(ResourceTypes orb) {
+  return QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResource(orb) : 0;
+}
+int HeldOrbs() {
+  int sum = 0;
+  for (const OrbLook& look : ORBS) sum += Held(look.orb);
+  return sum;
+}
+
+ClanBuilding* FindHall() {
+  CityManager* city = CityManager::Instance;
+  auto* hall = city ? dynamic_cast<ClanBuilding*>(city->entities.FindBuilding(UniqueBuildingTypes::CLAN)) : nullptr;
+  return hall && hall->GetLevel() > 0 ? hall : nullptr;
+}
+}  // namespace
+
+float ClanBonusOffer::GetLevelCanBeCompletedWithOrbs(const std::vector<int>& costs, int orbs) {
+  if (costs.empty()) return 0;
+  if (orbs <= costs[0]) return float(orbs) / float(costs[0]);
+  for (size_t i = 1; i < costs.size(); ++i)
+    if (orbs < costs[i]) return float(i) + float(orbs - costs[i - 1]) / float(costs[i] - costs[i - 1]);
+  return float(costs.size());
+}
+
+ClanBonusOffer ClanBonusOffer::Of(const ClanBuilding& hall, ResourceTypes orb) {
+  ClanBonusOffer offer;
+  std::vector<int> costs = BuildingSheet::Of(hall.GetOriginalPrefabName()).Column("orbsActivationCostByLevel");
+  offer.held = Held(orb);
+  offer.openLevels = hall.GetLevel();
+  offer.levels = GetLevelCanBeCompletedWithOrbs(costs, std::min(offer.held, hall.GetMaxOfferAllowed()));
+  if (offer.Level() > 0) offer.cost = hall.GetActivationCost(offer.Level() - 1);
+  offer.value = ClanBuilding::GetDonationBonusValue(orb, std::max(0, offer.Level() - 1));
+  ClanBuilding::Bonus running;
+  if (ClanBuilding::IsDonationActive(orb, offer.secondsLeft, running)) offer.value = running->cachedValue;
+  if (auto* kind = ClanBuilding::SearchDonationParameters(orb)) offer.seconds = kind->bonusDurationInHours * 3600.0;
+  return offer;
+}
+
+void ClanWindowOrbContentOrbsBonusBar::OnCreate() {
+  activateButton->Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { OnClickActivate.Raise(orbsType); });
+  deactivateButton->OnClickEvent.Add(this, [this](Object&) { OnClickDeactivate.Raise(orbsType); });
+}
+
+void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const ClanBonusOffer& offer, bool anotherRuns) {
+  orbsType = type;
+  const OrbLook& look = LookOf(type);
+  bool runs = offer.secondsLeft > 0;
+  orb->icon = look.icon;
+  quantity->text = std::to_string(offer.held);
+  bonusValue->text = look.sign + std::to_string(std::lround(offer.value * 100)) + "%";
+  bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.45f;
+  bonusName->text = Words::Key(look.nameKey);
+  description->text = Words::Key(look.descKey);
+  levelSliders.Resize(ClanBonusOffer::LEVELS);
+  for (int i = 0; i < ClanBonusOffer::LEVELS; ++i) {
+    float filled = std::clamp(offer.levels - float(i), 0.0f, 1.0f);
+    levelSliders[i].value = filled;
+    levelSliders[i].fill = filled < 1 ? "next" : "saffron";
+    levelSliders[i].alpha = i < offer.openLevels ? 1 : 0.35f;
+  }
+  levelSliders.operator Rows*()->object->SetActive(!runs);
+  running->object->SetActive(runs);
+  activateButton->object->SetActive(!runs);
+  activateButton->label =
+      offer.Level() > 0 ? Words::Key("CLAN_BONUS_USE", {std::to_string(offer.cost)}) : Words::Key("CLAN_BONUS_TOO_FEW");
+  activateButton->icon = offer.Level() > 0 ? look.icon : "";
+  activateButton->Get<VeltrinButton>()->SetInteractable(offer.Level() > 0 && !anotherRuns);
+  if (runs) {
+    bonusReaminingValue->value = float(offer.secondsLeft / std::max(1.0, offer.seconds));
+    bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(offer.secondsLeft));
+  }
+  Get<Surface>()->look = runs ? SurfaceLook::New : SurfaceLook::Card;
+}
+
+int ClanWindowOrbContent::GetQuantityToAskToClan(const ClanBuilding& hall) {
+  return std::min(hall.GetMaxCapacity() - HeldOrbs(), ClanBuilding::GetCalculatedMaxRequestOrbs());
+}
+
+void ClanWindowOrbContent::OnCreate() {
+  ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) {
+    if (object->IsActive()) Show();
+  });
+}
+// Times run.
+void ClanWindowOrbContent::OnEnable() {
+  Every(1, [this] {
+    if (mainWindow) Show();
+  });
+}
+
+void ClanWindowOrbContent::BindFoot() {
+  if (askClanButton) return;
+  Object& window = *mainWindow->object;
+  storage = window.Find("storage")->Get<Text>();
+  storageBar = window.Find("storageBar")->Get<Bar>();
+  askClanButton = window.Find("askClanButton")->Get<Button>();
+  askClanButton->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanWindowOrbContent::OnAskClanButtonClicked);
+}
+
+void ClanWindowOrbContent::Show() {
+  BindFoot();
+  ClanBuilding* hall = FindHall();
+  needsHall->SetActive(!hall);
+  bonusBars.Resize(hall ? int(std::size(ORBS)) : 0);
+  bool someRuns = false;
+  for (const OrbLook& look : ORBS) someRuns |= hall && ClanBonusOffer::Of(*hall, look.orb).secondsLeft > 0;
+  for (int i = 0; i < bonusBars.Count(); ++i) {
+    ClanWindowOrbContentOrbsBonusBar& bar = bonusBars[i];
+    bar.Initialize(ORBS[i].orb, ClanBonusOffer::Of(*hall, ORBS[i].orb), someRuns);
+    if (bar.OnClickActivate.HasHandlers()) continue;
+    bar.OnClickActivate.Add(this, &ClanWindowOrbContent::OnClickActivateBonus);
+    bar.OnClickDeactivate.Add(this, &ClanWindowOrbContent::OnClickDeactivate);
+  }
+  ShowFoot(hall);
+}
+
+void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
+  int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
+  storage->text = Words::Key("CLAN_ORBS_STORED", {std::to_string(held), std::to_string(capacity)});
+  storageBar->value = capacity > 0 ? std::min(1.0f, float(held) / float(capacity)) : 0;
+  double wait = ClanHelper::GetTimeToNextRequest().TotalSeconds();
+  askClanButton->label = wait > 0
+                             ? Words::Key("CLAN_ASK_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(wait))})
+                             : Words::Key("CLAN_ASK");
+  askClanButton->Get<VeltrinButton>()->SetInteractable(hall && wait <= 0 && Clan::HasClan());
+}
+
+void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {
+  ClanBuilding* hall = FindHall();
+  if (!hall || ClanBuilding::IsSomeDonationActive()) return;
+  ClanBonusOffer bonus = ClanBonusOffer::Of(*hall, orb);
+  if (bonus.Level() < 1) return;
+  Offer{.cost = {{orb, bonus.cost}}}.Take("Clan Bonus",
+                                          [&] { ClanBuilding::RegisterDonation(orb, bonus.Level() - 1); });
+  Show();
+}
+
+void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
+  YesNoWindow::Callback end = [self = Ref(this), orb](bool yes) {
+    double left = 0;
+    ClanBuilding::Bonus bonus;
+    if (!yes || !ClanBuilding::IsDonationActive(orb, left, bonus)) return;
+    ClanBuilding::RemoveDonation(bonus->bonusId);
+    CurrentGame::OnSaveWanted.Raise();
+    if (self) self->Show();
+  };
+  QevWindow::Of<YesNoWindow>().Open(end, LookOf(orb).nameKey, "CLAN_BONUS_END_QUESTION", true);
+}
+
+void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
+  ClanBuilding* hall = FindHall();
+  int amount = hall ? GetQuantityToAskToClan(*hall) : 0;
+  if (amount < 1) return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("ERROR_ORB_STORAGE_FULL"));
+  QevWindow::Of<ClanOrbRequestWindow>().Open(amount);
+}

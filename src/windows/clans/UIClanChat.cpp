@@ -1,0 +1,261 @@
+#include "windows/clans/UIClanChat.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/motion.h"
+#include "rules/clans/server/ChatRequests.h"
+#include "rules/items/OrbManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "windows/clans/ClanWindow.h"
+#include "windows/clans/UIClan.h"
+#include "windows/clans/UIDonateOrbs.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(UIClanChatTemplate) {
+  type.Base<UIScrollerItem>();
+  FIELDS(note, others, own, orbRequest, joinRequest, role, orb, playerName, timer, message, ownMessage, asks);
+  FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton);
+}
+DESCRIBE(UIClanChat) {
+  type.Base<Component>();
+  FIELDS(messagesTab, requestsTab, requestsBadge, scrollRect, empty, writing, chatInput, sendButton, closeButton);
+}
+DESCRIBE(UIClanChatButton) { type.Base<Component>(); }
+
+namespace {
+constexpr int OVER_THE_HUD = 50;  // and under all windows
+constexpr float ASKS_EVERY = 3;   // seconds, while it is open
+
+// Mates speak in keys, so that everybody reads them in his own language.
+std::string InOwnLanguage(const std::string& text) {
+  constexpr std::string_view KEYS = "CLAN_SAY_";
+  return text.starts_with(KEYS) ? VeltrinLocalization::Get(text) : text;
+}
+
+void ShowRefusal(bool works, const std::string& why) {
+  if (!works) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+}
+
+bool IsOthers(const OrbRequest& request) { return request.playerId != Services::Get().backend.PlayerId(); }
+
+std::string DonationText(const ClanMessage& message) {
+  auto* gift = std::get_if<std::pair<std::string, std::string>>(&message.extraData);
+  if (!gift) return "";
+  const OrbRequest* request = ClanChat::FindOrbRequest(gift->first);
+  int amount = std::atoi(gift->second.c_str());
+  if (request && !IsOthers(*request)) return ClanMessage::DonationAsSimpleText(message.playerName, amount).message;
+  return request
+             ? VeltrinLocalization::Get("CLAN_CHAT_GIVEN_TEXT", {message.playerName, gift->second, request->playerName})
+             : VeltrinLocalization::Get("CLAN_CHAT_GAVE_TEXT", {message.playerName, gift->second});
+}
+
+std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
+  using enum ClanMessageType;
+  ClanChatEntry entry{.text = message.message, .time = message.time};
+  switch (message.messageType) {
+    case Default: {
+      bool isOwn = message.playerId == Services::Get().backend.PlayerId();
+      entry.kind = isOwn ? ClanChatEntry::OWN : ClanChatEntry::OTHERS;
+      entry.name = message.playerName;
+      entry.text = InOwnLanguage(message.message);
+      const ClanMember* member = Clan::HasClan() ? Clan::Current()->FindMember(message.playerId) : nullptr;
+      if (member) entry.role = member->role;
+      return entry;
+    }
+    case OrbRequest:
+      if (const ::OrbRequest* request = ClanChat::FindOrbRequest(message.messageRaw)) {
+        entry.kind = ClanChatEntry::ORBS;
+        entry.request = *request;
+      } else {
+        entry.text = VeltrinLocalization::Get("CLAN_CHAT_ASKED_TEXT", {message.playerName});
+      }
+      return entry;
+    case OrbsDonated:
+      entry.text = DonationText(message);
+      return entry;
+    case System:
+      return entry;
+    default:
+      return std::nullopt;
+  }
+}
+}  // namespace
+
+std::vector<ClanChatEntry> ClanChatEntry::OfTalk() {
+  std::vector<ClanChatEntry> entries;
+  std::string speaker;
+  for (const ClanMessage& message : ClanChat::GetMessages())
+    if (auto entry = EntryOf(message)) {
+      bool goesOn = entry->kind == OTHERS && message.playerId == speaker;
+      speaker = entry->kind == OTHERS ? message.playerId : "";
+      if (goesOn) entry->name.clear();
+      entries.push_back(std::move(*entry));
+    }
+  return entries;
+}
+
+std::vector<ClanChatEntry> ClanChatEntry::OfRequests() {
+  std::vector<ClanChatEntry> entries;
+  for (const ClanMember& member : ClanChat::GetJoinRequests())
+    entries.push_back({.kind = APPLICANT, .applicant = member});
+  for (const OrbRequest& request : ClanChat::GetOrbRequests()) entries.push_back({.kind = ORBS, .request = request});
+  return entries;
+}
+
+void UIClanChatTemplate::OnCreate() {
+  donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(entry_.request); });
+  acceptButton->OnClickEvent.Add(this, [this](Object&) { Answer(true); });
+  rejectButton->OnClickEvent.Add(this, [this](Object&) { Answer(false); });
+}
+
+void UIClanChatTemplate::Answer(bool accept) {
+  acceptButton->SetInteractable(false);
+  rejectButton->SetInteractable(false);
+  ClanChat::AnswerJoinRequest(entry_.applicant, accept, {this, [this](bool works, const std::string& why) {
+                                                           acceptButton->SetInteractable(true);
+                                                           rejectButton->SetInteractable(true);
+                                                           ShowRefusal(works, why);
+                                                         }});
+}
+
+void UIClanChatTemplate::OnIndexChanged(int index) {
+  const ClanChatEntry* entry = UIClanChat::Of().GetEntry(index);
+  entry_ = entry ? *entry : ClanChatEntry{};
+  using Kind = ClanChatEntry::Kind;
+  note->object->SetActive(entry_.kind == Kind::NOTE);
+  others->object->SetActive(entry_.kind == Kind::OTHERS);
+  own->object->SetActive(entry_.kind == Kind::OWN);
+  orbRequest->object->SetActive(entry_.kind == Kind::ORBS);
+  joinRequest->object->SetActive(entry_.kind == Kind::APPLICANT);
+  note->text = entry_.text;
+  message->text = entry_.text;
+  ownMessage->text = entry_.text;
+  playerName->text = entry_.name;
+  playerName->Parent()->object->SetActive(!entry_.name.empty());
+  timer->text = entry_.time.ToLocal().Format("HH:mm");
+  role->icon = UIClan::GetRole(entry_.role).icon;
+  role->object->SetActive(!role->icon.empty());
+  if (entry_.kind == Kind::ORBS) ShowOrbs(entry_.request);
+  if (entry_.kind == Kind::APPLICANT) ShowApplicant(entry_.applicant);
+  UIScrollerItem::OnIndexChanged(index);
+}
+
+void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
+  bool isOwn = !IsOthers(request);
+  orb->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
+  asks->text = isOwn ? Words::Key("CLAN_CHAT_YOU_ASK") : Words::Key("CLAN_CHAT_ASKS", {request.playerName});
+  userMessage->text = request.customMessage;
+  userMessage->object->SetActive(!request.customMessage.empty());
+  progressBar->value = float(request.totalDonated) / float(std::max(1, request.totalRequested));
+  progressBar->text = std::to_string(request.totalDonated) + " / " + std::to_string(request.totalRequested);
+  progressBar->Jump();
+  donateButton->object->SetActive(!isOwn);
+}
+
+void UIClanChatTemplate::ShowApplicant(const ClanMember& member) {
+  applicantName->text = member.name;
+  power->text = Grouped(member.power);
+  fame->text = Grouped(member.fame);
+}
+
+UIClanChat& UIClanChat::Of() {
+  static Ref<UIClanChat> chat;
+  if (chat) return *chat;
+  static Ref<Canvas> canvas;
+  if (!canvas) canvas = Canvas::Make("ClanChat", OVER_THE_HUD);
+  chat =
+      World::Get().Instantiate(*Assets::Template("layouts/UIClanChat"), canvas->object).GetInChildren<UIClanChat>(true);
+  return *chat;
+}
+
+void UIClanChat::OnCreate() {
+  object->SetActive(false);
+  messagesTab->onPress.Add(this, [this](Pressable&) { SetTab(false); });
+  requestsTab->onPress.Add(this, [this](Pressable&) { SetTab(true); });
+  sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
+  closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
+  chatInput->onEnd.Add(this, [this](const std::string&) { SendButton_OnClickEvent(); });
+  ClanChat::OnHistory.Add(this, [this] {
+    if (IsOpen()) Rebuild();
+  });
+  ClanWindow::OnClanLeaved.Add(this, [this] { Close(); });
+  QevWindow::OnWindowsOpen.Add(this, [this] {
+    if (!UIDonateOrbs::isOpening) Close();
+  });
+}
+
+void UIClanChat::OnEnable() {
+  Every(ASKS_EVERY, [this] { RefreshChat(); });
+}
+
+void UIClanChat::Open() {
+  if (!Clan::HasClan()) return;
+  Get<Panel>()->title = Clan::Current()->teamName;
+  Motion::Open(*Get<Rect>());
+  object->SetActive(true);
+  SetTab(false);
+}
+void UIClanChat::Close() {
+  if (!IsOpen()) return;
+  ClanChat::UpdateChatLastSeenDate();
+  object->SetActive(false);
+}
+
+void UIClanChat::RefreshChat() {
+  ClanChat::GetClanChat();
+  ClanChat::UpdateChatLastSeenDate();
+}
+
+void UIClanChat::SetTab(bool requests) {
+  isRequests_ = requests;
+  (requests ? requestsTab : messagesTab)->Choose();
+  writing->object->SetActive(!requests);
+  Rebuild();
+  scrollRect->Snap(float(scrollRect->ItemCount()));
+}
+
+const ClanChatEntry* UIClanChat::GetEntry(int index) const {
+  return index >= 0 && index < int(scrollerMessages.size()) ? &scrollerMessages[size_t(index)] : nullptr;
+}
+
+void UIClanChat::Rebuild() {
+  constexpr int NEAR_THE_END = 3;  // whoever reads what was said before is left in peace
+  bool follows = scrollRect->MaxIndexDrawn() >= scrollRect->ItemCount() - NEAR_THE_END;
+  size_t before = scrollerMessages.size();
+  scrollerMessages = isRequests_ ? ClanChatEntry::OfRequests() : ClanChatEntry::OfTalk();
+  scrollRect->SetItemCount(int(scrollerMessages.size()));
+  scrollRect->RefreshContent();
+  if (follows && scrollerMessages.size() > before) scrollRect->AutoScroll(float(scrollerMessages.size()));
+  const auto& requests = ClanChat::GetOrbRequests();
+  int waiting = int(ClanChat::GetJoinRequests().size() + std::count_if(requests.begin(), requests.end(), IsOthers));
+  requestsBadge->text = waiting > 0 ? std::to_string(waiting) : "";
+  empty->text = Words::Key(isRequests_ ? "CLAN_CHAT_NO_REQUESTS" : "CLAN_CHAT_NO_LINES");
+  empty->object->SetActive(scrollerMessages.empty());
+}
+
+void UIClanChat::SendButton_OnClickEvent() {
+  std::string text = chatInput->Get();
+  if (text.empty()) return;
+  chatInput->SetQuietly("");
+  ClanChat::SendClanChat(text, {this, [this, text](bool works, const std::string& why) {
+                                  if (!works && chatInput->Get().empty()) chatInput->SetQuietly(text);
+                                  ShowRefusal(works, why);
+                                }});
+}
+
+void UIClanChatButton::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { UIClanChat::Of().Open(); });
+  Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
+  ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
+}
+void UIClanChatButton::OnStart() { Refresh(); }
+
+void UIClanChatButton::Refresh() {
+  constexpr int MOST_TOLD = 9;
+  object->SetActive(Clan::HasClan());
+  int unseen = ClanChat::GetUnseenCount();
+  if (auto* badge = object->GetInChildren<Badge>(true))
+    badge->text = unseen < 1 ? "" : unseen > MOST_TOLD ? "9+" : std::to_string(unseen);
+}

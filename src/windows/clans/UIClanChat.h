@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/tab.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_field.h"
+#include "rules/clans/ClanChat.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/lists/UIScrollRect.h"
+
+// What one row of the talk shows: a line, or something that waits for the player.
+struct ClanChatEntry {
+  enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT } kind = NOTE;
+  std::string name;  // of who said it; none where he goes on
+  std::string text;
+  DateTime time;
+  ClanRole role = ClanRole::None;
+  OrbRequest request;
+  ClanMember applicant;
+  static std::vector<ClanChatEntry> OfTalk();
+  static std::vector<ClanChatEntry> OfRequests();
+};
+
+class UIClanChatTemplate : public UIScrollerItem {
+ public:
+  DESCRIBED_CLASS(UIClanChatTemplate)
+  void OnIndexChanged(int index) override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void ShowOrbs(const OrbRequest& request);
+  void ShowApplicant(const ClanMember& member);
+  void Answer(bool accept);
+  Ref<Text> note;
+  Ref<Rect> others, own, orbRequest, joinRequest;
+  Ref<Image> role, orb;
+  Ref<Text> playerName, timer, message, ownMessage;
+  Ref<Text> asks, userMessage, applicantName, power, fame;
+  Ref<Bar> progressBar;
+  Ref<VeltrinButton> donateButton, rejectButton, acceptButton;
+  ClanChatEntry entry_;
+};
+
+// The clan's talk beside the city or the map, which stays in use.
+class UIClanChat : public Component {
+ public:
+  static UIClanChat& Of();  // this scene's
+  DESCRIBED_CLASS(UIClanChat)
+  void Open();
+  void Close();
+  bool IsOpen() const { return object->IsActiveSelf(); }
+  const ClanChatEntry* GetEntry(int index) const;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void SetTab(bool requests);
+  void Rebuild();
+  void RefreshChat();
+  void SendButton_OnClickEvent();
+  Ref<Tab> messagesTab, requestsTab;
+  Ref<Badge> requestsBadge;
+  Ref<UIScrollRect> scrollRect;
+  Ref<Text> empty;
+  Ref<Rect> writing;
+  Ref<TextField> chatInput;
+  Ref<VeltrinButton> sendButton, closeButton;
+  std::vector<ClanChatEntry> scrollerMessages;
+  bool isRequests_ = false;
+};
+
+// The way to the talk, for members of a clan, with what they have not read.
+class UIClanChatButton : public Component {
+ public:
+  DESCRIBED_CLASS(UIClanChatButton)
+
+ protected:
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void Refresh();
+};

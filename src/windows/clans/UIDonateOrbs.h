@@ -1,0 +1,52 @@
+#pragma once
+#include "data/clans/OrbRequest.h"
+#include "data/enums/OrbSize.h"
+#include "data/items/OrbCollection.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
+#include "windows/common/QevWindow.h"
+
+// One size of the wanted orbs: what the player has, or what he is about to give.
+class ClanChatOrbsTemplate : public Component {
+ public:
+  enum class Refusal { NONE, TOO_FEW, LIMIT, NOTHING_THERE };
+  std::function<void(OrbSize size)> onTap;
+  DESCRIBED_CLASS(ClanChatOrbsTemplate)
+  void Initialize(OrbColor color, OrbSize size, int quantity, Refusal refusal);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<Image> orbImage;
+  Ref<Chip> value;
+  OrbSize size_ = OrbSize::NONE;
+  Refusal refusal_ = Refusal::NONE;
+};
+
+// Orbs for somebody who asked: a touch puts one into the tray, a touch there takes it back. They stay the player's
+// until he gives them.
+class UIDonateOrbs : public QevWindow {
+ public:
+  static inline bool isOpening = false;  // it comes beside the talk, and not in its place
+  UIDonateOrbs() { popUpWindow = true; }
+  DESCRIBED_CLASS(UIDonateOrbs)
+  void Open(const OrbRequest& request);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  static constexpr int SIZES = 3;
+  void Refresh();
+  void Move(OrbSize size, int by);
+  int CurrentDonation() const;
+  void OnDonateButtonClicked(Object&);
+  RowList<ClanChatOrbsTemplate> orbsTemplate, donationTemplate;
+  Ref<Text> orbsDonatedText, whatHeGets;
+  Ref<VeltrinButton> donateButton;
+  OrbRequest request_;
+  std::array<int, SIZES> chosen_{};
+};
