@@ -5,7 +5,7 @@
 
 DESCRIBE(QevAchievementUnlocked) {
   type.Base<Component>();
-  FIELDS(sound, plate, title);
+  FIELDS(sound, plate, icon, heading, title);
 }
 DESCRIBE(AchievementsNotificationBadge) { type.Base<Component>(); }
 
@@ -16,11 +16,26 @@ void QevAchievementUnlocked::OnCreate() {
 void QevAchievementUnlocked::OnUnlocked(const AchievementMission& mission) {
   auto shown = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
   if (std::find(shown.begin(), shown.end(), &mission) == shown.end()) return;
-  title->text = mission.GetTitle();
-  plate->object->SetActive(true);
-  if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(sound, SoundMangerAudiomixers::UI);
-  hides_.Stop();
-  hides_ = After(SECONDS, [this] { plate->object->SetActive(false); });
+  Show("trophy", "ACHIEVEMENT_REACHED", mission.GetTitle());
+}
+
+void QevAchievementUnlocked::Show(const std::string& icon, const std::string& headingKey, const std::string& title) {
+  waiting_.push_back({icon, headingKey, title});
+  if (!showing_.IsRunning()) showing_ = StartTask(ShowAll());
+}
+
+Routine QevAchievementUnlocked::ShowAll() {
+  while (!waiting_.empty()) {
+    News news = waiting_.front();
+    waiting_.erase(waiting_.begin());
+    icon->icon = news.icon;
+    heading->text = Words::Key(news.headingKey);
+    title->text = news.title;
+    plate->object->SetActive(true);
+    if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(sound, SoundMangerAudiomixers::UI);
+    co_await Seconds(SECONDS);
+  }
+  plate->object->SetActive(false);
 }
 
 void AchievementsNotificationBadge::OnEnable() {

@@ -1,25 +1,35 @@
 #pragma once
 #include "engine/sound/clip.h"
 #include "engine/ui/display.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 struct AchievementMission;
 
-// The banner that comes for a moment when an achievement reaches a level, in the city and in a fight.
+// The banner that comes for a moment when an achievement reaches a level, in the city and in a fight. Others may show
+// their news on it; one comes after the other.
 class QevAchievementUnlocked : public Component {
  public:
   static constexpr float SECONDS = 3.5f;
   AssetRef<SoundClip> sound;
   DESCRIBED_CLASS(QevAchievementUnlocked)
 
+  void Show(const std::string& icon, const std::string& headingKey, const std::string& title);
+
  protected:
   void OnCreate() override;
 
  private:
+  struct News {
+    std::string icon, headingKey, title;
+  };
   void OnUnlocked(const AchievementMission& mission);
+  Routine ShowAll();
   Ref<Rect> plate;
-  Ref<Text> title;
-  RoutineHandle hides_;
+  Ref<Image> icon;
+  Ref<Text> heading, title;
+  std::vector<News> waiting_;
+  RoutineHandle showing_;
 };
 
 // On the door of the achievements: how many rewards wait.

@@ -1,4 +1,3 @@
-#include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ResourceReward.h"
@@ -10,19 +9,17 @@ namespace {
 using Info = DailyRewardManager::RewardInfo;
 using Entry = ChestReward::ItemOrLootTable;
 
-Colour ColourOf(Rarity rarity) { return QevEquipableItemManager::GetColorForRarity(rarity); }
-
 Info OfStatue(const Entry& entry) {
   const StatueSO* statue = Assets::Load<StatueSO>(entry.itemOrPath);
   if (!statue) return {};
   return {statue->GetSprite(), "DAILY_REWARD_STATUE_DESC_KEY", statue->key, entry.quantityOrRolls,
-          ColourOf(statue->rewardRarity)};
+          statue->rewardRarity};
 }
 
 Info OfEquipable(const Entry& entry) {
   bool isWeapon = entry.itemOrPath.find("Weapons") != std::string::npos;
   return {isWeapon ? "sword" : "helmet", isWeapon ? "DAILY_REWARD_WEAPON_DESC_KEY" : "DAILY_REWARD_EQUIPABLE_DESC_KEY",
-          isWeapon ? "_WEAPONS" : "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls, ColourOf(entry.rarity)};
+          isWeapon ? "_WEAPONS" : "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls, entry.rarity};
 }
 
 Info OfConsumable(const Entry& entry) {
@@ -39,16 +36,17 @@ Info OfConsumable(const Entry& entry) {
       {BoosterType::XP, "DAILY_REWARD_BOOSTER_XP_DESC"}};
   auto* booster = dynamic_cast<const ConsumableBooster*>(&definition);
   return {item->consumableIcon, booster ? boosters.at(booster->boosterType) : descriptions.at(definition.type),
-          definition.itemKey, entry.quantityOrRolls, ColourOf(item->GetRarity())};
+          definition.itemKey, entry.quantityOrRolls, item->GetRarity()};
 }
 
 Info OfResource(const ChestReward::ResourceAndQuantity& entry) {
-  auto* kind = dynamic_cast<ResourceReward*>(RewardSO::Load(entry.reward));
-  if (!kind) return {};
+  RewardSO* any = RewardSO::Load(entry.reward);
+  auto* kind = dynamic_cast<ResourceReward*>(any);
+  if (!kind) return any ? Info{any->GetSprite(), "", any->key, entry.quantity, any->GetRarity()} : Info();
   std::string resource = EnumName(kind->resourceType);
   bool isTold = kind->resourceType == ResourceTypes::GOLD || kind->resourceType == ResourceTypes::WOOD;
   return {kind->GetSprite(), isTold ? "DAILY_REWARD_" + resource + "_DESC_KEY" : "", "_" + resource, entry.quantity,
-          ColourOf(Rarity::R1)};
+          Rarity::R1};
 }
 }  // namespace
 
@@ -57,12 +55,12 @@ DailyRewardManager::RewardInfo DailyRewardManager::GetRewardInfo(const Recipe& r
   if (!reward.guaranteeEquipable.empty()) return OfEquipable(reward.guaranteeEquipable[0]);
   if (reward.guaranteeCustomizationWildCard > 0)
     return {"brush", "TOOLTIP_CUSTOMIZATION_WILDCARD", "_CUSTOMIZATION_WILDCARD", reward.guaranteeCustomizationWildCard,
-            ColourOf(Rarity::R4)};
+            Rarity::R4};
   if (!reward.guaranteeForgeStone.empty())
-    return {"forge-stone", "", "_FORGESTONE", reward.guaranteeForgeStone[0].quantityOrRolls, ColourOf(Rarity::R1)};
+    return {"forge-stone", "", "_FORGESTONE", reward.guaranteeForgeStone[0].quantityOrRolls, Rarity::R1};
   if (reward.guaranteeForgeWildCards > 0)
     return {"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards,
-            ColourOf(Rarity::R4)};
+            Rarity::R4};
   if (!reward.guaranteeConsumables.empty()) return OfConsumable(reward.guaranteeConsumables[0]);
   if (!reward.guaranteeBoosters.empty()) return OfConsumable(reward.guaranteeBoosters[0]);
   if (!reward.guaranteeResources.empty()) return OfResource(reward.guaranteeResources[0]);

@@ -34,7 +34,7 @@ class DailyRewardManager {
   struct RewardInfo {
     std::string sprite, descriptionKey, titleKey;
     int quantity = 0;
-    Colour borderColor;
+    Rarity rarity = Rarity::R1;
     Colour iconColor;
   };
   static RewardInfo GetRewardInfo(const Recipe& reward);

@@ -1,0 +1,125 @@
+#include "windows/season/SeasonPassRows.h"
+
+#include "engine/base/figures.h"
+#include "engine/ui/surface.h"
+#include "rules/items/EquipableItemPrefab.h"
+#include "rules/rewards/daily/DailyRewardManager.h"
+#include "rules/season/SeasonPassManager.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+Event<> SeasonPassSignals::OnChanged;
+
+DESCRIBE(SeasonPassMissionUI) {
+  type.Base<Component>();
+  FIELDS(m_missionName, m_coinsValue, m_points, m_missionCounter, m_counter, m_check, m_completeButton,
+         m_completeByHardCoinsButton);
+}
+DESCRIBE(SeasonPassRewardsSlotUI) {
+  type.Base<Component>();
+  FIELDS(m_checker, m_lock);
+}
+DESCRIBE(SeasonPassStageRewardsUI) {
+  type.Base<Component>();
+  FIELDS(m_freeRewardsSlots, m_premiumRewardsSlots, m_check, m_counter, m_number, m_claimRewardsButton);
+}
+
+void SeasonPassMissionUI::OnCreate() { m_completeButton->OnClickEvent.Add(this, &SeasonPassMissionUI::OnComplete); }
+
+void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot) {
+  slot_ = slot;
+  object->SetActive(mission != nullptr);
+  if (!mission) return;
+  bool isDone = mission->IsCompleted();
+  int quantity = mission->GetCurrentQuantity(), target = mission->GetTargetQuantity();
+  m_missionName->text = mission->GetLocalizedText();
+  m_missionCounter->value = float(quantity) / float(target);
+  m_missionCounter->text = Grouped(quantity) + " / " + Grouped(target);
+  m_coinsValue->text = "+" + std::to_string(mission->GetScore() * SeasonPassManager::GetScoreMultiplier(false));
+  m_points->text = m_coinsValue->text;
+  m_counter->object->SetActive(!isDone);
+  m_check->object->SetActive(isDone);
+  m_completeButton->object->SetActive(isDone);
+  m_completeByHardCoinsButton->object->SetActive(!isDone);
+  m_completeByHardCoinsButton->Initialize("Season Pass Skip Button", SeasonPassManager::Instance->OfferSkip(slot),
+                                          [this] { OnSkipped(); });
+  Get<Surface>()->look = isDone ? SurfaceLook::New : SurfaceLook::Card;
+}
+
+void SeasonPassMissionUI::OnComplete(Object&) {
+  if (SeasonPassManager::Instance->CompleteMission(slot_)) SeasonPassSignals::OnChanged.Raise();
+}
+void SeasonPassMissionUI::OnSkipped() {
+  if (SeasonPassManager::Instance->SkipMission(slot_)) SeasonPassSignals::OnChanged.Raise();
+}
+
+namespace {
+using Info = DailyRewardManager::RewardInfo;
+
+// The first thing of a present stands for it.
+Info LookOf(const ChestReward::ChestRewardInfo& reward) {
+  Info info;
+  if (reward.hardCoinsContent > 0) {
+    info.sprite = "hard-coin", info.quantity = reward.hardCoinsContent, info.rarity = Rarity::R5;
+  } else if (!reward.fixedItems.empty()) {
+    const std::string& path = reward.fixedItems[0].itemOrPath;
+    info.sprite = "sword", info.quantity = reward.fixedItems[0].quantityOrRolls;
+    if (auto* item = Assets::Load<EquipableItemPrefab>(path)) info.rarity = item->GetRarity();
+    for (const SeasonPassDefinitionSO& season : SeasonPassDefinitionSO::GetAll())
+      if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
+  } else if (!reward.ramdomContent.empty()) {
+    const auto& loot = reward.ramdomContent[0];
+    info.sprite = "chest", info.quantity = loot.quantityOrRolls;
+    info.rarity = loot.rarity == Rarity::NONE ? Rarity::R2 : loot.rarity;
+  } else {
+    info = DailyRewardManager::GetRewardInfo(reward);
+  }
+  return info;
+}
+constexpr float FADED = 0.45f;
+}  // namespace
+
+void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen,
+                                         bool isClaimed) {
+  Info info = LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward));
+  Slot& slot = *Get<Slot>();
+  slot.icon = info.sprite;
+  slot.level = info.quantity > 1 ? Grouped(info.quantity) : "";
+  slot.rarity = std::clamp(int(info.rarity), 0, int(Rarity::R5)) + 1;
+  slot.alpha = isClaimed ? FADED : 1;
+  m_checker->object->SetActive(isClaimed);
+  m_lock->object->SetActive(!isOpen && !isClaimed);
+}
+
+void SeasonPassStageRewardsUI::OnCreate() {
+  m_claimRewardsButton->OnClickEvent.Add(this, &SeasonPassStageRewardsUI::OnClaim);
+}
+
+float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int index) {
+  m_stageIndex = index;
+  bool isReached = SeasonPassManager::IsStageCompleted(index), canClaim = SeasonPassManager::CanClaim(index);
+  auto show = [&](RowList<SeasonPassRewardsSlotUI>& slots, const SeasonPassStage::Recipes& rewards, bool premium) {
+    bool isOpen = !premium || SeasonPassManager::UserHasAccessToPremiumContent();
+    bool isClaimed = SeasonPassManager::IsRewardClaimed(premium, index);
+    slots.Show(rewards, [&](SeasonPassRewardsSlotUI& slot, const ChestReward::ChestRewardInfo& reward) {
+      slot.Initialize(reward, isReached, isOpen, isClaimed);
+    });
+  };
+  show(m_freeRewardsSlots, stage.m_normalReward, false);
+  show(m_premiumRewardsSlots, stage.m_premiumReward, true);
+  m_number->text = std::to_string(index + 1);
+  m_counter->object->SetActive(!isReached);
+  m_check->object->SetActive(isReached && !canClaim);
+  m_claimRewardsButton->object->SetActive(canClaim);
+  constexpr float SLOT = 108, BESIDE = 16;
+  float width = SLOT * float(std::max(stage.m_normalReward.size(), stage.m_premiumReward.size())) + BESIDE;
+  Get<Rect>()->size.x = width;
+  return width;
+}
+
+void SeasonPassStageRewardsUI::OnClaim(Object&) {
+  auto bundle = SeasonPassManager::Instance->ClaimStage(m_stageIndex);
+  if (!bundle) return;
+  QevWindow::Of<PendingRewardsWindow>().Open(bundle);
+  SeasonPassSignals::opensPresent = true;
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
+#include "engine/ui/token.h"
+#include "rules/season/SeasonPassDefinitionSO.h"
+#include "windows/common/VeltrinButton.h"
+
+class QevBuyHardButton;
+class SeasonPassMission;
+
+// What a player did here changed the season.
+struct SeasonPassSignals {
+  static Event<> OnChanged;
+  static inline bool opensPresent = false;  // from here; the season comes back after it
+};
+
+// A mission of the season: how far it is, and the way to its points.
+class SeasonPassMissionUI : public Component {
+ public:
+  DESCRIBED_CLASS(SeasonPassMissionUI)
+  void Initialize(const SeasonPassMission* mission, int slot);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnComplete(Object&);
+  void OnSkipped();
+  int slot_ = 0;
+  Ref<Text> m_missionName, m_coinsValue, m_points;
+  Ref<Bar> m_missionCounter;
+  Ref<Rect> m_counter, m_check;
+  Ref<VeltrinButton> m_completeButton;
+  Ref<QevBuyHardButton> m_completeByHardCoinsButton;
+};
+
+// One present of a stage.
+class SeasonPassRewardsSlotUI : public Component {
+ public:
+  DESCRIBED_CLASS(SeasonPassRewardsSlotUI)
+  void Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen, bool isClaimed);
+
+ private:
+  Ref<Rect> m_checker, m_lock;
+};
+
+// A stage, with its presents for all and those of the pass.
+class SeasonPassStageRewardsUI : public Component {
+ public:
+  DESCRIBED_CLASS(SeasonPassStageRewardsUI)
+  float Initialize(const SeasonPassStage& stage, int index);  // how wide it is
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void OnClaim(Object&);
+  int m_stageIndex = 0;
+  RowList<SeasonPassRewardsSlotUI> m_freeRewardsSlots, m_premiumRewardsSlots;
+  Ref<Rect> m_check, m_counter;
+  Ref<Text> m_number;
+  Ref<VeltrinButton> m_claimRewardsButton;
+};

@@ -1,0 +1,162 @@
+#include "windows/season/SeasonPassWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/items/EquipableItemPrefab.h"
+#include "rules/season/SeasonPassManager.h"
+#include "windows/achievements/QevAchievementUnlocked.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(SeasonPassWindow) {
+  type.Base<QevWindow>();
+  FIELDS(m_regularState, m_endedState, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
+         m_finalRewardText, m_missions, m_stageRewards, m_barSlider, m_scroll, m_premiumImage, m_finalRewardImage,
+         m_finalRewardClassImage, m_lockImage, m_finalRewardLock, m_premiumMultiplier, m_nextSeasonButton, m_infoButton,
+         m_getPassButton, getAllRewards);
+}
+DESCRIBE(SeasonPassInfoWindow) {
+  type.Base<QevWindow>();
+  FIELDS(m_duration);
+}
+
+DESCRIBE(SeasonPassMissionCompletedUiNotification) { type.Base<Component>(); }
+
+void SeasonPassMissionCompletedUiNotification::OnCreate() {
+  SeasonPassManager::MissionCompleted.Add(this, [this](const SeasonPassMission& mission) {
+    if (auto* banner = Get<QevAchievementUnlocked>())
+      banner->Show("crown", "SEASON_MISSION_DONE", mission.GetLocalizedText());
+  });
+}
+
+DESCRIBE(SeasonPassBadge) { type.Base<Component>(); }
+
+void SeasonPassBadge::OnEnable() {
+  Every(1, [this] {
+    int waiting = SeasonPassManager::GetSeasonPassNotifications();
+    Get<Badge>()->text = waiting > 0 ? std::to_string(waiting) : "";
+  });
+}
+
+void SeasonPassInfoWindow::Open() {
+  QevWindow::Open();
+  if (auto* season = SeasonPassManager::GetCurrentDefinition())
+    m_duration->text = Words::Key("SEASON_RULE_END", {std::to_string(season->m_durationInDays)});
+}
+
+void SeasonPassWindow::OnCreate() {
+  QevWindow::OnCreate();
+  SeasonPassSignals::OnChanged.Add(this, [this] { Refresh(); });
+  m_nextSeasonButton->OnClickEvent.Add(this, &SeasonPassWindow::OnNextSeasonClicked);
+  m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of(*PassWindow()).Open(); });
+  // From the present back to the way that goes on.
+  Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
+    if (std::exchange(SeasonPassSignals::opensPresent, false)) Open();
+  });
+  m_infoButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassInfoWindow>().Open(); });
+}
+
+const Type* SeasonPassWindow::PassWindow() { return Type::Find("SeasonPassGetPassWindow"); }
+
+void SeasonPassWindow::Open() {
+  SeasonPassManager* manager = SeasonPassManager::Instance;
+  if (Refusal refusal = SeasonPassManager::WhyClosed())
+    return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (!manager || !manager->Initialize()) return;
+  QevWindow::Open();
+  Refresh();
+  ScrollToNext();
+  timer_.Stop();
+  timer_ = Every(1, [this] { SetTimer(); });
+}
+
+void SeasonPassWindow::Refresh() {
+  const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
+  if (!season || !IsOpened()) return;
+  Get<Panel>()->title = Words::Key(season->m_seasonPassNameKey);
+  wasOver_ = SeasonPassManager::IsOver();
+  ShowMissions();
+  ShowStages();
+  ShowFinalReward();
+  ShowFoot();
+}
+
+void SeasonPassWindow::ShowMissions() {
+  m_regularState->object->SetActive(!wasOver_);
+  m_endedState->object->SetActive(wasOver_);
+  m_endedText->text = Words::Key(SeasonPassManager::HasEnded() ? "SEASON_OVER" : "SEASON_COMPLETE");
+  int slot = 0;
+  m_missions.Show(SeasonPassManager::GetActiveMissions(),
+                  [&](SeasonPassMissionUI& row, const SeasonPassMission* mission) { row.Initialize(mission, slot++); });
+}
+
+// The bar ends in the middle of the stage that was reached last, and as far beyond as its points go.
+void SeasonPassWindow::ShowStages() {
+  const auto& stages = SeasonPassManager::GetCurrentDefinition()->m_seasonPassStages;
+  constexpr float MARGIN = 8;
+  float start = MARGIN, middle = 0, reached = 0;
+  int index = 0;
+  m_stageRewards.Show(stages, [&](SeasonPassStageRewardsUI& column, const SeasonPassStage& stage) {
+    float width = column.Initialize(stage, index), next = start + width / 2;
+    reached += (next - middle) * SeasonPassManager::GetStageProgress(index++);
+    middle = next;
+    start += width;
+  });
+  if (SeasonPassManager::GetTotalProgress() >= 1) reached = start + MARGIN;
+  track->size.x = start + MARGIN;
+  m_barSlider->value = reached / track->size.x;
+}
+
+void SeasonPassWindow::ShowFinalReward() {
+  const SeasonPassDefinitionSO& season = *SeasonPassManager::GetCurrentDefinition();
+  bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
+  m_premiumImage->alpha = hasPass ? 1 : 0.5f;
+  m_lockImage->SetActive(!hasPass);
+  m_premiumMultiplier->text = hasPass ? "x" + std::to_string(SeasonPassManager::GetScoreMultiplier(false)) : "";
+  m_finalRewardLock->SetActive(!hasPass);
+  m_finalRewardImage->icon = season.seasonPassSpecialWeaponIconPath;
+  if (auto* weapon = Assets::Load<EquipableItemPrefab>(season.seasonPassSpecialWeaponPrefabPath)) {
+    m_finalRewardName->text = Words::Key(weapon->equipmentInfo.itemKey);
+    m_finalRewardClassImage->icon = FighterClasses::GetClassSprite(weapon->equipmentInfo.canBeUsedBy);
+  }
+  m_finalRewardText->text =
+      hasPass && wasOver_ ? Words()
+                          : Words::Key(hasPass ? "SEASON_PASS_FINAL_REWARD_COMPLETE" : "SEASON_PASS_FINAL_REWARD_FREE");
+}
+
+void SeasonPassWindow::ShowFoot() {
+  SeasonPassManager& manager = *SeasonPassManager::Instance;
+  bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
+  m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + " / " +
+                         Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
+  m_getPassButton->object->SetActive(!hasPass && PassWindow());
+  Offer offer = manager.OfferAllStages();
+  getAllRewards->object->SetActive(!offer.refusal);
+  if (!offer.refusal)
+    getAllRewards->Initialize("SeasonPassGetAllRewards", offer, [this] {
+      if (SeasonPassManager::Instance->CompleteAllStages()) Refresh();
+    });
+}
+
+// To the first stage whose reward waits, or that comes next.
+void SeasonPassWindow::ScrollToNext() {
+  int next = 0, count = m_stageRewards.Count();
+  while (next < count - 1 && SeasonPassManager::IsStageCompleted(next) && !SeasonPassManager::CanClaim(next)) ++next;
+  if (next < count) m_scroll->Show(*m_stageRewards[next].Get<Rect>(), 0);
+}
+
+void SeasonPassWindow::SetTimer() {
+  double left = (SeasonPassManager::GetEndDateUtc() - CurrentGame::ServerTime()).TotalSeconds();
+  m_endText->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  if (SeasonPassManager::IsOver() != wasOver_) Refresh();
+}
+
+void SeasonPassWindow::OnNextSeasonClicked(Object&) {
+  if (!SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
+  Refresh();
+  ScrollToNext();
+}

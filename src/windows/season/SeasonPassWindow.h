@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "windows/common/QevWindow.h"
+#include "windows/season/SeasonPassRows.h"
+
+class QevBuyHardButton;
+
+// The season: its missions, the way through its stages, and what waits at their end.
+class SeasonPassWindow : public QevWindow {
+ public:
+  void Open() override;
+  DESCRIBED_CLASS(SeasonPassWindow)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  void ShowMissions();
+  void ShowStages();
+  void ShowFinalReward();
+  void ShowFoot();
+  void ScrollToNext();
+  void SetTimer();
+  void OnNextSeasonClicked(Object&);
+  static const Type* PassWindow();  // none while nobody sells it
+
+  Ref<Rect> m_regularState, m_endedState, track;
+  Ref<Text> m_endedText, m_endText, m_scoreCounter, m_finalRewardName, m_finalRewardText;
+  RowList<SeasonPassMissionUI> m_missions;
+  RowList<SeasonPassStageRewardsUI> m_stageRewards;
+  Ref<Bar> m_barSlider;
+  Ref<ScrollView> m_scroll;
+  Ref<Image> m_premiumImage, m_finalRewardImage;
+  Ref<Chip> m_finalRewardClassImage;
+  Ref<Object> m_lockImage, m_finalRewardLock;
+  Ref<Badge> m_premiumMultiplier;
+  Ref<VeltrinButton> m_nextSeasonButton, m_infoButton, m_getPassButton;
+  Ref<QevBuyHardButton> getAllRewards;
+  RoutineHandle timer_;
+  bool wasOver_ = false;
+};
+
+// Its rules.
+class SeasonPassInfoWindow : public QevWindow {
+ public:
+  void Open() override;
+  DESCRIBED_CLASS(SeasonPassInfoWindow)
+
+ private:
+  Ref<Text> m_duration;
+};
+
+// On the season's door: how much waits behind it.
+class SeasonPassBadge : public Component {
+ public:
+  DESCRIBED_CLASS(SeasonPassBadge)
+
+ protected:
+  void OnEnable() override;
+};
+
+// Beside the banner of achievements: tells there that a mission of the season is done.
+class SeasonPassMissionCompletedUiNotification : public Component {
+ public:
+  DESCRIBED_CLASS(SeasonPassMissionCompletedUiNotification)
+
+ protected:
+  void OnCreate() override;
+};
