@@ -14,10 +14,17 @@ constexpr const char* LEAGUE = "UpdateLeagueScores";
 constexpr const char* NO_NAME = "No Name";
 constexpr int PLAYERS_PER_SHARD = 20;
 
+// The player's own is the one that stands over his city, whatever the server knows.
+std::string NameOf(const PlayerProfile& player) {
+  const UserInfo* user = CurrentGame::User();
+  if (user && user->GetUserId() == player.playerId) return user->GetUserName();
+  return player.name.empty() ? NO_NAME : player.name;
+}
+
 ShardRowData RowOf(const GetLeaderboard::Entry& entry) {
   const PlayerProfile& player = entry.player;
   return {.m_playerId = player.playerId,
-          .m_playerName = player.name.empty() ? NO_NAME : player.name,
+          .m_playerName = NameOf(player),
           .m_ranking = entry.place,
           .m_score1 = player.leagueScore,
           .m_score2 = int(entry.value),

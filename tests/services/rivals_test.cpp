@@ -108,6 +108,7 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   DeviceClock::Advance(TimeSpan::Hours(24));
   auto after = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   EXPECT_GT(after.entries[0].value, before.entries[0].value);
+  EXPECT_NE(Names(after), Names(before)) << "places change";
   DeviceClock::Advance(TimeSpan::Days(7));
   after = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   EXPECT_EQ(after.season, before.season + 1);

@@ -9,6 +9,7 @@ std::shared_ptr<GameVars> CurrentGame::gameVars;
 std::string CurrentGame::gameVersion;
 int CurrentGame::compatibilityVersion = 0;
 bool CurrentGame::isSpectator = false;
+std::shared_ptr<GameData> CurrentGame::hostGame;
 bool CurrentGame::isStartingUp = false;
 std::function<DateTime()> CurrentGame::serverClock;
 std::function<bool()> CurrentGame::hasServerTime;

@@ -18,7 +18,10 @@ class CurrentGame {
 
   static std::string gameVersion;
   static int compatibilityVersion;
-  static bool isSpectator;   // another player's city is shown
+  static bool isSpectator;                    // another player's city is shown
+  static std::shared_ptr<GameData> hostGame;  // of whose city that is
+  // For windows that only show: the host's game for a visitor, else the player's own.
+  static const std::shared_ptr<GameData>& ShownGame() { return isSpectator && hostGame ? hostGame : gameData; }
   static bool isStartingUp;  // the start-up steps run
 
   static UserInfo* User();      // none without a device record

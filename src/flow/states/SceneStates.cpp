@@ -27,6 +27,7 @@ void CityState::Enter(const FSMParameters& given) {
   UserInfo = given.Get<std::shared_ptr<::UserInfo>>("user");
   auto city = given.Get<std::shared_ptr<GameData>>("city");
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
+  CurrentGame::hostGame = CurrentGame::isSpectator ? city : nullptr;
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   ShowCity(city);
   if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {

@@ -10,8 +10,6 @@
 // come to the top leaves, and somebody new begins in his place.
 
 namespace {
-constexpr double WEAKEST = 80, STRONGEST_BY_WEAKEST = 250;
-constexpr double DAYS_FOR_ALL_POWERS = 700, SCORE_A_DAY = 600;
 const DateTime BEGINNING(2026, 1, 1, 0, 0, 0, DateKind::Utc);
 
 const BackendTable rivals(
@@ -25,6 +23,16 @@ struct RivalRow {
   double luck = 1;
   DESCRIBED(RivalRow)
 };
+// How fast they grow, and what they win in the league.
+struct RivalPace {
+  double weakest = 80, strongestByWeakest = 250;  // powers
+  double daysForAllPowers = 700;                  // from the weakest to the strongest, with a diligence of 1
+  double scoreADay = 600;                         // likewise
+  double luckOfADay = 0;                          // how much of that a day may add or take away
+  double beginnersScore = 1;                      // share of it at the lowest power
+  static const RivalPace& Get();
+  DESCRIBED(RivalPace)
+};
 struct CountryShare {
   std::string country;
   float share = 1;
@@ -32,6 +40,12 @@ struct CountryShare {
 };
 DESCRIBE(RivalRow) { FIELDS(rival, place, diligence, luck); }
 DESCRIBE(CountryShare) { FIELDS(country, share); }
+DESCRIBE(RivalPace) { FIELDS(weakest, strongestByWeakest, daysForAllPowers, scoreADay, luckOfADay, beginnersScore); }
+const RivalPace& RivalPace::Get() {
+  static const auto rows = Assets::LoadTable<RivalPace>("backend/RivalPace");
+  static const RivalPace usual;
+  return rows.empty() ? usual : rows[0];
+}
 
 std::string DrawCountry(Random& chance) {
   static const auto all = Assets::LoadTable<CountryShare>("backend/Countries");
@@ -67,27 +81,43 @@ std::string Meet(Database& data, int rival, int64_t life, DateTime time) {
   return player;
 }
 
-int64_t ScoreAfter(const RivalRow& rival, double days) { return std::lround(SCORE_A_DAY * rival.diligence * days); }
-
 const std::vector<RivalRow>& AllRivals() {
   static const auto all = Assets::LoadTable<RivalRow>("backend/Rivals");
   return all;
 }
 
-void Grow(Database& data, const RivalRow& rival, DateTime time) {
+// How often he has come to the top by then, and, behind the point, how far he is on the way there.
+double WayOf(const RivalRow& rival, DateTime time) {
   double days = (time - BEGINNING).TotalDays();
-  double way = std::max(0.0, rival.place + rival.diligence * days / DAYS_FOR_ALL_POWERS);
-  double life = std::floor(way);
+  return std::max(0.0, rival.place + rival.diligence * days / RivalPace::Get().daysForAllPowers);
+}
+
+// Good days and bad ones, so that places change.
+int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
+  const RivalPace& pace = RivalPace::Get();
+  double days = (time - seasonStart).TotalDays(), worked = 0;
+  for (int day = 0; day < days; ++day) {
+    Random luck{uint32_t((seasonStart - BEGINNING).TotalDays() + day) * 1000 + uint32_t(rival.rival)};
+    worked += std::min(1.0, days - day) * (1 + pace.luckOfADay * (2 * double(luck.Value()) - 1));
+  }
+  double way = WayOf(rival, time), strength = way - std::floor(way);
+  return std::lround(pace.scoreADay * rival.diligence * worked *
+                     (pace.beginnersScore + (1 - pace.beginnersScore) * strength));
+}
+
+void Grow(Database& data, const RivalRow& rival, DateTime time) {
+  const RivalPace& pace = RivalPace::Get();
+  double way = WayOf(rival, time), life = std::floor(way);
   std::string player = Meet(data, rival.rival, int64_t(life), time);
-  RivalGrowth grown = RivalGrowth::OfPower(WEAKEST * std::pow(STRONGEST_BY_WEAKEST, way - life));
+  RivalGrowth grown = RivalGrowth::OfPower(pace.weakest * std::pow(pace.strongestByWeakest, way - life));
   Statistics numbers(data, time);
   numbers.Set(player, "Power", std::lround(grown.Power));
   numbers.Set(player, "Fame", std::lround(grown.Fame * rival.luck));
   numbers.Set(player, "CityLevel", int64_t(grown.CityLevel));
   numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
   numbers.Set(player, "Division", int64_t(grown.Division));
-  double inSeason = (time - Statistics::SeasonOf("UpdateLeagueScores", time).start).TotalDays();
-  numbers.Set(player, "UpdateLeagueScores", ScoreAfter(rival, inSeason));
+  DateTime seasonStart = Statistics::SeasonOf("UpdateLeagueScores", time).start;
+  numbers.Set(player, "UpdateLeagueScores", ScoreOf(rival, seasonStart, time));
 }
 
 const BackendStep rivalsGrow("rivals", [](WorldStep& step) {
@@ -96,8 +126,8 @@ const BackendStep rivalsGrow("rivals", [](WorldStep& step) {
 });
 }  // namespace
 
-std::vector<int64_t> Rivals::ScoresAfter(double days) {
+std::vector<int64_t> Rivals::ScoresAt(DateTime seasonStart, DateTime time) {
   std::vector<int64_t> scores;
-  for (const RivalRow& rival : AllRivals()) scores.push_back(ScoreAfter(rival, days));
+  for (const RivalRow& rival : AllRivals()) scores.push_back(ScoreOf(rival, seasonStart, time));
   return scores;
 }

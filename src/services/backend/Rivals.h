@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/standard.h"
+#include "engine/base/date.h"
 
 namespace Rivals {
-// The points that each of them has so many days into a season of the league, the same in every season.
-std::vector<int64_t> ScoresAfter(double days);
+// The points that each of them has at that moment of a season of the league.
+std::vector<int64_t> ScoresAt(DateTime seasonStart, DateTime time);
 }  // namespace Rivals

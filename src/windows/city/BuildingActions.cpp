@@ -9,6 +9,7 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/visits/VisitCityManager.h"
 
 namespace {
 using Veltrin::TaskManaging::TaskManager;
@@ -19,7 +20,7 @@ bool HasPupils(const Building& building) {
   return std::any_of(gladiators.begin(), gladiators.end(),
                      [&](CityFighter* fighter) { return fighter->Data->type == training.type; });
 }
-bool HasFighters(const Building&) { return !CurrentGame::gameData->fighters.empty(); }
+bool HasFighters(const Building&) { return !CurrentGame::ShownGame()->fighters.empty(); }
 bool HasStatue(const Building& building) {
   TaskManager* tasks = TaskManager::Instance;
   return tasks && !tasks->GetActiveTasksFromSource(&building, TaskTypes::BUILDING_STATUE).empty();
@@ -28,17 +29,19 @@ bool HasStatue(const Building& building) {
 struct Door {
   const char *building, *window, *icon, *label;
   bool (*isReady)(const Building&) = nullptr;
+  bool VisitCityManager::*opensToVisitors = nullptr;
 };
 // The first that a building is counts.
 constexpr Door DOORS[] = {
-    {"Armory", "QevArmoryWindow", "sword", "OPEN_EQUIPMENT"},
+    {"Armory", "QevArmoryWindow", "sword", "OPEN_EQUIPMENT", nullptr, &VisitCityManager::viewArmory},
     {"Sculptor", "QevSculptorWindow", "statue", "MAX_ORNAMENTS"},
     {"Infirmary", "QevInfirmaryWindow", "heal", "HEAL"},
     {"HeroResidence", "HeroesResidenceWindow", "crown", "OPEN_HEROES"},
     {"TrainingBuilding", "QevTrainingWindow", "training", "TRAIN", HasPupils},
-    {"GladiatorResidence", "QevUserFightersWindow", "helmet", "GLADIATORS", HasFighters},
+    {"GladiatorResidence", "QevUserFightersWindow", "helmet", "GLADIATORS", HasFighters,
+     &VisitCityManager::viewFighters},
     {"Forge", "QevForgeWindow", "anvil", "FORGE"},
-    {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES"},
+    {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES", nullptr, &VisitCityManager::viewStorehouse},
     {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
 };
@@ -88,6 +91,9 @@ BuildingActions ActionsOf(const Building& building) {
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
   if (CurrentGame::isSpectator) {
     actions.info = !decoration;
+    const Door* door = DoorOf(building, DOORS);
+    bool opens = door && door->opensToVisitors && VisitCityManager::instance && building.GetLevel() > 0;
+    if (opens && *VisitCityManager::instance.*door->opensToVisitors) actions.special = Describe(building, DOORS);
     return actions;
   }
   if (TaskManager* tasks = TaskManager::Instance) {

@@ -21,7 +21,7 @@ constexpr int BELOW_WINDOWS = 4, ABOVE_WINDOWS = 150;
 void ResourceHud::OnCreate() {
   AbstractHud::OnCreate();
   for (QevResourcesBar* bar : object->GetAllInChildren<QevResourcesBar>(true))
-    if (bar != xpBar.Get()) commonResources.emplace_back(bar);
+    if (bar->type != ResourceTypes::XP) commonResources.emplace_back(bar);
   if (addHardCoinsButton) addHardCoinsButton->OnClickEvent.Add(this, &ResourceHud::OpenBuyDiamondsWindow);
 }
 

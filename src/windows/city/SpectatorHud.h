@@ -14,7 +14,9 @@ class SpectatorHud : public AbstractHud {
 
  private:
   void OnGoBack(Object&);
-  void HandleOnWindowsOpen() { goBackButton->object->SetActive(false); }
-  void HandleOnWindowsClose() { goBackButton->object->SetActive(true); }
-  Ref<VeltrinButton> goBackButton;
+  void ViewGladiatorsButton_OnClickEvent(Object&);
+  void HandleOnWindowsOpen() { ShowButtons(false); }
+  void HandleOnWindowsClose() { ShowButtons(true); }
+  void ShowButtons(bool on);
+  Ref<VeltrinButton> goBackButton, viewGladiatorsButton;
 };

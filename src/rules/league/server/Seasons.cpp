@@ -8,7 +8,9 @@
 namespace {
 void Close(Database& data, int64_t season, DateTime now) {
   Statistics::Season running = Statistics::SeasonOf(LEAGUE_SCORES, now);
-  std::vector<int64_t> scores = Rivals::ScoresAfter((running.end - running.start).TotalDays());
+  TimeSpan length = running.end - running.start;
+  DateTime start = running.start - TimeSpan{length.ticks * (running.number - season)};
+  std::vector<int64_t> scores = Rivals::ScoresAt(start, start + length);
   std::vector<std::pair<std::string, int64_t>> players;
   data.Each(
       "SELECT player, value FROM statistics JOIN accounts USING (player) WHERE statistics.name = ? AND season = ? AND "

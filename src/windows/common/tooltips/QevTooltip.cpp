@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/input/input.h"
+#include "engine/input/pointer.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
@@ -71,8 +72,12 @@ void QevTooltip::Hide(bool withAnimation) {
 void QevTooltip::OnFrame() {
   // The touch that opened it does not close it.
   bool isNew = !std::exchange(isOld_, true);
-  if (isOpened_ && !isNew && (Input::Get().WasPressed(GetClock()) || Input::Get().WasPressed(GetClock(), 1)))
-    Hide(true);
+  if (!isOpened_ || isNew) return;
+  for (int finger : {0, 1}) {
+    if (!Input::Get().WasPressed(GetClock(), finger)) continue;
+    Object* touched = Pointers::Get().TargetAt(Input::Get().Position(finger));
+    if (!touched || !Keeps(*touched)) return Hide(true);
+  }
 }
 
 namespace {

@@ -25,6 +25,8 @@ class QevTooltip : public Component {
  protected:
   void OnCreate() override;
   void OnFrame() override;
+  // Whether a touch that begins there leaves it open; those with buttons keep what is theirs.
+  virtual bool Keeps(const Object& touched) const { return false; }
 
  private:
   bool isOpened_ = false, isOld_ = false;

@@ -181,7 +181,7 @@ void FighterDetailView::Refresh() {
 std::vector<FighterDetailView::Gladiator> FighterDetailView::Fellows() const {
   std::vector<Gladiator> fellows;
   bool isHero = currentFighter_->type == FighterTypes::HERO;
-  for (auto& fighter : CurrentGame::gameData->fighters)
+  for (auto& fighter : CurrentGame::ShownGame()->fighters)
     if ((fighter->type == FighterTypes::HERO) == isHero) fellows.push_back(fighter);
   return fellows;
 }

@@ -14,8 +14,8 @@ using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::Task;
 
 GladiatorTasks::TaskPtr GladiatorTasks::Find(const FighterData& fighter, TaskTypes type) {
-  if (CurrentGame::gameData)
-    for (auto& [id, task] : CurrentGame::gameData->taskSaveGame.activeTasks)
+  if (const auto& game = CurrentGame::ShownGame())
+    for (auto& [id, task] : game->taskSaveGame.activeTasks)
       if (task->targetId == fighter.id && task->type == type && task->IsActive()) return task;
   return nullptr;
 }

@@ -23,8 +23,8 @@ QevGladiatorsActionWindow::Gladiators QevGladiatorsActionWindow::SortGladiatorCo
 }
 
 QevGladiatorsActionWindow::Gladiators QevGladiatorsActionWindow::GetSortedGladiators(SORTING sorting, bool reversed) {
-  return CurrentGame::gameData ? SortGladiatorCollection(CurrentGame::gameData->fighters, sorting, reversed)
-                               : Gladiators();
+  const auto& game = CurrentGame::ShownGame();
+  return game ? SortGladiatorCollection(game->fighters, sorting, reversed) : Gladiators();
 }
 QevGladiatorsActionWindow::Gladiators QevGladiatorsActionWindow::GetSortedGladiatorsWithoutHeroes(SORTING sorting,
                                                                                                   bool reversed) {

@@ -1,15 +1,17 @@
 #include "windows/gladiators/roster/QevUserFightersWindow.h"
 
+#include "data/player/CurrentGame.h"
 #include "engine/ui/text.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 DESCRIBE(QevUserFightersWindow) {
   type.Base<QevGladiatorsActionWindow>();
-  FIELDS(gladiatorsInfoArray, bedsTxt);
+  FIELDS(gladiatorsInfoArray, bedsTxt, hireBtn);
 }
 
 void QevUserFightersWindow::Open() {
   QevWindow::Open();
+  hireBtn->object->SetActive(!CurrentGame::isSpectator);
   const GladiatorCity& city = GladiatorCity::Get();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
   int count = int(gladiators.size()), allowed = city.GetMaxGladiatorsAllowed();

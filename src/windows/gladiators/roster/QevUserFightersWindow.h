@@ -14,4 +14,5 @@ class QevUserFightersWindow : public QevGladiatorsActionWindow {
  private:
   RowList<AvailableGladiatorInfo> gladiatorsInfoArray;
   Ref<Text> bedsTxt;
+  Ref<Rect> hireBtn;
 };

@@ -46,7 +46,7 @@ void QevArmoryWindow::OnCreate() {
 
 void QevArmoryWindow::Open(int category) {
   StoreWindow::Open(category);
-  QevEquipableItemManager::Instance().volatileItems.clear();  // the player sees them now
+  if (!CurrentGame::isSpectator) QevEquipableItemManager::Instance().volatileItems.clear();  // the player sees them now
   OnArmoryOpen.Raise();
 }
 
@@ -57,7 +57,9 @@ int QevArmoryWindow::LoadItems(StoreShelf::Tab tab) {
 void QevArmoryWindow::ShowItem(QevSlotUI& slot, int index, bool isRecovery) {
   static_cast<QevSlotArmory&>(slot).Initialize(items_[size_t(index)], isRecovery);
 }
-int QevArmoryWindow::CountStored() const { return int(CurrentGame::gameData->armory.GetAllItems(false).size()); }
-int QevArmoryWindow::CountOverflow() const { return int(CurrentGame::gameData->armory.GetAllOverflowItems().size()); }
-int QevArmoryWindow::CountSold() const { return int(CurrentGame::gameData->armory.GetAllRecoverItems().size()); }
-void QevArmoryWindow::ForgetSold() { CurrentGame::gameData->ClearArmoryRecoverItems(); }
+int QevArmoryWindow::CountStored() const { return int(CurrentGame::ShownGame()->armory.GetAllItems(false).size()); }
+int QevArmoryWindow::CountOverflow() const {
+  return int(CurrentGame::ShownGame()->armory.GetAllOverflowItems().size());
+}
+int QevArmoryWindow::CountSold() const { return int(CurrentGame::ShownGame()->armory.GetAllRecoverItems().size()); }
+void QevArmoryWindow::ForgetSold() { CurrentGame::ShownGame()->ClearArmoryRecoverItems(); }

@@ -31,15 +31,15 @@ void QevStorehouseWindow::ShowItem(QevSlotUI& slot, int index, bool isRecovery) 
   static_cast<QevConsumableStorehouseSlotBase&>(slot).Initialize(items_[size_t(index)], isRecovery);
 }
 int QevStorehouseWindow::CountStored() const {
-  return int(CurrentGame::gameData->inventoryConsumable.GetAllItems(false).size());
+  return int(CurrentGame::ShownGame()->inventoryConsumable.GetAllItems(false).size());
 }
 int QevStorehouseWindow::CountOverflow() const {
-  return int(CurrentGame::gameData->inventoryConsumable.GetAllOverflowItems().size());
+  return int(CurrentGame::ShownGame()->inventoryConsumable.GetAllOverflowItems().size());
 }
 int QevStorehouseWindow::CountSold() const {
-  return int(CurrentGame::gameData->inventoryConsumable.GetAllRecoverItems().size());
+  return int(CurrentGame::ShownGame()->inventoryConsumable.GetAllRecoverItems().size());
 }
-void QevStorehouseWindow::ForgetSold() { CurrentGame::gameData->ClearConsumableRecoverItems(); }
+void QevStorehouseWindow::ForgetSold() { CurrentGame::ShownGame()->ClearConsumableRecoverItems(); }
 
 void QevStorehouseWindow::HandleTrade(QevConsumableStorehouseSlotBase&) { AfterTrade(); }
 

@@ -16,7 +16,7 @@ std::vector<int> StoreShelf::EmptyPlaces(const ItemStore& store, int firstEmpty)
 }
 
 StoreShelf::Equipment StoreShelf::GetEquipment(Tab tab) {
-  auto& armory = CurrentGame::gameData->armory;
+  auto& armory = CurrentGame::ShownGame()->armory;
   struct Known {
     std::shared_ptr<EquipableItemData> item;
     int quality;
@@ -33,7 +33,7 @@ StoreShelf::Equipment StoreShelf::GetEquipment(Tab tab) {
 }
 
 StoreShelf::Supplies StoreShelf::GetSupplies(Tab tab) {
-  auto& supplies = CurrentGame::gameData->inventoryConsumable;
+  auto& supplies = CurrentGame::ShownGame()->inventoryConsumable;
   auto& kinds = QevConsumableItemManager::Instance();
   Supplies items = tab == SOLD ? supplies.GetAllRecoverItems() : supplies.GetAllItems(true);
   std::erase_if(items, [&](auto& item) { return !kinds.GetItemPrefabObjectData(item->objPath); });

@@ -1,0 +1,24 @@
+#pragma once
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/tooltips/QevTooltip.h"
+
+// What can be done with another player who was touched in a list: look at his city, or at his clan.
+class PlayerOptionsTooltip : public QevTooltip {
+ public:
+  // Wherever there are clans: shows that of the player. The button is there once somebody listens.
+  static Event<const std::string&> WantsClan;
+
+  // The place says where he was met, such as "Ranking".
+  static void Open(const std::string& userId, Rect& beside, const std::string& place);
+  DESCRIBED_CLASS(PlayerOptionsTooltip)
+
+ protected:
+  void OnCreate() override;
+  bool Keeps(const Object& touched) const override;
+
+ private:
+  void OnVisit(Object&);
+  void OnViewClan(Object&);
+  std::string userId, place_;
+  Ref<VeltrinButton> visitCity, viewClan;
+};

@@ -1,0 +1,50 @@
+#include "windows/rankings/QevRankingRow.h"
+
+#include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
+#include "engine/files/assets.h"
+#include "engine/ui/surface.h"
+#include "windows/rankings/PlayerOptionsTooltip.h"
+#include "windows/rankings/QevRankingWindow.h"
+
+DESCRIBE(QevRankingRow) {
+  type.Base<UIScrollerItem>();
+  FIELDS(rankPosTxt, playerNameTxt, lvlTxt, fameTxt, scoreTxt, divisionImage, flagImage, scoreImage);
+  type.Operation("OpenOptions", &QevRankingRow::OpenOptions);
+}
+
+namespace {
+// From the first league to the last.
+constexpr const char* MEDALS[] = {"sand",   "straw", "wood",   "leather", "copper",
+                                  "bronze", "iron",  "silver", "gold",    "laurel"};
+
+std::string MedalOf(int division) {
+  return std::string("division-") + MEDALS[std::clamp(division, 0, int(std::size(MEDALS)) - 1)];
+}
+
+std::string FlagOf(const std::string& country) {
+  std::string icon = "flags/" + country;
+  return !country.empty() && Assets::Exists("icons/" + icon) ? icon : "flag";
+}
+}  // namespace
+
+void QevRankingRow::OnIndexChanged(int index) {
+  if (auto* window = object->GetInParents<QevRankingWindow>()) window->Fill(*this, index);
+  UIScrollerItem::OnIndexChanged(index);
+}
+
+void QevRankingRow::Initialize(const ShardRowData& player, const std::string& scoreIcon) {
+  userID = player.m_playerId;
+  rankPosTxt->text = Grouped(player.m_ranking + 1);
+  playerNameTxt->text = player.m_playerName;
+  lvlTxt->text = std::to_string(player.cityLevel + 1);
+  fameTxt->text = Grouped(player.fame);
+  scoreTxt->text = Grouped(player.m_score2);
+  divisionImage->icon = MedalOf(player.division);
+  flagImage->icon = FlagOf(player.country);
+  scoreImage->icon = scoreIcon;
+  if (auto* row = Get<SurfaceButton>())
+    row->look = userID == CurrentGame::UserId() ? SurfaceLook::Chosen : SurfaceLook::Row;
+}
+
+void QevRankingRow::OpenOptions() { PlayerOptionsTooltip::Open(userID, *Get<Rect>(), "Ranking"); }
