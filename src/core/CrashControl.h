@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/world/component.h"
 
-// Remembers how the last run ended: it quit, it was closed in the background, or it crashed.
+// Remembers how the last run ended: it quit, it was killed, or it broke down, which it leaves a mark of.
 class CrashControl : public Component {
  public:
   static Ref<CrashControl> Instance;
 
   void Init();  // in the last step of the start-up; from then on this run is watched
   static void SetPayerPref(int value);
+  static void MarkBreakdown();  // safe in the middle of one
   bool lastGameKilledOrQuit() const { return lastGameKilled || lastGameClosedWithApplicationQuit; }
 
   bool lastGameCrashed = false;

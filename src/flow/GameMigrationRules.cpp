@@ -6,6 +6,7 @@
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/league/LeagueEvent.h"
 
 using Unlocks = std::vector<MigrationRules::Unlock>;
 
@@ -39,6 +40,13 @@ float GameMigrationRules::GetExpOfLevelStart(const FighterData& fighter, int met
   auto* levels =
       fighter.type == FighterTypes::HERO ? ExperienceModuleGeneric::Hero() : ExperienceModuleGeneric::Fighter();
   return levels->GetLevelTotalExp(metaLevel);
+}
+
+std::vector<MigrationRules::Division> GameMigrationRules::NewLeague() {
+  std::vector<Division> league;
+  for (const DivisionInfo& division : LeagueEvent::Get().divisions)
+    league.push_back({division.fameToFallDivision, division.fameToAscendDivision});
+  return league;
 }
 
 int GameMigrationRules::GetCityLevel(int xp) { return ExperienceModuleGeneric::City()->GetLevel(float(xp), false); }

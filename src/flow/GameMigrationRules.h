@@ -1,7 +1,7 @@
 #pragma once
 #include "data/migrations/MigrationRules.h"
 
-// Answers from the game's own rules. What the game does not have yet (statues for orbs, leagues) changes nothing in a
+// Answers from the game's own rules. What the game does not have yet (statues for orbs) changes nothing in a
 // save. Achievements credit by themselves what was done before: see AchievementsManager::Initialize.
 class GameMigrationRules : public MigrationRules {
  public:
@@ -18,7 +18,7 @@ class GameMigrationRules : public MigrationRules {
   bool GiveBackOrbCost(const BuildingData& statue) override { return false; }
 
   std::vector<Division> OldLeague() override { return {}; }
-  std::vector<Division> NewLeague() override { return {}; }
+  std::vector<Division> NewLeague() override;
   void CheckRetroAchievements() override {}
   void IncreasePathAchievement(int path, int stars) override {}
 };

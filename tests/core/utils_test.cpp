@@ -143,7 +143,7 @@ TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {
     ends(world);
     return last;
   };
-  auto crash = [](World&) {};
+  auto crash = [](World&) { CrashControl::MarkBreakdown(); };
   EXPECT_EQ(run(crash), "first");
   EXPECT_EQ(run([](World& world) { world.Pause(true); }), "crashed");
   EXPECT_EQ(run([](World& world) { world.Quit(); }), "killed");
@@ -152,6 +152,7 @@ TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {
               world.Pause(false);
             }),
             "quit");
+  EXPECT_EQ(run(crash), "killed") << "in the middle of it";
   EXPECT_EQ(run(crash), "crashed");
 }
 }  // namespace

@@ -101,8 +101,8 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
 
 // Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not.
 TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
-  enum class End { Closed, KilledInTheBackground, BrokenDown };
-  for (End end : {End::Closed, End::KilledInTheBackground, End::BrokenDown}) {
+  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown };
+  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown}) {
     SCOPED_TRACE(int(end));
     ASSERT_TRUE(ComesToCity());
     auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
@@ -120,6 +120,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     game->Pause(false);
     game.reset();
     if (end != End::Closed) CrashControl::SetPayerPref(end == End::KilledInTheBackground ? 1 : 0);
+    if (end == End::BrokenDown) CrashControl::MarkBreakdown();
     ASSERT_TRUE(ComesToCity());
     Pass(1);
     bool isPunished = end != End::BrokenDown;

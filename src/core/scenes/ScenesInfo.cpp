@@ -5,7 +5,7 @@
 
 DESCRIBE(ScenesInfo::Scene) {
   type.Name("SceneInfo");
-  FIELDS(sceneName, sceneSprite);
+  FIELDS(sceneName, sceneSprite, nameKey);
 }
 
 const std::vector<ScenesInfo::Scene>& ScenesInfo::All() {

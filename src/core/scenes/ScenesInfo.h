@@ -7,6 +7,7 @@ class ScenesInfo {
   struct Scene {
     std::string sceneName;
     std::string sceneSprite;
+    std::string nameKey;
     DESCRIBED(Scene)
   };
   static const Scene* GetSceneInfo(std::string_view sceneName);  // none, and an error, for a name that is not listed

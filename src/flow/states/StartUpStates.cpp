@@ -7,6 +7,7 @@
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "flow/GameFSM.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/shop/ShopManager.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
@@ -18,7 +19,8 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
 void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   const GameVars& vars = *CurrentGame::gameVars;
-  if (CurrentGame::User()->CheckSeasonChangeOperations(vars.topDivisionLeagueEvent, CurrentGame::liveData->seasonIndex,
+  int top = std::min(vars.topDivisionLeagueEvent, LeagueEvent::Get().GetMaxDivisions(false));
+  if (CurrentGame::User()->CheckSeasonChangeOperations(top, CurrentGame::liveData->seasonIndex,
                                                        vars.fameClampLeagueEvent))
     GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();

@@ -1,5 +1,6 @@
 #include "rules/league/MultiplayerPrize.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -44,6 +45,7 @@ std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize() const {
                                                    false, true);
   made->isAGift = made->sendAnalitycs = true;
   made->analitycsId = "MULTIPLAYER_TOURNAMENT_CHEST";
+  made->msg = VeltrinLocalization::Get("TOURNAMENT_ENDED");
   made->StoreInPendingRewards(true);
   return made;
 }

@@ -24,6 +24,9 @@ void OnGoingMatchController::OnCreate() {
   combat.OnPreparingCombat.Add(this, &OnGoingMatchController::InitializeOnGoingMatch);
   // Between rounds the match still runs.
   combat.OnMatchEnded.Add(this, [this](bool, bool) { EndOnGoingMatch(); });
+  combat.OnExit.Add(this, [this](EXIT_REASON reason) {
+    if (combatManager && reason != EXIT_REASON::TIME_OUT) EndOnGoingMatch();
+  });
 }
 
 void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
@@ -35,6 +38,7 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   combatManager = combat;
   // What the fight has cost stays paid from now on.
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  OnQuit();  // a game that is killed has no time for it
 }
 
 void OnGoingMatchController::EndOnGoingMatch() {

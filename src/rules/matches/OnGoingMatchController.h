@@ -6,8 +6,9 @@
 class BaseMatch;
 class CombatManager;
 
-// Nobody escapes a lost fight by closing the game: while a match runs, the device remembers who fights, whenever the
-// game goes to the background or ends. The city finds it at the next start (OnGoingMatchPenalty).
+// Nobody escapes a lost fight by closing the game: while a match runs, the device remembers who fights, from its
+// beginning on and as they are whenever the game goes to the background or ends. The city finds it at the next start
+// (OnGoingMatchPenalty).
 class OnGoingMatchController : public Component {
  public:
   static constexpr int FAME_PENALTY = -45;  // of matches against other players

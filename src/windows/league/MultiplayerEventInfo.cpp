@@ -10,13 +10,17 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/league/MultiplayerEventDetailWindow.h"
 
 DESCRIBE(EventFoot) {
   type.Base<Component>();
   FIELDS(configureButton, placeDefenceButton, passwordProtectedButton, claimButton, enterCombatButton,
          rewardForChangeTeamLabel, error);
 }
-DESCRIBE(MultiplayerEventInfo) { type.Base<Component>(); }
+DESCRIBE(MultiplayerEventInfo) {
+  type.Base<Component>();
+  FIELDS(infoButton);
+}
 DESCRIBE(SpecialEventInfo) {
   type.Base<MultiplayerEventInfo>();
   FIELDS(eventPoster, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue,
@@ -31,6 +35,12 @@ void EventFoot::HideAll() {
   }
   enterCombatButton->object->SetActive(false);
   error->object->SetActive(false);
+}
+
+void MultiplayerEventInfo::OnCreate() {
+  infoButton->OnClickEvent.Add(this, [this](Object&) {
+    if (multiplayerEvent) QevWindow::Of<MultiplayerEventDetailWindow>().Open(*multiplayerEvent);
+  });
 }
 
 void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {

@@ -38,6 +38,7 @@ class MultiplayerEventInfo : public Component {
   void OnFrame() override;
   virtual void ShowStanding(const EventStanding& standing);
   virtual void ShowTime(const EventStanding&) {}  // each second
+  void OnCreate() override;
   EventFoot& Foot() const { return *foot_; }
   Ref<MultiplayerEvent> multiplayerEvent;
 
@@ -45,6 +46,7 @@ class MultiplayerEventInfo : public Component {
   void ShowFight();
   void AskForPassword();
   void PasswordEntered(const std::string& password);
+  Ref<VeltrinButton> infoButton;
   Ref<EventFoot> foot_;
   Actions actions_;
   EventStanding::Phase shown_ = EventStanding::Phase::Hidden;

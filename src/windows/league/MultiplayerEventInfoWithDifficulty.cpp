@@ -53,6 +53,7 @@ void MultiplayerRow::Initialize(const ShardRowData& row, const MultiplayerPrize*
 }
 
 void MultiplayerEventInfoWithDifficulty::OnCreate() {
+  MultiplayerEventInfo::OnCreate();
   MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
 }
 
@@ -80,7 +81,7 @@ void MultiplayerEventInfoWithDifficulty::ShowDivision() {
 
 void MultiplayerEventInfoWithDifficulty::RefreshContent() {
   const MultiplayerManager* league = MultiplayerManager::Instance;
-  if (!league || !multiplayerEvent) return;
+  if (!league || !multiplayerEvent || !IsActiveAndEnabled()) return;
   bool ended = league->SeasonHasEnded();
   running->SetActive(!ended);
   m_endContent->SetActive(ended);

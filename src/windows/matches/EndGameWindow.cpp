@@ -11,6 +11,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "windows/matches/EndGameWindowAnimationForMatchType.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
 
 DESCRIBE(EndGameWindow) {
@@ -115,6 +116,7 @@ void EndGameWindow::EndMatchAnimationReplay() {
   FightersSequence(line, true);
   line.OnComplete([this] {
     skipBtn->label = Words::Key("_NEXT");
+    skipBtn->icon = "";
     EnableRevengeIfPossible();
   });
 }
@@ -123,7 +125,9 @@ namespace {
 // Of the match that was watched; none when there is nothing to avenge.
 MultiplayerRecords::Summary FindInsult(const MatchResult& result) {
   const MatchSnapshot& match = *result.matchSnapshot;
-  if (match.type != MatchTypes::MULTIPLAYER || !CurrentGame::gameData || result.IsWinner(CurrentGame::UserId()))
+  bool hasAttacked = match.playerInfo && match.playerInfo->ItsMe(CurrentGame::UserId());
+  if (match.type != MatchTypes::MULTIPLAYER || !CurrentGame::gameData || hasAttacked ||
+      result.IsWinner(CurrentGame::UserId()))
     return nullptr;
   auto summary = CurrentGame::gameData->GetMatchSummaryUsingMatchSnapshotId(match.id);
   return summary && !summary->IsAvenged() && summary->IsCompatibleWithCurrentVersion() ? summary : nullptr;
@@ -205,6 +209,10 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   if (fameWon != 0) FixedRewardAppear(*fame, shown++, line);
   for (int i = 0; i < fixedRewards.Count(); ++i) FixedRewardAppear(fixedRewards[i], shown++, line);
   if (HasChest()) FixedRewardAppear(*chest, shown++, line);
+  if (definition)
+    for (auto* more : object->GetAllInChildren<EndGameWindowAnimationForMatchType>(true))
+      if (std::count(more->matches.begin(), more->matches.end(), definition->GetType().name) > 0)
+        if (auto shownLater = more->CustomAnimation(*result_)) line.Append(*shownLater);
   return line;
 }
 

@@ -7,6 +7,8 @@ DESCRIBE(FindOpponents) { FIELDS(power, count, except); }
 DESCRIBE(FindOpponents::Answer) { FIELDS(players); }
 DESCRIBE(PlaceDefence) { FIELDS(eventId); }
 DESCRIBE(PlaceDefence::Answer) {}
+DESCRIBE(ShieldPlayer) { FIELDS(playerId, shielded); }
+DESCRIBE(ShieldPlayer::Answer) {}
 DESCRIBE(ReportMatch) { FIELDS(defender, summary, score, requestId); }
 DESCRIBE(ReportMatch::Answer) { FIELDS(score); }
 DESCRIBE(GetAttacks) {}
@@ -29,6 +31,7 @@ constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500;
 const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
     "KEY (player, event))");
+const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
     "TEXT NOT NULL)");
@@ -39,10 +42,9 @@ const BackendTable seasonResults(
 const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& request) {
   std::string text =
       "SELECT accounts.player FROM accounts JOIN statistics ON statistics.player = accounts.player WHERE "
-      "statistics.name = "
-      "'Power' AND season = 0 AND value > 0 AND accounts.player <> ? AND (kind = 'rival' OR accounts.player IN (SELECT "
-      "player FROM defences))";
-  std::vector<Database::Value> values{call.playerId};
+      "statistics.name = 'Power' AND season = 0 AND value > 0 AND accounts.player <> ? AND (kind = 'rival' OR "
+      "accounts.player IN (SELECT player FROM defences WHERE shieldedUntil <= ?))";
+  std::vector<Database::Value> values{call.playerId, call.server.Now().ticks};
   for (size_t i = 0; i < std::min(request.except.size(), MOST_EXCEPTIONS); ++i) {
     text += " AND accounts.player <> ?";
     values.push_back(request.except[i]);
@@ -58,9 +60,16 @@ const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& 
 });
 
 const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& request) {
-  call.data.Run("INSERT OR REPLACE INTO defences VALUES (?, ?, ?)",
+  call.data.Run("INSERT OR REPLACE INTO defences (player, event, time) VALUES (?, ?, ?)",
                 {call.playerId, request.eventId.substr(0, 100), call.server.Now().ticks});
   return PlaceDefence::Answer{};
+});
+
+const BackendRow<ShieldPlayer> shield([](BackendCall& call, const ShieldPlayer& request) {
+  constexpr double LONGEST = 5;  // minutes
+  DateTime until = call.server.Now() + TimeSpan::Minutes(request.shielded ? LONGEST : 0);
+  call.data.Run("UPDATE defences SET shieldedUntil = ? WHERE player = ?", {until.ticks, request.playerId});
+  return ShieldPlayer::Answer{};
 });
 
 const BackendRow<ReportMatch> report([](BackendCall& call, const ReportMatch& request) {

@@ -26,6 +26,16 @@ struct PlaceDefence {
   DESCRIBED(PlaceDefence)
 };
 
+// While somebody prepares to attack a player, nobody else is led to him; at most for a few minutes.
+struct ShieldPlayer {
+  std::string playerId;
+  bool shielded = true;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(ShieldPlayer)
+};
+
 // A fight against somebody's defence has ended: the league counts it, and the defender will hear of it.
 struct ReportMatch {
   std::string defender;

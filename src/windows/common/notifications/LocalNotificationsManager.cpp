@@ -5,10 +5,13 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "data/player/UserInfo.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/MultiplayerManager.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
 #include "windows/common/options/OptionRecord.h"
@@ -69,6 +72,30 @@ void LocalNotificationsManager::ScheduleAll() {
   if (!tasks) return;
   for (auto& [id, task] : tasks->GetAllActiveTasks())
     if (task && task->status != Status::WAITING_MANUAL_COMPLETE) CreateLocalNotificationFromTask(*task);
+  if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance) {
+    for (MultiplayerEvent* event : events->GetAllLocalEvents()) CreateLocalNotificationFromMultiplayerEvent(*event);
+    for (auto& event : events->GetCachedEventsFromServer()) CreateLocalNotificationFromMultiplayerEvent(*event);
+  }
+  if (const MultiplayerManager* league = MultiplayerManager::Instance; league && league->Score() > 0)
+    CreateLocalNotifcationForMultiplayerTournament(league->SeasonEndDate());
+}
+
+// Of those in which the player has a defence.
+void LocalNotificationsManager::CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event) {
+  const UserInfo* user = CurrentGame::User();
+  DateTime end = event.GetNextEndOfSeason();
+  if (!user || !user->IsTakingPartInEvent(event.GetName()) || event.GetMaxSeasons(*user) == 1 ||
+      event.HasExpired(end) || event.HasEnded(end) > 0)
+    return;
+  CreateNotification(end, event.eventNameKey.c_str(),
+                     VeltrinLocalization::Get("MULTIPLAYER_EVENT_OUTDATED_NOTIFICATION",
+                                              {VeltrinLocalization::Get(event.eventNameKey)}));
+}
+
+void LocalNotificationsManager::CreateLocalNotifcationForMultiplayerTournament(DateTime end) {
+  if (end > CurrentGame::ServerTime())
+    CreateNotification(end + TimeSpan::Hours(1), "MULTIPLAYER_TOURNAMENT",
+                       VeltrinLocalization::Get("TOURNAMENT_ENDED_BODY"));
 }
 
 void LocalNotificationsManager::CreateLocalNotificationFromTask(const Task& task) {

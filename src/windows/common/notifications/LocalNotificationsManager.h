@@ -3,6 +3,8 @@
 #include "engine/world/component.h"
 #include "services/Reply.h"
 
+class MultiplayerEvent;
+
 // Reminders that the device shows while the game is closed: what the city has finished. They are scheduled when the
 // game goes to the background and taken back when it returns. The player switches them on.
 class LocalNotificationsManager : public Component {
@@ -18,6 +20,8 @@ class LocalNotificationsManager : public Component {
   void ClearNotifications();
 
   void CreateLocalNotificationFromTask(const Veltrin::TaskManaging::Task& task);
+  void CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event);  // its next arena
+  void CreateLocalNotifcationForMultiplayerTournament(DateTime end);                // the league's week
   // For a hero on trial, whether or not the others are switched on.
   void CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey);
   // Empty for tasks that nobody needs to be told of.

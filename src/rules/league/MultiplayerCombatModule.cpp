@@ -1,0 +1,63 @@
+#include "rules/league/MultiplayerCombatModule.h"
+
+#include "core/InternetConnectionChecker.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "online/QevOnlineManager.h"
+#include "rules/league/server/LeagueRequests.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(MultiplayerCombatModule) {
+  type.Base<Component>();
+  FIELDS(awayTimeToQuitPlayerAutomatically);
+}
+
+CombatManager& MultiplayerCombatModule::Combat() const { return *Get<CombatManager>(); }
+
+bool MultiplayerCombatModule::IsWatching() const {
+  const CombatManager& combat = Combat();
+  return combat.MatchSnapshot && combat.MatchSnapshot->type == MatchTypes::MULTIPLAYER && !combat.IsReplayAvailable();
+}
+
+void MultiplayerCombatModule::OnStart() {
+  CombatManager& combat = Combat();
+  if (!IsWatching()) return;
+  ShieldOpponent(true);
+  combat.OnExit.Add(this, [this](EXIT_REASON reason) {
+    if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE || reason == EXIT_REASON::FIND_NEXT) ShieldOpponent(false);
+  });
+}
+
+void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
+  const CombatManager& combat = Combat();
+  auto* event = dynamic_cast<const MultiplayerEvent*>(combat.Match);
+  const auto& enemy = combat.MatchSnapshot->enemyInfo;
+  QevOnlineManager* online = QevOnlineManager::Instance;
+  if (event && event->briefShieldWhenEnemyPreviewed && enemy && enemy->isHuman && online && online->IsReady())
+    Services::Get().backend.Ask(ShieldPlayer{enemy->id, shielded});
+}
+
+void MultiplayerCombatModule::OnFrame() {
+  CombatManager& combat = Combat();
+  if (CurrentGame::isStartingUp || !IsWatching()) return;
+  if (std::exchange(isOverdue_, false)) {
+    MultiplayerRecords::SetMultiplayerTimeOut(1);
+    return combat.Exit(EXIT_REASON::TIME_OUT);
+  }
+  const InternetConnectionChecker* connection = InternetConnectionChecker::Instance;
+  bool isOffline = connection && connection->Initialized() && !connection->InternetAvailable();
+  offlineTimeCounter_ = isOffline && combat.IsIn(combat.idleState) ? offlineTimeCounter_ + Step() : 0;
+  if (offlineTimeCounter_ >= MAX_TIME_OFFLINE) combat.Exit(EXIT_REASON::CONNECTION_LOST);
+}
+
+void MultiplayerCombatModule::OnPause(bool paused) {
+  if (paused) {
+    leftAt_ = IsWatching() && Combat().IsInCombat() ? CurrentGame::ServerTime() : DateTime();
+  } else if (leftAt_.IsSet()) {
+    isOverdue_ = (CurrentGame::ServerTime() - leftAt_).TotalSeconds() >= awayTimeToQuitPlayerAutomatically;
+    leftAt_ = {};
+  }
+}

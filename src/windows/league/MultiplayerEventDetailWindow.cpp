@@ -1,0 +1,134 @@
+#include "windows/league/MultiplayerEventDetailWindow.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/scenes/ScenesInfo.h"
+#include "core/texts/GladiatorName.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "rules/league/EventStanding.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/OnlineMatches.h"
+
+DESCRIBE(MultiplayerEventDetailWindowModuleBase) {
+  type.Base<Component>();
+  FIELDS(events);
+}
+DESCRIBE(MultiplayerEventDetailWindowDescriptionModule) {
+  type.Base<MultiplayerEventDetailWindowModuleBase>();
+  FIELDS(eventInformation);
+}
+DESCRIBE(MultiplayerEventDetailWindowFighterInfo) {
+  type.Base<Component>();
+  FIELDS(gladiator, fighterName, powerTxt);
+}
+DESCRIBE(MultiplayerEventDetailWindowCurrentTeamModule) {
+  type.Base<MultiplayerEventDetailWindowModuleBase>();
+  FIELDS(fightersInfo, totalPower, OutDatedInfo, rewardChangeTeam, changeTeam);
+}
+DESCRIBE(MultiplayerEventDetailWindowDivision) {
+  type.Base<Component>();
+  FIELDS(logo, fame);
+}
+DESCRIBE(MultiplayerEventDetailWindowDivisionsModule) {
+  type.Base<MultiplayerEventDetailWindowModuleBase>();
+  FIELDS(divisions);
+}
+DESCRIBE(MultiplayerEventDetailWindowEventFinalModule) {
+  type.Base<MultiplayerEventDetailWindowModuleBase>();
+  FIELDS(currentArenaTxt, currentSeasonTimer, timer);
+}
+DESCRIBE(MultiplayerEventDetailWindow) { type.Base<QevWindow>(); }
+
+void MultiplayerEventDetailWindowDescriptionModule::Initialize(MultiplayerEvent& event) {
+  eventInformation->text = Words::Key(event.eventDescriptionKey);
+}
+
+// ---- The defence
+
+void MultiplayerEventDetailWindowFighterInfo::Initialize(const std::shared_ptr<FighterData>& fighter) {
+  gladiator->Initialize(fighter);
+  fighterName->text = ReadableName(*fighter);
+  powerTxt->text = Grouped(fighter->power);
+}
+
+void MultiplayerEventDetailWindowCurrentTeamModule::OnCreate() {
+  changeTeam->OnClickEvent.Add(this, [this](Object&) {
+    if (!event_) return;
+    auto match = OnlineMatches::GenerateMultiplayerEventConfigMatch(*event_, CurrentGame::ServerTime());
+    QevWindow::CloseAll();
+    SceneSignals::WantsCombat.Raise(match);
+  });
+}
+
+void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent& event) {
+  event_ = event;
+  const GameData& game = *CurrentGame::gameData;
+  DateTime now = CurrentGame::ServerTime();
+  auto record = game.SearchMultiplayerEvent(event.GetName());
+  std::vector<std::shared_ptr<FighterData>> team;
+  if (record)
+    for (auto& placed : record->fightersConfig)
+      if (auto fighter = game.GetFighter(placed.fighterId)) team.push_back(fighter);
+  int power = 0;
+  for (auto& fighter : team) power += fighter->power;
+  fightersInfo.Show(team,
+                    [](MultiplayerEventDetailWindowFighterInfo& slot, auto& fighter) { slot.Initialize(fighter); });
+  totalPower->text = Grouped(power);
+  EventStanding standing = EventStanding::Of(event, now);
+  bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
+  OutDatedInfo->object->SetActive(outdated && !team.empty());
+  rewardChangeTeam->object->SetActive(outdated);
+  changeTeam->SetInteractable(standing.IsOpen());
+}
+
+// ---- The league's ladder
+
+void MultiplayerEventDetailWindowDivision::Initialize(int division, bool isOwn) {
+  const LeagueEvent& league = LeagueEvent::Get();
+  logo->icon = league.GetDivisionInfoAtIndex(division).divisionSmallIcon;
+  fame->text = division == 0 ? "0" : Grouped(league.GetDivisionInfoAtIndex(division - 1).fameToAscendDivision);
+  if (auto* surface = Get<Surface>()) surface->look = isOwn ? SurfaceLook::Chosen : SurfaceLook::Well;
+}
+
+void MultiplayerEventDetailWindowDivisionsModule::Initialize(MultiplayerEvent&) {
+  int own = CurrentGame::User()->GetDivision();
+  divisions.Resize(LeagueEvent::Get().GetMaxDivisions(true));
+  for (int i = 0; i < divisions.Count(); ++i) divisions[i].Initialize(i, i == own);
+}
+
+// ---- Where and how long
+
+void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& event) {
+  const UserInfo& user = *CurrentGame::User();
+  const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(user, CurrentGame::ServerTime());
+  const ScenesInfo::Scene* arena = season ? ScenesInfo::GetSceneInfo(season->levelName) : nullptr;
+  currentArenaTxt->text = arena ? Words::Key(arena->nameKey) : Words();
+  DateTime end = event.GetNextEndOfSeason();
+  timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
+  ticks_.Stop();
+  ticks_ = Every(1, [this, end] {
+    float seconds = float((end - CurrentGame::ServerTime()).TotalSeconds());
+    currentSeasonTimer->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
+  });
+}
+
+// ---- The window
+
+void MultiplayerEventDetailWindow::Open(MultiplayerEvent& event) {
+  QevWindow::Open();
+  Get<Panel>()->title = Words::Key(event.eventNameKey);
+  const std::string& kind = event.GetType().name;
+  for (auto* module : object->GetAllInChildren<MultiplayerEventDetailWindowModuleBase>(true)) {
+    bool isShown = module->events.empty() || std::count(module->events.begin(), module->events.end(), kind) > 0;
+    module->object->SetActive(isShown);
+    if (isShown) module->Initialize(event);
+  }
+}
+
+void MultiplayerEventDetailWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  for (auto* module : object->GetAllInChildren<MultiplayerEventDetailWindowModuleBase>(true)) module->Close();
+}
