@@ -119,10 +119,13 @@ bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
   SaveGameManager::WholeStep step;
   if (GetCurrentDefinition()) GiveOpenRewards();
+  // Who paid before there was a season has its pass.
+  bool isPaidAhead = Season().m_seasonPassId == SeasonPassIds::None && Season().m_purchased;
   int next = int(Season().m_seasonPassId) + 1;
   if (next >= int(SeasonPassDefinitionSO::GetAll().size())) next = 0;
   if (const SeasonPassDefinitionSO* season = SeasonPassDefinitionSO::Of(SeasonPassIds(next))) {
     Season().Override(SeasonPassData(season->m_seasonPassId, season->GetStageCount(), CurrentGame::ServerTime()));
+    Season().m_purchased = isPaidAhead;
     missions_.Initialize(Season(), CurrentGame::gameData->GetHqLevel());
     QevOnlineManager::PostSeasonPassScore(0);
   }

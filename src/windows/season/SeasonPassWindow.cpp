@@ -7,10 +7,12 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "rules/season/SeasonPassManager.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
+#include "windows/season/SeasonPassGetPassWindow.h"
 
 DESCRIBE(SeasonPassWindow) {
   type.Base<QevWindow>();
@@ -52,15 +54,15 @@ void SeasonPassWindow::OnCreate() {
   QevWindow::OnCreate();
   SeasonPassSignals::OnChanged.Add(this, [this] { Refresh(); });
   m_nextSeasonButton->OnClickEvent.Add(this, &SeasonPassWindow::OnNextSeasonClicked);
-  m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of(*PassWindow()).Open(); });
+  m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassGetPassWindow>().Open(); });
+  ShopManager::OnStorePurchaseSuccesfull.Add(this,
+                                             [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
   // From the present back to the way that goes on.
   Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(SeasonPassSignals::opensPresent, false)) Open();
   });
   m_infoButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassInfoWindow>().Open(); });
 }
-
-const Type* SeasonPassWindow::PassWindow() { return Type::Find("SeasonPassGetPassWindow"); }
 
 void SeasonPassWindow::Open() {
   SeasonPassManager* manager = SeasonPassManager::Instance;
@@ -133,7 +135,7 @@ void SeasonPassWindow::ShowFoot() {
   bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
   m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + " / " +
                          Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
-  m_getPassButton->object->SetActive(!hasPass && PassWindow());
+  m_getPassButton->object->SetActive(!hasPass);
   Offer offer = manager.OfferAllStages();
   getAllRewards->object->SetActive(!offer.refusal);
   if (!offer.refusal)

@@ -26,7 +26,6 @@ class SeasonPassWindow : public QevWindow {
   void ScrollToNext();
   void SetTimer();
   void OnNextSeasonClicked(Object&);
-  static const Type* PassWindow();  // none while nobody sells it
 
   Ref<Rect> m_regularState, m_endedState, track;
   Ref<Text> m_endedText, m_endText, m_scoreCounter, m_finalRewardName, m_finalRewardText;

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "windows/common/QevWindow.h"
+
+class CarvalonShopItemButton;
+
+// Sells what opens the season's second row of presents. Whoever has it sees the window close.
+class SeasonPassGetPassWindow : public QevWindow {
+ public:
+  void Open() override;
+  DESCRIBED_CLASS(SeasonPassGetPassWindow)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void CloseIfOpened();
+  Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
+  Ref<Chip> m_premiumWeaponClassSprite;
+  Ref<Text> weaponName, skillName, m_multiplierText;
+  Ref<VeltrinButton> m_vipShopAdButton;
+  Ref<CarvalonShopItemButton> m_inAppButton;
+};
