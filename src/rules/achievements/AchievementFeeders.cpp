@@ -7,6 +7,7 @@
 #include "engine/base/plain_text.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityTotals.h"
+#include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
 void Count(const std::string& id, float amount = 1) { AchievementsManager::IncreaseValue(id, amount); }
@@ -43,7 +44,7 @@ void AchievementCampaingMission::CountStars() {
   for (auto [number, count] : stars) {
     std::string id = "CARAVAN_" + std::to_string(number + 1);
     const AchievementMission* mission = AchievementsManager::Get(id);
-    if (mission && float(count) > mission->GetCurrentQuantity()) AchievementsManager::SetValue(id, float(count));
+    if (mission && float(count) > mission->GetAccumulatedQuantity()) AchievementsManager::SetValue(id, float(count));
   }
 }
 
@@ -53,6 +54,8 @@ void AchievementCombats::AddEnemyDead(const FighterData& fighter) {
 
 void AchievementCombats::AddMatchSnapshootWhenWin(const MatchResult& result) {
   const MatchSnapshot& match = *result.matchSnapshot;
+  if (match.match && std::string_view(match.match->GetType().name) == "ClanWarMultiplayerEvent")
+    Count("CLAN_BATTLES_WIN_ACHIEVEMENT");
   if (match.type == MatchTypes::MULTIPLAYER) Count("ARENA_WINS_ACHIEVEMENT");
   if (match.type == MatchTypes::CHALLENGE) AddChallengeAchievement(match.difficulty);
   constexpr int MANY = 3;

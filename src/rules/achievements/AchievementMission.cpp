@@ -1,15 +1,19 @@
 #include "rules/achievements/AchievementMission.h"
 
+#include <numeric>
+
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
+#include "rules/achievements/AchievementsManager.h"
 
 DESCRIBE(AchievementMission) {
   FIELDS(achievementUniqueId, titleKey, descriptionKey, customValueKey, path, targetQuantities, rewards,
-         retrocompatibilityRewards, category);
+         retrocompatibilityRewards, skipCost, category, isAchievement, enabled, persistent, accumulable,
+         achievementDependencies);
 }
 
 AchievementsDataModel::AchievementData AchievementMission::Saved() const {
@@ -21,10 +25,19 @@ AchievementsDataModel::AchievementData AchievementMission::Saved() const {
 
 int AchievementMission::GetCurrentDifficulty() const {
   int level = 0;
-  while (level < GetMaxDifficulty() - 1 && IsCompleted(level)) ++level;
+  while (level < GetMaxDifficulty() - 1 && IsReached(level)) ++level;
   return level;
 }
-float AchievementMission::GetCurrentQuantity() const { return Saved().currentValue; }
+float AchievementMission::GetAccumulatedQuantity(int level) const {
+  if (accumulable) return 0;
+  return std::accumulate(targetQuantities.begin(), targetQuantities.begin() + int(Clamped(level)), 0.0f);
+}
+bool AchievementMission::IsEnabled() const {
+  return enabled && std::all_of(achievementDependencies.begin(), achievementDependencies.end(), [](auto& id) {
+           const AchievementMission* earlier = AchievementsManager::Get(id);
+           return !earlier || earlier->IsCompleted(0);
+         });
+}
 float AchievementMission::GetTargetQuantity(int level) const { return targetQuantities[Clamped(level)]; }
 
 int AchievementMission::GetLastPendingReward() const {

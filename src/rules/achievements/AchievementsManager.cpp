@@ -1,5 +1,6 @@
 #include "rules/achievements/AchievementsManager.h"
 
+#include <numeric>
 #include <set>
 
 #include "data/matches/MatchResult.h"
@@ -8,6 +9,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "rules/achievements/AchievementFeeders.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/city/gladiators/CityGladiators.h"
@@ -24,7 +26,10 @@
 Ref<AchievementsManager> AchievementsManager::Instance;
 Event<const AchievementMission&> AchievementsManager::AchievementUnlockedEvent;
 
-DESCRIBE(AchievementsManager) { type.Base<Component>(); }
+DESCRIBE(AchievementsManager) {
+  type.Base<Component>();
+  FIELDS(achievements);
+}
 
 namespace {
 // The end of a match saves what was counted in it.
@@ -36,6 +41,10 @@ void SaveAchievements() {
 
 void AchievementsManager::OnCreate() {
   Instance = this;
+  AchievementUnlockedEvent.Add(this, &AchievementsManager::OnUnlocked);
+  CombatManager::OnCombatStarted.Add(this, [this](CombatManager& combat) {
+    if (combat.RoundIndex == 0) InitializeOnPlayStart();
+  });
   AbstractFighter::OnKilled.Add(this, [](AbstractFighter& killed) {
     bool isReplay = CombatManager::Instance && CombatManager::Instance->IsReplayAvailable();
     if (killed.Data && !killed.IsPlayer() && !isReplay) AchievementCombats::AddEnemyDead(*killed.Data);
@@ -52,7 +61,8 @@ void AchievementsManager::OnCreate() {
   CityTotals::OnLevelUp.Add(this, [](int level) { SetCityLevel(level); });
   HealingTaskProperty::OnHealed.Add(this, [] { IncreaseValue("INFIRMARY_ACHIEVEMENT", 1); });
   TrainingTaskProperty::OnTrained.Add(this, [] { IncreaseValue("TRAINIG_ACHIEVEMENT", 1); });
-  Forge::OnLevelsForged.Add(this, [](int levels, const Forge::Costs&) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
+  Forge::OnLevelsForged.Add(this,
+                            [](int levels, const Forge::Costs&) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
 }
 
 void AchievementsManager::Initialize() {
@@ -65,6 +75,63 @@ void AchievementsManager::Initialize() {
   for (const AchievementMission& mission : GetAll()) game.achievementsData.achievements[mission.achievementUniqueId];
   if (isFirstTime && !game.fighters.empty()) AchievementsRetroactivity::CheckRetroAchievements();
   AchievementCampaingMission::CountStars();
+  AssignFirstMissions();
+}
+
+void AchievementsManager::OnUnlocked(const AchievementMission& mission) {
+  if (std::find(latest_.begin(), latest_.end(), &mission) == latest_.end()) latest_.push_back(&mission);
+}
+
+void AchievementsManager::AssignFirstMissions() {
+  auto& slots = CurrentGame::gameData->achievementsData.assignedAchievements;
+  if (achievements <= 0 || (slots && int(slots->size()) == achievements)) return;
+  slots.emplace(size_t(achievements));
+  for (int slot = 0; slot < achievements; ++slot) GetNewAssignedAchievement(GlobalDifficulty::BASIC, slot);
+}
+
+void AchievementsManager::AssignMission(const AchievementMission& mission, int slot) {
+  auto& saved = CurrentGame::gameData->achievementsData;
+  if (!saved.assignedAchievements || slot < 0 || slot >= int(saved.assignedAchievements->size())) return;
+  (*saved.assignedAchievements)[size_t(slot)] = mission.achievementUniqueId;
+  ++saved.achievements[mission.achievementUniqueId].timesAssigned;
+}
+
+const AchievementMission* AchievementsManager::GetAssignedAchievements(int slot) const {
+  const auto& slots = CurrentGame::gameData->achievementsData.assignedAchievements;
+  if (slots && slot >= 0 && slot < int(slots->size())) return Get((*slots)[size_t(slot)]);
+  Log::Error("[ERROR] _index must be < than: {0} to get that mission", achievements);
+  return nullptr;
+}
+
+const AchievementMission* AchievementsManager::GetNewAssignedAchievement(GlobalDifficulty highest, int slot) {
+  auto& saved = CurrentGame::gameData->achievementsData;
+  std::vector<const AchievementMission*> fitting;
+  for (const AchievementMission& mission : GetAll())
+    if (!mission.isAchievement && mission.category <= highest && mission.IsEnabled()) fitting.push_back(&mission);
+  auto times = [&](const AchievementMission* mission) {
+    return saved.achievements[mission->achievementUniqueId].timesAssigned;
+  };
+  std::erase_if(fitting,
+                [&, least = std::accumulate(fitting.begin(), fitting.end(), INT32_MAX, [&](int n, auto* mission) {
+                      return std::min(n, times(mission));
+                    })](auto* mission) { return times(mission) > least; });
+  if (fitting.empty()) return nullptr;
+  const AchievementMission* chosen = Random::General().Pick(fitting);
+  AssignMission(*chosen, slot);
+  return chosen;
+}
+
+void AchievementsManager::InitializeOnPlayStart() {
+  latest_.clear();
+  if (!CurrentGame::gameData || !CurrentGame::gameData->achievementsData.assignedAchievements) return;
+  auto& saved = CurrentGame::gameData->achievementsData;
+  for (const std::string& id : *saved.assignedAchievements) {
+    const AchievementMission* mission = Get(id);
+    if (!mission || mission->persistent || mission->IsCompleted() || mission->IsLocked()) continue;
+    int level = mission->GetCurrentDifficulty();
+    saved.achievements[id].currentValue = mission->accumulable ? (level > 0 ? mission->GetTargetQuantity(level - 1) : 0)
+                                                               : mission->GetAccumulatedQuantity(level);
+  }
 }
 
 void AchievementsManager::HandleOnResourceGained(ResourceTypes type, int amount) {
@@ -74,8 +141,8 @@ void AchievementsManager::HandleOnLevelUp(FighterData& fighter) {
   AchievementGladiatorsLevel::OnGladiatorLevelUp(fighter);
 }
 
-const std::vector<AchievementMission>& AchievementsManager::GetAll() {
-  static const auto all = [] {
+std::vector<AchievementMission>& AchievementsManager::GetAll() {
+  static auto all = [] {
     auto read = Assets::LoadTable<AchievementMission>("Balance/Achievements");
     std::erase_if(read, [](const AchievementMission& mission) {
       size_t levels = mission.targetQuantities.size();
@@ -113,18 +180,23 @@ int AchievementsManager::ChekforPendingToClaimAchievements() {
 
 bool AchievementsManager::IncreaseValue(const std::string& id, float valueToAdd) {
   const AchievementMission* mission = Get(id);
-  return mission && valueToAdd > 0 && SetValue(id, mission->GetCurrentQuantity() + valueToAdd);
+  return mission && valueToAdd > 0 && SetValue(id, mission->GetAccumulatedQuantity() + valueToAdd);
 }
 
 bool AchievementsManager::SetValue(const std::string& id, float totalValue) {
   const AchievementMission* mission = Get(id);
-  if (!mission || !CurrentGame::gameData || CurrentGame::isSpectator || mission->IsCompleted()) return false;
+  if (!isOn_ || !mission || !CurrentGame::gameData || CurrentGame::isSpectator) return false;
+  if (mission->IsCompleted() || !mission->IsEnabled() || mission->IsLocked()) return false;
   AchievementsDataModel& saved = CurrentGame::gameData->achievementsData;
   int level = mission->GetCurrentDifficulty();
   saved.achievements[id].currentValue = std::max(0.0f, totalValue);
   bool isReached = mission->IsCompleted(level);
   // Claims walk through the levels that are passed at once.
   if (isReached && !saved.pendingRewards.contains(id)) saved.pendingRewards[id] = level;
+  if (isReached && !mission->isAchievement) {
+    saved.achievements[id].lockedLevel = level;
+    saved.achievements[id].currentValue = mission->GetAccumulatedQuantity(level) + mission->GetTargetQuantity(level);
+  }
   SaveAchievements();
   if (isReached) AchievementUnlockedEvent.Raise(*mission);
   return true;
@@ -143,6 +215,7 @@ bool AchievementsManager::ApplyReward(const AchievementMission& mission, Object*
     pending[mission.achievementUniqueId] = level + 1;
   else
     pending.erase(mission.achievementUniqueId);
+  CurrentGame::gameData->achievementsData.achievements[mission.achievementUniqueId].lockedLevel = -1;
   // What has no room waits among the pending rewards.
   RewardsRegistry reward;
   reward.RegisterReward(mission.GetRewardAt(level));

@@ -85,4 +85,60 @@ TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
     EXPECT_EQ(claimed, mission.GetMaxDifficulty()) << mission.achievementUniqueId;
   }
 }
+
+// A mission with targets 5 and 10 for each of its levels.
+AchievementMission MakeMission(const char* id) {
+  AchievementMission mission;
+  mission.achievementUniqueId = id;
+  mission.targetQuantities = {5, 10};
+  mission.rewards.resize(2);
+  ValueFromText(mission.rewards[0], "Hard Reward 3");
+  mission.rewards[1] = mission.rewards[0];
+  mission.retrocompatibilityRewards = mission.rewards;
+  mission.isAchievement = mission.accumulable = false;
+  return mission;
+}
+
+class GivenMissionsTest : public AchievementsTest {
+ protected:
+  GivenMissionsTest() {
+    auto& all = AchievementsManager::GetAll();
+    known = all.size();
+    all.push_back(MakeMission("FIRST"));
+    all.push_back(MakeMission("SECOND"));
+    all.back().achievementDependencies = {"FIRST"};
+    all.back().persistent = false;
+  }
+  ~GivenMissionsTest() override { AchievementsManager::GetAll().resize(known); }
+  size_t known;
+};
+
+TEST_F(GivenMissionsTest, AMissionStopsAtEachLevelUntilItsRewardIsClaimed) {
+  EXPECT_FALSE(AchievementsManager::IncreaseValue("SECOND", 1)) << "its time has not come";
+  EXPECT_TRUE(AchievementsManager::IncreaseValue("FIRST", 7));
+  EXPECT_EQ(Get("FIRST").GetAccumulatedQuantity(), 5) << "what was too much is lost";
+  EXPECT_FALSE(AchievementsManager::IncreaseValue("FIRST", 1));
+  EXPECT_TRUE(AchievementsManager::ApplyReward(Get("FIRST")));
+  EXPECT_TRUE(AchievementsManager::IncreaseValue("FIRST", 4));
+  EXPECT_EQ(CountOf("FIRST"), 4) << "from the end of the first level";
+  EXPECT_TRUE(AchievementsManager::IncreaseValue("SECOND", 1));
+  AchievementsManager::ToggleAchievementsSystem(false);
+  EXPECT_FALSE(AchievementsManager::IncreaseValue("FIRST", 1)) << "nobody counts";
+  AchievementsManager::ToggleAchievementsSystem(true);
+}
+
+TEST_F(GivenMissionsTest, SlotsHoldWhatWasAssignedLeast) {
+  auto& manager = world.Create("Achievements").Add<AchievementsManager>();
+  manager.achievements = 1;
+  manager.Initialize();
+  ASSERT_TRUE(manager.GetAssignedAchievements(0));
+  EXPECT_EQ(manager.GetAssignedAchievements(0)->achievementUniqueId, "FIRST");
+  AchievementsManager::IncreaseValue("FIRST", 5);
+  EXPECT_EQ(manager.GetNewAssignedAchievement(GlobalDifficulty::BASIC, 0)->achievementUniqueId, "SECOND");
+  AchievementsManager::IncreaseValue("SECOND", 3);
+  EXPECT_EQ(manager.GetLatestCompletedAchievements().size(), 1);
+  manager.InitializeOnPlayStart();
+  EXPECT_EQ(CountOf("SECOND"), 0) << "each match begins it anew";
+  EXPECT_TRUE(manager.GetLatestCompletedAchievements().empty());
+}
 }  // namespace
