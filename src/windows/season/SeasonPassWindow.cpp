@@ -6,6 +6,7 @@
 #include "engine/base/figures.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"
+#include "rules/season/SeasonPass.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
@@ -32,6 +33,18 @@ void SeasonPassMissionCompletedUiNotification::OnCreate() {
   SeasonPassManager::MissionCompleted.Add(this, [this](const SeasonPassMission& mission) {
     if (auto* banner = Get<QevAchievementUnlocked>())
       banner->Show("crown", "SEASON_MISSION_DONE", mission.GetLocalizedText());
+  });
+}
+
+DESCRIBE(SeasonPassBuildingNotification) { type.Base<QevUIFloat>(); }
+
+void SeasonPassBuildingNotification::OnCreate() {
+  QevUIFloat::OnCreate();
+  SeasonPass::OnTapped.Add(this, [] { QevWindow::Of<SeasonPassWindow>().Open(); });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<SeasonPassWindow>().Open(); });
+  SeasonPass::OnNotification.Add(this, [this](SeasonPass& arch, bool waits) {
+    offset = arch.selectedButtonsTopOffset;
+    waits ? Open(arch.object) : Close();
   });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
 
 class QevBuyHardButton;
@@ -66,6 +67,15 @@ class SeasonPassBadge : public Component {
 class SeasonPassMissionCompletedUiNotification : public Component {
  public:
   DESCRIBED_CLASS(SeasonPassMissionCompletedUiNotification)
+
+ protected:
+  void OnCreate() override;
+};
+
+// Over the season's arch while something waits behind it.
+class SeasonPassBuildingNotification : public QevUIFloat {
+ public:
+  DESCRIBED_CLASS(SeasonPassBuildingNotification)
 
  protected:
   void OnCreate() override;
