@@ -72,7 +72,7 @@ void SeasonPassManager::ListenToDeeds() {
 
 // At home, with nothing before his eyes, the player's season opens and changes by itself.
 void SeasonPassManager::FollowTime() {
-  if (!CityManager::Instance || CurrentGame::isSpectator || CurrentGame::isStartingUp) return;
+  if (!CityManager::Instance || CurrentGame::isSpectator || CurrentGame::isStartingUp || !IsOpenToPlayer()) return;
   if (!IsInitialized()) {
     Initialize();
   } else if (HasEnded() && !(CityScreen::current && CityScreen::current->IsCovered())) {

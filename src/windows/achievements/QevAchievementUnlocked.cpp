@@ -1,6 +1,7 @@
 #include "windows/achievements/QevAchievementUnlocked.h"
 
 #include "core/sound/SoundManager.h"
+#include "engine/world/tween.h"
 #include "rules/achievements/AchievementsManager.h"
 
 DESCRIBE(QevAchievementUnlocked) {
@@ -36,6 +37,14 @@ Routine QevAchievementUnlocked::ShowAll() {
     co_await Seconds(SECONDS);
   }
   plate->object->SetActive(false);
+}
+
+// The door calls for a look when one more reward waits behind it.
+void AchievementsNotificationBadge::OnCreate() {
+  AchievementsManager::AchievementUnlockedEvent.Add(this, [this](const AchievementMission&) {
+    Object& door = *object->Parent();
+    if (!Tweens::IsTweening(door)) Tweens::PunchScale(door, vec3(0.18f), 0.6f, 4);
+  });
 }
 
 void AchievementsNotificationBadge::OnEnable() {

@@ -38,5 +38,6 @@ class AchievementsNotificationBadge : public Component {
   DESCRIBED_CLASS(AchievementsNotificationBadge)
 
  protected:
+  void OnCreate() override;
   void OnEnable() override;
 };

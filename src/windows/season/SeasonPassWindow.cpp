@@ -17,7 +17,7 @@
 
 DESCRIBE(SeasonPassWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_regularState, m_endedState, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
+  FIELDS(m_regularState, m_endedState, m_timeLeft, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
          m_finalRewardText, m_missions, m_stageRewards, m_barSlider, m_scroll, m_premiumImage, m_finalRewardImage,
          m_finalRewardClassImage, m_lockImage, m_finalRewardLock, m_premiumMultiplier, m_nextSeasonButton, m_infoButton,
          m_getPassButton, getAllRewards);
@@ -103,6 +103,7 @@ void SeasonPassWindow::Refresh() {
 void SeasonPassWindow::ShowMissions() {
   m_regularState->object->SetActive(!wasOver_);
   m_endedState->object->SetActive(wasOver_);
+  m_timeLeft->object->SetActive(!SeasonPassManager::HasEnded());
   m_endedText->text = Words::Key(SeasonPassManager::HasEnded() ? "SEASON_OVER" : "SEASON_COMPLETE");
   int slot = 0;
   m_missions.Show(SeasonPassManager::GetActiveMissions(),

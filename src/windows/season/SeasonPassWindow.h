@@ -28,7 +28,7 @@ class SeasonPassWindow : public QevWindow {
   void SetTimer();
   void OnNextSeasonClicked(Object&);
 
-  Ref<Rect> m_regularState, m_endedState, track;
+  Ref<Rect> m_regularState, m_endedState, m_timeLeft, track;
   Ref<Text> m_endedText, m_endText, m_scoreCounter, m_finalRewardName, m_finalRewardText;
   RowList<SeasonPassMissionUI> m_missions;
   RowList<SeasonPassStageRewardsUI> m_stageRewards;
