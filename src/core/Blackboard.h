@@ -8,6 +8,7 @@ class Blackboard : public Component {
   static Blackboard* Instance();  // made when first asked for, from the template "managers/Blackboard"
 
   vec3 cityCamPos{0}, mapCamPos{0}, clanWarsMapCamPos{0};
+  std::map<std::string, int> starsOnMap;  // of each mission, as the map showed them last
 
   // Sets of kinds that have one in common.
   static bool HasConumableTypeInFlagedEnum(ConsumableType consumableType, ConsumableType validConsumableTypes) {

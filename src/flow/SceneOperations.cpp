@@ -60,8 +60,9 @@ bool SceneOperations::GoToDeveloperScene() {
   return GoTo("DeveloperScene", DEFAULT_TRANSITION, GameFSM::Instance->developerSceneState);
 }
 
-bool SceneOperations::GoToCombatScene(std::shared_ptr<MatchSnapshot> match) {
-  return GoTo(match->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState, {{"matchSnapshot", match}});
+bool SceneOperations::GoToCombatScene(std::shared_ptr<MatchSnapshot> match, bool exploreMode) {
+  return GoTo(match->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
+              {{"matchSnapshot", match}, {"exploreMode", exploreMode}});
 }
 
 bool SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {

@@ -24,7 +24,7 @@ class SceneOperations {
   static bool GoToClanWarsScene();
   static bool GoToDeveloperScene();
 
-  static bool GoToCombatScene(std::shared_ptr<MatchSnapshot> matchSnapshot);
+  static bool GoToCombatScene(std::shared_ptr<MatchSnapshot> matchSnapshot, bool exploreMode = false);
   static bool GoToCombatReplay(std::shared_ptr<MatchResult> matchResult);
   static bool GoToFirstCombat();  // that a new player learns in
   static bool GoToSinglePlayerEventCombat(std::shared_ptr<SerializableChainedMatch> singlePlayerEvent, int stageIndex);

@@ -41,7 +41,7 @@ TEST_F(ScriptRoadTest, APersonBuildsASawmillCollectsItsWoodAndFindsItAgain) {
 
 TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
   ASSERT_EQ(
-      Play("until Missions 20s\nwait 1s\npress Missions\nuntil \"1 The Yard\" 20s\nwait 3s\npress \"1 The Yard\"\n"
+      Play("until Missions 20s\nwait 1s\npress Missions\nuntil \"1 The Yard\" 20s\nwait 12s\npress \"1 The Yard\"\n"
            "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nwait "
            "0.5s\npress surrenderButton\nuntil \"1 The Yard\" "
            "20s\n"

@@ -5,7 +5,7 @@ Event<> SceneSignals::SceneExit;
 Event<> SceneSignals::WantsHome;
 Event<> SceneSignals::WantsMap;
 Event<> SceneSignals::WantsClanWars;
-Event<std::shared_ptr<MatchSnapshot>> SceneSignals::WantsCombat;
+Event<std::shared_ptr<MatchSnapshot>, bool> SceneSignals::WantsCombat;
 Event<std::shared_ptr<SerializableChainedMatch>, int> SceneSignals::WantsStage;
 Event<const OpponentWish&> SceneSignals::WantsOpponent;
 Event<std::shared_ptr<MatchResult>> SceneSignals::WantsReplay;

@@ -47,6 +47,7 @@ struct MatchSnapshot : Described {
   // Not saved: what the rules have loaded for this match.
   BaseMatch* match = nullptr;
   ScenarioTrapPreset* TrapPreset = nullptr;
+  bool isPaid = false;  // when it was chosen; else its first round is what is paid for
 
   // Keeps a copy of the gladiator for its side, unless there is one, and its place in the round.
   void AddFighter(const FighterData& fighter, vec3 position, quat rotation, float scale, int round, bool isPlayer);

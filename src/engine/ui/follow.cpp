@@ -32,6 +32,10 @@ void Follow::Now() {
   if (!rect || !target) return;
   if (!camera) camera = CameraView::Main();
   if (!camera) return;
+  if (!target->IsActive()) {
+    rect->at = vec2(FAR_AWAY);
+    return;
+  }
   vec3 place = target->Position() + offset;
   vec2 screen = Ui::Get().Screen().size, at = vec2(FAR_AWAY);
   if (auto seen = OnCanvas(*camera, place))

@@ -98,7 +98,7 @@ void CombatState::Enter(const FSMParameters& given) {
   if (matchResultReplay)
     combat->InitializeForReplay(matchResultReplay);
   else
-    combat->Initialize(matchSnapshot);
+    combat->Initialize(matchSnapshot, given.Get<bool>("exploreMode"));
   myOwner->StartRoutine(Continue());
 }
 

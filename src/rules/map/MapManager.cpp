@@ -1,7 +1,6 @@
 #include "rules/map/MapManager.h"
 
 #include "core/Blackboard.h"
-#include "core/scenes/SceneTransition.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
@@ -10,25 +9,37 @@
 #include "engine/render/collider.h"
 #include "engine/render/floor_marks.h"
 #include "engine/render/scenery_view.h"
-#include "engine/world/tween.h"
 #include "engine/world/world.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
 DESCRIBE(MapManager) {
   type.Base<Component>();
-  FIELDS(scenery, missionModel);
+  FIELDS(missionModel, challengeModel);
 }
+
+Event<MapManager&> MapManager::OnStanding;
 
 namespace {
 constexpr float OVERVIEW = 0.62f;            // of the camera's zoom
 constexpr float TOWARDS_THE_REGION = 0.68f;  // that a place is seen with what lies around it
-constexpr double LONGEST_SHOW = 12;          // seconds
+constexpr vec3 ON_THE_DAIS{0, 0.6f, 0};
+constexpr float BOSS_SCALE = 2.2f;
 
 // Clouds over a path, from its middle.
 constexpr float CLOUD_SCALE = 2.6f, CLOUD_HEIGHT = 6;
 constexpr vec2 CLOUDS[] = {{-14, -11}, {-4, -12}, {8, -11},  {18, -10}, {-15, -1}, {-6, 0},
                            {5, -1},    {16, 1},   {-14, 10}, {-2, 11},  {9, 10},   {19, 11}};
+
+template <class T>
+T& AddWithCollider(Object& object, float radius) {
+  T& made = object.Add<T>();
+  auto& collider = object.Add<SphereCollider>();
+  collider.radius = radius;
+  collider.middle = {0, 0.8f, 0};
+  return made;
+}
 }  // namespace
 
 void MapManager::OnCreate() { Instance = this; }
@@ -36,9 +47,9 @@ void MapManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
 }
 
-std::optional<vec3> MapManager::PlaceOf(const MissionPath& path, const std::string& name) const {
-  auto land = Scenery::Load(scenery);
-  return land ? land->Place(MapPlan::PlaceOf(path, name)) : std::nullopt;
+std::optional<vec3> MapManager::PlaceOf(const std::string& pathId, const std::string& name) const {
+  auto land = Scenery::Load(MapSettings::Get().scenery);
+  return land ? land->Place(pathId + "/" + name) : std::nullopt;
 }
 
 Object& MapManager::Stand(const std::string& name, vec3 at) {
@@ -48,21 +59,42 @@ Object& MapManager::Stand(const std::string& name, vec3 at) {
 }
 
 void MapManager::Initialize() {
-  GameData& game = *CurrentGame::gameData;
-  opened_ = MapProgressRules::UnlockNewPath(game);
-  MapProgressRules::RepairGaps(game.progress);
-  MapProgressRules::NoteNextMission(game);
-  plan_ = MapPlan::Of(game.progress);
+  Update();
   StandMissions();
+  StandChallenges();
+  StandChests();
   StandCaravan();
   CoverLockedPaths();
+  OnStanding.Raise(*this);
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(vec3(0));
   LookAtNextMission(0);
-  StartRoutine(ShowNews());
+  StartRoutine(show_.Run());
+}
+
+void MapManager::Update() {
+  GameData& game = *CurrentGame::gameData;
+  DateTime now = CurrentGame::ServerTime();
+  news_ = {};
+  news_.opened = MapProgressRules::UnlockNewPath(game);
+  MapProgressRules::RepairGaps(game.progress);
+  MapProgressRules::NoteNextMission(game);
+  news_.challenges = MapChallenges::Renew(game, now);
+  MapChests::Renew(game, now);
+  plan_ = MapPlan::Of(game.progress);
+  auto& shown = Blackboard::Instance()->starsOnMap;
+  for (const MapPlan::Mission& mission : plan_.missions) {
+    auto before = shown.find(mission.match->name);
+    if (before == shown.end() || before->second >= mission.stars) continue;
+    news_.wonMission = mission.match->name;
+    news_.starsBefore = before->second;
+  }
+  shown.clear();
+  for (const MapPlan::Mission& mission : plan_.missions) shown[mission.match->name] = mission.stars;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
 }
 
 bool MapManager::IsOpening(const std::string& path) const {
-  return !IsIdle() && !opened_.empty() && opened_.back()->Id() == path;
+  return !IsIdle() && !news_.opened.empty() && news_.opened.back()->Id() == path;
 }
 
 void MapManager::ExitScene() {
@@ -72,40 +104,131 @@ void MapManager::ExitScene() {
 }
 
 void MapManager::StandMissions() {
-  auto land = Scenery::Load(scenery);
-  if (!land) return;
   for (const MapPlan::Mission& planned : plan_.missions) {
-    auto at = land->Place(planned.place);
-    if (!at) {
-      Log::Error("[ERROR] The map has no place for {0}", planned.place);
-      continue;
+    if (auto at = PlaceOf(planned.path->Id(), planned.place))
+      StandMission(planned, *at);
+    else
+      Log::Error("[ERROR] The map has no place for {0}", planned.match->name);
+  }
+  // What a win has opened waits until the win is shown.
+  if (news_.wonMission.empty())
+    MarkNextMission();
+  else if (const MapPlan::Mission* next = plan_.Next(); next && news_.starsBefore == 0)
+    if (CampaignMapMission* mission = FindMission(next->match->name)) {
+      mission->isAvailable = false;
+      mission->Refresh();
     }
-    Object& made = Stand(planned.match->name, *at);
-    made.SetLocalEuler({0, 180, 0});
-    auto& mission = made.Add<CampaignMapMission>();
-    mission.mission = planned.match;
-    mission.pathId = planned.path->Id();
-    mission.place = planned.place;
-    mission.isAvailable = planned.isAvailable;
-    mission.isBoss = planned.isBoss;
-    mission.stars = planned.stars;
-    mission.GlobalMissionIndex = planned.match->totalMissionIndex;
-    auto& collider = made.Add<SphereCollider>();
-    collider.radius = planned.isBoss ? 3.4f : 1.3f;
-    collider.middle = {0, 0.8f, 0};
-    made.Add<ModelView>().model = missionModel;
-    mission.Refresh();
-    missions_.push_back(mission);
-    if (&planned != plan_.Next() || planned.isBoss) continue;
-    ring_ = Stand("Ring", *at + vec3(0, 0.05f, 0)).Add<FloorRing>();
-    ring_->colour = "reach+1";
-    ring_->radius = 2.7f;
+}
+
+void MapManager::StandMission(const MapPlan::Mission& planned, vec3 at) {
+  Object& made = Stand(planned.match->name, at);
+  made.SetLocalEuler({0, 180, 0});
+  auto& mission = AddWithCollider<CampaignMapMission>(made, planned.isBoss ? 3.4f : 1.3f);
+  mission.mission = planned.match;
+  mission.pathId = planned.path->Id();
+  mission.place = planned.place;
+  mission.isAvailable = planned.isAvailable;
+  mission.isBoss = planned.isBoss;
+  bool isWon = planned.match->name == news_.wonMission;
+  mission.stars = isWon ? news_.starsBefore : planned.stars;
+  mission.GlobalMissionIndex = planned.match->totalMissionIndex;
+  made.Add<ModelView>().model = missionModel;
+  mission.Refresh();
+  missions_.push_back(mission);
+  bool isBeaten = isWon && news_.starsBefore == 0;
+  if (!planned.isBoss || (&planned != plan_.Boss() && !isBeaten)) return;
+  auto& boss = made.Add<MapBossInfo>();
+  boss.bossAnchor = Stand("Boss", at + ON_THE_DAIS);
+  boss.bossAnchor->SetLocalEuler({0, 180, 0});
+  boss.bossAnchor->SetLocalScale(vec3(BOSS_SCALE));
+  boss.bossDialogKey = planned.path->bossDialogKey;
+  if (boss.CreateBoss(*planned.match) && !isBeaten) boss_ = boss;
+}
+
+void MapManager::MarkNextMission() {
+  const MapPlan::Mission* next = plan_.Next();
+  CampaignMapMission* mission = next ? FindMission(next->match->name) : nullptr;
+  if (!mission) return;
+  mission->isAvailable = true;
+  mission->Refresh();
+  if (next->isBoss || ring_) return;
+  ring_ = Stand("Ring", mission->object->Position() + vec3(0, 0.05f, 0)).Add<FloorRing>();
+  ring_->colour = "reach+1";
+  ring_->radius = 2.7f;
+}
+
+RandomMapMission* MapManager::Stand(const MapChallenges::Challenge& match, const std::string& model, int missionIndex) {
+  auto at = PlaceOf(match->pathTransformId, match->cityTransformId);
+  if (!at) return nullptr;
+  Object& made = Stand(match->id, *at);
+  made.SetLocalEuler({0, 180, 0});
+  auto& mission = AddWithCollider<RandomMapMission>(made, 1.3f);
+  mission.pathId = match->pathTransformId;
+  mission.place = match->cityTransformId;
+  mission.SetRandomMatchSnapshot(match, missionIndex);
+  made.Add<ModelView>().model = model;
+  randoms_.push_back(mission);
+  return &mission;
+}
+
+// New ones are not seen before their time has come.
+void MapManager::StandChallenges() {
+  const MapChallenges::News& news = news_.challenges;
+  std::map<MatchDifficulties, int> count;
+  auto stand = [&](const MapChallenges::Challenge& challenge) {
+    RandomMapMission* made = Stand(challenge, challengeModel, count[challenge->difficulty]++);
+    if (made) made->Refresh();
+    return made;
+  };
+  if (news.won) stand(news.won);
+  auto* campaign = CurrentGame::gameData->progress.GetCampaignProgress(MapPlan::DEFAULT_CAMPAIGN_ID);
+  for (auto& challenge : campaign->randonMatchs) {
+    bool isNew = challenge == news.epic || challenge == news.hard ||
+                 std::find(news.normal.begin(), news.normal.end(), challenge) != news.normal.end();
+    RandomMapMission* made = stand(challenge);
+    if (made && isNew) made->object->SetActive(false);
+  }
+}
+
+RandomMapMission* MapManager::SearchChallenge(const std::string& pathId, const std::string& spawnPointId) const {
+  for (auto& standing : randoms_)
+    if (standing && standing->pathId == pathId && standing->place == spawnPointId) return standing;
+  Log::Error("[ERROR] Can't find challenge spawn point in path:{0} with point id: {1}", pathId, spawnPointId);
+  return nullptr;
+}
+
+void MapManager::StandChests() {
+  GameData& game = *CurrentGame::gameData;
+  auto stand = [&](const MissionPath& path, const std::string& place) -> MapChest* {
+    auto at = PlaceOf(path.Id(), place);
+    if (!at) return nullptr;
+    Object& made = Stand(place, *at);
+    made.SetLocalEuler({0, 165, 0});
+    auto& chest = made.Add<MapChest>();
+    chest.path = &path;
+    chests_.emplace_back(chest);
+    return &chest;
+  };
+  for (const MissionPath* path : plan_.open)
+    for (auto& content : path->missionChests)
+      if (MapChests::CanInstantiateChest(game, *path, content))
+        if (MapChest* chest = stand(*path, MissionPath::ChestPlace(content.mission))) chest->missionChest = &content;
+  for (const std::string& id : MapProgressRules::CampaignOf(game.progress).chestsPositions) {
+    auto [pathId, place] = MapChests::PlaceOf(id);
+    for (const MissionPath* path : plan_.open)
+      if (path->Id() == pathId)
+        if (MapChest* chest = stand(*path, place)) chest->id = id;
   }
 }
 
 void MapManager::StandCaravan() {
   if (!plan_.locked || plan_.open.empty()) return;
-  if (auto at = PlaceOf(*plan_.open.back(), "caravan")) caravan_ = Stand("Caravan", *at);
+  if (auto at = PlaceOf(plan_.open.back()->Id(), "caravan")) {
+    caravan_ = Stand("Caravan", *at);
+    caravan_->SetLocalEuler({0, 60, 0});
+    caravan_->SetLocalScale(vec3(1.5f));
+    caravan_->Add<ModelView>().model = "parts/caravan";
+  }
 }
 
 // All land but that of the open paths, also where there are no missions yet. What opens on this visit is covered, too:
@@ -115,11 +238,9 @@ void MapManager::CoverLockedPaths() {
     return std::any_of(plan_.open.begin(), plan_.open.end(), [&](auto* path) { return path->Id() == id; });
   };
   for (const MissionPath* path : MissionPath::All())
-    if (auto entrance = PlaceOf(*path, "mission 0"); entrance && !isOpen(path->Id()))
+    if (auto entrance = PlaceOf(path->Id(), "mission 0"); entrance && !isOpen(path->Id()))
       locked_.emplace_back(path, Stand(path->Id(), *entrance));
-  auto land = Scenery::Load(scenery);
-  if (!land) return;
-  for (int i = 0; auto middle = land->Place(MissionPath::IdOf(i) + "/middle"); ++i) {
+  for (int i = 0; auto middle = PlaceOf(MissionPath::IdOf(i), "middle"); ++i) {
     std::string id = MissionPath::IdOf(i);
     if (isOpen(id) && !IsOpening(id)) continue;
     for (vec2 at : CLOUDS) {
@@ -131,12 +252,15 @@ void MapManager::CoverLockedPaths() {
   }
 }
 
+// Or at what has just been won.
 void MapManager::LookAtNextMission(float flight) {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   if (!camera) return;
+  if (const auto& won = news_.challenges.won; won && flight == 0)
+    if (auto at = PlaceOf(won->pathTransformId, won->cityTransformId)) return camera->GoTo(*at, 0.2f, false, 0);
   const MapPlan::Mission* seen = plan_.Next() ? plan_.Next() : plan_.LastPlayed();
   if (!seen) return;
-  auto middle = PlaceOf(*seen->path, "middle");
+  auto middle = PlaceOf(seen->path->Id(), "middle");
   CampaignMapMission* mission = FindMission(seen->match->name);
   if (mission && middle)
     camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION), OVERVIEW, flight > 0, flight);
@@ -152,39 +276,4 @@ CampaignMapMission* MapManager::LastCampaignMission() const {
   const MapPlan::Mission* next = plan_.Next();
   if (!next && !plan_.locked) next = plan_.LastPlayed();
   return next ? FindMission(next->match->name) : nullptr;
-}
-
-void MapManager::GoOnTo(MapProgress progress) {
-  progress_ = progress;
-  Log::Info("CURRENT PROGRESS IN MAP: {0}", EnumName(progress));
-  OnMapProgressChange.Raise(progress);
-}
-
-Routine MapManager::ShowNews() {
-  co_await Until([] { return !World::Get().Find<SceneTransition>(); }, LONGEST_SHOW);
-  GoOnTo(MapProgress::UNLOCK_NEW_PATH);
-  co_await ShowOpenedPaths();
-  GoOnTo(MapProgress::MAP_INI_FINISHED);
-}
-
-Routine MapManager::ShowOpenedPaths() {
-  constexpr float FLIGHT = 1, PARTING = 3;
-  if (opened_.empty()) co_return;
-  const MissionPath& path = *opened_.back();
-  auto middle = PlaceOf(path, "middle");
-  if (CameraBehaviour* camera = CameraBehaviour::Instance; camera && middle)
-    camera->GoTo(*middle, OVERVIEW, true, FLIGHT);
-  co_await Seconds(FLIGHT);
-  for (auto& cloud : clouds_[path.Id()]) {
-    if (!cloud) continue;
-    CloudView* view = cloud;
-    Tweens::To(
-        *view, [view] { return view->opacity; }, [view](float opacity) { view->opacity = opacity; }, 0, PARTING)
-        .OnComplete([view] { view->object->Destroy(); });
-    vec3 aside = view->object->Position() - *middle;
-    Tweens::Move(*view->object, view->object->Position() + vec3(aside.x, 2, aside.z) * 0.5f, PARTING);
-  }
-  co_await Seconds(PARTING);
-  LookAtNextMission(FLIGHT);
-  co_await Seconds(FLIGHT);
 }

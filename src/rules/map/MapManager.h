@@ -1,62 +1,78 @@
 #pragma once
+#include "rules/map/MapBossInfo.h"
+#include "rules/map/MapChallenges.h"
+#include "rules/map/MapChest.h"
 #include "rules/map/MapMission.h"
-#include "rules/map/MapPlan.h"
+#include "rules/map/MapShow.h"
 
 class CloudView;
 class FloorRing;
-class SceneryView;
-
-// In the order in which a visit shows what is new.
-ENUM(MapProgress, int, NONE, CONSUME_LAST_CHALLENGE, UNLOCK_NEW_PATH, BOSS_PRESENTATION, GENERATE_EPIC_CHALLENGES,
-     GENERATE_HARD_CHALLENGES, GENERATE_NORMAL_CHALLENGES, GENERATE_SINGLE_PLAYER_EVENTS, MAP_INI_FINISHED)
 
 // The map of the scene. A visit first brings the saved game up to date, then stands everything where the plan says, and
-// then shows what is new since the last visit, one thing after the other. Each of these shows has a limit, and none of
-// them changes anything: whoever breaks one off has lost nothing.
+// then shows what is new since the last visit.
 class MapManager : public Component {
  public:
   static inline Ref<MapManager> Instance;
-  std::string scenery = "world";
   std::string missionModel = "parts/mission";
+  std::string challengeModel = "parts/challenge";
   DESCRIBED_CLASS(MapManager)
 
+  // All of the map's own stands. Whoever else has something for it stands it now, on places that are free.
+  static Event<MapManager&> OnStanding;
   Event<MapProgress> OnMapProgressChange;
+  Event<> OnPlacesChanged;  // while news are shown: something has come, gone or changed
 
   void Initialize();  // when the player enters the map
   void ExitScene();
-  bool IsIdle() const { return progress_ == MapProgress::MAP_INI_FINISHED; }
-  MapProgress Progress() const { return progress_; }
+  bool IsIdle() const { return Progress() == MapProgress::MAP_INI_FINISHED; }
+  MapProgress Progress() const { return show_.Progress(); }
+  // Whoever shows something of his own when a stage begins makes it last that long.
+  void Prolong(float seconds) { show_.Prolong(seconds); }
   bool IsOpening(const std::string& path) const;  // the clouds over it are about to part
   const MapPlan& Plan() const { return plan_; }
+  const MapNews& News() const { return news_; }
 
   const std::vector<Ref<CampaignMapMission>>& CampaignMissions() const { return missions_; }
   CampaignMapMission* FindMission(const std::string& mission) const;
   // The next of the campaign, or the last one when all are won; none while the road waits for the caravan.
   CampaignMapMission* LastCampaignMission() const;
+  // Challenges, and the stages of events.
+  const std::vector<Ref<RandomMapMission>>& RandomMissions() const { return randoms_; }
+  RandomMapMission* SearchChallenge(const std::string& pathId, const std::string& spawnPointId) const;
+  RandomMapMission* Stand(const MapChallenges::Challenge& match, const std::string& model, int missionIndex);
+  const std::vector<Ref<MapChest>>& Chests() const { return chests_; }
+  MapBossInfo* Boss() const { return boss_; }
   // Where the sign of each stands, in the clouds over it.
   const std::vector<std::pair<const MissionPath*, Ref<Object>>>& LockedPaths() const { return locked_; }
   Object* CaravanPlace() const { return caravan_; }  // where the road waits for it; none once it goes on to the end
-  std::optional<vec3> PlaceOf(const MissionPath& path, const std::string& name) const;
+  std::optional<vec3> PlaceOf(const std::string& pathId, const std::string& name) const;
+  std::vector<Ref<CloudView>>& CloudsOver(const std::string& pathId) { return clouds_[pathId]; }
+
+  void MarkNextMission();
+  void LookAtNextMission(float flight);  // in seconds
 
  protected:
   void OnCreate() override;
   void OnDestroy() override;
 
  private:
+  void Update();
   void StandMissions();
+  void StandMission(const MapPlan::Mission& planned, vec3 at);
+  void StandChallenges();
+  void StandChests();
   void StandCaravan();
   void CoverLockedPaths();
-  void LookAtNextMission(float flight);  // in seconds
-  Routine ShowNews();
-  void GoOnTo(MapProgress progress);
-  Routine ShowOpenedPaths();
   Object& Stand(const std::string& name, vec3 at);
 
   MapPlan plan_;
-  MapProgress progress_ = MapProgress::NONE;
+  MapNews news_;
+  MapShow show_{*this};
   std::vector<Ref<CampaignMapMission>> missions_;
+  std::vector<Ref<RandomMapMission>> randoms_;
+  std::vector<Ref<MapChest>> chests_;
+  Ref<MapBossInfo> boss_;
   std::map<std::string, std::vector<Ref<CloudView>>> clouds_;  // by path
-  std::vector<const MissionPath*> opened_;                     // on this visit
   std::vector<std::pair<const MissionPath*, Ref<Object>>> locked_;
   Ref<Object> caravan_;
   Ref<FloorRing> ring_;

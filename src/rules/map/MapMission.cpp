@@ -38,6 +38,13 @@ void RandomMapMission::SetRandomMatchSnapshot(std::shared_ptr<::RandomMatchSnaps
   object->SetActive(!ItsFree());
 }
 
+void RandomMapMission::Refresh() {
+  if (auto* view = Get<ModelView>(); view && RandomMatchSnapshot)
+    view->swaps = RandomMatchSnapshot->difficulty == MatchDifficulties::EPIC   ? "team:violet"
+                  : RandomMatchSnapshot->difficulty == MatchDifficulties::HARD ? "team:crimson"
+                                                                               : "team:teal";
+}
+
 void RandomMapMission::Reset() {
   SetRandomMatchSnapshot(nullptr, 0);
   object->SetLocalScale(vec3(1));

@@ -44,4 +44,5 @@ class RandomMapMission : public MapMission {
   const std::string& GetPathname() const { return pathId; }
   void SetRandomMatchSnapshot(std::shared_ptr<::RandomMatchSnapshot> match, int missionIndex);
   void Reset();
+  void Refresh();  // its colour says how hard it is
 };

@@ -32,7 +32,7 @@ MapPlan MapPlan::Of(const GameProgress& progress) {
     plan.open.push_back(path);
     const auto& matches = path->Missions();
     for (size_t i = 0; i < matches.size(); ++i) {
-      Mission mission{matches[i], path, PlaceOf(*path, "mission " + std::to_string(i))};
+      Mission mission{matches[i], path, "mission " + std::to_string(i)};
       auto result = record->missionsData.find(mission.match->name);
       mission.isPlayed = result != record->missionsData.end();
       if (mission.isPlayed) mission.stars = result->second.stars;
@@ -61,13 +61,17 @@ const MapPlan::Mission* MapPlan::Boss() const {
   return found == missions.end() ? nullptr : &*found;
 }
 
+Progress& MapProgressRules::CampaignOf(GameProgress& progress) {
+  return progress.campaignProgress[MapPlan::DEFAULT_CAMPAIGN_ID];
+}
+
 int MapProgressRules::CaravanLevel(const GameData& game) {
   auto levels = game.GetBuildingLevels("Caravan");
   return levels.empty() ? 0 : std::max(0, levels.front());
 }
 
 std::vector<const MissionPath*> MapProgressRules::UnlockNewPath(GameData& game) {
-  Progress& campaign = game.progress.campaignProgress[MapPlan::DEFAULT_CAMPAIGN_ID];
+  Progress& campaign = CampaignOf(game.progress);
   int caravan = CaravanLevel(game);
   std::vector<const MissionPath*> opened;
   bool isBeforeWon = true;  // the last mission of the path before

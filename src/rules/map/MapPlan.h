@@ -11,7 +11,7 @@ struct MapPlan {
   struct Mission {
     CampaignMatch* match = nullptr;
     const MissionPath* path = nullptr;
-    std::string place;  // in the map's scenery
+    std::string place;  // on the path
     int stars = 0;
     bool isPlayed = false;
     bool isAvailable = false;  // played, or the next to play
@@ -29,11 +29,11 @@ struct MapPlan {
   const Mission* Boss() const;
 
   static MapPlan Of(const GameProgress& progress);
-  static std::string PlaceOf(const MissionPath& path, const std::string& name) { return path.Id() + "/" + name; }
 };
 
 // What a visit changes in the saved game, before anything of it is shown.
 namespace MapProgressRules {
+GameProgress::CampaignProgress& CampaignOf(GameProgress& progress);  // the only one
 int CaravanLevel(const GameData& game);
 // Opens what the caravan reaches, and answers with the paths that were locked until now; the first path is no news.
 std::vector<const MissionPath*> UnlockNewPath(GameData& game);

@@ -2,9 +2,9 @@
 
 DESCRIBE(MapSettings) {
   type.Base<DataAsset>();
-  FIELDS(hoursToGenerateRandomMissions, normalChallengesToUnlockHard, hardChallengesToUnlockEpic,
-         secondsToOutdateHardChallenges, secondsToOutdateEpicChallenges, randomMissionCount, hoursToRespawnChests,
-         chestCount);
+  FIELDS(scenery, hoursToGenerateRandomMissions, normalChallengesToUnlockHard, hardChallengesToUnlockEpic,
+         secondsToOutdateHardChallenges, secondsToOutdateEpicChallenges, randomMissionCount, possibleMatchesCollection,
+         hoursToRespawnChests, chestCount);
 }
 
 const MapSettings& MapSettings::Get() {

@@ -1,5 +1,7 @@
 #include "rules/map/MissionPath.h"
 
+#include "engine/render/scenery.h"
+#include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
 DESCRIBE(MissionPath::MissionChest) { FIELDS(mission, fixedRewards); }
@@ -30,6 +32,14 @@ Campaign& Current() {
 // "mission chest 3" beside "Campaign_DEFAULT-0_3"
 std::string MissionPath::ChestPlace(const std::string& mission) {
   return "mission chest " + mission.substr(mission.rfind('_') + 1);
+}
+
+std::vector<std::string> MissionPath::Places(const std::string& kind) const {
+  std::vector<std::string> places;
+  auto land = Scenery::Load(MapSettings::Get().scenery);
+  auto name = [&] { return kind + " " + std::to_string(places.size()); };
+  while (land && land->Place(Id() + "/" + name())) places.push_back(name());
+  return places;
 }
 
 const std::vector<MissionPath*>& MissionPath::All() { return Current().paths; }

@@ -21,6 +21,8 @@ class MissionPath : public DataAsset {
   const std::string& Id() const { return name; }
   static std::string IdOf(int index) { return "Path " + std::to_string(index); }
   static std::string ChestPlace(const std::string& mission);
+  // "chest 0" and so on, as many as its land has.
+  std::vector<std::string> Places(const std::string& kind) const;
   static const std::vector<MissionPath*>& All();  // in order
   const std::vector<CampaignMatch*>& Missions() const;
 };

@@ -67,6 +67,7 @@ ArenaFight::Snapshot ArenaFight::Prepare(const CampaignMatch& mission, MatchDiff
 }
 
 ArenaFight::ArenaFight(Snapshot match, std::vector<std::string>* diary) : match_(std::move(match)), diary_(diary) {
+  match_->isPaid = true;
   OpenArena();
 }
 ArenaFight::ArenaFight(std::shared_ptr<MatchResult> record, std::vector<std::string>* diary)

@@ -4,19 +4,27 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 
-bool EntryCost::PayAhead(const Offer& mission) {
-  return mission.CanBeTaken() &&
-         QevResourcesCollection::AllPositives(QevResourcesManager::Instance->TrySubstract(mission.cost));
+Offer EntryCost::Of(const MatchSnapshot& match) {
+  Offer offer;
+  if (!match.costs.empty()) offer.cost = {match.costs.front()};
+  return offer;
+}
+
+bool EntryCost::PayAhead(MatchSnapshot& match) {
+  Offer price = Of(match);
+  match.isPaid = price.CanBeTaken() &&
+                 QevResourcesCollection::AllPositives(QevResourcesManager::Instance->TrySubstract(price.cost));
+  return match.isPaid;
 }
 
 void EntryCost::OnFirstRound(const MatchSnapshot& match) {
-  if (match.type == MatchTypes::CAMPAIGN || match.costs.empty()) return;
-  if (!Offer{.cost = {match.costs.front()}}.Take("Start Match", [] {}))
+  if (match.isPaid || match.costs.empty()) return;
+  if (!Of(match).Take("Start Match", [] {}))
     Log::Error("[ERROR] Nobody could pay for the fight {0}", match.originalBaseMatchReference);
 }
 
 void EntryCost::GiveBack(const MatchSnapshot& match) {
-  if (match.type != MatchTypes::CAMPAIGN) return;
-  if (QevResourcesManager* resources = QevResourcesManager::Instance)
-    for (auto& cost : match.costs) resources->TryAdd(cost.type, cost.quantity, nullptr, true, false);
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!match.isPaid || !resources) return;
+  for (auto& cost : Of(match).cost) resources->TryAdd(cost.type, cost.quantity, nullptr, true, false);
 }

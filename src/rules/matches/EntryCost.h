@@ -3,12 +3,12 @@
 
 struct MatchSnapshot;
 
-// What it costs to fight. Missions are paid when they are chosen; all other matches when their first round begins.
+// What it costs to fight: paid when the match is chosen, or, by who looked around first, when its first round begins.
 class EntryCost {
  public:
-  static Offer OfferMission(const Offer::Amounts& costs) { return {.cost = costs}; }
+  static Offer Of(const MatchSnapshot& match);
   // Not saved before the arena stands: a game that is killed on the way has the price still. False when it is missing.
-  static bool PayAhead(const Offer& mission);
+  static bool PayAhead(MatchSnapshot& match);
   static void OnFirstRound(const MatchSnapshot& match);
-  static void GiveBack(const MatchSnapshot& match);  // to whoever leaves a mission before the fight
+  static void GiveBack(const MatchSnapshot& match);  // to whoever leaves before the fight
 };

@@ -22,7 +22,6 @@ DESCRIBE(CampaignMissionWindow) {
 
 namespace {
 constexpr MatchDifficulties LEVELS[] = {MatchDifficulties::NORMAL, MatchDifficulties::HARD, MatchDifficulties::EPIC};
-constexpr const char* BADGES[] = {"normal", "hard", "epic"};
 constexpr const char* STAR_KEYS[] = {"MISSION_FIRST_STAR", "MISSION_SECOND_STAR", "MISSION_THIRD_STAR"};
 
 int StarsOf(const CampaignMatch& mission) {
@@ -40,7 +39,7 @@ void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDiffic
   auto& surface = *Get<SurfaceButton>();
   surface.look = isChosen ? SurfaceLook::Chosen : isOpen ? SurfaceLook::Card : SurfaceLook::Locked;
   surface.interactable = isOpen;
-  badge->icon = BADGES[int(level)];
+  badge->icon = MissionInfoWindow::BadgeOf(level);
   badge->grey = isOpen ? 0 : 1;
   difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
   state->icon = isOpen ? "power" : "lock";

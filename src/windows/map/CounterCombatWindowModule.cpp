@@ -33,7 +33,8 @@ void CounterCombatWindowModule::Initialize(const BaseMatch& match) {
 
 void CounterCombatWindowModule::ConfigureRounds(MatchMode mode, int rounds) {
   bool isEndless = mode == MatchMode::ROUNDS_HORDE;
-  bool hasRounds = isEndless || mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL;
+  bool isInRounds = mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL;
+  bool hasRounds = isEndless || (isInRounds && rounds > 1);
   roundsNumberGameObject->SetActive(hasRounds);
   roundsText->text = isEndless ? Words("∞") : Words::Key("MISSION_ROUNDS", {std::to_string(rounds)});
 }

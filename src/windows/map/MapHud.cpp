@@ -2,18 +2,28 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/map/MapManager.h"
+#include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/map/BossSpeech.h"
 #include "windows/map/CampaignMissionWindow.h"
+#include "windows/map/ChallengeProgressUI.h"
 #include "windows/map/MissionButtons.h"
+#include "windows/map/MissionChestInMap.h"
+#include "windows/map/RandomMissionWindow.h"
+#include "windows/rewards/WorldMapRewardsWindow.h"
 
 DESCRIBE(MapHud) {
   type.Base<ResourceHud>();
-  FIELDS(timeToFocusOnNextMission, cityBtn, goToLastMissionButton, roadName, nextName, nextNumber, roadStars);
+  FIELDS(timeToFocusOnNextMission, cityBtn, goToLastMissionButton, roadName, nextName, nextNumber, roadStars,
+         progressOfNormalCombats, progressOfHardCombats);
 }
 DESCRIBE(WorldMapHudFactory) { type.Base<Component>(); }
 
@@ -25,27 +35,60 @@ void WorldMapHudFactory::OnCreate() {
   World::Get().PutOnScreenClock(hud);
 }
 
+namespace {
+template <class Window>
+void OpenWindow(MapMission& mission) {
+  auto& window = QevWindow::Of<Window>();
+  if (window.Setup(mission)) window.Open();
+}
+
+void OpenCampaignMission(MapMission& mission) {
+  if (static_cast<CampaignMapMission&>(mission).isAvailable) return OpenWindow<CampaignMissionWindow>(mission);
+  ErrorMessageManager::Instance().ShowError(Words::Key("MISSION_LOCKED_ERROR").Get());
+}
+}  // namespace
+
+std::map<MatchTypes, MapHud::Kind>& MapHud::Kinds() {
+  static std::map<MatchTypes, Kind> kinds{{MatchTypes::CAMPAIGN, {"MissionSign", OpenCampaignMission}},
+                                          {MatchTypes::CHALLENGE, {"ChallengeSign", OpenWindow<RandomMissionWindow>}}};
+  return kinds;
+}
+
 void MapHud::OnCreate() {
   Instance = this;
   ResourceHud::OnCreate();
   cityBtn->OnClickEvent.Add(this, &MapHud::OnCityTouch);
   goToLastMissionButton->OnClickEvent.Add(this, &MapHud::GoToLastMissionButton_OnClickEvent);
   MapMission::OnTapped.Add(this, &MapHud::HandleOnMissionButtonClicked);
+  MapBossInfo::OnSpeaks.Add(this, &MapHud::ShowBossDialog);
+  MissionChestInMap::OnMissionChestOpened.Add(this, [](MissionChestInMap&, MapChests::Bundle rewards) {
+    QevWindow::CloseAll();
+    QevWindow::Of<WorldMapRewardsWindow>().Open(std::move(rewards));
+  });
 }
 
 void MapHud::Init(const UserInfo& user) {
   ResourceHud::Init(user);
   if (!MapManager::Instance) return;
   MapManager::Instance->OnMapProgressChange.Add(this, &MapHud::HandleOnMapProgressChange);
+  MapManager::Instance->OnPlacesChanged.Add(this, &MapHud::ShowSigns);
+  ShowChests();
   ShowSigns();
   ShowWayOn();
+  ShowChallengeProgress();
 }
 
-Object& MapHud::AddSign(const char* layout) {
-  Object& sign = World::Get().Instantiate(*Assets::Template(std::string("layouts/") + layout),
-                                          GetHudLayerGroup(CanvasLayer::FLOATING_BACK)->object);
+Object& MapHud::SignLayer() const { return *GetHudLayerGroup(CanvasLayer::FLOATING_BACK)->object; }
+
+Object& MapHud::AddSign(const std::string& layout) {
+  Object& sign = World::Get().Instantiate(*Assets::Template("layouts/" + layout), &SignLayer());
   signs_.emplace_back(sign);
   return sign;
+}
+
+void MapHud::ShowChests() {
+  for (auto& chest : MapManager::Instance->Chests())
+    if (chest) MissionChestInMap::Show(*chest, SignLayer());
 }
 
 void MapHud::ShowSigns() {
@@ -53,20 +96,77 @@ void MapHud::ShowSigns() {
     if (sign) sign->Destroy();
   signs_.clear();
   MapManager& map = *MapManager::Instance;
+  for (auto& [path, place] : map.LockedPaths()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
+  if (map.CaravanPlace()) AddSign("CaravanSign").Get<PathSign>()->Setup(*map.Plan().locked, *map.CaravanPlace());
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;
   for (auto& mission : map.CampaignMissions()) {
-    Object& sign = AddSign(mission.Get() == next ? "NextMissionSign" : "MissionSign");
+    bool isNext = mission.Get() == next && next->isAvailable;
+    Object& sign = AddSign(isNext ? "NextMissionSign" : Kinds()[MatchTypes::CAMPAIGN].sign);
     sign.Get<AbstractMissionButton>()->Setup(*mission);
     sign.SetActive(!map.IsOpening(mission->pathId));
   }
-  for (auto& [path, place] : map.LockedPaths()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
+  for (auto& mission : map.RandomMissions()) {
+    if (!mission || mission->ItsFree() || !mission->object->IsActive()) continue;
+    auto kind = Kinds().find(mission->RandomMatchSnapshot->type);
+    if (kind != Kinds().end()) AddSign(kind->second.sign).Get<AbstractMissionButton>()->Setup(*mission);
+  }
 }
 
-// Missions that lay under clouds.
 void MapHud::HandleOnMapProgressChange(MapProgress progress) {
-  if (progress != MapProgress::MAP_INI_FINISHED) return;
-  for (auto& sign : signs_)
-    if (sign) sign->SetActive(true);
+  MapManager& map = *MapManager::Instance;
+  if (progress == MapProgress::MAP_INI_FINISHED) return ShowSigns();  // also those that lay under clouds
+  if (progress == MapProgress::CONSUME_LAST_CHALLENGE) SendStars(map);
+  SendHelmets(map, progress);
+}
+
+// From the middle of the screen to the mission that has brought them.
+void MapHud::SendStars(MapManager& map) {
+  constexpr float GROW = 0.3f, FLIGHT = 0.45f, BETWEEN = 0.2f, SIZE = 110;
+  CampaignMapMission* mission = map.FindMission(map.News().wonMission);
+  const MapPlan::Mission* now = mission ? map.Plan().Find(mission->mission->name) : nullptr;
+  auto to =
+      now && CameraView::Main() ? Follow::OnCanvas(*CameraView::Main(), mission->object->Position()) : std::nullopt;
+  if (!to) return;
+  float start = 0;
+  for (int star = mission->stars; star < now->stars; ++star, start += BETWEEN) {
+    Image& icon = FlyingIcon::Make(*goToLastMissionButton->Get<Rect>(), "star", SIZE, *to - vec2(0, 210));
+    Object& object = *icon.object;
+    Timeline way(icon);
+    way.Append(Tweens::Scale(object, vec3(0), GROW).From().Delay(start).Easing(Ease::OutBack));
+    way.Append(FlyingIcon::Fly(icon, *to, FLIGHT).Easing(Ease::InQuad));
+    way.Join(Tweens::Scale(object, vec3(0.35f), FLIGHT).Easing(Ease::InQuad));
+    way.OnComplete([&object] { object.Destroy(); });
+    map.Prolong(way.Length());
+  }
+}
+
+void MapHud::SendHelmets(MapManager& map, MapProgress progress) {
+  constexpr float UNTIL_IT_GOES = 1.4f, CAMERA = 0.8f;
+  const MapChallenges::News& news = map.News().challenges;
+  auto placeOf = [&](const MapChallenges::Challenge& challenge) {
+    return map.PlaceOf(challenge->pathTransformId, challenge->cityTransformId).value_or(vec3(0));
+  };
+  if (progress == MapProgress::CONSUME_LAST_CHALLENGE && news.won && news.won->difficulty != MatchDifficulties::EPIC) {
+    auto* display =
+        news.won->difficulty == MatchDifficulties::HARD ? progressOfHardCombats.Get() : progressOfNormalCombats.Get();
+    After(UNTIL_IT_GOES, [display, at = placeOf(news.won)] { display->IncreaseProgress(at); });
+    map.Prolong(UNTIL_IT_GOES);
+  }
+  if (progress == MapProgress::GENERATE_EPIC_CHALLENGES && news.epic)
+    map.Prolong(progressOfHardCombats->ResetProgress(placeOf(news.epic), CAMERA));
+  if (progress == MapProgress::GENERATE_HARD_CHALLENGES && news.hard)
+    map.Prolong(progressOfNormalCombats->ResetProgress(placeOf(news.hard), CAMERA));
+}
+
+void MapHud::ShowChallengeProgress() {
+  const MapSettings& settings = MapSettings::Get();
+  const MapChallenges::News& news = MapManager::Instance->News().challenges;
+  progressOfNormalCombats->Initialize(settings.normalChallengesToUnlockHard, news.normalWins);
+  progressOfHardCombats->Initialize(settings.hardChallengesToUnlockEpic, news.hardWins);
+}
+
+void MapHud::ShowBossDialog(MapBossInfo& boss) {
+  BossSpeech::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object);
 }
 
 // The road of the next mission, and the button that leads there.
@@ -99,13 +199,7 @@ void MapHud::HandleOnMissionButtonClicked(MapMission& mission) {
   if (QevWindow::GetOpenedWindows() > 0) return;
   BaseMatch* match = mission.GetMission();
   if (!match) return;
-  if (match->type == MatchTypes::CAMPAIGN) {
-    if (!static_cast<CampaignMapMission&>(mission).isAvailable)
-      return ErrorMessageManager::Instance().ShowError(Words::Key("MISSION_LOCKED_ERROR").Get());
-    auto& window = QevWindow::Of<CampaignMissionWindow>();
-    if (window.Setup(mission)) window.Open();
-    return;
-  }
+  if (auto kind = Kinds().find(match->type); kind != Kinds().end()) return kind->second.open(mission);
   Log::Error("[ERROR] No case defined for mission of type: {0}", EnumName(match->type));
 }
 

@@ -1,8 +1,11 @@
 #pragma once
+#include "data/enums/MatchTypes.h"
 #include "windows/city/ResourceHud.h"
 
-class AbstractMissionButton;
 class Bar;
+class ChallengeProgressUI;
+class MapBossInfo;
+class MapManager;
 class MapMission;
 class MissionPath;
 enum class MapProgress : int;
@@ -16,6 +19,13 @@ class MapHud : public ResourceHud {
 
   void Init(const UserInfo& user) override;
 
+  // How matches of a kind are shown on the map. Rooms that stand theirs there (MapManager::OnStanding) say it here.
+  struct Kind {
+    std::string sign;                       // a layout with an AbstractMissionButton
+    std::function<void(MapMission&)> open;  // by a tap
+  };
+  static std::map<MatchTypes, Kind>& Kinds();
+
  protected:
   void OnCreate() override;
 
@@ -24,14 +34,21 @@ class MapHud : public ResourceHud {
   void HandleOnMapProgressChange(MapProgress progress);
   void OnCityTouch(Object&);
   void GoToLastMissionButton_OnClickEvent(Object&);
+  void ShowChests();
   void ShowSigns();
   void ShowWayOn();
   void ShowRoad(const MissionPath& path);
-  Object& AddSign(const char* layout);
+  void ShowChallengeProgress();
+  void SendStars(MapManager& map);
+  void SendHelmets(MapManager& map, MapProgress progress);
+  void ShowBossDialog(MapBossInfo& boss);
+  Object& SignLayer() const;
+  Object& AddSign(const std::string& layout);
 
   Ref<VeltrinButton> cityBtn, goToLastMissionButton;
   Ref<Text> roadName, nextName, nextNumber;
   Ref<Bar> roadStars;
+  Ref<ChallengeProgressUI> progressOfNormalCombats, progressOfHardCombats;
   std::vector<Ref<Object>> signs_;
 };
 

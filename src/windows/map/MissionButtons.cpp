@@ -1,16 +1,21 @@
 #include "windows/map/MissionButtons.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/world/tween.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/map/MissionInfoWindow.h"
 
 DESCRIBE(AbstractMissionButton) { type.Base<Component>(); }
 DESCRIBE(PathSign) {
   type.Base<Component>();
-  FIELDS(pathName, reach);
+  FIELDS(reach);
 }
 DESCRIBE(CampaignMissionButton) {
   type.Base<AbstractMissionButton>();
@@ -19,6 +24,11 @@ DESCRIBE(CampaignMissionButton) {
 DESCRIBE(NextMissionButton) {
   type.Base<AbstractMissionButton>();
   FIELDS(levelTxt, missionName, specialIcon);
+}
+
+DESCRIBE(RandomMissionButton) {
+  type.Base<AbstractMissionButton>();
+  FIELDS(power, timeLeftLabel, difficultyIcon, timeLeft);
 }
 
 void AbstractMissionButton::OnCreate() {
@@ -45,7 +55,7 @@ void PathSign::OnCreate() {
 
 void PathSign::Setup(const MissionPath& path, const Object& place) {
   distance_ = path.availableAtCaravanDistance;
-  pathName->text = Words::Key(path.nameKey);
+  if (Object* pathName = object->Find("pathName")) pathName->Get<Text>()->text = Words::Key(path.nameKey);
   reach->text = Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(distance_)});
   Follow& follow = *Get<Follow>();
   follow.target = const_cast<Object*>(&place);
@@ -74,10 +84,46 @@ void CampaignMissionButton::Setup(MapMission& mission) {
   }
 }
 
+vec2 CampaignMissionButton::StarPlace(int star) const {
+  stars->object->SetActive(true);
+  stars->LayOut();
+  return stars->At(star).Get<Rect>()->OnCanvas().Middle();
+}
+
 void NextMissionButton::Setup(MapMission& mission) {
   AbstractMissionButton::Setup(mission);
   auto& place = static_cast<CampaignMapMission&>(mission);
   levelTxt->text = std::to_string(place.GlobalMissionIndex + 1);
   missionName->text = Words::Key(place.GetCampaignMatch()->missionTitleKey);
   ShowSpecial(*specialIcon, place);
+}
+
+void RandomMissionButton::Setup(MapMission& mission) {
+  AbstractMissionButton::Setup(mission);
+  const RandomMatchSnapshot& challenge = *static_cast<RandomMapMission&>(mission).RandomMatchSnapshot;
+  power->text = Grouped(challenge.totalPower);
+  difficultyIcon->icon = MissionInfoWindow::BadgeOf(challenge.difficulty);
+  Get<Button>()->fill = challenge.difficulty == MatchDifficulties::NORMAL ? "teal" : "cinnabar";
+  timeLeft->SetActive(challenge.HasEndDate());
+  if (IsActiveAndEnabled()) RefreshTime();
+}
+
+void RandomMissionButton::OnEnable() {
+  Every(1, [this] { RefreshTime(); });
+}
+
+// Whose time is over leaves the map; the next visit takes it out of the saved game.
+void RandomMissionButton::RefreshTime() {
+  constexpr float GOING = 0.5f;
+  auto* place = static_cast<RandomMapMission*>(mapMission.Get());
+  if (!place || place->ItsFree() || !place->RandomMatchSnapshot->HasEndDate()) return;
+  double left = (place->RandomMatchSnapshot->GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
+  if (left > 1) {
+    timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(left));
+    return;
+  }
+  object->SetActive(false);
+  Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack).OnComplete([place = mapMission] {
+    if (place) static_cast<RandomMapMission&>(*place).Reset();
+  });
 }

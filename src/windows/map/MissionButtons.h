@@ -18,7 +18,7 @@ class AbstractMissionButton : public Component {
   void OnCreate() override;
 };
 
-// Says what it takes to get to a path that lies under clouds.
+// Says what it takes to get to a path that lies under clouds; one hangs on it, one stands where the road to it ends.
 class PathSign : public Component {
  public:
   void Setup(const MissionPath& path, const Object& place);
@@ -29,13 +29,14 @@ class PathSign : public Component {
 
  private:
   int distance_ = 0;  // that the caravan must go
-  Ref<Text> pathName, reach;
+  Ref<Text> reach;
 };
 
 // A mission's number with the stars that it brought, or a lock.
 class CampaignMissionButton : public AbstractMissionButton {
  public:
   void Setup(MapMission& mission) override;
+  vec2 StarPlace(int star) const;  // on the canvas
   DESCRIBED_CLASS(CampaignMissionButton)
 
  private:
@@ -53,4 +54,20 @@ class NextMissionButton : public AbstractMissionButton {
  private:
   Ref<Text> levelTxt, missionName;
   Ref<Image> specialIcon;
+};
+
+// A challenge: how hard, how strong, and how long it stays.
+class RandomMissionButton : public AbstractMissionButton {
+ public:
+  void Setup(MapMission& mission) override;
+  DESCRIBED_CLASS(RandomMissionButton)
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void RefreshTime();
+  Ref<Text> power, timeLeftLabel;
+  Ref<Image> difficultyIcon;
+  Ref<Object> timeLeft;
 };

@@ -9,10 +9,17 @@
 
 DESCRIBE(MissionInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(costButton, rewards, counters);
+  FIELDS(costButton, exploreBtn, rewards, counters);
 }
 
-void MissionInfoWindow::OnCreate() { QevWindow::OnCreate(); }
+void MissionInfoWindow::OnCreate() {
+  QevWindow::OnCreate();
+  exploreBtn->OnClickEvent.Add(this, &MissionInfoWindow::OnExploreTouch);
+}
+
+const char* MissionInfoWindow::BadgeOf(MatchDifficulties difficulty) {
+  return difficulty == MatchDifficulties::EPIC ? "epic" : difficulty == MatchDifficulties::HARD ? "hard" : "normal";
+}
 
 bool MissionInfoWindow::Setup(MapMission& mission) {
   selectedMission = mission;
@@ -28,20 +35,34 @@ void MissionInfoWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties 
   selectedDifficulty = difficulty;
   MatchSnapshot = GenerateMatchSnapshot(difficulty);
   if (!MatchSnapshot) return;
+  const BaseMatch& match = *selectedMission->GetMission();
+  if (match.IsAlreadyPlayed(MatchSnapshot->difficulty)) MatchSnapshot->costs.clear();  // it brings nothing new either
   costButton->Get<QevMultiResourceButton>()->Initialize(
-      EntryCost::OfferMission(MatchSnapshot->costs), "WORLD_MAP_ATTACK", [this] { GoToCombat(); },
-      "BUY_RESOURCES_TO_COMBAT");
-  rewards->ConfigureRewards(*selectedMission->GetMission(), MatchSnapshot->difficulty, MatchSnapshot);
+      EntryCost::Of(*MatchSnapshot), "WORLD_MAP_ATTACK", [this] { GoToCombat(); }, "BUY_RESOURCES_TO_COMBAT");
+  rewards->ConfigureRewards(match, MatchSnapshot->difficulty, MatchSnapshot);
 }
 
-// Given back to whoever leaves before the fight.
+namespace {
+bool IsThereAnArena(const MatchSnapshot& match) {
+  return QevSceneLoader::CanLoad() && Assets::Exists("scenes/" + match.scene);
+}
+}  // namespace
+
+// The price is given back to whoever leaves before the fight.
 void MissionInfoWindow::GoToCombat() {
-  if (!QevSceneLoader::CanLoad() || !Assets::Exists("scenes/" + MatchSnapshot->scene)) return;
-  if (!EntryCost::PayAhead(EntryCost::OfferMission(MatchSnapshot->costs))) return;
+  if (!IsThereAnArena(*MatchSnapshot) || !EntryCost::PayAhead(*MatchSnapshot)) return;
   SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/horn")), SoundMangerAudiomixers::UI);
+  Leave(false);
+}
+
+void MissionInfoWindow::OnExploreTouch(Object&) {
+  if (IsThereAnArena(*MatchSnapshot)) Leave(true);
+}
+
+void MissionInfoWindow::Leave(bool toExplore) {
   auto match = MatchSnapshot;
   CloseAll();
-  SceneSignals::WantsCombat.Raise(match);
+  SceneSignals::WantsCombat.Raise(match, toExplore);
 }
 
 void MissionInfoWindow::Close(bool withAnimation) {

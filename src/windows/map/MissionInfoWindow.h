@@ -14,6 +14,7 @@ class MissionInfoWindow : public QevWindow {
   virtual bool Setup(MapMission& mission);  // before it opens
   virtual void ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties difficulty);
   void Close(bool withAnimation) override;
+  static const char* BadgeOf(MatchDifficulties difficulty);  // an icon
 
  protected:
   void OnCreate() override;
@@ -21,10 +22,12 @@ class MissionInfoWindow : public QevWindow {
 
   Ref<MapMission> selectedMission;
   MatchDifficulties selectedDifficulty = MatchDifficulties::NONE;
-  Ref<VeltrinButton> costButton;
+  Ref<VeltrinButton> costButton, exploreBtn;
   Ref<RewardsModuleWorldMapMission> rewards;
   Ref<CounterCombatWindowModule> counters;
 
  private:
   void GoToCombat();
+  void OnExploreTouch(Object&);
+  void Leave(bool toExplore);
 };

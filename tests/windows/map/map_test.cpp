@@ -4,6 +4,7 @@
 #include "engine/render/scenery.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/map/MapManager.h"
+#include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "support/running_game.h"
 #include "windows/map/CampaignMissionWindow.h"
@@ -48,7 +49,7 @@ TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreenAndOpened) {
 
 TEST_F(MapTest, CloudsLieOverAllLandWithoutAnOpenPath) {
   ComeToMap(3);
-  auto land = Scenery::Load(MapManager::Instance->scenery);
+  auto land = Scenery::Load(MapSettings::Get().scenery);
   std::vector<CloudView*> clouds = World::Get().FindAll<CloudView>();
   for (auto& [name, place] : land->places) {
     bool isCovered = std::any_of(clouds.begin(), clouds.end(), [at = place](CloudView* cloud) {

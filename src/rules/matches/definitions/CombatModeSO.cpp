@@ -1,7 +1,12 @@
 #include "rules/matches/definitions/CombatModeSO.h"
 
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "rules/matches/definitions/ConsecutiveMatchesTables.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 
 DESCRIBE(CombatModeSO) { type.Base<DataAsset>(); }
@@ -35,6 +40,20 @@ const RoundParameters& RoundsCombatMode::GetRound(int roundIndex) const {
         "last available one",
         last, roundIndex);
   return rounds[size_t(std::clamp(roundIndex, 0, last))];
+}
+
+int RoundsCombatMode::GetRoundsCount(bool relativeToHq, int hqLevel) const {
+  int all = int(rounds.size());
+  return relativeToHq ? ConsecutiveMatchesTables::Instance().GetPlayableMatchesCount(all, hqLevel) : all;
+}
+
+int RoundsCombatMode::GetRoundsCount() const {
+  const auto& game = CurrentGame::gameData;
+  return GetRoundsCount(game != nullptr, game ? game->GetHqLevel() : 0);
+}
+
+void RoundsCombatMode::DoCustomOperationsBeforeProccesingMatch(MatchResult& result) const {
+  MatchsFactory::SetRewardsOfRounds(*result.matchSnapshot, *this, result.GetRoundsWon(CurrentGame::UserId()));
 }
 
 int RoundsCombatMode::GetRoundFinalPower(int roundIndex, int basePower) const {

@@ -47,7 +47,9 @@ class RoundsCombatMode : public CombatModeSO {
   bool IsLastRound(int roundIndex) const { return !infinite && int(rounds.size()) == roundIndex + 1; }
   int GetRoundFinalPower(int roundIndex, int basePower) const;
   int GetRoundFinalLootMetalevel(int roundIndex, int basePower, int lootMetaLevel) const;
-  int GetRoundsCount() const { return int(rounds.size()); }
+  int GetRoundsCount(bool relativeToHq, int hqLevel) const;  // those that the headquarters allow, or all
+  int GetRoundsCount() const;                                // for the player
+  void DoCustomOperationsBeforeProccesingMatch(MatchResult& result) const override;
   ScenarioTrapPreset* GetRandomTrapPreset(int& index) const { return DrawTrapPreset(trapsPresets, index); }
 };
 

@@ -6,6 +6,8 @@
 #include "engine/base/random.h"
 #include "engine/paint/letters.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/ChallengeMatch.h"
+#include "rules/matches/factory/MatchsFactorySettings.h"
 #include "rules/rewards/RewardsRegistry.h"
 
 DESCRIBE(MatchsFactory) { type.Base<Component>(); }
@@ -76,11 +78,78 @@ MatchsFactory::Snapshot MatchsFactory::GenerateCampaignMatch(const CampaignMatch
   return made;
 }
 
+std::vector<RewardCollection> MatchsFactory::GenerateFixedRewardsForRandomMatch(int lootMetalevel) {
+  const auto& levels = MatchsFactorySettings::Get().rewardsAndCostsforRandomMissions;
+  if (levels.empty()) return {};
+  if (size_t(lootMetalevel) < levels.size()) return levels[size_t(lootMetalevel)].array;
+  Log::Error("[ERROR] City level: {0} major than rewards ands costs table levels: {1}, picking the last one",
+             lootMetalevel, levels.size());
+  return levels.back().array;
+}
+
+std::vector<RewardCollection> MatchsFactory::GetAccumulatedFixedRewardsForRounds(const RoundsCombatMode& mode,
+                                                                                 int basePower, int lootMetaLevel,
+                                                                                 int wonRounds) {
+  std::vector<RewardCollection> all;
+  for (int round = 0; round < wonRounds; ++round) {
+    auto more = GenerateFixedRewardsForRandomMatch(mode.GetRoundFinalLootMetalevel(round, basePower, lootMetaLevel));
+    all.insert(all.end(), more.begin(), more.end());
+  }
+  return all;
+}
+
+namespace {
+// The definition's, and a challenge's token.
+void AddOwnRewards(std::vector<RewardCollection>& rewards, const BaseMatch& match, MatchDifficulties difficulty) {
+  auto add = [&](const std::vector<FixedRewardArray>& lists, size_t index) {
+    if (index < lists.size()) rewards.insert(rewards.end(), lists[index].array.begin(), lists[index].array.end());
+  };
+  add(match.fixedRewards, 0);
+  if (match.type == MatchTypes::CHALLENGE)
+    add(MatchsFactorySettings::Get().tokenRewardForRandomMatches, size_t(difficulty));
+}
+}  // namespace
+
+void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds) {
+  const BaseMatch* definition = match.type == MatchTypes::CAMPAIGN ? nullptr : BaseMatch::Of(match);
+  if (!definition) return;
+  auto rewards =
+      GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
+  if (wonRounds > 0) AddOwnRewards(rewards, *definition, match.difficulty);
+  match.fixedRewardsRegistry = MakeRegistry(rewards);
+}
+
+std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const ChallengeMatch& randomBaseMatch,
+                                                                           const std::string& scene,
+                                                                           MatchDifficulties difficulty,
+                                                                           std::optional<DateTime> endDate) {
+  constexpr int SEEDS = 9999;
+  auto made = NewSnapshot<RandomMatchSnapshot>(randomBaseMatch, difficulty);
+  made->id = randomBaseMatch.GetName();
+  made->missionNameKey = "_CHALLENGE";
+  made->scene = scene;
+  made->type = MatchTypes::CHALLENGE;
+  made->endDate = endDate;
+  made->fixedSeed = int(uint32_t(made->date.ticks));
+  made->randomSeed = Random::General().Range(0, SEEDS);
+  Random::General().Seed(uint32_t(made->fixedSeed));
+  made->playerInfo = GetPlayerInfo();
+  made->enemyInfo = GetEnemyInfoForAI();
+  made->totalPower = randomBaseMatch.GetTotalPower(difficulty);
+  made->lootMetaLevel = made->fixedRewardsLootMetalevel = randomBaseMatch.GetLootMetalevel(*made);
+  auto rewards = GenerateFixedRewardsForRandomMatch(made->fixedRewardsLootMetalevel);
+  AddOwnRewards(rewards, randomBaseMatch, difficulty);
+  made->fixedRewardsRegistry = MakeRegistry(rewards);
+  return made;
+}
+
 MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty,
                                                              bool complete) {
   Snapshot made;
   if (auto* campaign = dynamic_cast<const CampaignMatch*>(&baseMatch))
     made = GenerateCampaignMatch(*campaign, difficulty);
+  else if (auto* challenge = dynamic_cast<const ChallengeMatch*>(&baseMatch))
+    made = GenerateChallengeMatch(*challenge, challenge->scene, difficulty, {});
   if (!made) {
     Log::Error("[ERROR] Unrecognized match type: {0}. The MatchSnapshot couldn't be generated",
                EnumName(baseMatch.type));
@@ -98,7 +167,10 @@ void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, Match
       if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>()) DefaultCombatGeneration(matchSnapshot, *mode);
       return;
     case MatchMode::ROUNDS:
-      if (auto* mode = match.GetCombatModeSO<RoundsCombatMode>()) RoundsCombatGeneration(matchSnapshot, *mode);
+      if (auto* mode = match.GetCombatModeSO<RoundsCombatMode>()) {
+        RoundsCombatGeneration(matchSnapshot, *mode);
+        SetRewardsOfRounds(matchSnapshot, *mode, matchSnapshot.maxRounds);
+      }
       return;
     case MatchMode::RANDOM:
       if (auto* mode = match.GetCombatModeSO<RandomCombatMode>()) RandomCombatGeneration(matchSnapshot, *mode);

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/matches/RandomMatchSnapshot.h"
 #include "engine/world/component.h"
 #include "rules/matches/factory/EnemyLineUp.h"
 #include "rules/matches/factory/EnemyPower.h"
@@ -6,6 +7,7 @@
 
 class BaseMatch;
 class CampaignMatch;
+class ChallengeMatch;
 
 // Makes the snapshots that matches are played from. Its parts are classes that can be read and used by themselves.
 class MatchsFactory : public Component, public MatchSides, public EnemyPower, public EnemyLineUp {
@@ -17,6 +19,18 @@ class MatchsFactory : public Component, public MatchSides, public EnemyPower, pu
   // None, with an error, for kinds of matches that are made elsewhere. Without completion it has no enemies yet.
   static Snapshot GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty, bool complete);
   static Snapshot GenerateCampaignMatch(const CampaignMatch& campaignMatch, MatchDifficulties difficulty);
+  // As strong as the player is now; it costs nothing.
+  static std::shared_ptr<RandomMatchSnapshot> GenerateChallengeMatch(const ChallengeMatch& randomBaseMatch,
+                                                                     const std::string& scene,
+                                                                     MatchDifficulties difficulty,
+                                                                     std::optional<DateTime> endDate);
+  // What a match without rewards of its own brings, by loot level.
+  static std::vector<RewardCollection> GenerateFixedRewardsForRandomMatch(int lootMetalevel);
+  // The same for every round that is won, for who wins so many.
+  static std::vector<RewardCollection> GetAccumulatedFixedRewardsForRounds(const RoundsCombatMode& mode, int basePower,
+                                                                           int lootMetaLevel, int wonRounds);
+  // Missions say themselves what they bring; all others bring more with every round.
+  static void SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds);
   static void CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                              bool generatePlayerInfoAgain);
   static int GetStableHash(std::string_view name);  // the same on every machine

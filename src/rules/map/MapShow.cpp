@@ -1,0 +1,175 @@
+#include "rules/map/MapShow.h"
+
+#include "core/effects/ParticleSystemManager.h"
+#include "core/scenes/SceneTransition.h"
+#include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/render/cloud_view.h"
+#include "engine/world/tween.h"
+#include "engine/world/world.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/map/MapManager.h"
+
+namespace {
+constexpr double LONGEST_SHOW = 12;                 // seconds
+constexpr float NEAR_ZOOM = 0.2f, FAR_ZOOM = 0.5f;  // of the camera's zoom
+
+void Fly(vec3 to, float zoom, float seconds) {
+  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
+}
+void PlaySound(const char* name) {
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/") + name), SoundMangerAudiomixers::UI);
+}
+}  // namespace
+
+void MapShow::GoOnTo(MapProgress progress) {
+  progress_ = progress;
+  longer_ = 0;
+  Log::Info("CURRENT PROGRESS IN MAP: {0}", EnumName(progress));
+  map_.OnMapProgressChange.Raise(progress);
+}
+
+Wait MapShow::Longer(float least) { return Seconds(std::max(least, std::exchange(longer_, 0.0f))); }
+
+Routine MapShow::Run() {
+  progress_ = MapProgress::NONE;
+  co_await Until([] { return !World::Get().Find<SceneTransition>(); }, LONGEST_SHOW);
+  const MapNews& news = map_.News();
+  GoOnTo(MapProgress::CONSUME_LAST_CHALLENGE);
+  co_await ShowWonMission();
+  co_await ShowWonChallenge();
+  GoOnTo(MapProgress::UNLOCK_NEW_PATH);
+  co_await ShowOpenedPaths();
+  GoOnTo(MapProgress::BOSS_PRESENTATION);
+  co_await ShowBoss();
+  GoOnTo(MapProgress::GENERATE_EPIC_CHALLENGES);
+  co_await ShowNewChallenge(news.challenges.epic.get());
+  GoOnTo(MapProgress::GENERATE_HARD_CHALLENGES);
+  co_await ShowNewChallenge(news.challenges.hard.get());
+  GoOnTo(MapProgress::GENERATE_NORMAL_CHALLENGES);
+  co_await ShowNormalChallenges();
+  GoOnTo(MapProgress::GENERATE_SINGLE_PLAYER_EVENTS);
+  if (longer_ > 0) co_await Longer(0);
+  GoOnTo(MapProgress::MAP_INI_FINISHED);
+}
+
+// The flag as it was, until the new stars have come to it; then the road goes on.
+Routine MapShow::ShowWonMission() {
+  CampaignMapMission* mission = map_.FindMission(map_.News().wonMission);
+  if (!mission) co_return;
+  co_await Longer(0.3f);
+  const MapPlan::Mission* now = map_.Plan().Find(mission->mission->name);
+  mission->stars = now->stars;
+  mission->Refresh();
+  Tweens::PunchScale(*mission->object, mission->object->LocalScale() * 0.25f, 0.3f, 1, 1);
+  PlaySound("level-up");
+  if (auto* boss = mission->Get<MapBossInfo>()) boss->Leave();
+  co_await Seconds(0.4);
+  map_.MarkNextMission();
+  map_.OnPlacesChanged.Raise();
+}
+
+Routine MapShow::ShowWonChallenge() {
+  constexpr float GOING = 0.5f;
+  const MapChallenges::Challenge won = map_.News().challenges.won;
+  RandomMapMission* place = won ? map_.SearchChallenge(won->pathTransformId, won->cityTransformId) : nullptr;
+  if (!place) co_return;
+  co_await Seconds(1);
+  vec3 at = place->object->Position();
+  Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack);
+  ParticleSystemManager::Instance()->Emit("confetti", at + vec3(0, 1, 0));
+  PlaySound("slide");
+  co_await Longer(GOING);
+  place->object->Destroy();
+  map_.OnPlacesChanged.Raise();
+}
+
+Routine MapShow::ShowOpenedPaths() {
+  constexpr float FLIGHT = 1, PARTING = 3, BETWEEN_CHESTS = 0.2f;
+  if (map_.News().opened.empty()) co_return;
+  const MissionPath& path = *map_.News().opened.back();
+  auto middle = map_.PlaceOf(path.Id(), "middle");
+  if (!middle) co_return;
+  Fly(*middle, FAR_ZOOM, FLIGHT);
+  co_await Seconds(FLIGHT);
+  for (auto& cloud : map_.CloudsOver(path.Id())) {
+    if (!cloud) continue;
+    CloudView* view = cloud;
+    Tweens::To(
+        *view, [view] { return view->opacity; }, [view](float opacity) { view->opacity = opacity; }, 0, PARTING)
+        .OnComplete([view] { view->object->Destroy(); });
+    vec3 aside = view->object->Position() - *middle;
+    Tweens::Move(*view->object, view->object->Position() + vec3(aside.x, 2, aside.z) * 0.5f, PARTING);
+  }
+  co_await Seconds(PARTING);
+  for (size_t i = 0; i < map_.Chests().size(); ++i) {
+    MapChest* chest = map_.Chests()[i];
+    if (!chest || chest->path != &path) continue;
+    Tweens::Scale(*chest->object, vec3(0), 0.5f).From().Easing(Ease::OutBounce);
+    ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
+    co_await Seconds(BETWEEN_CHESTS);
+  }
+  map_.LookAtNextMission(FLIGHT);
+  co_await Seconds(FLIGHT);
+}
+
+Routine MapShow::ShowBoss() {
+  constexpr float FLIGHT = 2, BEFORE_HE_SPEAKS = 0.75f, FLIGHT_BACK = 1;
+  constexpr double LONGEST_ARRIVAL = 3, LONGEST_SPEECH = 6;
+  GameData& game = *CurrentGame::gameData;
+  Ref<MapBossInfo> boss = map_.Boss();
+  if (!boss || game.currentBossLevel == boss->Match()->GetName() || !FighterSurroundings::ActiveTutorialStage().empty())
+    co_return;
+  Wait arrival = Until([boss] { return !boss || !boss->IsExpected(); }, LONGEST_ARRIVAL);
+  bool isThere = co_await arrival;
+  if (!isThere) Log::Error("Timed out while generating world map bosses!");
+  if (!boss || !boss->Model()) co_return;
+  game.currentBossLevel = boss->Match()->GetName();
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  Fly(boss->bossAnchor->Position(), NEAR_ZOOM, FLIGHT);
+  co_await Seconds(FLIGHT * BEFORE_HE_SPEAKS);
+  if (!boss) co_return;
+  boss->ShowDialog();
+  Wait heard = Until([boss] { return !boss || !boss->IsSpeaking(); }, LONGEST_SPEECH);
+  co_await heard;
+  if (boss) boss->CloseDialog();
+  map_.LookAtNextMission(FLIGHT_BACK);
+  co_await Seconds(FLIGHT_BACK);
+}
+
+Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
+  constexpr float MOVE_CAMERA_TIME_TO_NEW_CHALLENGE = 0.8f;
+  RandomMapMission* place =
+      challenge ? map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId) : nullptr;
+  if (!place) co_return;
+  Fly(place->object->Position(), NEAR_ZOOM, MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
+  co_await Longer(MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
+  Appear(*challenge);
+  co_await Seconds(0.7);
+}
+
+Routine MapShow::ShowNormalChallenges() {
+  const auto& all = map_.News().challenges.normal;
+  for (auto& challenge : all) Appear(*challenge);
+  if (!all.empty()) co_await Seconds(0.5);
+}
+
+// It drops from the sky and grows on the way.
+void MapShow::Appear(const RandomMatchSnapshot& challenge) {
+  constexpr float SECONDS = 0.5f;
+  RandomMapMission* place = map_.SearchChallenge(challenge.pathTransformId, challenge.cityTransformId);
+  if (!place) return;
+  Object& object = *place->object;
+  object.SetActive(true);
+  vec3 at = object.Position();
+  Tweens::Move(object, at + vec3(0, 14, 0), SECONDS).From().Easing(Ease::InQuart).OnComplete([at] {
+    ParticleSystemManager::Instance()->Emit("dust", at);
+    PlaySound("heavy-blow");
+  });
+  Tweens::Scale(object, vec3(0), SECONDS).From().Easing(Ease::Linear);
+  map_.OnPlacesChanged.Raise();
+}

@@ -1,0 +1,32 @@
+#include "windows/map/BossSpeech.h"
+
+#include "core/texts/GladiatorName.h"
+#include "engine/files/assets.h"
+#include "engine/input/input.h"
+#include "engine/ui/display.h"
+#include "engine/ui/follow.h"
+#include "engine/ui/text.h"
+#include "engine/world/world.h"
+
+DESCRIBE(BossSpeech) {
+  type.Base<Component>();
+  FIELDS(text, speaker);
+}
+
+void BossSpeech::ShowDialog(MapBossInfo& boss, Object& layer) {
+  auto& made = *World::Get().Instantiate(*Assets::Template("layouts/BossSpeech"), &layer).Get<BossSpeech>();
+  made.boss_ = boss;
+  made.text->text = Words::Key(boss.bossDialogKey);
+  made.speaker->text = ReadableName(*boss.Boss());
+  Follow& follow = *made.Get<Follow>();
+  follow.target = boss.bossAnchor;
+  follow.Now();
+}
+
+// A touch that was meant for the map before he spoke does not silence him.
+void BossSpeech::OnFrame() {
+  constexpr float LEAST_SECONDS = 0.5f;
+  seconds_ += Step();
+  if (boss_ && seconds_ > LEAST_SECONDS && Input::Get().WasPressed(GetClock())) boss_->CloseDialog();
+  if (!boss_ || !boss_->IsSpeaking()) object->Destroy();
+}

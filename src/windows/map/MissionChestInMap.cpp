@@ -1,0 +1,55 @@
+#include "windows/map/MissionChestInMap.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/follow.h"
+#include "engine/world/world.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/map/MapManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rewards/ChestController.h"
+
+DESCRIBE(MissionChestInMap) { type.Base<Component>(); }
+
+Event<MissionChestInMap&, MapChests::Bundle> MissionChestInMap::OnMissionChestOpened;
+
+namespace {
+constexpr const char* LOCKED = "wood:slate timber:slate gold:iron iron:slate+1";
+constexpr float UNTIL_IT_STANDS_OPEN = 0.9f, UNTIL_IT_IS_SHOWN = 0.4f;
+}  // namespace
+
+void MissionChestInMap::Show(MapChest& place, Object& layer) {
+  Object& model = World::Get().Instantiate(*Assets::Template("templates/map_chest"), place.object);
+  auto& shown = place.object->Add<MissionChestInMap>();
+  shown.place_ = place;
+  shown.chest_ = model.GetInChildren<ChestController>();
+  shown.chest_->OnChestCkicled.Add(&shown, [&shown](ChestController&) { shown.HandleOnChestCkicled(); });
+  if (!place.CanOpen()) {
+    model.GetInChildren<ModelView>()->swaps = LOCKED;
+    if (Animator* animator = shown.chest_->Animator()) animator->SetEnabled(false);
+    return;
+  }
+  shown.sign_ = World::Get().Instantiate(*Assets::Template("layouts/ChestSign"), &layer);
+  shown.sign_->Get<Follow>()->target = place.object;
+  shown.sign_->Get<VeltrinButton>()->OnClickEvent.Add(&shown, [&shown](Object&) { shown.HandleOnChestCkicled(); });
+}
+
+void MissionChestInMap::OnDestroy() {
+  if (sign_) sign_->Destroy();
+}
+
+void MissionChestInMap::HandleOnChestCkicled() {
+  CameraBehaviour* camera = CameraBehaviour::Instance;
+  bool isBusy = !MapManager::Instance || !MapManager::Instance->IsIdle() ||
+                (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive);
+  if (isBusy || chest_->IsAlreadyOpen() || !FighterSurroundings::ActiveTutorialStage().empty()) return;
+  if (!place_->CanOpen())
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("OPEN_MISSION_CHEST_ERROR"));
+  chest_->Open();
+  if (sign_) sign_->SetActive(false);
+  After(UNTIL_IT_STANDS_OPEN + UNTIL_IT_IS_SHOWN, [this, rewards = place_->Open()] {
+    if (rewards) OnMissionChestOpened.Raise(*this, rewards);
+    object->SetActive(false);
+  });
+}

@@ -1,0 +1,53 @@
+#include "windows/map/RandomMissionWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/matches/factory/MatchsFactory.h"
+
+DESCRIBE(RandomMissionWindow) {
+  type.Base<MissionInfoWindow>();
+  FIELDS(power, difficulty, timeLeft, difficultyIcon, timeFrame);
+}
+
+namespace {
+const RandomMapMission& PlaceOf(MapMission& mission) { return static_cast<const RandomMapMission&>(mission); }
+}  // namespace
+
+bool RandomMissionWindow::Setup(MapMission& mission) {
+  if (PlaceOf(mission).ItsFree() || !MissionInfoWindow::Setup(mission)) return false;
+  Get<Panel>()->title = Words::Key("CHALLENGE_NUMBER", {std::to_string(PlaceOf(mission).MissionIndex + 1)});
+  power->text = Grouped(MatchSnapshot->totalPower);
+  ShowDifficulty(MatchSnapshot->difficulty);
+  return true;
+}
+
+void RandomMissionWindow::ShowDifficulty(MatchDifficulties level) {
+  difficultyIcon->icon = BadgeOf(level);
+  difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
+}
+
+void RandomMissionWindow::Open() {
+  MissionInfoWindow::Open();
+  Every(1, [this] { RefreshTime(); });
+}
+
+void RandomMissionWindow::RefreshTime() {
+  if (!selectedMission || PlaceOf(*selectedMission).ItsFree()) return Close(true);
+  const RandomMatchSnapshot& challenge = *PlaceOf(*selectedMission).RandomMatchSnapshot;
+  timeFrame->SetActive(challenge.HasEndDate());
+  if (!challenge.HasEndDate()) return;
+  double left = (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
+  if (left <= 1) return Close(true);
+  timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});
+}
+
+// A copy: the one on the map stays as it was made, whatever happens in the fight.
+std::shared_ptr<::MatchSnapshot> RandomMissionWindow::GenerateMatchSnapshot(MatchDifficulties) {
+  auto match = PlaceOf(*selectedMission).RandomMatchSnapshot->Clone<RandomMatchSnapshot>();
+  MatchsFactory::CompleteSnapshotWithCombatMode(*selectedMission->GetMission(), *match, true);
+  return match;
+}
