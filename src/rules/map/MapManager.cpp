@@ -197,6 +197,18 @@ RandomMapMission* MapManager::SearchChallenge(const std::string& pathId, const s
   return nullptr;
 }
 
+std::vector<std::pair<std::string, std::string>> MapManager::FreePlaces(const std::string& kind) const {
+  std::vector<std::pair<std::string, std::string>> free;
+  for (const MissionPath* path : plan_.open)
+    for (const std::string& place : path->Places(kind)) {
+      bool isTaken = std::any_of(randoms_.begin(), randoms_.end(), [&](auto& standing) {
+        return standing && !standing->ItsFree() && standing->pathId == path->Id() && standing->place == place;
+      });
+      if (!isTaken) free.emplace_back(path->Id(), place);
+    }
+  return free;
+}
+
 void MapManager::StandChests() {
   GameData& game = *CurrentGame::gameData;
   auto stand = [&](const MissionPath& path, const std::string& place) -> MapChest* {

@@ -39,7 +39,11 @@ class MapManager : public Component {
   // Challenges, and the stages of events.
   const std::vector<Ref<RandomMapMission>>& RandomMissions() const { return randoms_; }
   RandomMapMission* SearchChallenge(const std::string& pathId, const std::string& spawnPointId) const;
+  // Free ones of a kind ("event") on the open paths: path and name.
+  std::vector<std::pair<std::string, std::string>> FreePlaces(const std::string& kind) const;
+  // On the place that the match names.
   RandomMapMission* Stand(const MapChallenges::Challenge& match, const std::string& model, int missionIndex);
+  void Appear(RandomMapMission& mission) { show_.Appear(mission); }  // drops from the sky
   const std::vector<Ref<MapChest>>& Chests() const { return chests_; }
   MapBossInfo* Boss() const { return boss_; }
   // Where the sign of each stands, in the clouds over it.

@@ -34,7 +34,8 @@ void CampaignMapMission::Refresh() {
 void RandomMapMission::SetRandomMatchSnapshot(std::shared_ptr<::RandomMatchSnapshot> match, int missionIndex) {
   RandomMatchSnapshot = std::move(match);
   MissionIndex = missionIndex;
-  mission = RandomMatchSnapshot ? BaseMatch::Of(*RandomMatchSnapshot) : nullptr;
+  bool hasMatch = RandomMatchSnapshot && !RandomMatchSnapshot->originalBaseMatchReference.empty();
+  mission = hasMatch ? BaseMatch::Of(*RandomMatchSnapshot) : nullptr;  // an event has several, or none yet
   object->SetActive(!ItsFree());
 }
 

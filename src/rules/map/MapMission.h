@@ -16,6 +16,7 @@ class MapMission : public Component, public PointerHandler {
   DESCRIBED_CLASS(MapMission)
 
   BaseMatch* GetMission() const { return mission; }
+  virtual MatchTypes Kind() const { return MatchTypes::CAMPAIGN; }
   void Tap();
   void OnPointerClick(const PointerEvent&) override { Tap(); }
 };
@@ -40,6 +41,7 @@ class RandomMapMission : public MapMission {
   int MissionIndex = 0;                                        // among those of its kind
   DESCRIBED_CLASS(RandomMapMission)
 
+  MatchTypes Kind() const override { return ItsFree() ? MatchTypes::CHALLENGE : RandomMatchSnapshot->type; }
   bool ItsFree() const { return !RandomMatchSnapshot; }
   const std::string& GetPathname() const { return pathId; }
   void SetRandomMatchSnapshot(std::shared_ptr<::RandomMatchSnapshot> match, int missionIndex);

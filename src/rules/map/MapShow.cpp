@@ -148,22 +148,21 @@ Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
   if (!place) co_return;
   Fly(place->object->Position(), NEAR_ZOOM, MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
   co_await Longer(MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
-  Appear(*challenge);
+  Appear(*place);
   co_await Seconds(0.7);
 }
 
 Routine MapShow::ShowNormalChallenges() {
   const auto& all = map_.News().challenges.normal;
-  for (auto& challenge : all) Appear(*challenge);
+  for (auto& challenge : all)
+    if (auto* place = map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId)) Appear(*place);
   if (!all.empty()) co_await Seconds(0.5);
 }
 
 // It drops from the sky and grows on the way.
-void MapShow::Appear(const RandomMatchSnapshot& challenge) {
+void MapShow::Appear(RandomMapMission& mission) {
   constexpr float SECONDS = 0.5f;
-  RandomMapMission* place = map_.SearchChallenge(challenge.pathTransformId, challenge.cityTransformId);
-  if (!place) return;
-  Object& object = *place->object;
+  Object& object = *mission.object;
   object.SetActive(true);
   vec3 at = object.Position();
   Tweens::Move(object, at + vec3(0, 14, 0), SECONDS).From().Easing(Ease::InQuart).OnComplete([at] {

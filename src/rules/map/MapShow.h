@@ -25,6 +25,7 @@ class MapShow {
   explicit MapShow(MapManager& map) : map_(map) {}
   Routine Run();
   MapProgress Progress() const { return progress_; }
+  void Appear(RandomMapMission& mission);
   void Prolong(float seconds) { longer_ = std::max(longer_, seconds); }
 
  private:
@@ -36,7 +37,6 @@ class MapShow {
   Routine ShowBoss();
   Routine ShowNewChallenge(const RandomMatchSnapshot* challenge);
   Routine ShowNormalChallenges();
-  void Appear(const RandomMatchSnapshot& challenge);
 
   MapManager& map_;
   MapProgress progress_ = MapProgress::NONE;

@@ -107,7 +107,7 @@ void MapHud::ShowSigns() {
   }
   for (auto& mission : map.RandomMissions()) {
     if (!mission || mission->ItsFree() || !mission->object->IsActive()) continue;
-    auto kind = Kinds().find(mission->RandomMatchSnapshot->type);
+    auto kind = Kinds().find(mission->Kind());
     if (kind != Kinds().end()) AddSign(kind->second.sign).Get<AbstractMissionButton>()->Setup(*mission);
   }
 }
@@ -197,10 +197,8 @@ void MapHud::ShowRoad(const MissionPath& path) {
 
 void MapHud::HandleOnMissionButtonClicked(MapMission& mission) {
   if (QevWindow::GetOpenedWindows() > 0) return;
-  BaseMatch* match = mission.GetMission();
-  if (!match) return;
-  if (auto kind = Kinds().find(match->type); kind != Kinds().end()) return kind->second.open(mission);
-  Log::Error("[ERROR] No case defined for mission of type: {0}", EnumName(match->type));
+  if (auto kind = Kinds().find(mission.Kind()); kind != Kinds().end()) return kind->second.open(mission);
+  Log::Error("[ERROR] No case defined for mission of type: {0}", EnumName(mission.Kind()));
 }
 
 void MapHud::OnCityTouch(Object&) { SceneSignals::WantsHome.Raise(); }

@@ -31,6 +31,7 @@ void MissionChestInMap::Show(MapChest& place, Object& layer) {
     return;
   }
   shown.sign_ = World::Get().Instantiate(*Assets::Template("layouts/ChestSign"), &layer);
+  shown.sign_->name = place.object->name;
   shown.sign_->Get<Follow>()->target = place.object;
   shown.sign_->Get<VeltrinButton>()->OnClickEvent.Add(&shown, [&shown](Object&) { shown.HandleOnChestCkicled(); });
 }

@@ -1,3 +1,4 @@
+#include "data/matches/MatchResult.h"
 #include "data/player/GameData.h"
 #include "engine/render/camera.h"
 #include "engine/render/cloud_view.h"
@@ -6,8 +7,12 @@
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/rewards/RewardsManager.h"
 #include "support/running_game.h"
+#include "windows/map/BossSpeech.h"
 #include "windows/map/CampaignMissionWindow.h"
+#include "windows/map/RandomMissionWindow.h"
+#include "windows/rewards/WorldMapRewardsWindow.h"
 
 namespace {
 class MapTest : public RunningGame {
@@ -22,9 +27,23 @@ class MapTest : public RunningGame {
       progress.campaignProgress[mission.campaignId].UnlockPathIfNeeded(mission.pathId);
       progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
     }
+    GoToMap();
+  }
+  void GoToMap() {
     Pass(1);
     Press("missions");
     ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  }
+  void GoHome() {
+    Press("cityBtn");
+    ASSERT_TRUE(ReachesCity());
+  }
+  static GameData& Saved() { return *CurrentGame::gameData; }
+  static bool Reads(const char* text) { return ScreenReader::Find(text).has_value(); }
+  template <class T>
+  static T* Opened() {
+    T* window = World::Get().Find<T>();
+    return window && window->IsOpened() ? window : nullptr;
   }
 };
 
@@ -59,5 +78,77 @@ TEST_F(MapTest, CloudsLieOverAllLandWithoutAnOpenPath) {
     if (name.starts_with("Path 0/mission ") && !name.starts_with("Path 0/mission 7")) EXPECT_FALSE(isCovered) << name;
     if (!name.starts_with("Path 0/")) EXPECT_TRUE(isCovered) << name;
   }
+}
+
+TEST_F(MapTest, ABossSpeaksOnceAndLeavesWhenHeIsBeaten) {
+  ComeToMap(7);
+  EXPECT_EQ(Saved().currentBossLevel, "Campaign_DEFAULT-0_7");
+  Ref<MapBossInfo> boss = MapManager::Instance->Boss();
+  ASSERT_TRUE(boss && boss->Model());
+  GoHome();
+  Pass(1);
+  Press("missions");
+  ASSERT_TRUE(PassUntil([] {
+    EXPECT_FALSE(World::Get().Find<BossSpeech>()) << "he has said it";
+    return MapManager::Instance && MapManager::Instance->IsIdle();
+  }));
+  GoHome();
+  Saved().progress.SetCampaignResultStars("Default", "Path 0", "Campaign_DEFAULT-0_7", 1);
+  GoToMap();
+  Pass(1);
+  EXPECT_FALSE(MapManager::Instance->Boss());
+  EXPECT_FALSE(MapManager::Instance->FindMission("Campaign_DEFAULT-0_7")->Get<MapBossInfo>()->Model());
+}
+
+TEST_F(MapTest, AWinIsShownBeforeTheRoadGoesOn) {
+  ComeToMap(1);
+  GoHome();
+  Saved().progress.SetCampaignResultStars("Default", "Path 0", "Campaign_DEFAULT-0_1", 2);
+  Pass(1);
+  Press("missions");
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->Progress() != MapProgress::NONE; }));
+  CampaignMapMission* won = MapManager::Instance->FindMission("Campaign_DEFAULT-0_1");
+  CampaignMapMission* next = MapManager::Instance->FindMission("Campaign_DEFAULT-0_2");
+  EXPECT_EQ(won->stars, 0);
+  EXPECT_FALSE(next->isAvailable);
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance->IsIdle(); }));
+  EXPECT_EQ(won->stars, 2);
+  EXPECT_TRUE(next->isAvailable);
+}
+
+TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
+  ComeToMap(1);
+  auto& standing = Saved().progress.campaignProgress["Default"].randonMatchs;
+  ASSERT_EQ(standing.size(), 2u);
+  auto challenge = standing.front();
+  CameraBehaviour::Instance->GoTo(
+      *MapManager::Instance->PlaceOf(challenge->pathTransformId, challenge->cityTransformId), 0.35f, true, 0.2f);
+  Pass(0.5);
+  Press(challenge->id.c_str());
+  auto* window = Opened<RandomMissionWindow>();
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->MatchSnapshot->id, challenge->id);
+  EXPECT_TRUE(challenge->enemyInfo->fighters.empty()) << "the saved one stays small";
+  Press(Key::Back);
+
+  MatchResult result;
+  result.matchSnapshot = window->MatchSnapshot;
+  result.winner.emplace();
+  result.winner->id = CurrentGame::UserId();
+  BaseMatch::Of(*challenge)->DoSavegameOperationsWhenMatchEnds(result);
+  GoHome();
+  GoToMap();
+  EXPECT_FALSE(Reads(challenge->id.c_str()));
+  EXPECT_EQ(standing.size(), 1u);
+}
+
+TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
+  ComeToMap(4);
+  CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission chest 3"), 0.3f, true, 0.2f);
+  Pass(0.5);
+  int waiting = RewardsManager::CountPendingRewards();
+  Press("mission chest 3");
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), waiting + 1) << "already while it opens";
+  EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
 }
 }  // namespace
