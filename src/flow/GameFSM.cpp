@@ -54,7 +54,8 @@ void GameFSM::FulfilWishes() {
   SceneSignals::WantsHome.Add(this, [] { SceneOperations::GoToCityScene(); });
   SceneSignals::WantsMap.Add(this, [] { SceneOperations::GoToMapScene(); });
   SceneSignals::WantsClanWars.Add(this, [] { SceneOperations::GoToClanWarsScene(); });
-  SceneSignals::WantsCombat.Add(this, [](auto match, bool explore) { SceneOperations::GoToCombatScene(match, explore); });
+  SceneSignals::WantsCombat.Add(this, [](auto match) { SceneOperations::GoToCombatScene(match); });
+  SceneSignals::WantsToExplore.Add(this, [](auto match) { SceneOperations::GoToCombatScene(match, true); });
   SceneSignals::WantsStage.Add(
       this, [](auto chain, int stage) { SceneOperations::GoToSinglePlayerEventCombat(chain, stage); });
   SceneSignals::WantsOpponent.Add(this, [](const OpponentWish& wish) {

@@ -52,17 +52,17 @@ bool IsThereAnArena(const MatchSnapshot& match) {
 void MissionInfoWindow::GoToCombat() {
   if (!IsThereAnArena(*MatchSnapshot) || !EntryCost::PayAhead(*MatchSnapshot)) return;
   SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/horn")), SoundMangerAudiomixers::UI);
-  Leave(false);
+  LeaveFor(SceneSignals::WantsCombat);
 }
 
 void MissionInfoWindow::OnExploreTouch(Object&) {
-  if (IsThereAnArena(*MatchSnapshot)) Leave(true);
+  if (IsThereAnArena(*MatchSnapshot)) LeaveFor(SceneSignals::WantsToExplore);
 }
 
-void MissionInfoWindow::Leave(bool toExplore) {
+void MissionInfoWindow::LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish) {
   auto match = MatchSnapshot;
   CloseAll();
-  SceneSignals::WantsCombat.Raise(match, toExplore);
+  wish.Raise(match);
 }
 
 void MissionInfoWindow::Close(bool withAnimation) {

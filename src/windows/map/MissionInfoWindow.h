@@ -29,5 +29,5 @@ class MissionInfoWindow : public QevWindow {
  private:
   void GoToCombat();
   void OnExploreTouch(Object&);
-  void Leave(bool toExplore);
+  void LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish);
 };

@@ -77,14 +77,15 @@ std::optional<SaveableRegistry> SerializableChainedMatch::ConvertExtraRewardsInR
   return MatchsFactory::MakeRegistry(rewards);
 }
 
-std::shared_ptr<MatchSnapshot> SerializableChainedMatch::GenerateMatchSnapshot(int atIndex) const {
+std::shared_ptr<MatchSnapshot> SerializableChainedMatch::GenerateMatchSnapshot(
+    int atIndex, const GenerationDataForSnapshots* generationData) const {
   const BaseMatch* match = GetConfiguredMatch(atIndex);
   const Stage* stage = GetStage(atIndex);
   if (!match || !stage) {
     Log::Error("[ERROR] Can't find the baseMatch or the Stage requested");
     return nullptr;
   }
-  auto made = MatchsFactory::GenerateMatchSnapshot(*match, stage->difficulty, true);
+  auto made = MatchsFactory::GenerateMatchSnapshot(*match, stage->difficulty, true, generationData);
   auto extra = ConvertExtraRewardsInRewardsRegistry(*stage);
   if (!made || !extra) return made;
   if (!made->fixedRewardsRegistry) made->fixedRewardsRegistry.emplace();

@@ -2,6 +2,7 @@
 #include "data/enums/ChainedType.h"
 #include "data/items/ChestReward.h"
 #include "data/items/SaveableRegistry.h"
+#include "data/matches/GenerationDataForSnapshots.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 // Matches that a live event offers one after the other, with checkpoints between them, as the event's file brings them.
@@ -79,6 +80,7 @@ struct SerializableChainedMatch {
   int GetStagesCount() const { return int(stages.size()); }
   const Stage* GetStage(int atIndex) const;
   const BaseMatch* GetConfiguredMatch(int atIndex) const;
-  std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(int atIndex) const;
+  std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(
+      int atIndex, const GenerationDataForSnapshots* generationData = nullptr) const;
   static std::optional<SaveableRegistry> ConvertExtraRewardsInRewardsRegistry(const Stage& stage);
 };

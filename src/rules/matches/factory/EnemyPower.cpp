@@ -29,11 +29,14 @@ std::vector<int> OfAllGladiators(ValueOf valueOf) {
   return values;
 }
 
-float DrawProgress(const Curve& shape) {
-  float drawn = Random::General().Range(-1.0f, 1.0f), progress = shape.At(drawn) * 0.5f;
+}  // namespace
+
+float EnemyPower::GetDifficultyProgress(bool useDifficultyBalance, float balance) {
+  if (useDifficultyBalance) return (balance + 1) * 0.5f;
+  float drawn = Random::General().Range(-1.0f, 1.0f);
+  float progress = MatchsFactorySettings::Get().difficultyProbabilityCurve.At(drawn) * 0.5f;
   return drawn > 0 ? 1 - progress : progress;
 }
-}  // namespace
 
 int EnemyPower::GetCombatPowerBasedOnUserFighters(bool useDifficultyBalance, float progress,
                                                   MatchDifficulties difficulty, float& difficultyProgress) {
@@ -52,7 +55,7 @@ int EnemyPower::GetCombatPowerBasedOnUserFighters(bool useDifficultyBalance, flo
   int hard = RoundToEven(ends.high * variation.At(ends.high));
   float base = difficulty == MatchDifficulties::NORMAL ? ends.low : ends.high;
   int easy = std::max(RoundToEven(base - (base * variation.At(base) - base)), 100);
-  difficultyProgress = useDifficultyBalance ? (progress + 1) * 0.5f : DrawProgress(settings.difficultyProbabilityCurve);
+  difficultyProgress = GetDifficultyProgress(useDifficultyBalance, progress);
   return RoundToEven(glm::mix(float(easy), float(hard), std::clamp(difficultyProgress, 0.0f, 1.0f)));
 }
 

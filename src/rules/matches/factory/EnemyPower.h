@@ -11,5 +11,7 @@ class EnemyPower {
   // what the loot level follows.
   static int GetCombatPowerBasedOnUserFighters(bool useDifficultyBalance, float progress, MatchDifficulties difficulty,
                                                float& difficultyProgress);
+  // 0 to 1: as the balance says, -1 to 1, or up to chance.
+  static float GetDifficultyProgress(bool useDifficultyBalance, float balance);
   static int GetCombatLootMetalevelBasedOnUserFighters(float difficultyProgress);
 };

@@ -7,6 +7,7 @@
 #include "engine/paint/letters.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/ChallengeMatch.h"
+#include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 #include "rules/rewards/RewardsRegistry.h"
 
@@ -18,6 +19,8 @@ MatchsFactory& MatchsFactory::Instance() {
 }
 
 namespace {
+constexpr int SEEDS = 9999;
+
 template <class T>
 std::shared_ptr<T> NewSnapshot(const BaseMatch& match, MatchDifficulties difficulty) {
   auto made = std::make_shared<T>();
@@ -123,7 +126,6 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
                                                                            const std::string& scene,
                                                                            MatchDifficulties difficulty,
                                                                            std::optional<DateTime> endDate) {
-  constexpr int SEEDS = 9999;
   auto made = NewSnapshot<RandomMatchSnapshot>(randomBaseMatch, difficulty);
   made->id = randomBaseMatch.GetName();
   made->missionNameKey = "_CHALLENGE";
@@ -143,13 +145,65 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
   return made;
 }
 
+namespace {
+struct Strength {
+  int power = 0, lootMetaLevel = 0;
+};
+
+// Between an event's bounds, where it has some; else like a challenge's.
+Strength StrengthOf(const SinglePlayerEventMatch& stage, MatchDifficulties difficulty,
+                    const GenerationDataForSnapshots& bounds) {
+  float progress = 0.5f;
+  Strength made;
+  if (bounds.minPower != 0 || bounds.maxPower != 0) {
+    progress = EnemyPower::GetDifficultyProgress(stage.useDifficultyBalance, stage.difficultyBalance);
+    float part = std::clamp(progress, 0.0f, 1.0f);
+    made.power = int(float(int(glm::mix(float(bounds.minPower), float(bounds.maxPower), part))) * stage.powerModifier);
+  } else {
+    made.power = EnemyPower::GetCombatPowerBasedOnUserFighters(stage.useDifficultyBalance, stage.difficultyBalance,
+                                                               difficulty, progress);
+  }
+  bool hasLoot = bounds.minLootMetaLevel != 0 || bounds.maxLootMetaLevel != 0;
+  made.lootMetaLevel = hasLoot ? int(glm::mix(float(bounds.minLootMetaLevel), float(bounds.maxLootMetaLevel),
+                                              std::clamp(progress, 0.0f, 1.0f)))
+                               : EnemyPower::GetCombatLootMetalevelBasedOnUserFighters(progress);
+  return made;
+}
+}  // namespace
+
+MatchsFactory::Snapshot MatchsFactory::GenerateSinglePlayerEventMatch(
+    const SinglePlayerEventMatch& stage, MatchDifficulties difficulty,
+    const GenerationDataForSnapshots* generationData) {
+  auto made = NewSnapshot<MatchSnapshot>(stage, difficulty);
+  made->id = stage.GetName();
+  made->missionNameKey = stage.liveEventTitleKey;
+  made->type = MatchTypes::SINGLE_PLAYER_EVENT;
+  made->playerInfo = GetPlayerInfo();
+  made->enemyInfo = GetEnemyInfoForAI();
+  made->liveEventId = stage.liveEventId;
+  made->stageIndex = stage.stageIndex;
+  made->m_eloModifier = stage.eloModifier;
+  made->fixedSeed = generationData ? generationData->fixedSeed + stage.stageIndex : int(uint32_t(made->date.ticks));
+  Random::General().Seed(uint32_t(made->fixedSeed));
+  Strength strength = StrengthOf(stage, difficulty, generationData ? *generationData : GenerationDataForSnapshots());
+  made->totalPower = strength.power;
+  made->lootMetaLevel = strength.lootMetaLevel;
+  made->fixedRewardsLootMetalevel = strength.lootMetaLevel + stage.extraFixedRewardsLootMetaLevel;
+  made->randomSeed = Random::General().Range(0, SEEDS);  // follows from the other
+  made->fixedRewardsRegistry = MakeRegistry(GenerateFixedRewardsForRandomMatch(made->fixedRewardsLootMetalevel));
+  return made;
+}
+
 MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty,
-                                                             bool complete) {
+                                                             bool complete,
+                                                             const GenerationDataForSnapshots* generationData) {
   Snapshot made;
   if (auto* campaign = dynamic_cast<const CampaignMatch*>(&baseMatch))
     made = GenerateCampaignMatch(*campaign, difficulty);
   else if (auto* challenge = dynamic_cast<const ChallengeMatch*>(&baseMatch))
     made = GenerateChallengeMatch(*challenge, challenge->scene, difficulty, {});
+  else if (auto* stage = dynamic_cast<const SinglePlayerEventMatch*>(&baseMatch))
+    made = GenerateSinglePlayerEventMatch(*stage, difficulty, generationData);
   if (!made) {
     Log::Error("[ERROR] Unrecognized match type: {0}. The MatchSnapshot couldn't be generated",
                EnumName(baseMatch.type));

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/matches/GenerationDataForSnapshots.h"
 #include "data/matches/RandomMatchSnapshot.h"
 #include "engine/world/component.h"
 #include "rules/matches/factory/EnemyLineUp.h"
@@ -8,6 +9,7 @@
 class BaseMatch;
 class CampaignMatch;
 class ChallengeMatch;
+class SinglePlayerEventMatch;
 
 // Makes the snapshots that matches are played from. Its parts are classes that can be read and used by themselves.
 class MatchsFactory : public Component, public MatchSides, public EnemyPower, public EnemyLineUp {
@@ -17,7 +19,11 @@ class MatchsFactory : public Component, public MatchSides, public EnemyPower, pu
   DESCRIBED_CLASS(MatchsFactory)
 
   // None, with an error, for kinds of matches that are made elsewhere. Without completion it has no enemies yet.
-  static Snapshot GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty, bool complete);
+  // The bounds are those of an event, whose stages keep to them.
+  static Snapshot GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty, bool complete,
+                                        const GenerationDataForSnapshots* generationData = nullptr);
+  static Snapshot GenerateSinglePlayerEventMatch(const SinglePlayerEventMatch& stage, MatchDifficulties difficulty,
+                                                 const GenerationDataForSnapshots* generationData);
   static Snapshot GenerateCampaignMatch(const CampaignMatch& campaignMatch, MatchDifficulties difficulty);
   // As strong as the player is now; it costs nothing.
   static std::shared_ptr<RandomMatchSnapshot> GenerateChallengeMatch(const ChallengeMatch& randomBaseMatch,
