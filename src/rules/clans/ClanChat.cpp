@@ -3,7 +3,6 @@
 #include <set>
 
 #include "engine/files/preferences.h"
-#include "rules/clans/server/ChatRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -27,21 +26,6 @@ void ForgetOtherClans() {
   std::string clan = Clan::HasClan() ? Clan::Current()->teamId : "";
   if (heard.clan != clan) heard = {.clan = clan};
 }
-
-// Lines come again where two requests meet.
-void Hear(const GetClanChat::Answer& answer) {
-  std::vector<ClanMessage> fresh;
-  for (const MessageBody& body : answer.messages)
-    if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
-  auto& all = heard.messages;
-  all.insert(all.end(), fresh.begin(), fresh.end());
-  if (all.size() > MOST_LINES) all.erase(all.begin(), all.end() - MOST_LINES);
-  heard.requests = answer.requests;
-  heard.applicants = answer.applicants;
-  heard.until = answer.until;
-  for (const ClanMessage& message : fresh) ClanChat::OnNewMessage.Raise(message);
-  ClanChat::OnHistory.Raise();
-}
 }  // namespace
 
 const std::vector<ClanMessage>& ClanChat::GetMessages() { return heard.messages; }
@@ -61,6 +45,22 @@ void ClanChat::GetClanChat(Clan::Done answer) {
                                 if (result.IsSuccess() && clan == heard.clan) Hear(result.answer);
                                 answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
                               });
+}
+
+// Lines come again where two requests meet.
+void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
+  ForgetOtherClans();
+  std::vector<ClanMessage> fresh;
+  for (const MessageBody& body : answer.messages)
+    if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
+  auto& all = heard.messages;
+  all.insert(all.end(), fresh.begin(), fresh.end());
+  if (all.size() > MOST_LINES) all.erase(all.begin(), all.end() - MOST_LINES);
+  heard.requests = answer.requests;
+  heard.applicants = answer.applicants;
+  heard.until = answer.until;
+  for (const ClanMessage& message : fresh) OnNewMessage.Raise(message);
+  OnHistory.Raise();
 }
 
 void ClanChat::SendClanChat(const std::string& text, Clan::Done answer) {

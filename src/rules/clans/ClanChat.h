@@ -1,6 +1,7 @@
 #pragma once
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanMessage.h"
+#include "rules/clans/server/ChatRequests.h"
 
 // The talk of the player's clan, as far as this device has heard it.
 class ClanChat {
@@ -14,6 +15,7 @@ class ClanChat {
   static const OrbRequest* FindOrbRequest(const std::string& id);
 
   static void GetClanChat(Clan::Done answer = {});  // what is new
+  static void Hear(const ::GetClanChat::Answer& answer);
   static void SendClanChat(const std::string& text, Clan::Done answer);
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Clan::Done answer);
 

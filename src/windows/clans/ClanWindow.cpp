@@ -10,15 +10,16 @@ Event<> ClanWindow::OnClanLeaved;
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
   type.Base<QevWindow>();
-  FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, joinContent, createContent, myClanContent);
-  FIELDS(orbsContent, perksContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
+  FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, chestButton, joinContent, createContent,
+         myClanContent);
+  FIELDS(orbsContent, perksContent, chestContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
 }
 
 using State = ClanWindow::WindowState;
 
 ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
   TabPlan plan;
-  plan.shown = {true, !hasClan, hasClan, true, hasClan};
+  plan.shown = {true, !hasClan, hasClan, true, hasClan, hasClan};
   switch (state) {
     case State::CREATESTATE:
       plan.chosen = CREATE;
@@ -33,6 +34,9 @@ ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
     case State::PERKSSTATE:
       plan.chosen = PERKS;
       break;
+    case State::CHESTSTATE:
+      plan.chosen = CHEST;
+      break;
     case State::NONE:
     case State::CLANWARSVISITOR:
       plan.shown = {};
@@ -44,7 +48,7 @@ ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
 }
 
 Tab* ClanWindow::TabAt(int index) const {
-  const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton};
+  const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton, &chestButton};
   return tabs[index]->Get();
 }
 
@@ -52,7 +56,7 @@ void ClanWindow::OnCreate() {
   QevWindow::OnCreate();
   for (int i = 0; i < TABS; ++i)
     if (Tab* tab = TabAt(i)) tab->onPress.Add(this, [this, i](Pressable&) { OnTab(Tabs(i)); });
-  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent})
+  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent, &chestContent})
     if (*content) (*content)->Initialize(*this);
   Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
 }
@@ -77,8 +81,8 @@ void ClanWindow::Close(bool withAnimation) {
 void ClanWindow::OnTab(Tabs tab) {
   TabPlan plan = PlanTabs(windowState, Clan::HasClan());
   if (tab == plan.chosen && windowState != State::MYCLANSTATEASVISITOR && windowState != State::EDITSTATE) return;
-  static constexpr WindowState STATES[] = {State::NONE, State::CREATESTATE, State::MYCLANSTATE, State::ORBSSTATE,
-                                           State::PERKSSTATE};
+  static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
+                                           State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
     FinClanState();
   else
@@ -114,7 +118,8 @@ void ClanWindow::ShowContent() {
       {createContent, isForm},
       {myClanContent, isVisit || windowState == State::MYCLANSTATE},
       {orbsContent, windowState == State::ORBSSTATE},
-      {perksContent, windowState == State::PERKSSTATE}};
+      {perksContent, windowState == State::PERKSSTATE},
+      {chestContent, windowState == State::CHESTSTATE}};
   bool isLost = needsServer && !works;
   error->SetActive(isLost);
   auto show = [&](const Ref<Object>& foot, bool on) {

@@ -213,7 +213,17 @@ void UIClanChat::SetTab(bool requests) {
   (requests ? requestsTab : messagesTab)->Choose();
   writing->object->SetActive(!requests);
   Rebuild();
-  scrollRect->Snap(float(scrollRect->ItemCount()));
+  SnapToBottom();
+}
+
+// The rows are measured first; until then nothing is seen of them.
+void UIClanChat::SnapToBottom() {
+  constexpr float MEASURED = 0.05f;
+  scrollRect->alpha = 0;
+  After(MEASURED, [this] {
+    scrollRect->alpha = 1;
+    scrollRect->Snap(float(scrollRect->ItemCount() - 1));
+  });
 }
 
 const ClanChatEntry* UIClanChat::GetEntry(int index) const {

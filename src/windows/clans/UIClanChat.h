@@ -62,6 +62,7 @@ class UIClanChat : public Component {
  private:
   void SetTab(bool requests);
   void Rebuild();
+  void SnapToBottom();
   void RefreshChat();
   void SendButton_OnClickEvent();
   Ref<Tab> messagesTab, requestsTab;

@@ -1,0 +1,123 @@
+#include "rules/clans/ClanChestChallengeController.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(ClanChestChallengeController) { type.Base<Component>(); }
+
+namespace {
+constexpr const char* CHESTS[] = {"MerchantChest/Merchant_Multiplayer_Chest_Prefab_Low",
+                                  "MerchantChest/Merchant_Multiplayer_Chest_Prefab_Mid",
+                                  "MerchantChest/Merchant_Multiplayer_Chest_Prefab_High"};
+
+struct ClanChestChallengeTier {
+  int m_minClanMembers = 0, m_maxClanMembers = 0;
+  int m_chestTier1 = 0, m_chestTier2 = 0, m_chestTier3 = 0;
+  DESCRIBED(ClanChestChallengeTier)
+};
+DESCRIBE(ClanChestChallengeTier) {
+  FIELDS(m_minClanMembers, m_maxClanMembers, m_chestTier1, m_chestTier2, m_chestTier3);
+}
+
+ClanChestChallengeParticipation* TakenPart() {
+  return CurrentGame::gameData && !CurrentGame::isSpectator ? CurrentGame::gameData->m_currentClanChestChallenge.get()
+                                                            : nullptr;
+}
+}  // namespace
+
+ClanChestChallengeController::Goals ClanChestChallengeController::GetGoals(int members) {
+  static const auto table = Assets::LoadTable<ClanChestChallengeTier>("Balance/ClanChests");
+  Goals goals{};
+  for (const ClanChestChallengeTier& row : table)
+    if (members >= row.m_minClanMembers && members <= row.m_maxClanMembers)
+      goals = {row.m_chestTier1, row.m_chestTier2, row.m_chestTier3};
+  return goals;
+}
+ClanChestChallengeRewardTier ClanChestChallengeController::GetTierOfRewardFromScore(int score, const Goals& goals) {
+  return score >= goals[2]   ? Tier::Tier3
+         : score >= goals[1] ? Tier::Tier2
+         : score >= goals[0] ? Tier::Tier1
+                             : Tier::NoReward;
+}
+const ChestReward::ChestRewardInfo* ClanChestChallengeController::GetRecipe(Tier tier) {
+  static const auto recipes = Assets::LoadTable<ChestReward::ChestRewardInfo>("Balance/ClanChestRewards");
+  int row = int(tier) - int(Tier::Tier1);
+  return row >= 0 && row < int(recipes.size()) ? &recipes[size_t(row)] : nullptr;
+}
+
+void ClanChestChallengeController::OnCreate() {
+  Instance = this;
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Initialize(); });
+  Clan::OnChanged.Add(this, &ClanChestChallengeController::Initialize);
+  MatchResults::OnMatchProcessed.Add(this, [this](const MatchResult& result) { PostClanChestScore(result.m_score); });
+}
+
+void ClanChestChallengeController::SetState(State state) {
+  m_state = state;
+  onRefresChallenge.Raise();
+}
+
+void ClanChestChallengeController::Initialize() {
+  if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+  const ClanChestChallengeParticipation* own = TakenPart();
+  Tell();
+  Services::Get().backend.Ask(GetClanChestChallengeData{own ? own->m_id : ""},
+                              {this, [this](const BackendResult<GetClanChestChallengeData::Answer>& result) {
+                                 if (result.IsSuccess()) Take(result.answer);
+                               }});
+}
+
+void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
+  runningId_ = answer.running ? answer.running->m_id : "";
+  if (answer.ended) {
+    m_currentClanChestChallenge = answer.ended;
+    Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(answer.ended->m_members));
+    return SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
+  }
+  m_currentClanChestChallenge = answer.running;
+  SetState(answer.running ? State::InProgress : Clan::HasClan() ? State::ClanWithInsufficientMembers : State::NoClan);
+}
+
+// The saved game has the player's sum, so that a lost message or a killed game costs nothing.
+void ClanChestChallengeController::Tell() const {
+  const ClanChestChallengeParticipation* own = TakenPart();
+  if (own && own->m_score > 0) Services::Get().backend.Ask(PostClanChestLeaderBoard{own->m_id, own->m_score});
+}
+
+void ClanChestChallengeController::PostClanChestScore(int score) {
+  if (score <= 0 || runningId_.empty() || !CurrentGame::gameData) return;
+  std::string running = runningId_;
+  FinishClanChest();  // last week's waits among the rewards from now on
+  if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::gameData->SetCurrentChallengeId(running);
+  CurrentGame::gameData->MarkCurrentChallengeAsPlayed();
+  TakenPart()->m_score += score;
+  CurrentGame::OnSaveWanted.Raise();
+  Initialize();
+}
+
+std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest() {
+  bool waits = m_state == State::WaitingForConsume || m_state == State::NoRewardEarned;
+  if (!waits || !TakenPart() || TakenPart()->m_id != m_currentClanChestChallenge->m_id) return nullptr;
+  const ClanChestChallenge& ended = *m_currentClanChestChallenge;
+  Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended.m_members));
+  auto* recipe = GetRecipe(tier);
+  std::shared_ptr<RewardsRegistry> chest;
+  SaveGameManager::WholeStep step;
+  if (recipe)
+    chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(),
+                                                 CHESTS[int(tier) - int(Tier::Tier1)], true, true);
+  CurrentGame::gameData->ConsumeCurrentClanChestChallenge();
+  step.Save("Clan Chest");
+  m_currentClanChestChallenge.reset();
+  SetState(State::None);
+  Initialize();
+  return chest;
+}

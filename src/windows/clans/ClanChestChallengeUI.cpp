@@ -1,0 +1,95 @@
+#include "windows/clans/ClanChestChallengeUI.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(ClanChestTier) {
+  type.Base<Component>();
+  FIELDS(chest, goalText, check);
+}
+DESCRIBE(ClanChestScore) {
+  type.Base<Component>();
+  FIELDS(place, playerName, score);
+}
+DESCRIBE(ClanChestChallengeUI) {
+  type.Base<ClanWindowBaseContent>();
+  FIELDS(tiers, scores, m_bar, whatCounts, message, challengeRoot, m_getRewardButton, m_noRewardButton);
+}
+
+using ChestState = ClanChestChallengeState;
+
+void ClanChestTier::Initialize(int goal, bool isReached, bool isNext) {
+  chest->grey = isReached || isNext ? 0 : 1;
+  goalText->text = Grouped(goal);
+  check->SetActive(isReached);
+  Get<Surface>()->look = isReached ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Card;
+}
+
+void ClanChestScore::Initialize(const ClanChestChallengeLeaderBoardEntry& entry) {
+  bool isPlayer = entry.m_userID == Services::Get().backend.PlayerId();
+  place->text = std::to_string(entry.m_position);
+  playerName->text = entry.m_playerName;
+  score->text = Grouped(entry.m_score);
+  Get<Surface>()->look = isPlayer ? SurfaceLook::Placed : SurfaceLook::Row;
+}
+
+float ClanChestChallengeUI::CalculatePercentageOfBar(int score, const ClanChestChallengeController::Goals& goals) {
+  int from = 0;
+  for (size_t i = 0; i < goals.size(); from = goals[i++])
+    if (score < goals[i])
+      return (float(i) + float(score - from) / float(std::max(1, goals[i] - from))) / float(goals.size());
+  return 1;
+}
+
+void ClanChestChallengeUI::OnCreate() {
+  m_getRewardButton->OnClickEvent.Add(this, &ClanChestChallengeUI::OnGetRewardButtonClicked);
+  m_noRewardButton->OnClickEvent.Add(this, &ClanChestChallengeUI::OnGetRewardButtonClicked);
+}
+
+void ClanChestChallengeUI::Show() {
+  auto* controller = ClanChestChallengeController::Instance.Get();
+  if (!controller) return;
+  if (!controller->onRefresChallenge.HasHandlers())
+    controller->onRefresChallenge.Add(this, [this] {
+      if (object->IsActive()) Refresh();
+    });
+  Refresh();
+  controller->Initialize();
+}
+
+void ClanChestChallengeUI::Refresh() {
+  const ClanChestChallengeController& controller = *ClanChestChallengeController::Instance;
+  ChestState state = controller.GetState();
+  const ClanChestChallenge* challenge = controller.GetChallenge();
+  challengeRoot->SetActive(challenge != nullptr);
+  message->object->SetActive(!challenge);
+  message->text = Words::Key(state == ChestState::ClanWithInsufficientMembers ? "CLAN_CHEST_NEEDS_MEMBERS"
+                                                                              : "CLAN_WARS_MUST_HAVE_CLAN_ERROR");
+  m_getRewardButton->object->SetActive(state == ChestState::WaitingForConsume);
+  m_noRewardButton->object->SetActive(state == ChestState::NoRewardEarned);
+  if (challenge) ShowChallenge(*challenge);
+}
+
+void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
+  auto goals = ClanChestChallengeController::GetGoals(challenge.m_members);
+  int score = challenge.GetChallengeScore();
+  tiers.Resize(int(goals.size()));
+  for (size_t i = 0; i < goals.size(); ++i)
+    tiers[int(i)].Initialize(goals[i], score >= goals[i], score < goals[i] && (i == 0 || score >= goals[i - 1]));
+  m_bar->value = CalculatePercentageOfBar(score, goals);
+  m_bar->text = Grouped(score);
+  double left = (challenge.m_endDate - CurrentGame::ServerTime()).TotalSeconds();
+  whatCounts->text = left > 0
+                         ? Words::Key("CLAN_CHEST_RUNS", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))})
+                         : Words::Key("CLAN_CHEST_OVER");
+  scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });
+}
+
+void ClanChestChallengeUI::OnGetRewardButtonClicked(Object&) {
+  if (auto chest = ClanChestChallengeController::Instance->FinishClanChest())
+    QevWindow::Of<PendingRewardsWindow>().Open(chest);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
+#include "rules/clans/ClanChestChallengeController.h"
+#include "windows/clans/ClanWindow.h"
+
+// One of the three chests, with its goal.
+class ClanChestTier : public Component {
+ public:
+  DESCRIBED_CLASS(ClanChestTier)
+  void Initialize(int goal, bool isReached, bool isNext);
+
+ private:
+  Ref<Image> chest;
+  Ref<Text> goalText;
+  Ref<Object> check;
+};
+
+class ClanChestScore : public Component {
+ public:
+  DESCRIBED_CLASS(ClanChestScore)
+  void Initialize(const ClanChestChallengeLeaderBoardEntry& entry);
+
+ private:
+  Ref<Text> place, playerName, score;
+};
+
+// The clan's goal of the week: how far it is, who brought what, and the chest when it is over.
+class ClanChestChallengeUI : public ClanWindowBaseContent {
+ public:
+  DESCRIBED_CLASS(ClanChestChallengeUI)
+  void Show() override;
+  // Three equal parts, one for each goal.
+  static float CalculatePercentageOfBar(int score, const ClanChestChallengeController::Goals& goals);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  void ShowChallenge(const ClanChestChallenge& challenge);
+  void OnGetRewardButtonClicked(Object&);
+  RowList<ClanChestTier> tiers;
+  RowList<ClanChestScore> scores;
+  Ref<Bar> m_bar;
+  Ref<Text> whatCounts, message;
+  Ref<Object> challengeRoot;
+  Ref<VeltrinButton> m_getRewardButton, m_noRewardButton;
+};

@@ -1,0 +1,57 @@
+#include "clans_on_server.h"
+#include "rules/clans/ClanChestChallengeController.h"
+#include "rules/clans/server/ChestRequests.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "support/in_city.h"
+
+namespace {
+using Chests = ClanChestChallengeController;
+using Tier = ClanChestChallengeRewardTier;
+
+class ClanChestTest : public ClansOnServer {
+ protected:
+  std::optional<ClanChestChallenge> Running() { return Ask(GetClanChestChallengeData{}).answer.running; }
+};
+
+TEST_F(ClanChestTest, AClanGathersPointsForAWeekAndWhoeverTookPartFindsItsEnd) {
+  SignIn("Marcellia");
+  Found("The Third Legion");
+  EXPECT_FALSE(Running()) << "one is no clan yet";
+  Ask(LeaveClan{});
+  std::string id = Ask(FindClans{"Bread and Honour"}).answer.clans.at(0).teamId;
+  Ask(JoinClan{id});
+  Pass(48);
+  ClanChestChallenge chest = *Running();
+  int before = chest.GetChallengeScore();
+  EXPECT_GT(before, 0) << "mates fight too";
+  Ask(PostClanChestLeaderBoard{chest.m_id, 700});
+  Ask(PostClanChestLeaderBoard{chest.m_id, 700});
+  Ask(PostClanChestLeaderBoard{chest.m_id, 300});
+  EXPECT_EQ(Running()->GetUserScore(me), 700);
+  EXPECT_EQ(Running()->GetChallengeScore(), before + 700);
+  EXPECT_FALSE(Ask(GetClanChestChallengeData{chest.m_id}).answer.ended);
+  Pass(24 * 7);
+  auto after = Ask(GetClanChestChallengeData{chest.m_id}).answer;
+  ASSERT_TRUE(after.ended && after.running);
+  EXPECT_NE(after.running->m_id, chest.m_id);
+  EXPECT_GE(after.ended->GetChallengeScore(), Chests::GetGoals(after.ended->m_members)[0]);
+  SignIn("Somebody else");
+  EXPECT_FALSE(Ask(GetClanChestChallengeData{chest.m_id}).answer.ended);
+}
+
+using ClanChestRewardsTest = InCity;
+
+TEST_F(ClanChestRewardsTest, EachGoalOpensItsChest) {
+  const std::pair<int, Tier> cases[] = {{99, Tier::NoReward}, {100, Tier::Tier1}, {199, Tier::Tier1},
+                                        {200, Tier::Tier2},   {299, Tier::Tier2}, {300, Tier::Tier3}};
+  for (auto [score, tier] : cases) EXPECT_EQ(Chests::GetTierOfRewardFromScore(score, {100, 200, 300}), tier) << score;
+  for (int members = 2; members <= 20; ++members) EXPECT_GT(Chests::GetGoals(members)[0], 0) << members;
+  for (Tier tier : {Tier::Tier1, Tier::Tier2, Tier::Tier3}) {
+    ASSERT_TRUE(Chests::GetRecipe(tier));
+    auto chest = ChestRewardGenerator::GenerateReward(*Chests::GetRecipe(tier), 10, "", false, false);
+    ASSERT_TRUE(chest && chest->HasRewards());
+    EXPECT_GE(chest->GetTotalNumberOfRewards(true), 2) << "orbs, and something else";
+  }
+}
+}  // namespace
