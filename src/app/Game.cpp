@@ -18,6 +18,7 @@
 #include "engine/world/scenes.h"
 #include "rules/matches/MatchBook.h"
 #include "windows/common/popups/SupportPageWindow.h"
+#include "windows/shop/AdvertWindow.h"
 #include "windows/shop/StorePaymentWindow.h"
 
 namespace {
@@ -72,6 +73,9 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
   outside_->support.onPage.Add(&scope_, [](const std::string& page) { QevWindow::Of<SupportPageWindow>().Open(page); });
   outside_->purchases.askPlayer = [](const Product& product, std::function<void(bool)> answer) {
     QevWindow::Of<StorePaymentWindow>().Open(product, std::move(answer));
+  };
+  outside_->adverts.play = [](std::function<void(bool)> answer) {
+    QevWindow::Of<AdvertWindow>().Open(std::move(answer));
   };
   outside_->network.onChange.Add(&scope_, [this](bool up) {
     auto fail = [](const std::string&) { return ScriptedDownloads::Answer{"", 0, "No connection"}; };

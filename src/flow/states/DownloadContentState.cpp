@@ -1,11 +1,15 @@
 #include "core/texts/LocalizationDelta.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
 #include "data/player/LiveData.h"
+#include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "rules/shop/CampaignsManager.h"
+#include "rules/shop/HardCoinsSavingsController.h"
 
 void DownloadContentState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
@@ -18,6 +22,7 @@ void DownloadContentState::Interrupt() {
 }
 
 Routine DownloadContentState::DownloadContent() {
+  DoSegmentationAndInitializeCampaigns();
   QevOnlineManager* online = QevOnlineManager::Instance;
   if (online && online->IsReady()) {
     auto hasSeason = std::make_shared<bool>(false);
@@ -28,10 +33,43 @@ Routine DownloadContentState::DownloadContent() {
   } else {
     Log::Warning("Exitting download content state because we don't have internet connection");
   }
+  CampaignsManager* campaigns = CampaignsManager::Instance;
+  if (campaigns && campaigns->IsRequesting) {
+    Wait come = Until([campaigns] { return !campaigns->IsRequesting; }, LONGEST_DOWNLOAD);
+    co_await come;
+    if (campaigns->IsRequesting) Log::Error("[ERROR] Timeout requesting campaigns");
+  }
+  HardCoinsSavingsController::SetSavingsState(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
   if (HeroRentController* heroes = HeroRentController::Instance)
     heroes->Initialized(PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent);
   myOwner->IncreaseInitializationStep(false);
   Report();
+}
+
+// What the player has of the campaigns is in his saved game, so that they go on without a connection.
+void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
+  CampaignsManager* campaigns = CampaignsManager::Instance;
+  if (!campaigns) return;
+  GameData& game = *CurrentGame::gameData;
+  const UserInfo& profile = *CurrentGame::User();
+  DateTime now = CurrentGame::ServerTime();
+  UserSegmentationData user;
+  game.GetOfflineDaysAndTotalDaysPlaying(now, user.m_offlineDays, user.m_playDays);
+  user.m_totalSpentMoney = game.totalSpentMoney;
+  user.m_quantityOfPayments = game.numOfPayments;
+  user.m_userCreationDateUtc = game.m_createUserDate;
+  user.m_userId = profile.GetUserId();
+  user.m_country = profile.GetCountry();
+  user.m_segmentationCreationDate = now;
+  user.m_hqLevel = game.GetHqLevel();
+  user.m_cityLevel = profile.GetLevel() + 1;
+  user.m_isVip = game.GetImVIP();
+  constexpr auto mode = CampaignsManager::RunningMode::UserMode;
+  campaigns->m_userSegmentationData = user;
+  if (campaigns->IsInitialized)
+    campaigns->RequestCampaigns(mode);
+  else
+    campaigns->InitializedAndRequestCampaigns(user, mode);
 }
 
 // Only when the server has others than those that are kept here.

@@ -63,6 +63,7 @@ class DownloadContentState : public CommonInitializationState {
  private:
   Routine DownloadContent();
   Routine DownloadTexts();
+  void DoSegmentationAndInitializeCampaigns();
   RoutineHandle downloading_;
 };
 

@@ -12,9 +12,10 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
+DESCRIBE(SpecialsBuildingToBuildAutomactlyAtTheBeginning) { FIELDS(building, positioToBuild); }
 DESCRIBE(CityManager) {
   type.Base<Component>();
-  FIELDS(totals, selection, construction);
+  FIELDS(totals, selection, construction, specialBuildings);
 }
 
 using Veltrin::TaskManaging::TaskManager;
@@ -67,6 +68,7 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   MakeFirstBuildings();
   construction.GetAvailableBuildings(true);
   MakeBuildings();
+  MakeSpecialBuildings();
   construction.GetAvailableBuildings(false);
   statues.RefreshAllStatues();
   for (auto& fighter : cityData->fighters) gladiators.AddGladiator(fighter, false);
@@ -91,7 +93,8 @@ void CityManager::MakeBuildings() {
       Log::Warning("[WARNING] Building {0} skipped", id);
       continue;
     }
-    Building* building = construction.InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
+    Building* building =
+        construction.InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
     if (!building) {
       Log::Warning("[WARNING] Can't create building {0} from save game because it can't be instantiated", id);
       continue;
@@ -102,6 +105,16 @@ void CityManager::MakeBuildings() {
     buildingListForItegrityCheck.emplace_back(*building);
     if (building->isHeadQuarter && selection.cityCameraBehaviour)
       selection.cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
+  }
+}
+
+void CityManager::MakeSpecialBuildings() {
+  for (const auto& special : specialBuildings) {
+    Object* original = Assets::Template("Buildings/Special/" + special.building);
+    if (!original) continue;
+    Object& made = World::Get().Instantiate(*original);
+    made.SetPosition(special.positioToBuild);
+    if (auto* building = made.Get<Building>()) building->ManuallyInitializeBuilding(special.building);
   }
 }
 

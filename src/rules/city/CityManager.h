@@ -5,6 +5,13 @@
 
 struct UserInfo;
 
+// A building that stands in every city of the scene and is not saved.
+struct SpecialsBuildingToBuildAutomactlyAtTheBeginning {
+  std::string building;  // its template below "Buildings/Special/"
+  vec3 positioToBuild{0};
+  DESCRIBED(SpecialsBuildingToBuildAutomactlyAtTheBeginning)
+};
+
 // The city that is shown, for as long as its scene is there. Its parts know what they need of each other, and nothing
 // of the whole.
 class CityManager : public Component {
@@ -17,6 +24,7 @@ class CityManager : public Component {
   CityConstruction construction{entities, selection, statues};
   CityGladiators gladiators{entities, *this};
 
+  std::vector<SpecialsBuildingToBuildAutomactlyAtTheBeginning> specialBuildings;
   Event<Building&> OnBuildingLevelUp;
   Event<> OnEndedInitialization;
   DESCRIBED_CLASS(CityManager)
@@ -34,6 +42,7 @@ class CityManager : public Component {
   void RemoveClearedObstacles();
   void MakeFirstBuildings();
   void MakeBuildings();
+  void MakeSpecialBuildings();
   void HandleOnTaskAdded(Veltrin::TaskManaging::Task&) { CityEntities::Save(); }
   void HandleOnTaskComplete(Veltrin::TaskManaging::Task& task);
   void CheckIntegrity(const UserInfo&);

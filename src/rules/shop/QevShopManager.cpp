@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/shop/HardCoinsSavingsController.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -15,22 +16,24 @@ DESCRIBE(QevShopManager) { type.Base<ShopManager>(); }
 std::shared_ptr<RewardsRegistry> QevShopManager::Grant(const TarskShopItem& item, const std::string& note,
                                                        DateTime subscriptionEnd) {
   GameData& game = *CurrentGame::gameData;
-  int hardCoins = item.hardCoinsContent;
+  ChestReward::ChestRewardInfo others = item;
+  int hardCoins = std::exchange(others.hardCoinsContent, 0);
   if (item.isSubcription) game.UpdateSubscriptionExpirationDate(subscriptionEnd);
   if (item.deed == ShopItemDeed::OpensSeasonPass) DoSpecialSeasonPurchaseActions();
   if (item.deed == ShopItemDeed::EmptiesSavings) {
     hardCoins = std::max(hardCoins, game.GetHardCoinsSavings());
-    game.ConsumeHardCoinsSavings();
+    if (auto* savings = HardCoinsSavingsController::Instance.Get()) savings->ConsumeTheHardCoinsSavings();
   }
   if (item.deed == ShopItemDeed::UnlocksClass) {
     if (auto group = EnumValue<UnlockGroup>(note))
       FighterManager::UnlockGladiatorTypeByInApp(*group);
     else
       Log::Error("[ERROR] Which class was bought? {0}", note);
+    // The window of the class opens it at once.
+    for (const auto& statue : std::exchange(others.guaranteeStatues, {}))
+      RewardSO::Load(statue.itemOrPath)->ApplyReward({.quantity = statue.quantityOrRolls}, true, nullptr);
   }
   if (hardCoins > 0) QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, hardCoins, nullptr, true, false);
-  ChestReward::ChestRewardInfo others = item;
-  others.hardCoinsContent = 0;
   auto rewards =
       ChestRewardGenerator::GenerateReward(others, game.GetFightersTweakedMetalevel(), item.chest, false, false);
   if (!rewards->HasRewards()) return nullptr;

@@ -83,6 +83,7 @@ void ShopManager::ResumeUnconfirmed() {
 void ShopManager::Check(const Purchase& purchase, int number) {
   if (number) After(LONGEST_CHECK, [this, number] { Answer(number, {ShopResult::Outcome::Later}); });
   auto checked = [this, purchase, number](const BackendResult<ValidatePurchase::Answer>& result) {
+    if (result.IsSuccess() && result.answer.isAnothers) return Answer(number, {});
     if (result.IsSuccess() && !result.answer.isValid) {
       Log::Error("[ERROR] The store knows nothing of the purchase {0} of {1}", purchase.transaction, purchase.product);
       Services::Get().purchases.Confirm(purchase.transaction);

@@ -9,7 +9,7 @@ struct TarskShopItem : ChestReward::ChestRewardInfo {
   std::string inGameItemName;  // by which the store knows it too
   std::string title;           // the key of its name
   std::string picture;
-  int bonus = 0;  // percent more than the smallest pack gives for the money, or less than the rest would cost
+  int bonus = 0;  // percent: what a pack gives more than the smallest for the money, or an offer costs less
   bool isSubcription = false;
   ShopItemDeed deed = ShopItemDeed::None;
   std::string chest;  // in which its contents are shown

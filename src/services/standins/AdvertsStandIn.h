@@ -12,10 +12,14 @@ class AdvertsStandIn final : public Adverts, public StandIn {
   bool IsReady() const override { return network_.IsUp() && !fails; }
   void Show(std::string place, Reply<bool> watchedToTheEnd) override {
     WriteDown("Show", place);
-    Answer([this, watchedToTheEnd](bool works) { watchedToTheEnd(works && network_.IsUp() && !isClosedEarly); });
+    Answer([this, watchedToTheEnd](bool works) {
+      if (!works || !network_.IsUp() || !play) return watchedToTheEnd(works && network_.IsUp() && !isClosedEarly);
+      play([watchedToTheEnd](bool isWatched) { watchedToTheEnd(isWatched); });
+    });
   }
 
   bool isClosedEarly = false;
+  std::function<void(std::function<void(bool isWatched)>)> play;  // shows the player something; without it, at once
 
  private:
   Network& network_;

@@ -43,6 +43,7 @@ constexpr Door DOORS[] = {
     {"Forge", "QevForgeWindow", "anvil", "FORGE"},
     {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES", nullptr, &VisitCityManager::viewStorehouse},
     {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
+    {"Merchant", "MerchantWindow", "shop", "MERCHANT"},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
 };
 constexpr Door SECOND_DOORS[] = {

@@ -14,6 +14,7 @@
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
+#include "windows/city/BuyHardWindowConstructionBecomeVIP.h"
 #include "windows/city/CityLevelUpWindow.h"
 #include "windows/city/GladiatorThumbnail.h"
 #include "windows/city/HarvestIcon.h"
@@ -29,6 +30,7 @@ DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
   FIELDS(buildButton, missions, vipPlayer, spectatorHud);
 }
+DESCRIBE(BuyHardWindowConstructionBecomeVIP) { type.Base<QevBuyHardWindow>(); }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
 
 using Veltrin::TaskManaging::TaskManager;
@@ -103,7 +105,7 @@ bool CityHud::IsInterfacePressed() const {
 void CityHud::IgnoreClicks() { QevUIFloat::IgnoreClicks(); }
 void CityHud::ShowError(const std::string& text) { ErrorMessageManager::Instance().ShowError(text, true); }
 void CityHud::AskForMissing(const Need& need, Answer answer) {
-  auto& window = QevBuyHardWindow::Instance();
+  auto& window = need.offersVip ? QevWindow::Of<BuyHardWindowConstructionBecomeVIP>() : QevBuyHardWindow::Instance();
   window.Open(
       need.message, [&window, answer](bool paid) { answer(paid, paid ? window.TotalHardCost() : 0); },
       need.blockingTasks, need.differences);
@@ -144,9 +146,17 @@ void CityHud::UpdateAvailableBuildingsIcon() {
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
+  if (building.category == BuildingCategories::NO_CONSTRUIBLE && !building.isHeadQuarter) return OpenAtOnce(building);
   selectedBuilding = building;
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
+}
+// There is nothing else to do with it.
+void CityHud::OpenAtOnce(Building& building) {
+  After(0, [building = Ref(building)] {
+    if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
+    if (building) OpenSpecialBuildingWindow(*building);
+  });
 }
 void CityHud::HandleOnUnselectedBuilding(Building& building, bool) {
   selectedBuilding = nullptr;

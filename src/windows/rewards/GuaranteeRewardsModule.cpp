@@ -47,7 +47,8 @@ void GuaranteeRewardsModule::SetError() {
 }
 
 void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems) {
-  moduleTitle->text = Words::Key(titleKey);
+  moduleTitle->object->SetActive(!titleKey.empty());
+  if (!titleKey.empty()) moduleTitle->text = Words::Key(titleKey);
   if (guaranteeItems.empty()) return SetError();
   errosMsg->object->SetActive(false);
   guaranteeItemsTemplate.Clear();

@@ -8,6 +8,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
 #include "engine/world/scenes.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "windows/city/CityHud.h"
 
 DESCRIBE(ShopPackCard) {
@@ -16,7 +17,7 @@ DESCRIBE(ShopPackCard) {
 }
 DESCRIBE(ShopWindow) {
   type.Base<QevWindow>();
-  FIELDS(packs, vip, vipLeft, subscribe);
+  FIELDS(offer, offerCard, packs, vip, vipLeft, subscribe);
 }
 DESCRIBE(GladiatorShopWindows) {
   type.Base<Component>();
@@ -39,6 +40,7 @@ void ShopPackCard::Show(const TarskShopItem& item) {
 void ShopWindow::OnCreate() {
   QevWindow::OnCreate();
   GameData::OnVIPSuscriptionChange.Add(this, &ShopWindow::ShowSubscription);
+  ShopOffersManager::OnOffersChanged.Add(this, &ShopWindow::ShowOffer);
 }
 
 void ShopWindow::Open() { Open(ShopOpenModes::REGULAR, ""); }
@@ -47,8 +49,15 @@ void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
   Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
   packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
   ShowSubscription(false);
+  ShowOffer();
   if (CityHud::Instance) CityHud::Instance->EnableSpecificResources({ResourceTypes::HARD_COIN});
   if (mode == ShopOpenModes::VIP) Tweens::Scale(*vip->object, vec3(1.04f), 0.2f).Loops(4, true);
+}
+
+void ShopWindow::ShowOffer() {
+  auto best = ShopOffersManager::GetBestOffer();
+  offer->object->SetActive(best != nullptr);
+  if (best) offerCard->Show(*best, *ShopOffersManager::GetProducts(*best).front());
 }
 
 void ShopWindow::ShowSubscription(bool) {
@@ -73,6 +82,6 @@ void GladiatorShopWindows::Init() {
   Instance = this;
   Scenes::Keep(*object);
   ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
-    QevWindow::Of<ShopWindow>().Open(mode, titleKey);
+    if (!FighterSurroundings::IsTutorialActive()) QevWindow::Of<ShopWindow>().Open(mode, titleKey);
   });
 }

@@ -1,10 +1,6 @@
 #pragma once
-#include "engine/ui/image.h"
-#include "engine/ui/rows.h"
 #include "engine/ui/surface.h"
-#include "engine/ui/text.h"
-#include "windows/common/QevWindow.h"
-#include "windows/shop/CarvalonShopItemButton.h"
+#include "windows/shop/GameOfferWindow.h"
 
 class Chip;
 class Sign;
@@ -38,6 +34,9 @@ class ShopWindow : public QevWindow {
 
  private:
   void ShowSubscription(bool isVip);
+  void ShowOffer();
+  Ref<Rect> offer;
+  Ref<GameOfferCard> offerCard;
   RowList<ShopPackCard> packs;
   Ref<Rect> vip;
   Ref<Chip> vipLeft;

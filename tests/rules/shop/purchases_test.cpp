@@ -5,9 +5,11 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/classes/UnlockGroup.h"
+#include "rules/rewards/RewardsManager.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
+#include "services/backend/PlayerRequests.h"
 #include "services/standins/StoreBook.h"
 #include "support/running_game.h"
 
@@ -30,6 +32,18 @@ class PurchasesTest : public RunningGame {
     EXPECT_TRUE(PassUntil([&] { return answer.has_value(); })) << product;
     return answer.value_or(ShopResult{}).outcome;
   }
+  // All that a purchase can change.
+  std::string Belongings() {
+    const GameData& saved = Saved();
+    int statues = 0;
+    for (auto& [kind, owned] : saved.statuesOwned) statues += int(owned);
+    std::string all = std::to_string(Held()) + " amethysts, " + std::to_string(RewardsManager::CountPendingRewards()) +
+                      " bundles, " + std::to_string(statues) + " statues, " + std::to_string(saved.hardCoinsSavings) +
+                      " saved, " + std::to_string(saved.numOfPayments) + " payments";
+    if (saved.GetImVIP()) all += ", patron";
+    if (saved.IsFighterUnlocked(int(UnlockGroup::TH_MALE))) all += ", two-handed";
+    return all;
+  }
   // What stands on the disk now, as a sudden death would leave it.
   std::string Bytes() {
     std::string all;
@@ -40,46 +54,58 @@ class PurchasesTest : public RunningGame {
   std::optional<ShopResult> answer;
 };
 
-TEST_F(PurchasesTest, KilledInAnyFrameOfAPurchaseThePlayerHasEachPaidPackOnce) {
-  ASSERT_TRUE(ComesToCity());
-  Pass(2);
-  game->Outside().purchases.askPlayer = nullptr;
-  int before = Held();
+TEST_F(PurchasesTest, KilledInAnyFrameThePlayerHasWhatHePaidOnce) {
   const std::string home = folder;
-  std::vector<std::string> deaths;
-  std::string last;
-  Order("hardCoinPack1");
-  for (int frame = 0; frame < 90; ++frame) {
-    game->Frame();
-    std::string now = Bytes();
-    if (std::exchange(last, now) == now) continue;
-    deaths.push_back(home + "-death" + std::to_string(frame));
-    fs::remove_all(deaths.back());
-    fs::copy(home, deaths.back(), fs::copy_options::recursive);
-  }
-  ASSERT_TRUE(answer && answer->IsGranted());
-  EXPECT_GE(deaths.size(), 3u);
-  // Saved, but the store has not heard of it.
-  auto sales = StoreSale::ReadAll();
-  sales.at(0).isConfirmed = false;
-  StoreSale::WriteAll(sales);
-  deaths.push_back(home);
-  int paid = 0;
-  for (const std::string& death : deaths) {
-    folder = death;
-    ASSERT_TRUE(ComesToCity());
-    Pass(2);
-    int packs = int(StoreSale::ReadAll().size());
-    paid += packs;
-    EXPECT_EQ(Held(), before + packs * 510) << death;
-    ASSERT_TRUE(ComesToCity());
-    Pass(1);
-    EXPECT_EQ(Held(), before + packs * 510) << "again: " << death;
-    for (const StoreSale& sale : StoreSale::ReadAll()) EXPECT_TRUE(sale.isConfirmed);
+  const std::pair<const char*, const char*> products[] = {{"hardCoinPack1", ""},
+                                                          {"StarterPack", ""},
+                                                          {"vipSubscription", ""},
+                                                          {"HardCoinsSavings", ""},
+                                                          {"UnlockNewClass", "TH_MALE"}};
+  for (auto [product, note] : products) {
+    folder = home;
     game.reset();
-    fs::remove_all(death);
+    fs::remove_all(home);
+    ASSERT_TRUE(ComesToCity());
+    CurrentGame::gameData->AddHardCoinsToSavings(620);
+    CurrentGame::OnSaveWanted();
+    Pass(5);
+    game->Outside().purchases.askPlayer = nullptr;
+    std::string before = Belongings();
+    std::vector<std::string> deaths;
+    std::string last;
+    Order(product, note);
+    for (int frame = 0; frame < 90; ++frame) {
+      game->Frame();
+      std::string now = Bytes();
+      if (std::exchange(last, now) == now) continue;
+      deaths.push_back(home + "-death" + std::to_string(frame));
+      fs::remove_all(deaths.back());
+      fs::copy(home, deaths.back(), fs::copy_options::recursive);
+    }
+    ASSERT_TRUE(answer && answer->IsGranted()) << product;
+    std::string after = Belongings();
+    EXPECT_NE(before, after);
+    EXPECT_GE(deaths.size(), 3u);
+    // Saved, but the store has not heard of it.
+    auto sales = StoreSale::ReadAll();
+    sales.at(0).isConfirmed = false;
+    StoreSale::WriteAll(sales);
+    deaths.push_back(home);
+    int paid = 0;
+    for (const std::string& death : deaths) {
+      folder = death;
+      for (const char* start : {"first", "second"}) {
+        ASSERT_TRUE(ComesToCity());
+        Pass(1.5);
+        EXPECT_EQ(Belongings(), StoreSale::ReadAll().empty() ? before : after) << product << death << start;
+      }
+      for (const StoreSale& sale : StoreSale::ReadAll()) EXPECT_TRUE(sale.isConfirmed) << death;
+      paid += !StoreSale::ReadAll().empty();
+      game.reset();
+      fs::remove_all(death);
+    }
+    EXPECT_GT(paid, 2);  // of the deaths came after the payment
   }
-  EXPECT_GT(paid, 2);  // of the deaths came after the payment
 }
 
 TEST_F(PurchasesTest, WhoRefusesOrHasNoConnectionPaysNothingAndGetsNothing) {
@@ -111,11 +137,19 @@ TEST_F(PurchasesTest, WhatTheStoreNeverSoldIsNotGiven) {
   std::string receipt = StoreSale::ReadAll().at(0).transaction;
   EXPECT_EQ(Held(), before + 200);
   Pass(2);
-  std::optional<bool> isValid;
-  Services::Get().backend.Ask(ValidatePurchase{receipt, "hardCoinPack4"},
-                              [&](const auto& result) { isValid = result.answer.isValid; });
-  ASSERT_TRUE(PassUntil([&] { return isValid.has_value(); }));
-  EXPECT_FALSE(*isValid);
+  auto ask = [&](const char* product) {
+    std::optional<ValidatePurchase::Answer> seen;
+    Services::Get().backend.Ask(ValidatePurchase{receipt, product}, [&](const auto& result) { seen = result.answer; });
+    EXPECT_TRUE(PassUntil([&] { return seen.has_value(); }));
+    return seen.value_or(ValidatePurchase::Answer{});
+  };
+  EXPECT_FALSE(ask("hardCoinPack4").isValid);
+  EXPECT_TRUE(ask("hardCoinPack0").isValid);
+  bool isSignedIn = false;
+  Services::Get().backend.Ask(LoginWithCustomID{"somebody else"}, [&](const auto&) { isSignedIn = true; });
+  ASSERT_TRUE(PassUntil([&] { return isSignedIn; }));
+  EXPECT_FALSE(ask("hardCoinPack0").isValid);
+  EXPECT_TRUE(ask("hardCoinPack0").isAnothers);
 }
 
 TEST_F(PurchasesTest, ASubscriptionRunsThirtyDaysAndIsFoundAgainOnANewDevice) {

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/GladiatorHeatManager.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
@@ -74,6 +75,7 @@ void ApplyToGladiators(MatchResult& result, GameData& game) {
     gladiators.levels.AddExp(*fighter, change.xp, false);
     gladiators.levels.ModifyHealth(*fighter, change.normalizedHealth);
     FighterLevels::ResetTrainingLost(*fighter);
+    if (GladiatorHeatManager* heat = GladiatorHeatManager::Instance) heat->IncreaseHeatInFighter(id);
   }
 }
 }  // namespace

@@ -4,7 +4,7 @@
 #include "services/standins/StoreBook.h"
 
 DESCRIBE(ValidatePurchase) { FIELDS(transaction, product); }
-DESCRIBE(ValidatePurchase::Answer) { FIELDS(isValid, subscriptionEnd, dollars); }
+DESCRIBE(ValidatePurchase::Answer) { FIELDS(isValid, isAnothers, subscriptionEnd, dollars); }
 DESCRIBE(GetSubscription) {}
 DESCRIBE(GetSubscription::Answer) { FIELDS(subscriptionEnd); }
 
@@ -29,9 +29,8 @@ ValidatePurchase::Answer Validate(BackendCall& call, const ValidatePurchase& req
   std::optional<ValidatePurchase::Answer> known;
   call.data.Each("SELECT player, subscriptionEnd FROM receipts WHERE receipt = ?", {request.transaction},
                  [&](const Database::Row& row) {
-                   known.emplace();
-                   if (row.Text(0) == call.playerId)
-                     known = {true, DateTime{row.Integer(1), DateKind::Utc}, product->dollars};
+                   bool isHis = row.Text(0) == call.playerId;
+                   known = {isHis, !isHis, DateTime{row.Integer(1), DateKind::Utc}, product->dollars};
                  });
   if (known) return *known;
   DateTime end;
@@ -39,7 +38,7 @@ ValidatePurchase::Answer Validate(BackendCall& call, const ValidatePurchase& req
   if (product->days > 0) end = std::max(call.server.Now(), SubscriptionEnd(call)).AddSeconds(product->days * 86400.0);
   call.data.Run("INSERT INTO receipts VALUES (?, ?, ?, ?)",
                 {request.transaction, call.playerId, request.product, end.ticks});
-  return {true, end, product->dollars};
+  return {true, false, end, product->dollars};
 }
 
 const BackendRow<ValidatePurchase> validate(Validate);

@@ -6,6 +6,7 @@ struct ValidatePurchase {
   std::string transaction, product;
   struct Answer {
     bool isValid = false;
+    bool isAnothers = false;   // who signs in here from time to time, and will ask for it
     DateTime subscriptionEnd;  // of a subscription
     double dollars = 0;
     DESCRIBED(Answer)

@@ -6,6 +6,8 @@
 #include "engine/render/screen.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/rewards/StatueSO.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/shop/HardCoinsSavingsController.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/popups/TextWindows.h"
@@ -97,6 +99,8 @@ void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain() {
   auto next = StatueOffer::Roll(*statue);
   if (!next) return;
   another.Take("Open statue again", [&] {
+    if (auto* savings = HardCoinsSavingsController::Instance.Get())
+      savings->AddHardCoins(FighterClasses::GetFighterPrice(*window.fighterData, true).front().quantity);
     CurrentGame::gameData->RemovePendingSkills(window.fighterData->id);
     window.Close(false);
     window.Open(next, false, statue, false, false);

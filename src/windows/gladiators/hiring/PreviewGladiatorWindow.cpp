@@ -9,11 +9,12 @@
 #include "windows/gladiators/heroes/HeroUnlockButton.h"
 #include "windows/gladiators/skills/FighterDetailSkill.h"
 #include "windows/gladiators/widgets/PreviewStats.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 DESCRIBE(PreviewGladiatorWindow) {
   type.Base<QevWindow>();
-  FIELDS(unlockHeroButton, fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar, defenseBar, bestStat,
-         worstStat, gladiatorSkillsTemplates);
+  FIELDS(unlockHeroButton, unlockClassButton, fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar,
+         defenseBar, bestStat, worstStat, gladiatorSkillsTemplates);
 }
 
 const CharacterInfo* PreviewGladiatorWindow::FindLook(const FighterTypeUnlockSO::Group& group) {
@@ -50,6 +51,13 @@ void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& 
                                                             {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
 }
 
+void PreviewGladiatorWindow::OnCreate() {
+  QevWindow::OnCreate();
+  unlockClassButton->OnClickEvent.Add(this, [this](Object&) {
+    if (unlockGroupContent) Of<UnlockGladiatorClassWindow>().Open(*unlockGroupContent);
+  });
+}
+
 void PreviewGladiatorWindow::Open() {
   if (hero) return Open(*hero);
   if (unlockGroupContent) Open(*unlockGroupContent);
@@ -84,6 +92,7 @@ void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
   hero = nullptr;
   ShowStats(group);
   unlockHeroButton->object->SetActive(false);
+  unlockClassButton->object->SetActive(UnlockGladiatorClassWindow::IsForSale(group));
   ClassOffer offer = ClassOffer::Of(group);
   unlockText->object->SetActive(offer.state == ClassOffer::State::Locked);
   unlockText->text = Words::Key("UNLOCK_NEW_FIGHTER_CLASS_MIN_HQ", {std::to_string(offer.hqLevel)});
@@ -100,6 +109,7 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   hero = &shown;
   ShowStats(shown);
   unlockHeroButton->Show(shown);
+  unlockClassButton->object->SetActive(false);
   unlockText->object->SetActive(false);
   ShowHead(Words::Key(shown.m_name), FighterTypes::HERO, shown.desc_key);
   auto example = MakeExample(shown);

@@ -26,6 +26,9 @@ class PreviewGladiatorWindow : public QevWindow {
   static Gladiator MakeExample(const HeroFigtherSO& hero);
   static void DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId);
 
+ protected:
+  void OnCreate() override;
+
  private:
   static constexpr int SKILL_LEVEL = 3;  // that its skills are explained at
   void ShowHead(const Words& name, FighterTypes type, const std::string& descriptionKey);
@@ -36,6 +39,7 @@ class PreviewGladiatorWindow : public QevWindow {
   Ref<Text> infoText, unlockText;
   Ref<IconAndBarStats> lifeBar, speedBar, attackBar, defenseBar;
   Ref<HeroUnlockButton> unlockHeroButton;
+  Ref<VeltrinButton> unlockClassButton;
   Ref<HighLightsStats> bestStat, worstStat;
   RowList<FighterDetailSkill> gladiatorSkillsTemplates;
   const FighterTypeUnlockSO::Group* unlockGroupContent = nullptr;  // one of these two

@@ -11,7 +11,7 @@
 
 DESCRIBE(SkillsRevealController) {
   type.Base<Component>();
-  FIELDS(canChoose, m_activeSkillSlots, m_passiveSkillSlots, m_revealHardButton);
+  FIELDS(canChoose, m_activeSkillSlots, m_passiveSkillSlots, m_revealHardButton, revealButtonsParent);
 }
 
 bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& fighter) {
@@ -56,6 +56,9 @@ FighterSkills::Skills SkillsRevealController::GetPair(FighterData& fighter, int 
 }
 
 void SkillsRevealController::OnCreate() {
+  GameData::OnVIPSuscriptionChange.Add(this, [this](bool) {
+    if (m_revealHardButton->IsActiveAndEnabled()) Initialize(m_fighterData);
+  });
   for (auto* places : {&m_activeSkillSlots, &m_passiveSkillSlots}) {
     places->Resize(places == &m_activeSkillSlots ? ACTIVE_PLACES : PASSIVE_PLACES);
     for (int i = 0; i < places->Count(); ++i) {
@@ -135,7 +138,7 @@ void SkillsRevealController::ResetSkillReveals() {
     m_activeSkillSlots[i].Toggle(true);
   }
 }
-void SkillsRevealController::ToggleRevealButtons(bool on) { m_revealHardButton->object->SetActive(on); }
+void SkillsRevealController::ToggleRevealButtons(bool on) { revealButtonsParent->SetActive(on); }
 
 Offer SkillsRevealController::OfferReveal(int revealIndex) {
   return {.cost = {{ResourceTypes::HARD_COIN, GetRevealCost(revealIndex)}}};

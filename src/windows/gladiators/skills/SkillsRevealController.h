@@ -51,6 +51,7 @@ class SkillsRevealController : public Component {
   void RevealButtonClicked();
   RowList<FighterDetailSkill> m_activeSkillSlots, m_passiveSkillSlots;
   Ref<QevBuyHardButton> m_revealHardButton;
+  Ref<Object> revealButtonsParent;
   Gladiator m_fighterData;
   Ref<FighterDetailSkill> openPlace_;
 };

@@ -8,7 +8,7 @@
 #include "engine/ui/follow.h"
 #include "engine/ui/motion.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "services/Adverts.h"
+#include "rules/shop/QevAdsManager.h"
 #include "services/Services.h"
 #include "windows/common/prices/HardCoinStore.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
@@ -45,6 +45,7 @@ void MultiChestsRewardsWindow::OnCreate() {
 void MultiChestsRewardsWindow::OnEnable() {
   QevWindow::OnEnable();
   GameData::OnVIPSuscriptionChange.Add(this, &MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull);
+  QevAdsManager::OnRewardedVideo.Add(this, &MultiChestsRewardsWindow::HandleOnRewardedVideo);
   QevResourcesManager* resources = QevResourcesManager::Instance;
   if (!resources) return;
   resources->OnResourcesModified.Add(this, &MultiChestsRewardsWindow::HandleOnResourcesModified);
@@ -53,6 +54,7 @@ void MultiChestsRewardsWindow::OnEnable() {
 
 void MultiChestsRewardsWindow::OnDisable() {
   GameData::OnVIPSuscriptionChange.Remove(this, &MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull);
+  QevAdsManager::OnRewardedVideo.Remove(this, &MultiChestsRewardsWindow::HandleOnRewardedVideo);
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourcesModified.Remove(this, &MultiChestsRewardsWindow::HandleOnResourcesModified);
   QevWindow::OnDisable();
@@ -143,7 +145,7 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
   Motion::SlideIn(*buyMoreKeysParent, {OFFER_COMES_FROM, 0}, OFFER_SLIDES);
   int closed = multiChestController->ChestCount() - multiChestController->UsedKeys();
   availableKeysText->text = "x" + std::to_string(std::min(closed, multiChestController->initialKeys));
-  watchVideo->SetInteractable(!VideoAlreadyWatched && Services::Get().adverts.IsReady());
+  watchVideo->SetInteractable(!VideoAlreadyWatched && QevAdsManager::IsVideoAvailable());
 }
 
 void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
@@ -181,15 +183,13 @@ void MultiChestsRewardsWindow::BuyMoreKeysHandler(bool paid) {
 }
 
 void MultiChestsRewardsWindow::WatchVideoHandler(Object&) {
-  Adverts& adverts = Services::Get().adverts;
-  if (watchingVideo || VideoAlreadyWatched || !adverts.IsReady()) return;
+  if (watchingVideo || VideoAlreadyWatched || !QevAdsManager::IsVideoAvailable()) return;
   watchingVideo = true;
-  adverts.Show("MultiChests", {this, [this](bool watched) { HandleOnRewardedVideo(watched); }});
+  QevAdsManager::ShowVideo("MultiChests");
 }
 
 void MultiChestsRewardsWindow::HandleOnRewardedVideo(bool watched) {
-  watchingVideo = false;
-  if (!watched || std::exchange(VideoAlreadyWatched, true)) return;
+  if (!std::exchange(watchingVideo, false) || !watched || std::exchange(VideoAlreadyWatched, true)) return;
   ExtraKeysAdquired();
 }
 

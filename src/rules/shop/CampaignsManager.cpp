@@ -1,0 +1,159 @@
+#include "rules/shop/CampaignsManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "online/QevOnlineManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/TitleRequests.h"
+
+DESCRIBE(CampaignsManager) { type.Base<Component>(); }
+
+namespace {
+bool IsServerReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+int Draw(const std::vector<CampaignGroup>& groups) {
+  float sum = 0;
+  for (const CampaignGroup& group : groups) sum += std::max(0.0f, group.m_chance);
+  float drawn = Random::General().Value() * sum;
+  for (size_t i = 0; i < groups.size(); ++i)
+    if ((drawn -= std::max(0.0f, groups[i].m_chance)) < 0) return int(i);
+  return int(groups.size()) - 1;
+}
+}  // namespace
+
+void CampaignsManager::OnCreate() { Instance = this; }
+void CampaignsManager::OnDestroy() { FighterSurroundings::isFeatureActive = nullptr; }
+
+UserCampaignsData* CampaignsManager::User() {
+  return CurrentGame::gameData ? &CurrentGame::gameData->m_userCampaignsData : nullptr;
+}
+
+// Who has never heard of the server has what the game gives everybody.
+void CampaignsManager::PlugIn() {
+  if (User() && !User()->m_campaignsData.empty()) FighterSurroundings::isFeatureActive = &IsAbFeatureActive;
+}
+
+void CampaignsManager::InitializedAndRequestCampaigns(const UserSegmentationData& user, RunningMode mode) {
+  if (IsInitialized)
+    return Log::Warning("[WARNING] CampaignsManager is already initialized. This call will be ignored");
+  m_userSegmentationData = user;
+  IsInitialized = true;
+  PlugIn();
+  RequestCampaigns(mode);
+}
+
+void CampaignsManager::RequestCampaigns(RunningMode mode) {
+  if (!IsServerReady())
+    return Log::Warning("[WARNING] The database isn't ready to do requests yet in RequestCampaigns");
+  if (IsRequesting) return Log::Warning("[WARNING] CampaignsManager is requesting the campaigns already");
+  IsRequesting = true;
+  mode_ = mode;
+  auto take = [this](const BackendResult<GetTitleData::Answer>& result) {
+    IsRequesting = false;
+    auto text = result.answer.data.find(KEY);
+    CampaignCollection collection;
+    if (!result.IsSuccess() || text == result.answer.data.end() || !FromJson(text->second, collection)) return;
+    Collection = std::move(collection);
+    if (mode_ == RunningMode::UserMode) SegmentPlayer();
+  };
+  Services::Get().backend.Ask(GetTitleData{{KEY}}, {this, take});
+}
+
+// Of each type the campaign that matters most and fits. Who has drawn keeps his group while the campaign is the same.
+void CampaignsManager::SegmentPlayer() {
+  UserCampaignsData* user = User();
+  if (!user || !m_userSegmentationData) return;
+  DateTime now = CurrentGame::ServerTime();
+  std::map<CampaignTypes, const Campaign*> chosen;
+  for (const Campaign& campaign : Collection->m_campaigns) {
+    CampaignData* held = user->HasCampaignData(campaign.m_id);
+    bool keeps = held && campaign.m_isPersistent;
+    if (!campaign.m_isRunning || campaign.m_groups.empty() || !campaign.IsActive(now)) continue;
+    if (!keeps && !campaign.m_segment.Fits(*m_userSegmentationData)) continue;
+    const Campaign*& best = chosen[campaign.m_type];
+    if (!best || campaign.m_priority > best->m_priority) best = &campaign;
+  }
+  for (CampaignData& held : user->m_campaignsData) held.m_isActive = chosen.contains(held.m_campaignType);
+  for (auto& [type, campaign] : chosen) {
+    CampaignData* held = user->HasCampaignData(type);
+    if (!held) held = &user->m_campaignsData.emplace_back();
+    bool isSame = held->m_campaignId == campaign->m_id && held->m_version == campaign->m_version &&
+                  !campaign->m_forceDeleteUserCampaignLocalData;
+    held->m_campaignId = campaign->m_id;
+    held->m_campaignType = type;
+    held->m_campaignName = campaign->m_descriptiveName;
+    held->m_isPersistent = campaign->m_isPersistent;
+    held->m_priority = campaign->m_priority;
+    held->m_version = campaign->m_version;
+    held->m_lastRefreshDate = now;
+    held->m_isActive = true;
+    if (isSame) continue;
+    int index = Draw(campaign->m_groups);
+    const CampaignGroup& group = campaign->m_groups[size_t(index)];
+    held->SaveCampaignRaffleGroup(index, group.m_contentJson, group.m_name, group.m_isDefaultGroup);
+  }
+  PlugIn();
+}
+
+bool CampaignsManager::IsAbFeatureActive(CampaignTypes type) {
+  if (!Instance || !Instance->IsInitialized) {
+    Log::Warning("[WARNING] The Campaign Manager is not Initialized. CampaignType Request :{0}", EnumName(type));
+    return false;
+  }
+  CampaignData* held = User() ? User()->HasCampaignData(type) : nullptr;
+  return held && held->m_isActive && !held->m_isDefaultGroup;
+}
+
+const Campaign* CampaignsManager::GetServerCampaign(const std::string& id) const {
+  if (!IsInitialized || IsRequesting || !Collection) {
+    Log::Warning("[WARNING] The campaigns are not known yet");
+    return nullptr;
+  }
+  for (const Campaign& campaign : Collection->m_campaigns)
+    if (campaign.m_id == id) return &campaign;
+  return nullptr;
+}
+
+const std::string* CampaignsManager::GetContent(CampaignTypes type, CampaignData*& data) const {
+  data = User() ? User()->HasCampaignData(type) : nullptr;
+  if (!data) return nullptr;
+  if (!data->m_groupJsonContent.empty()) return &data->m_groupJsonContent;
+  Log::Error("[ERROR][CampaignsManager] The content of the Campaign {0} is Null ", data->m_campaignName);
+  return nullptr;
+}
+
+bool CampaignsManager::CanUpdate(const char* operation) const {
+  if (!IsServerReady()) Log::Warning("[WARNING] The database isn't ready to do requests yet in {0}", operation);
+  if (CampaignUpdateInProgress) Log::Warning("[WARNING] Campaign update still in progress. You have to wait");
+  return IsServerReady() && !CampaignUpdateInProgress;
+}
+
+void CampaignsManager::CreateOrUpdateCampaign(Campaign campaign, bool newCampaign, bool increaseVersionNumber) {
+  if (increaseVersionNumber) ++campaign.m_version;
+  if (!CanUpdate("CreateOrUpdateCampaign")) return;
+  CampaignCollection changed = Collection.value_or(CampaignCollection{});
+  std::erase_if(changed.m_campaigns, [&](const Campaign& c) { return c.m_id == campaign.m_id; });
+  changed.m_campaigns.push_back(std::move(campaign));
+  Upload(std::move(changed));
+}
+
+void CampaignsManager::DeleteCampaign(const Campaign& campaign) {
+  if (!CanUpdate("DeleteCampaign")) return;
+  CampaignCollection changed = Collection.value_or(CampaignCollection{});
+  std::erase_if(changed.m_campaigns, [&](const Campaign& c) { return c.m_id == campaign.m_id; });
+  Upload(std::move(changed));
+}
+
+void CampaignsManager::Upload(CampaignCollection changed) {
+  CampaignUpdateInProgress = true;
+  ++changed.m_version;
+  auto done = [this, changed](const BackendResult<SetTitleData::Answer>& result) {
+    CampaignUpdateInProgress = false;
+    if (result.IsSuccess()) Collection = changed;
+  };
+  Services::Get().backend.Ask(SetTitleData{KEY, ToJson(changed)}, {this, done});
+}

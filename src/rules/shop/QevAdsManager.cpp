@@ -1,0 +1,14 @@
+#include "rules/shop/QevAdsManager.h"
+
+#include "services/Adverts.h"
+#include "services/Services.h"
+
+DESCRIBE(QevAdsManager) { type.Base<Component>(); }
+
+Event<bool> QevAdsManager::OnRewardedVideo;
+
+bool QevAdsManager::IsVideoAvailable() { return Services::Exist() && Services::Get().adverts.IsReady(); }
+
+void QevAdsManager::ShowVideo(const std::string& place) {
+  if (IsVideoAvailable()) Services::Get().adverts.Show(place, [](bool watched) { OnRewardedVideo.Raise(watched); });
+}

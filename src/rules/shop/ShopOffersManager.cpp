@@ -1,0 +1,105 @@
+#include "rules/shop/ShopOffersManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/files/assets.h"
+#include "rules/shop/ShopManager.h"
+
+DESCRIBE(ShopOfferRule) {
+  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays);
+}
+DESCRIBE(ShopOffersManager) { type.Base<Component>(); }
+
+Event<> ShopOffersManager::OnOffersChanged;
+
+const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
+  static const auto all = Assets::LoadTable<ShopOfferRule>("Shop/Offers");
+  return all;
+}
+
+const ShopOfferRule* ShopOfferRule::Find(const std::string& id) {
+  for (const ShopOfferRule& rule : GetAll())
+    if (rule.id == id) return &rule;
+  return nullptr;
+}
+
+bool ShopOfferRule::IsFor(const GameData& game) const {
+  double days = (CurrentGame::ServerTime() - game.m_createUserDate).TotalDays();
+  bool hasCarnival = ShopOffersManager::isCarnivalOn && ShopOffersManager::isCarnivalOn();
+  return game.GetHqLevel() >= hqLevel && (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
+         (after.empty() || game.purchases.contains(after)) && !(onlyWhoNeverPaid && game.IsAPayingUser()) &&
+         (!duringCarnival || hasCarnival);
+}
+
+void ShopOffersManager::OnCreate() {
+  Instance = this;
+  ShopManager::OnStorePurchaseSuccesfull.Add(this, &ShopOffersManager::HandlePurchase);
+}
+
+float ShopOffersManager::GetSecondsLeft(const GameOfferProperties& offer) {
+  return float((offer.expireDate - CurrentGame::ServerTime()).TotalSeconds());
+}
+
+ShopOffersManager::Offer ShopOffersManager::GetOffer(bool starterPack) {
+  const auto& game = CurrentGame::gameData;
+  if (!game || CurrentGame::isSpectator) return nullptr;
+  const Offer& offer = starterPack ? game->GetStarterPackProperties() : game->GetSpecialOfferProperties();
+  return offer && GetSecondsLeft(*offer) > 0 && !GetProducts(*offer).empty() ? offer : nullptr;
+}
+ShopOffersManager::Offer ShopOffersManager::GetBestOffer() {
+  Offer special = GetOffer(false);
+  return special ? special : GetOffer(true);
+}
+
+std::vector<const TarskShopItem*> ShopOffersManager::GetProducts(const GameOfferProperties& offer) {
+  std::vector<const TarskShopItem*> products;
+  for (const std::string& id : {offer.inApp1Id, offer.inApp2Id, offer.inApp3Id})
+    if (const TarskShopItem* item = TarskShopItem::Find(id)) products.push_back(item);
+  return products;
+}
+
+// The one after the last, so that who may choose among several sees them all.
+ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool starterPack) {
+  const GameData& game = *CurrentGame::gameData;
+  if (last) {
+    const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
+    if (rule && CurrentGame::ServerTime() < last->expireDate.AddDays(rule->pauseDays)) return last;
+  }
+  std::vector<const ShopOfferRule*> fitting;
+  for (const ShopOfferRule& rule : ShopOfferRule::GetAll())
+    if (rule.isStarterPack == starterPack && rule.IsFor(game)) fitting.push_back(&rule);
+  if (fitting.empty()) return last;
+  auto seen = std::find_if(fitting.begin(), fitting.end(), [&](auto* rule) { return last && rule->id == last->id; });
+  const ShopOfferRule& next = seen == fitting.end() || ++seen == fitting.end() ? *fitting.front() : **seen;
+  auto offer = std::make_shared<GameOfferProperties>();
+  offer->id = offer->consumeId = next.id;
+  offer->showDuration = true;
+  offer->expireDate = CurrentGame::ServerTime().AddSeconds(next.hours * 3600.0);
+  std::string* places[] = {&offer->inApp1Id, &offer->inApp2Id, &offer->inApp3Id};
+  for (size_t i = 0; i < std::min(next.products.size(), std::size(places)); ++i) *places[i] = next.products[i];
+  return offer;
+}
+
+void ShopOffersManager::Initialize() {
+  if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+  GameData& game = *CurrentGame::gameData;
+  if (!game.isStarterPackConsumed) game.SetStarterPackInfo(MakeNext(game.GetStarterPackProperties(), true));
+  game.SetSpecialOfferInfo(MakeNext(game.GetSpecialOfferProperties(), false));
+  m_currentSpecialOffer = game.GetSpecialOfferProperties();
+  OnOffersChanged.Raise();
+}
+
+// An offer that was taken is over; the next one comes after its pause.
+void ShopOffersManager::HandlePurchase(const TarskShopItem& item, bool, const std::string&) {
+  GameData& game = *CurrentGame::gameData;
+  for (const Offer& offer : {game.GetStarterPackProperties(), game.GetSpecialOfferProperties()}) {
+    if (!offer) continue;
+    auto products = GetProducts(*offer);
+    if (std::find(products.begin(), products.end(), &item) == products.end()) continue;
+    game.ConsumeOffer(offer->consumeId);
+    game.AddOfferToConsumedOffer(offer->id);
+    if (!offer->allowMultiplePurchases) offer->expireDate = std::min(offer->expireDate, CurrentGame::ServerTime());
+    if (offer == game.GetStarterPackProperties()) game.isStarterPackConsumed = true;
+  }
+  OnOffersChanged.Raise();
+}

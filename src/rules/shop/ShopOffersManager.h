@@ -1,0 +1,48 @@
+#pragma once
+#include "data/shop/GameOfferProperties.h"
+#include "engine/world/component.h"
+#include "rules/shop/TarskShopItem.h"
+
+// Who is made which offer, and for how long.
+struct ShopOfferRule {
+  std::string id;
+  std::vector<std::string> products;  // one to three, side by side
+  bool isStarterPack = false;
+  int hqLevel = 0;    // from which on
+  int day = 0;        // since the player came
+  std::string after;  // a product that was bought before
+  bool onlyWhoNeverPaid = false;
+  bool duringCarnival = false;
+  int hours = 24;
+  int pauseDays = 3;  // before the next one
+  DESCRIBED(ShopOfferRule)
+
+  static const std::vector<ShopOfferRule>& GetAll();
+  static const ShopOfferRule* Find(const std::string& id);
+  bool IsFor(const struct GameData& game) const;
+};
+
+// The offers that the player is made: the starter pack, and one special offer at a time.
+class ShopOffersManager : public Component {
+ public:
+  static inline Ref<ShopOffersManager> Instance;
+  static inline std::function<bool()> isCarnivalOn;  // the events plug in
+  static Event<> OnOffersChanged;
+  DESCRIBED_CLASS(ShopOffersManager)
+
+  using Offer = std::shared_ptr<GameOfferProperties>;
+  Offer m_currentSpecialOffer;
+  void Initialize();  // makes the next offers when they are due
+  // What can still be had; none otherwise. The special one goes first.
+  static Offer GetOffer(bool starterPack);
+  static Offer GetBestOffer();
+  static std::vector<const TarskShopItem*> GetProducts(const GameOfferProperties& offer);
+  static float GetSecondsLeft(const GameOfferProperties& offer);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  static Offer MakeNext(const Offer& last, bool starterPack);
+  void HandlePurchase(const TarskShopItem& item, bool isValid, const std::string& transaction);
+};

@@ -1,0 +1,115 @@
+#include "windows/shop/GameOfferWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/ui/display.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/token.h"
+#include "rules/rewards/StatueSO.h"
+
+Event<> GameOffersButton::OnOpenStore;
+
+DESCRIBE(GameOfferWindowContentWithScroll) { type.Base<GuaranteeRewardsModule>(); }
+DESCRIBE(GameOfferCard) {
+  type.Base<Component>();
+  FIELDS(model, picture, saved, timeLeft, offerName, content, buy);
+}
+DESCRIBE(GameOfferWindow) {
+  type.Base<QevWindow>();
+  FIELDS(offers);
+}
+DESCRIBE(GameOffersButton) { type.Base<Component>(); }
+
+namespace {
+std::string TimeLeft(const GameOfferProperties& offer) {
+  return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ShopOffersManager::GetSecondsLeft(offer)));
+}
+}  // namespace
+
+void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo content,
+                                                  const std::vector<std::string>& exceptions) {
+  auto& items = content.guaranteeEquipable;
+  items.insert(items.end(), content.ramdomContent.begin(), content.ramdomContent.end());
+  for (auto* entries : {&items, &content.guaranteeStatues, &content.guaranteeConsumables, &content.guaranteeBoosters})
+    std::erase_if(*entries, [&](const ChestReward::ItemOrLootTable& entry) {
+      return std::find(exceptions.begin(), exceptions.end(), entry.itemOrPath) != exceptions.end();
+    });
+  SetGuaranteeItems("", {content});
+}
+
+void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& item) {
+  timeLeft->object->SetActive(offer.showDuration);
+  ticking_.Stop();
+  ticking_ = Every(1, [this, offer] { timeLeft->text = TimeLeft(offer); });
+  offerName->text = item.GetName();
+  saved->object->SetActive(item.bonus > 0);
+  saved->text = "-" + std::to_string(item.bonus) + "%";
+  auto* statue =
+      item.guaranteeStatues.empty() ? nullptr : Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath);
+  picture->icon = item.picture;
+  picture->alpha = statue ? 0 : 1;
+  model->object->SetActive(statue != nullptr);
+  if (statue)
+    model->DrawBy(statue->id, [statue](Thumbnail& place) {
+      if (Object* figure = statue->InstantiateModel()) place.TakeSnapshot(statue->id, *figure, "STATUE");
+    });
+  content->Initialize(item);
+  buy->Init(item);
+}
+
+void GameOfferWindow::OnCreate() {
+  QevWindow::OnCreate();
+  ShopManager::OnStorePurchaseSuccesfull.Add(this, [this](const TarskShopItem&, bool, const std::string&) { Tick(); });
+}
+
+void GameOfferWindow::OnEnable() {
+  QevWindow::OnEnable();
+  Every(1, [this] { Tick(); });
+}
+
+void GameOfferWindow::Open() {
+  if (auto offer = ShopOffersManager::GetBestOffer()) Open(*offer);
+}
+void GameOfferWindow::Open(const GameOfferProperties& offer) {
+  QevWindow::Open();
+  offer_ = offer;
+  auto products = ShopOffersManager::GetProducts(offer);
+  Get<Panel>()->size.x = products.size() > 1 ? 1200 : 620;
+  if (!products.empty()) Get<Panel>()->title = products.front()->GetName();
+  offers.Show(products, [&](GameOfferCard& card, const TarskShopItem* item) {
+    card.Show(offer, *item);
+    card.ShowName(false);
+  });
+}
+
+void GameOfferWindow::Tick() {
+  if (!IsOpened() || !offer_) return;
+  auto current = ShopOffersManager::GetBestOffer();
+  if (!current || current->id != offer_->id) Close(true);
+}
+
+void GameOfferWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  OnCloseWindow.Raise();
+}
+
+void GameOffersButton::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+    OnOpenStore.Raise();
+    QevWindow::Of<GameOfferWindow>().Open();
+  });
+  if (ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();
+  ShopOffersManager::OnOffersChanged.Add(this, &GameOffersButton::Initialize);
+  Initialize();
+}
+
+void GameOffersButton::Initialize() {
+  auto offer = ShopOffersManager::GetBestOffer();
+  object->SetActive(offer != nullptr);
+  if (!offer) return;
+  Get<Counter>()->amount = TimeLeft(*offer);
+  // It lives and dies with the object's being seen.
+  ticking_.Stop();
+  ticking_ = After(1, [this] { Initialize(); });
+}

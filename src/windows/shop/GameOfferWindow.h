@@ -1,0 +1,69 @@
+#pragma once
+#include "rules/shop/ShopOffersManager.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/rewards/GuaranteeRewardsModule.h"
+#include "windows/shop/CarvalonShopItemButton.h"
+
+class Chip;
+class Sign;
+
+// What an offer holds, as a row of pictures with numbers.
+class GameOfferWindowContentWithScroll : public GuaranteeRewardsModule {
+ public:
+  DESCRIBED_CLASS(GameOfferWindowContentWithScroll)
+  GameOfferWindowContentWithScroll() { groupedByRarity = false; }
+  // Things whose path is among the exceptions are shown elsewhere.
+  void Initialize(ChestReward::ChestRewardInfo content, const std::vector<std::string>& exceptions = {});
+};
+
+// A product that is offered for a while: its picture, what is in it, and its price.
+class GameOfferCard : public Component {
+ public:
+  DESCRIBED_CLASS(GameOfferCard)
+  void Show(const GameOfferProperties& offer, const TarskShopItem& item);
+  void ShowName(bool on) { offerName->object->SetActive(on); }
+
+ private:
+  Ref<Thumbnail> model;
+  Ref<Image> picture;
+  Ref<Sign> saved;
+  Ref<Chip> timeLeft;
+  Ref<Text> offerName;
+  Ref<GameOfferWindowContentWithScroll> content;
+  Ref<CarvalonShopItemButton> buy;
+  RoutineHandle ticking_;
+};
+
+// What is offered to this player just now.
+class GameOfferWindow : public QevWindow {
+ public:
+  Event<> OnCloseWindow;
+  DESCRIBED_CLASS(GameOfferWindow)
+  void Open(const GameOfferProperties& offer);
+  void Open() override;
+  void Close(bool withAnimation) override;
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void Tick();
+  RowList<GameOfferCard> offers;
+  std::optional<GameOfferProperties> offer_;
+};
+
+// Leads to the offer, with the time that is left; it shows itself while there is one.
+class GameOffersButton : public Component {
+ public:
+  static Event<> OnOpenStore;
+  DESCRIBED_CLASS(GameOffersButton)
+  void Initialize();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  RoutineHandle ticking_;
+};

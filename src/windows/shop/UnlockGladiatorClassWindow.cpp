@@ -1,0 +1,52 @@
+#include "windows/shop/UnlockGladiatorClassWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/text.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/rewards/StatueSO.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+#include "windows/gladiators/hiring/StatueOffer.h"
+
+DESCRIBE(UnlockGladiatorClassWindow) {
+  type.Base<QevWindow>();
+  FIELDS(fighterImage, className, unlockText, buy);
+}
+
+bool UnlockGladiatorClassWindow::IsForSale(const Group& group) {
+  const auto& classes = FighterTypeUnlockSO::Get();
+  return !group.comingSoon && !classes.IsTypeUnlock(group.unlockGroup) && !CurrentGame::isSpectator &&
+         (FighterSurroundings::IsAbFeatureActive(CampaignTypes::UnlockAllFighters) ||
+          classes.IsTypeUnlock(group.unlockGroupForUnlockByInApp));
+}
+
+void UnlockGladiatorClassWindow::OnCreate() {
+  QevWindow::OnCreate();
+  buy->OnPurchaseSuccesfull.Add(this, &UnlockGladiatorClassWindow::PresentRecruit);
+}
+
+void UnlockGladiatorClassWindow::Open(const Group& group) {
+  QevWindow::Open();
+  group_ = &group;
+  className->text = Words::Key(EnumName(group.unlockGroup));
+  unlockText->text = Words::Key("UNLOCK_NEW_FIGHTER_CLASS_MIN_HQ", {std::to_string(group.hqLevel)});
+  if (auto example = PreviewGladiatorWindow::MakeExample(group))
+    PreviewGladiatorWindow::DrawExample(*fighterImage, example, "COMBAT");
+  if (const TarskShopItem* item = TarskShopItem::Find(PRODUCT)) buy->Init(*item, EnumName(group.unlockGroup));
+}
+
+// Out of the statue that came with the class. Where nobody can move in, it waits among the others.
+void UnlockGladiatorClassWindow::PresentRecruit() {
+  if (!IsOpened()) return;
+  const StatueSO* statue = Assets::Load<StatueSO>(buy->shopItem->guaranteeStatues.front().itemOrPath);
+  Close(false);
+  if (!statue || !StatueOffer::Of(*statue).CanOpen() || CurrentGame::gameData->ThereIsAPendingFighterToHire()) return;
+  auto recruit = StatueOffer::Roll(*statue);
+  if (!recruit) return;
+  CloseAll();
+  auto& presentation = Of<GladiatorPresentationWindow>();
+  presentation.DisableOpenAgainButtonForNextOpening();
+  presentation.Open(recruit, false, statue, true, false);
+}

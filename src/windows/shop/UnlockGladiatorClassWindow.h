@@ -1,0 +1,29 @@
+#pragma once
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "windows/common/QevWindow.h"
+#include "windows/shop/CarvalonShopItemButton.h"
+
+class Text;
+class Thumbnail;
+
+// Sells a class before its headquarters' level; a first gladiator of it comes with it and is presented at once.
+class UnlockGladiatorClassWindow : public QevWindow {
+ public:
+  using Group = FighterTypeUnlockSO::Group;
+  static constexpr const char* PRODUCT = "UnlockNewClass";
+  DESCRIBED_CLASS(UnlockGladiatorClassWindow)
+  void Open(const Group& group);
+  using QevWindow::Open;
+  // Its way is open, but it is not there yet.
+  static bool IsForSale(const Group& group);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void PresentRecruit();
+  Ref<Thumbnail> fighterImage;
+  Ref<Text> className, unlockText;
+  Ref<CarvalonShopItemButton> buy;
+  const Group* group_ = nullptr;
+};

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/world/world.h"
+#include "rules/shop/HardCoinsSavingsController.h"
+#include "rules/shop/ShopManager.h"
+#include "rules/shop/ShopOffersManager.h"
+#include "rules/shop/TintOffer.h"
+
+namespace {
+using R = ResourceTypes;
+
+class OffersTest : public testing::Test {
+ protected:
+  OffersTest() {
+    CurrentGame::gameData = game;
+    CurrentGame::serverClock = [this] { return now; };
+    game->m_createUserDate = now;
+    resources.Initialize(game);
+  }
+  ~OffersTest() override {
+    CurrentGame::gameData = nullptr;
+    CurrentGame::serverClock = nullptr;
+    ShopOffersManager::isCarnivalOn = nullptr;
+  }
+  void SetHeadquarters(int level) {
+    game->buildings.clear();
+    auto house = std::make_shared<BuildingData>(0.0f, 0.0f, 0.0f, level, "Headquarters");
+    game->buildings["hq"] = house;
+  }
+  std::string Special() {
+    offers.Initialize();
+    auto offer = ShopOffersManager::GetOffer(false);
+    return offer ? offer->id : "";
+  }
+  std::string Starter() {
+    offers.Initialize();
+    auto offer = ShopOffersManager::GetOffer(true);
+    return offer ? offer->id : "";
+  }
+  void Buy(const char* product) {
+    game->RegisterPurchase(product);
+    ShopManager::OnStorePurchaseSuccesfull.Raise(*TarskShopItem::Find(product), true, "T1");
+  }
+  void Pass(double days) { now = now.AddDays(days); }
+
+  DateTime now = DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc);
+  World world;
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
+  ShopOffersManager& offers = world.Create("Offers").Add<ShopOffersManager>();
+};
+
+TEST_F(OffersTest, TheStarterPackComesWithTheFourthHeadquartersOnceAndAgainOnlyWhenItWasNotTaken) {
+  SetHeadquarters(3);
+  EXPECT_EQ(Starter(), "");
+  SetHeadquarters(4);
+  EXPECT_EQ(Starter(), "StarterPack");
+  Pass(3.1);
+  EXPECT_EQ(Starter(), "");
+  Pass(7);
+  EXPECT_EQ(Starter(), "StarterPack");
+  Buy("StarterPack");
+  EXPECT_EQ(Starter(), "");
+  Pass(30);
+  EXPECT_EQ(Starter(), "");
+}
+
+TEST_F(OffersTest, WhoNeverPaidIsOfferedOneAfterTheOtherAndWhoDidWhatGoesWithIt) {
+  EXPECT_EQ(Special(), "");
+  Pass(6);
+  EXPECT_EQ(Special(), "BeforePurchaseA");
+  Pass(0.5);
+  EXPECT_EQ(Special(), "BeforePurchaseA");
+  Pass(1);
+  EXPECT_EQ(Special(), "");
+  Pass(3);
+  EXPECT_EQ(Special(), "BeforePurchaseB");
+  Buy("specialOfferBeforePurchaseB");
+  EXPECT_EQ(Special(), "");
+  EXPECT_TRUE(game->IsConsumableOfferConsumed("BeforePurchaseB"));
+  game->RegisterPurchase("hardCoinPack1");
+  Pass(4);
+  EXPECT_EQ(Special(), "AfterPack2");
+}
+
+TEST_F(OffersTest, CarnivalOffersComeInThreeSizesForTheHeadquartersAndOnlyDuringACarnival) {
+  SetHeadquarters(9);
+  EXPECT_EQ(Special(), "");
+  ShopOffersManager::isCarnivalOn = [] { return true; };
+  ASSERT_EQ(Special(), "Carnival2");
+  auto products = ShopOffersManager::GetProducts(*ShopOffersManager::GetOffer(false));
+  ASSERT_EQ(products.size(), 3u);
+  EXPECT_EQ(products[2]->inGameItemName, "PremiumEventOfferTier2");
+}
+
+TEST_F(OffersTest, HalfOfWhatIsEarnedIsPutAsideUntilThePotIsFullAndNothingOfWhatIsBought) {
+  HardCoinsSavingsController::SetSavingsState(false);
+  auto& savings = world.Create("Savings").Add<HardCoinsSavingsController>();
+  resources.TryAdd(R::HARD_COIN, 100, nullptr, false, true);
+  EXPECT_EQ(savings.GetSavings(), 0) << "not switched on";
+  HardCoinsSavingsController::SetSavingsState(true);
+  struct {
+    int earned;
+    bool isPayment;
+    int savings;
+  } cases[] = {{100, false, 50}, {1, false, 51}, {500, true, 51}, {3, false, 52}, {5000, false, 600}, {10, false, 600}};
+  for (auto& c : cases) {
+    resources.TryAdd(R::HARD_COIN, c.earned, nullptr, c.isPayment, true);
+    EXPECT_EQ(savings.GetSavings(), c.savings) << c.earned;
+  }
+  HardCoinsSavingsController::SetSavingsState(false);
+}
+TEST_F(OffersTest, TintsAreSoldAUseAtATimeUntilOthersTakeTheirPlace) {
+  auto offered = TintOffer::LoadOrGenerateOffer();
+  ASSERT_EQ(offered.size(), 3u);
+  EXPECT_EQ(offered[0]->m_tintType, TintType::Basic);
+  EXPECT_EQ(offered[2]->m_tintType, TintType::Premium);
+  EXPECT_FALSE(TintOffer::Buy(*offered[0])) << "without money";
+  resources.SetResource(R::HARD_COIN, 300);
+  EXPECT_TRUE(TintOffer::Buy(*offered[0]));
+  EXPECT_TRUE(TintOffer::Buy(*offered[0]));
+  EXPECT_EQ(resources.GetResource(R::HARD_COIN), 50);
+  ASSERT_EQ(game->inventoryOfTints.size(), 1u);
+  EXPECT_EQ(game->inventoryOfTints[0].uses, 2);
+  Pass(0.9);
+  EXPECT_EQ(TintOffer::LoadOrGenerateOffer(), offered);
+  Pass(0.2);
+  auto next = TintOffer::LoadOrGenerateOffer();
+  for (auto* tint : next) EXPECT_EQ(std::count(offered.begin(), offered.end(), tint), 0) << tint->key;
+  game->tintOffer = {{-1, 9999, 1}};
+  EXPECT_EQ(TintOffer::LoadOrGenerateOffer().size(), 3u) << "a damaged save";
+}
+}  // namespace

@@ -1,0 +1,34 @@
+#include <gtest/gtest.h>
+
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "rules/shop/HardCoinsSavingsController.h"
+#include "support/running_game.h"
+
+namespace {
+class ShopRoadTest : public RunningGame {
+ protected:
+  int Held() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
+};
+
+TEST_F(ShopRoadTest, AFullPotIsBrokenForMoneyAndAnOtherIsNot) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("savings"));
+  QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, 100, nullptr, false, true);
+  Pass(1);
+  Press("savings");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("50 / 600"));
+  EXPECT_FALSE(ScreenReader::Find("buy")->enabled);
+  HardCoinsSavingsController::Instance->AddHardCoins(2000);
+  Pass(0.5);
+  int before = Held();
+  Press("buy");
+  Pass(1);
+  Press("pay");
+  ASSERT_TRUE(PassUntil([&] { return Held() == before + 600; }));
+  Pass(2);
+  EXPECT_FALSE(ScreenReader::Find("savings")) << "it is empty";
+}
+}  // namespace
