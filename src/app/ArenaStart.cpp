@@ -76,6 +76,7 @@ Routine ArenaStart::Open(CampaignMatch& mission, uint32_t seed, bool isWatched) 
   auto match = isWatched ? ArenaFight::Prepare(mission, MatchDifficulties::NORMAL, seed)
                          : MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   if (isWatched) match->playerInfo->id = CombatManager::localUserId = CurrentGame::UserId();
+  match->isPaid = true;
   match->randomSeed = int(seed);
   auto load = Scenes::Load(match->scene);
   Wait opened = Until([load] { return load->isDone; }, LONGEST_LOAD);

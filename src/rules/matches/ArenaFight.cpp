@@ -53,6 +53,7 @@ ArenaFight::Snapshot ArenaFight::Prepare(const CampaignMatch& mission, MatchDiff
   Snapshot match = MatchsFactory::GenerateMatchSnapshot(mission, difficulty, true);
   match->randomSeed = int(seed);
   match->playerInfo->id = "player";
+  match->isPaid = true;
   Random::General().Seed(seed);
   auto most = mission.GetFighterClassRestriction(FighterTypes::ALL, true);
   size_t size = size_t(std::clamp(most->quantity, 1, 3));
@@ -67,7 +68,6 @@ ArenaFight::Snapshot ArenaFight::Prepare(const CampaignMatch& mission, MatchDiff
 }
 
 ArenaFight::ArenaFight(Snapshot match, std::vector<std::string>* diary) : match_(std::move(match)), diary_(diary) {
-  match_->isPaid = true;
   OpenArena();
 }
 ArenaFight::ArenaFight(std::shared_ptr<MatchResult> record, std::vector<std::string>* diary)

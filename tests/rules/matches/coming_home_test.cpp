@@ -57,19 +57,19 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   CurrentGame::userSaveGame = nullptr;
 }
 
-// Missions are paid when they are chosen; whatever else has a price takes it once, when the fight begins.
+// What was paid when it was chosen costs no more; all else takes its price once, when the fight begins.
 TEST(ComingHomeTest, AFightTakesItsPriceOnce) {
   const struct {
-    MatchTypes type;
+    bool isPaid;
     int left;
-  } CASES[] = {{MatchTypes::CAMPAIGN, 100}, {MatchTypes::CHALLENGE, 70}};
+  } CASES[] = {{true, 100}, {false, 70}};
   for (auto& c : CASES) {
     World world;
     auto& resources = world.Create("Resources").Add<QevResourcesManager>();
     resources.Initialize(std::make_shared<GameData>());
     resources.SetResource(ResourceTypes::GOLD, 100);
     auto match = ArenaFight::Prepare(*CampaignMatch::All()[0], MatchDifficulties::NORMAL, 1);
-    match->type = c.type;
+    match->isPaid = c.isPaid;
     match->costs = {{ResourceTypes::GOLD, 30}};
     std::shared_ptr<MatchResult> record;
     {
@@ -77,7 +77,7 @@ TEST(ComingHomeTest, AFightTakesItsPriceOnce) {
       ASSERT_TRUE(fight.Run());
       record = fight.Combat().MatchResults;
     }
-    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), c.left) << EnumName(c.type);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), c.left);
     ArenaFight again(record);
     again.Run();
     EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), c.left) << "looking on is free";
