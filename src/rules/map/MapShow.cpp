@@ -15,8 +15,9 @@
 #include "rules/map/MapManager.h"
 
 namespace {
-constexpr double LONGEST_SHOW = 12;                 // seconds
-constexpr float NEAR_ZOOM = 0.2f, FAR_ZOOM = 0.5f;  // of the camera's zoom
+constexpr double LONGEST_SHOW = 12;                                    // seconds
+constexpr float NEAR_ZOOM = 0.2f, BOSS_ZOOM = 0.32f, FAR_ZOOM = 0.5f;  // of the camera's zoom
+constexpr vec3 ROOM_TO_SPEAK{0, 0, 4.5f};                              // above the boss
 
 void Fly(vec3 to, float zoom, float seconds) {
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
@@ -81,11 +82,12 @@ Routine MapShow::ShowWonChallenge() {
   co_await Seconds(1);
   vec3 at = place->object->Position();
   Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack);
+  place->RandomMatchSnapshot = nullptr;
+  map_.OnPlacesChanged.Raise();
   ParticleSystemManager::Instance()->Emit("confetti", at + vec3(0, 1, 0));
   PlaySound("slide");
   co_await Longer(GOING);
   place->object->Destroy();
-  map_.OnPlacesChanged.Raise();
 }
 
 Routine MapShow::ShowOpenedPaths() {
@@ -130,7 +132,7 @@ Routine MapShow::ShowBoss() {
   if (!boss || !boss->Model()) co_return;
   game.currentBossLevel = boss->Match()->GetName();
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
-  Fly(boss->bossAnchor->Position(), NEAR_ZOOM, FLIGHT);
+  Fly(boss->bossAnchor->Position() + ROOM_TO_SPEAK, BOSS_ZOOM, FLIGHT);
   co_await Seconds(FLIGHT * BEFORE_HE_SPEAKS);
   if (!boss) co_return;
   boss->ShowDialog();
