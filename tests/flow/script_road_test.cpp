@@ -111,14 +111,14 @@ press 640,360
 press "Claim all"
 kill
 restart
-# Experience from a story, and a sword. Who closes the game in a fight has lost it, and heals.
+# Experience from a story, and a shield. Who closes the game in a fight has lost it, and heals.
 until Gladiators 20s
 press Gladiators
 press 351,205
 press Supplies
 press "Short War Story"
 wait 1s
-press rightItem
+press leftItem
 press slot
 see Worn
 press close

@@ -180,7 +180,8 @@ void SeasonPassManager::CompleteStage(int stage) {
 }
 
 bool SeasonPassManager::IsActiveSkipSeason() const {
-  return m_debug || FighterSurroundings::IsAbFeatureActive(CampaignTypes::SeasonPassSkip);
+  return m_debug || !FighterSurroundings::isFeatureActive ||
+         FighterSurroundings::IsAbFeatureActive(CampaignTypes::SeasonPassSkip);
 }
 int SeasonPassManager::GetSkipSeasonCost() const {
   int total = TotalScore();

@@ -58,7 +58,7 @@ class SeasonPassManager : public Component {
   static int GetScoreMultiplier(bool forcePremium);
   void AddScore(int points);
   void CompleteStage(int stage);
-  // All stages for hard coins: the fewer are left, the cheaper.
+  // All stages for hard coins: the fewer are left, the cheaper. Not for players of whom it is to be kept.
   bool IsActiveSkipSeason() const;
   int GetSkipSeasonCost() const;
   Offer OfferAllStages() const;

@@ -1,5 +1,6 @@
 #include "windows/season/SeasonPassRows.h"
 
+#include "core/sound/SoundManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -13,7 +14,7 @@ Event<> SeasonPassSignals::OnChanged;
 DESCRIBE(SeasonPassMissionUI) {
   type.Base<Component>();
   FIELDS(m_missionName, m_coinsValue, m_points, m_missionCounter, m_counter, m_check, m_completeButton,
-         m_completeByHardCoinsButton);
+         m_completeByHardCoinsButton, m_completeParticleSystem, completeSound);
 }
 DESCRIBE(SeasonPassRewardsSlotUI) {
   type.Base<Component>();
@@ -47,10 +48,15 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
 }
 
 void SeasonPassMissionUI::OnComplete(Object&) {
-  if (SeasonPassManager::Instance->CompleteMission(slot_)) SeasonPassSignals::OnChanged.Raise();
+  if (SeasonPassManager::Instance->CompleteMission(slot_)) OnPointsTaken();
 }
 void SeasonPassMissionUI::OnSkipped() {
-  if (SeasonPassManager::Instance->SkipMission(slot_)) SeasonPassSignals::OnChanged.Raise();
+  if (SeasonPassManager::Instance->SkipMission(slot_)) OnPointsTaken();
+}
+void SeasonPassMissionUI::OnPointsTaken() {
+  if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(completeSound, SoundMangerAudiomixers::UI);
+  m_completeParticleSystem->Play();
+  SeasonPassSignals::OnChanged.Raise();
 }
 
 namespace {

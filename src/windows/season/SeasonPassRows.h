@@ -1,10 +1,12 @@
 #pragma once
+#include "engine/sound/clip.h"
 #include "engine/ui/display.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "engine/ui/token.h"
 #include "rules/season/SeasonPassDefinitionSO.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/Lights.h"
 
 class QevBuyHardButton;
 class SeasonPassMission;
@@ -27,12 +29,15 @@ class SeasonPassMissionUI : public Component {
  private:
   void OnComplete(Object&);
   void OnSkipped();
+  void OnPointsTaken();
   int slot_ = 0;
   Ref<Text> m_missionName, m_coinsValue, m_points;
   Ref<Bar> m_missionCounter;
   Ref<Rect> m_counter, m_check;
   Ref<VeltrinButton> m_completeButton;
   Ref<QevBuyHardButton> m_completeByHardCoinsButton;
+  Ref<SparkBurst> m_completeParticleSystem;
+  AssetRef<SoundClip> completeSound{std::string("sounds/season-step")};
 };
 
 // One present of a stage.

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "rules/season/SeasonPass.h"
@@ -11,7 +12,9 @@
 #include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/prices/QevResourcesBar.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 
@@ -19,8 +22,8 @@ DESCRIBE(SeasonPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_regularState, m_endedState, m_timeLeft, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
          m_finalRewardText, m_missions, m_stageRewards, m_barSlider, m_scroll, m_premiumImage, m_finalRewardImage,
-         m_finalRewardClassImage, m_lockImage, m_finalRewardLock, m_premiumMultiplier, m_nextSeasonButton, m_infoButton,
-         m_getPassButton, getAllRewards);
+         m_finalRewardSkill, m_hardCoinsQuantity, m_finalRewardClassImage, m_lockImage, m_finalRewardLock,
+         m_premiumMultiplier, m_nextSeasonButton, m_infoButton, m_getPassButton, getAllRewards);
 }
 DESCRIBE(SeasonPassInfoWindow) {
   type.Base<QevWindow>();
@@ -70,6 +73,8 @@ void SeasonPassWindow::OnCreate() {
   m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassGetPassWindow>().Open(); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this,
                                              [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
+  m_hardCoinsQuantity->Get<VeltrinButton>()->OnClickEvent.Add(
+      this, [](Object&) { HardCoinStore::Open("Season Pass Window Add HardCoins Button"); });
   // From the present back to the way that goes on.
   Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(SeasonPassSignals::opensPresent, false)) Open();
@@ -138,6 +143,8 @@ void SeasonPassWindow::ShowFinalReward() {
   if (auto* weapon = Assets::Load<EquipableItemPrefab>(season.seasonPassSpecialWeaponPrefabPath)) {
     m_finalRewardName->text = Words::Key(weapon->equipmentInfo.itemKey);
     m_finalRewardClassImage->icon = FighterClasses::GetClassSprite(weapon->equipmentInfo.canBeUsedBy);
+    const auto& skills = weapon->equipmentInfo.m_passiveSkills;
+    m_finalRewardSkill->icon = skills.empty() ? "" : skills.front()->spriteIcon;
   }
   m_finalRewardText->text =
       hasPass && wasOver_ ? Words()
@@ -166,6 +173,7 @@ void SeasonPassWindow::ScrollToNext() {
 }
 
 void SeasonPassWindow::SetTimer() {
+  m_hardCoinsQuantity->ManualUpdate(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), false);
   double left = (SeasonPassManager::GetEndDateUtc() - CurrentGame::ServerTime()).TotalSeconds();
   m_endText->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
