@@ -4,6 +4,11 @@
 #include <chrono>
 #include <ctime>
 
+#include "data/city/BuildingData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/anim/clip_pose.h"
 #include "engine/files/assets.h"
 #include "engine/render/camera.h"
@@ -11,10 +16,13 @@
 #include "engine/render/screen.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/map/MapManager.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "windows/map/MapHud.h"
 
 namespace {
 constexpr size_t FULL_MISSION = 10;  // five enemies
@@ -119,6 +127,52 @@ void HudOfAFight(benchmark::State& state) {
   state.counters["cores"] = Counter(cores * 1000, Counter::kAvgIterations);
   state.counters["calls"] = Counter(calls, Counter::kAvgIterations);
 }
+// The map as the player sees it when every mission is won: with its signs, chests and challenges, while the camera goes
+// over all roads.
+void MapWithAllPathsOpen(benchmark::State& state) {
+  std::string error;
+  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
+  if (!screen) return state.SkipWithError(error.c_str());
+  World world;
+  Renderer renderer(world);
+  renderer.quality.samples = 0;
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
+  GameData& game = *CurrentGame::gameData;
+  game.AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 99, "Caravan"));
+  game.AddFighter(FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 900}));
+  for (const CampaignMatch* mission : CampaignMatch::All())
+    game.progress.campaignProgress[mission->campaignId]
+        .pathProgress[mission->pathId]
+        .missionsData[mission->name]
+        .stars = 2;
+  world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+  world.Instantiate(*Assets::Template("scenes/WorldMap"));
+  MapManager::Instance->Initialize();
+  MapHud::Instance->Init(*CurrentGame::User());
+  Painter painter;
+  float seconds = 0;
+  auto draw = [&] {
+    world.Frame(1.0 / 30);
+    seconds += 1.0f / 30;
+    screen->Begin();
+    renderer.Draw();
+    painter.Begin(1280, 720, 1);
+    Ui::Get().Draw(painter);
+    painter.End();
+    screen->End();
+    glFinish();
+  };
+  while (!MapManager::Instance->IsIdle()) draw();
+  for (auto _ : state) {
+    CameraBehaviour::Instance->GoTo({std::sin(seconds * 0.7f) * 22, 0, std::sin(seconds * 0.3f) * 50}, 0.6f, false, 0);
+    draw();
+  }
+  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+}
+BENCHMARK(MapWithAllPathsOpen)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
+
 BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
 
 BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
@@ -128,5 +182,9 @@ BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)
     ->MeasureProcessCPUTime()
     ->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
 }  // namespace

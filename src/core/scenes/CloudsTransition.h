@@ -9,7 +9,7 @@ class CloudsTransition : public SceneTransition {
   DESCRIBED_CLASS(CloudsTransition)
 
  protected:
-  float Length(bool entering) const override { return entering ? 0.9f : 0.8f; }
+  float Length(bool entering) const override { return entering ? 0.5f : 0.45f; }
   void Show(float seconds, bool entering) override;
   bool IsCovered() const override { return clouds && clouds->closed == 1; }
 };
