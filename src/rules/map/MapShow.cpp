@@ -17,7 +17,7 @@
 namespace {
 constexpr double LONGEST_SHOW = 12;                                    // seconds
 constexpr float NEAR_ZOOM = 0.2f, BOSS_ZOOM = 0.32f, FAR_ZOOM = 0.5f;  // of the camera's zoom
-constexpr vec3 ROOM_TO_SPEAK{0, 0, 4.5f};                              // above the boss
+constexpr vec3 ROOM_TO_SPEAK{0, 0, 7};                                 // above the boss
 
 void Fly(vec3 to, float zoom, float seconds) {
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
