@@ -183,6 +183,16 @@ float Ground::Stroke::DistanceTo(vec2 place) const {
   return IsInside(place, path) ? -distance : distance;
 }
 
+namespace {
+// Land is lighter here and darker there.
+float LightAt(vec2 place) {
+  return std::sqrt(0.72f + 0.38f * CloudNoise(place * 0.22f + vec2(9, 0)) +
+                   0.20f * CloudNoise(place * 1.3f + vec2(0, 5)));
+}
+// Light counts squared, so the grain does too.
+float GrainAt(vec2 place) { return std::sqrt(1 - GRAIN / 2 + GRAIN * CloudNoise(place * 4.9f)); }
+}  // namespace
+
 vec3 Ground::ColourAt(vec2 place, float height) const {
   static const vec3 BEACH = Palette::Get().Find("sand+1").colour;
   vec3 colour = colour_;
@@ -194,8 +204,7 @@ vec3 Ground::ColourAt(vec2 place, float height) const {
         glm::mix(colour, s.colour, s.strength * (1 - glm::smoothstep(s.radius - s.soft, s.radius + s.soft, distance)));
   }
   if (water_) colour = glm::mix(colour, BEACH, 1 - glm::smoothstep(0.12f, 0.5f, height - *water_ + noise * 0.5f));
-  return colour * std::sqrt(0.72f + 0.38f * CloudNoise(place * 0.22f + vec2(9, 0)) +
-                            0.20f * CloudNoise(place * 1.3f + vec2(0, 5)));
+  return colour * LightAt(place);
 }
 
 Picture Ground::Paint() const {
@@ -226,12 +235,37 @@ Picture Ground::Paint() const {
                         glm::mix(painted[corner + TEXELS].*value, painted[corner + TEXELS + 1].*value, u.x), u.y);
       };
       vec2 place = at / float(TEXELS) * size_;
-      // Light counts squared, so the grain does too.
-      vec3 colour = between(&Texel::colour) * std::sqrt(1 - GRAIN / 2 + GRAIN * CloudNoise(place * 4.9f));
+      vec3 colour = between(&Texel::colour) * GrainAt(place);
       colour = glm::clamp(colour, 0.0f, 1.0f) * 255.0f;
       for (int k = 0; k < 3; ++k) *out++ = uint8_t(colour[k]);
       *out++ = uint8_t(std::clamp(between(&Texel::height) * 40 + 128, 0.0f, 255.0f));
     }
   });
   return picture;
+}
+
+void Ground::PaintOver(Picture& paint, const std::vector<Way>& ways) const {
+  float texel = size_ / float(paint.width);
+  for (const Way& way : ways) {
+    if (way.path.empty()) continue;
+    vec3 colour = Palette::Get().Find(way.colour).colour;
+    float reach = way.radius + way.soft + way.wild;
+    vec2 low(1e9f), high(-1e9f);
+    for (vec2 p : way.path) low = glm::min(low, p - reach), high = glm::max(high, p + reach);
+    glm::ivec2 from = glm::max(glm::ivec2((low + size_ / 2) / texel), 0);
+    glm::ivec2 to = glm::min(glm::ivec2((high + size_ / 2) / texel), glm::ivec2(paint.width, paint.height));
+    EachRow(std::max(0, to.y - from.y), [&](int row) {
+      for (int column = from.x; column < to.x; ++column) {
+        vec2 place = (vec2(column, row + from.y) + 0.5f) * texel - size_ / 2;
+        float distance = DistanceToPath(place, way.path);
+        if (distance > reach) continue;
+        distance += (CloudNoise(place * 0.9f) - 0.5f) * 2 * way.wild;
+        float share = way.strength * (1 - glm::smoothstep(way.radius - way.soft, way.radius + way.soft, distance));
+        if (share <= 0) continue;
+        vec3 worn = glm::clamp(colour * LightAt(place) * GrainAt(place + size_ / 2), 0.0f, 1.0f) * 255.0f;
+        uint8_t* out = &paint.rgba[size_t((row + from.y) * paint.width + column) * 4];
+        for (int k = 0; k < 3; ++k) out[k] = uint8_t(glm::mix(float(out[k]), worn[k], share));
+      }
+    });
+  }
 }

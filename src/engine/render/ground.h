@@ -23,6 +23,14 @@ class Ground {
   // Its colours seen from above, rows towards +z. Opacity is the height: 128 at 0, forty steps a unit.
   Picture Paint() const;
 
+  // Ways that people have worn into the land while the game ran.
+  struct Way {
+    std::vector<vec2> path;
+    float radius = 1, soft = 0.4f, wild = 0.5f, strength = 1;
+    std::string colour = "sand";
+  };
+  void PaintOver(Picture& paint, const std::vector<Way>& ways) const;
+
  private:
   struct Hill {
     std::vector<vec2> path;

@@ -16,6 +16,11 @@ DESCRIBE(OnGround) {
 
 const Scenery* SceneryView::GetScenery() const { return Scenery::Load(scenery).get(); }
 
+void SceneryView::SetWays(std::vector<Ground::Way> ways) {
+  ways_ = std::move(ways);
+  worn_ = nullptr;
+}
+
 void SceneryView::OnCreate() {
   const Scenery* land = camera ? GetScenery() : nullptr;
   if (land) camera->Look(land->view);
@@ -51,6 +56,12 @@ void SceneryView::Draw(DrawList& list) {
   };
   add(land->still, {});
   for (const auto& mesh : land->moving) add(mesh, TurnNodes(*mesh, list.time));
-  if (land->ground)
-    list.land = {land->land, land->Paint(), land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
+  if (!land->ground) return;
+  if (!ways_.empty() && !worn_) {
+    auto worn = std::make_shared<Picture>(*land->Paint());
+    land->ground->PaintOver(*worn, ways_);
+    worn_ = worn;
+  }
+  list.land = {land->land, worn_ ? worn_ : land->Paint(), land->ground->Size(), land->ground->Water(),
+               land->ground->IsFlat()};
 }

@@ -12,10 +12,15 @@ class SceneryView : public View {
   const Scenery* GetScenery() const;  // none where the file is missing
   float HeightAt(vec2 place) const;
   Bounds GetBounds() const override;
+  void SetWays(std::vector<Ground::Way> ways);  // worn into the land as it is shown here
 
  protected:
   void OnCreate() override;
   void Draw(DrawList& list) override;
+
+ private:
+  std::vector<Ground::Way> ways_;
+  std::shared_ptr<const Picture> worn_;  // the land's paint with them; made when it is first drawn
 };
 
 // Stands its object on the ground of the scene when it is made.

@@ -5,6 +5,7 @@
 #include "engine/render/scenery_view.h"
 #include "engine/world/world.h"
 #include "rules/city/grid/GridManager.h"
+#include "rules/city/view/CityRoads.h"
 
 namespace {
 constexpr float ROAD = 1, GREEN = 2.2f, BUILT = 40;  // who was built over still finds out
@@ -73,6 +74,7 @@ bool CityPaths::IsGreen(vec2 place) {
   if (!ground) ground = World::Get().Find<SceneryView>();
   const Scenery* land = ground ? ground->GetScenery() : nullptr;
   if (!land || !land->ground) return false;
+  if (CityRoads::Instance && CityRoads::Instance->IsRoad(place)) return false;
   vec3 colour = land->ground->ColourAt(place);
   return colour.g > colour.r * 1.12f;
 }

@@ -7,6 +7,7 @@
 #include "engine/render/model_builder.h"
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/people/CityPaths.h"
+#include "rules/city/view/CityRoads.h"
 
 DESCRIBE(CityMeadow) {
   type.Base<View>();
@@ -15,6 +16,7 @@ DESCRIBE(CityMeadow) {
 }
 
 void CityMeadow::OnStart() {
+  CityRoads::OnLaid.Add(this, &CityMeadow::HandleOnChanged);
   if (GridManager* grid = GridManager::Instance) grid->OnChanged.Add(this, &CityMeadow::HandleOnChanged);
 }
 
@@ -43,13 +45,20 @@ void CityMeadow::Plan() {
   }
 }
 
+bool CityMeadow::IsFree(glm::ivec2 square) {
+  GridManager* grid = GridManager::Instance;
+  if (!grid || grid->GetOccupant(square.x, square.y)) return false;
+  vec3 middle = grid->FromGridCoordinatesToWorld(square.x, square.y) + vec3(grid->squareSize / 2);
+  return !CityRoads::Instance || !CityRoads::Instance->IsRoad({middle.x, middle.z});
+}
+
 std::shared_ptr<const Mesh> CityMeadow::MakeMesh() const {
   constexpr float PART = 12;
   auto mesh = std::make_shared<Mesh>();
   mesh->vertices = all_.vertices;
   mesh->nodes = all_.nodes;
   for (const Plant& plant : planted_)
-    if (GridManager::Instance && !GridManager::Instance->GetOccupant(plant.square.x, plant.square.y))
+    if (IsFree(plant.square))
       mesh->matte.insert(mesh->matte.end(), all_.matte.begin() + long(plant.from), all_.matte.begin() + long(plant.to));
   mesh->Measure();
   mesh->Divide(PART);

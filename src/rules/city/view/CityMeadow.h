@@ -18,6 +18,7 @@ class CityMeadow : public View {
     glm::ivec2 square;
     size_t from, to;  // its triangles
   };
+  static bool IsFree(glm::ivec2 square);
   void Plan();  // when it is first drawn
   void HandleOnChanged() { shown_ = nullptr; }
   std::shared_ptr<const Mesh> MakeMesh() const;
