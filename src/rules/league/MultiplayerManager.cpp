@@ -12,6 +12,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "rules/shop/ShopManager.h"
 #include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -67,6 +68,10 @@ void MultiplayerManager::OnCreate() {
   if (auto rating = Assets::LoadTable<EloConfiguration>("Balance/LeagueRating"); !rating.empty())
     m_eloConfiguration = rating.front();
   MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerManager::OnMatchEnded);
+  ShopManager::OnStorePurchaseSuccesfull.Add(
+      this, [this](const TarskShopItem&, bool isValid, const std::string& transaction) {
+        OnStorePurchase(transaction, isValid);
+      });
 }
 
 void MultiplayerManager::OnDestroy() {
