@@ -23,8 +23,8 @@ DESCRIBE(MultiplayerEventInfo) {
 }
 DESCRIBE(SpecialEventInfo) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(eventPoster, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue,
-         timeLeft);
+  FIELDS(eventPoster, progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue,
+         scoreValue, timeLeft);
 }
 
 void EventFoot::HideAll() {
@@ -143,6 +143,10 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Acti
   winsValue->text = Grouped(record ? record->GetWinCount() : 0);
   lossesValue->text = Grouped(record ? record->GetLostCount() : 0);
   scoreValue->text = Grouped(record ? record->GetScore1(true) : 0);
+  int played = record ? record->GetTotalCombats() : 0;
+  progressValue->object->SetActive(event.combatsLimit > 0);
+  progressValue->value = std::min(1.0f, float(played) / float(std::max(1, event.combatsLimit)));
+  progressValue->text = Words::Key("EVENT_FIGHTS_OF", {std::to_string(played), std::to_string(event.combatsLimit)});
   MultiplayerEventInfo::Initialize(event, foot, std::move(actions));
 }
 

@@ -64,6 +64,7 @@ class SpecialEventInfo : public MultiplayerEventInfo {
 
  private:
   Ref<Image> eventPoster;
+  Ref<Bar> progressValue;  // fights of those that are allowed
   Ref<Text> eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue;
   Ref<Object> timeLeft;
 };

@@ -10,11 +10,13 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/league/DivisionLogo.h"
+#include "windows/rankings/PlayerOptionsTooltip.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 DESCRIBE(MultiplayerRow) {
   type.Base<Component>();
   FIELDS(m_ranking, m_playerName, m_score, m_rewards);
+  type.Operation("OnRowClick", &MultiplayerRow::OnRowClick);
 }
 DESCRIBE(MultiplayerEventInfoWithDifficulty) {
   type.Base<MultiplayerEventInfo>();
@@ -45,11 +47,16 @@ void ShowParts(RowList<QevResourceIconPair>& list, const MultiplayerPrize* prize
 
 void MultiplayerRow::Initialize(const ShardRowData& row, const MultiplayerPrize* prize) {
   m_ranking->text = std::to_string(row.m_ranking + 1);
-  bool isPlayer = row.m_playerId == CurrentGame::UserId();
+  m_playerId = row.m_playerId;
+  bool isPlayer = m_playerId == CurrentGame::UserId();
   m_playerName->text = isPlayer ? CurrentGame::User()->GetUserName() : row.m_playerName;
   m_score->text = Grouped(row.m_score1);
   ShowParts(m_rewards, prize);
-  if (auto* surface = Get<Surface>()) surface->look = isPlayer ? SurfaceLook::Chosen : SurfaceLook::Row;
+  Get<SurfaceButton>()->look = isPlayer ? SurfaceLook::Chosen : SurfaceLook::Row;
+}
+
+void MultiplayerRow::OnRowClick() {
+  if (m_playerId != CurrentGame::UserId()) PlayerOptionsTooltip::Open(m_playerId, *Get<Rect>(), "MPDetail");
 }
 
 void MultiplayerEventInfoWithDifficulty::OnCreate() {

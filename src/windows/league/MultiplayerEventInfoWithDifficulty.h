@@ -12,8 +12,10 @@ class MultiplayerRow : public Component {
  public:
   DESCRIBED_CLASS(MultiplayerRow)
   void Initialize(const ShardRowData& row, const MultiplayerPrize* prize);
+  void OnRowClick();  // the ways to that player
 
  private:
+  std::string m_playerId;
   Ref<Text> m_ranking, m_playerName, m_score;
   RowList<QevResourceIconPair> m_rewards;
 };
