@@ -5,14 +5,16 @@
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/token.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/StatueSO.h"
+#include "windows/workshop/stores/QevItemWindow.h"
 
 Event<> GameOffersButton::OnOpenStore;
 
 DESCRIBE(GameOfferWindowContentWithScroll) { type.Base<GuaranteeRewardsModule>(); }
 DESCRIBE(GameOfferCard) {
   type.Base<Component>();
-  FIELDS(model, picture, saved, timeLeft, offerName, content, buy);
+  FIELDS(info, model, picture, saved, timeLeft, offerName, content, buy);
 }
 DESCRIBE(GameOfferWindow) {
   type.Base<QevWindow>();
@@ -37,6 +39,12 @@ void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo c
   SetGuaranteeItems("", {content});
 }
 
+void GameOfferCard::OnCreate() {
+  info->OnClickEvent.Add(this, [this](Object&) {
+    if (told_) QevWindow::Of<QevItemWindow>().Open(std::make_shared<ConsumableItemData>(told_->path));
+  });
+}
+
 void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& item) {
   timeLeft->object->SetActive(offer.showDuration);
   ticking_.Stop();
@@ -54,6 +62,10 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
       if (Object* figure = statue->InstantiateModel()) place.TakeSnapshot(statue->id, *figure, "STATUE");
     });
   content->Initialize(item);
+  const auto& supplies = item.guaranteeConsumables;
+  told_ =
+      supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
+  info->object->SetActive(told_ != nullptr);
   buy->Init(item);
 }
 

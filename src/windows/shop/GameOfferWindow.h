@@ -1,4 +1,5 @@
 #pragma once
+#include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -24,6 +25,9 @@ class GameOfferCard : public Component {
   void Show(const GameOfferProperties& offer, const TarskShopItem& item);
   void ShowName(bool on) { offerName->object->SetActive(on); }
 
+ protected:
+  void OnCreate() override;
+
  private:
   Ref<Thumbnail> model;
   Ref<Image> picture;
@@ -32,6 +36,8 @@ class GameOfferCard : public Component {
   Ref<Text> offerName;
   Ref<GameOfferWindowContentWithScroll> content;
   Ref<CarvalonShopItemButton> buy;
+  Ref<VeltrinButton> info;
+  const ConsumableItemPrefab* told_ = nullptr;  // of its supplies, the one that needs words
   RoutineHandle ticking_;
 };
 

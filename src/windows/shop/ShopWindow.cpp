@@ -49,6 +49,7 @@ void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
   Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
   packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
   ShowSubscription(false);
+  if (ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();  // the city may have grown
   ShowOffer();
   if (CityHud::Instance) CityHud::Instance->EnableSpecificResources({ResourceTypes::HARD_COIN});
   if (mode == ShopOpenModes::VIP) Tweens::Scale(*vip->object, vec3(1.04f), 0.2f).Loops(4, true);
