@@ -218,6 +218,7 @@ void MapManager::StandChests() {
     made.SetLocalEuler({0, 165, 0});
     auto& chest = made.Add<MapChest>();
     chest.path = &path;
+    if (IsOpening(path.Id())) made.SetActive(false);  // until the clouds have gone
     chests_.emplace_back(chest);
     return &chest;
   };

@@ -34,8 +34,7 @@ void CampaignMapMission::Refresh() {
 void RandomMapMission::SetRandomMatchSnapshot(std::shared_ptr<::RandomMatchSnapshot> match, int missionIndex) {
   RandomMatchSnapshot = std::move(match);
   MissionIndex = missionIndex;
-  bool hasMatch = RandomMatchSnapshot && !RandomMatchSnapshot->originalBaseMatchReference.empty();
-  mission = hasMatch ? BaseMatch::Of(*RandomMatchSnapshot) : nullptr;  // an event has several, or none yet
+  mission = RandomMatchSnapshot ? BaseMatch::Find(*RandomMatchSnapshot) : nullptr;  // an event has several, or none yet
   object->SetActive(!ItsFree());
 }
 

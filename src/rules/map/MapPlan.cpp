@@ -111,3 +111,25 @@ void MapProgressRules::NoteNextMission(GameData& game) {
     Log::Warning("[WARNING] No more missions available");
   }
 }
+
+bool MapProgressRules::UnlockPaths(GameData& game, size_t pathIndex, size_t missionIndex) {
+  auto caravans = game.GetBuildingsByName("Caravan");
+  if (caravans.empty()) {
+    Log::Error("You need the caravan built in the city");
+    return false;
+  }
+  const auto& paths = MissionPath::All();
+  pathIndex = std::min(pathIndex, paths.size() - 1);
+  caravans.front()->level = paths[pathIndex]->availableAtCaravanDistance;
+  Progress& campaign = CampaignOf(game.progress);
+  for (size_t i = 0; i <= pathIndex; ++i) {
+    campaign.UnlockPathIfNeeded(paths[i]->Id());
+    const auto& missions = paths[i]->Missions();
+    size_t count = i < pathIndex ? missions.size() : std::min(missionIndex + 1, missions.size());
+    for (size_t j = 0; j < count; ++j) {
+      int& stars = campaign.pathProgress[paths[i]->Id()].missionsData[missions[j]->name].stars;
+      stars = std::max(stars, 1);
+    }
+  }
+  return true;
+}

@@ -39,6 +39,8 @@ int CaravanLevel(const GameData& game);
 std::vector<const MissionPath*> UnlockNewPath(GameData& game);
 // A mission that was passed over counts as played, without a star.
 void RepairGaps(GameProgress& progress);
+// For developers: as if everything up to that mission had been won. False without a caravan in the city.
+bool UnlockPaths(GameData& game, size_t pathIndex, size_t missionIndex);
 // Notes the next mission for whoever asks for it elsewhere.
 void NoteNextMission(GameData& game);
 }  // namespace MapProgressRules

@@ -111,6 +111,7 @@ Routine MapShow::ShowOpenedPaths() {
   for (size_t i = 0; i < map_.Chests().size(); ++i) {
     MapChest* chest = map_.Chests()[i];
     if (!chest || chest->path != &path) continue;
+    chest->object->SetActive(true);
     Tweens::Scale(*chest->object, vec3(0), 0.5f).From().Easing(Ease::OutBounce);
     ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
     co_await Seconds(BETWEEN_CHESTS);

@@ -95,7 +95,7 @@ void CombatManager::OnDestroy() {
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
   MatchSnapshot = std::move(match);
   ExploreMode = exploreMode;
-  if (!MatchSnapshot->originalBaseMatchReference.empty()) Match = BaseMatch::Of(*MatchSnapshot);
+  Match = BaseMatch::Find(*MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
   bool hasOrders =

@@ -189,7 +189,7 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   Timeline line(*this);
   bool won = HasWon();
   MatchSnapshot& match = *result_->matchSnapshot;
-  const BaseMatch* definition = match.originalBaseMatchReference.empty() ? nullptr : BaseMatch::Of(match);
+  const BaseMatch* definition = BaseMatch::Find(match);
   int fameWon = !definition || !definition->addFame ? 0 : won ? result_->totalWinnerFame : result_->totalLoserFame;
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));

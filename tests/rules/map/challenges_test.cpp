@@ -12,6 +12,7 @@
 #include "rules/map/MapPlan.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/RewardsManager.h"
 
@@ -142,6 +143,29 @@ TEST_F(ChallengesTest, EveryKindHasItsEnemiesAndRewardsHoweverOftenItIsLookedAt)
     }
     EXPECT_GT(kindsOfRewards, 1);
   }
+}
+
+TEST_F(ChallengesTest, AnEventsStageKeepsToTheBoundsOfItsEvent) {
+  SinglePlayerEventMatch stage;
+  stage.type = MatchTypes::SINGLE_PLAYER_EVENT;
+  stage.liveEventId = "lions";
+  stage.stageIndex = 2;
+  stage.useDifficultyBalance = true;
+  stage.difficultyBalance = 0.5f;
+  stage.powerModifier = 2;
+  GenerationDataForSnapshots bounds{
+      .minPower = 100, .maxPower = 500, .minLootMetaLevel = 4, .maxLootMetaLevel = 8, .fixedSeed = 7};
+  auto first = MatchsFactory::GenerateMatchSnapshot(stage, HARD, false, &bounds);
+  auto again = MatchsFactory::GenerateMatchSnapshot(stage, HARD, false, &bounds);
+  EXPECT_EQ(first->totalPower, 800);
+  EXPECT_EQ(first->lootMetaLevel, 7);
+  EXPECT_EQ(first->fixedSeed, 9);
+  EXPECT_EQ(first->randomSeed, again->randomSeed);
+  EXPECT_TRUE(first->IsPartOfLiveEvent());
+  EXPECT_EQ(BaseMatch::Find(*first), &stage);
+  bounds = {};
+  EXPECT_GE(MatchsFactory::GenerateMatchSnapshot(stage, HARD, false, &bounds)->totalPower, 600)
+      << "from the player's gladiators";
 }
 
 TEST_F(ChallengesTest, ChestsComeBackAfterHoursAndAreOpenedOnce) {

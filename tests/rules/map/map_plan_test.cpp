@@ -86,4 +86,14 @@ TEST_F(MapPlanTest, WhoeverPlayedFromTheListKeepsStarsAndOpenMissions) {
               c.won[0] + c.won[1] + c.won[2]);
   }
 }
+
+TEST_F(MapPlanTest, ADeveloperGoesWhereHeLikes) {
+  EXPECT_FALSE(MapProgressRules::UnlockPaths(game, 2, 3));
+  Caravan(1);
+  Win(0, 1, 3);
+  EXPECT_TRUE(MapProgressRules::UnlockPaths(game, 2, 3));
+  MapPlan plan = Visit();
+  EXPECT_EQ(Next(plan), "Campaign_DEFAULT-2_4");
+  EXPECT_EQ(plan.missions[0].stars, 3);
+}
 }  // namespace

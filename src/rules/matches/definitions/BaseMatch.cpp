@@ -138,6 +138,10 @@ BaseMatch* BaseMatch::LoadBaseMatchFromResources(const std::string& folder) {
   return match;
 }
 
+BaseMatch* BaseMatch::Find(MatchSnapshot& match) {
+  return match.match || !match.originalBaseMatchReference.empty() ? Of(match) : nullptr;
+}
+
 BaseMatch* BaseMatch::Of(MatchSnapshot& match) {
   if (!match.match) match.match = LoadBaseMatchFromResources(match.originalBaseMatchReference);
   if (!match.match) Log::Error("[ERROR] Error loading the BaseMatch for this MatchSnapshot");

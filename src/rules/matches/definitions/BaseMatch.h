@@ -84,6 +84,7 @@ class BaseMatch : public DataAsset {
   static BaseMatch* LoadBaseMatchFromResources(const std::string& folder);
   // That a snapshot was made from; none, and an error, when it is gone.
   static BaseMatch* Of(MatchSnapshot& match);
+  static BaseMatch* Find(MatchSnapshot& match);  // none, without a word, when it was made from none
   static const Type& StaticType();
   static void Describe(TypeBuilder<BaseMatch>& type);
 

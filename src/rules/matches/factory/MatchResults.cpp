@@ -179,7 +179,7 @@ MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver
 void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   LastMatchResult = result;
   MatchSnapshot& match = *result->matchSnapshot;
-  BaseMatch* definition = match.originalBaseMatchReference.empty() ? nullptr : BaseMatch::Of(match);
+  BaseMatch* definition = BaseMatch::Find(match);
   UserInfo* user = CurrentGame::User();
   if (!CurrentGame::gameData || !user || !definition) return;
   GameData& game = *CurrentGame::gameData;

@@ -176,6 +176,7 @@ MatchsFactory::Snapshot MatchsFactory::GenerateSinglePlayerEventMatch(
     const GenerationDataForSnapshots* generationData) {
   auto made = NewSnapshot<MatchSnapshot>(stage, difficulty);
   made->id = stage.GetName();
+  made->match = const_cast<SinglePlayerEventMatch*>(&stage);
   made->missionNameKey = stage.liveEventTitleKey;
   made->type = MatchTypes::SINGLE_PLAYER_EVENT;
   made->playerInfo = GetPlayerInfo();

@@ -22,6 +22,7 @@ class MatchsFactory : public Component, public MatchSides, public EnemyPower, pu
   // The bounds are those of an event, whose stages keep to them.
   static Snapshot GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty, bool complete,
                                         const GenerationDataForSnapshots* generationData = nullptr);
+  // Its definition stands in no file: whoever runs the event keeps it until the fight is over.
   static Snapshot GenerateSinglePlayerEventMatch(const SinglePlayerEventMatch& stage, MatchDifficulties difficulty,
                                                  const GenerationDataForSnapshots* generationData);
   static Snapshot GenerateCampaignMatch(const CampaignMatch& campaignMatch, MatchDifficulties difficulty);
