@@ -5,8 +5,8 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/common/floats/FloatingText.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(ResourceHud) {
@@ -106,4 +106,6 @@ void ResourceHud::RestoreResources() {
   GetHudLayerGroup(CanvasLayer::RESOURCES)->order = BELOW_WINDOWS;
 }
 
-void ResourceHud::OpenBuyDiamondsWindow(Object&) { HardCoinStore::Open("StorePlusButton"); }
+void ResourceHud::OpenBuyDiamondsWindow(Object&) {
+  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "StorePlusButton");
+}

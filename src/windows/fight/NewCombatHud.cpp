@@ -9,8 +9,8 @@
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/common/popups/TextWindows.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/prices/QevResourcesBar.h"
 #include "windows/fight/ArenaTaps.h"
@@ -154,7 +154,8 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
 }
 
 void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
-  if (!FighterSurroundings::IsTutorialActive()) HardCoinStore::Open("CombatHud Add HardCoins Button");
+  if (!FighterSurroundings::IsTutorialActive())
+    ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "CombatHud Add HardCoins Button");
 }
 void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);

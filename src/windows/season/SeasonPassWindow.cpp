@@ -12,7 +12,6 @@
 #include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevResourcesBar.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -73,8 +72,9 @@ void SeasonPassWindow::OnCreate() {
   m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassGetPassWindow>().Open(); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this,
                                              [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
-  m_hardCoinsQuantity->Get<VeltrinButton>()->OnClickEvent.Add(
-      this, [](Object&) { HardCoinStore::Open("Season Pass Window Add HardCoins Button"); });
+  m_hardCoinsQuantity->Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+    ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "Season Pass Window Add HardCoins Button");
+  });
   // From the present back to the way that goes on.
   Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(SeasonPassSignals::opensPresent, false)) Open();

@@ -1,7 +1,7 @@
 #include "windows/common/prices/Checkout.h"
 
+#include "rules/shop/ShopManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 
 void Checkout::Press(const Offer& offer, std::function<void()> take, const std::string& missingMessage) {
@@ -9,7 +9,8 @@ void Checkout::Press(const Offer& offer, std::function<void()> take, const std::
   if (offer.IsAffordable()) return take();
   Offer::Amounts differences = offer.GetDifferences();
   for (auto [type, left] : differences)
-    if (type == ResourceTypes::HARD_COIN && left < 0) return HardCoinStore::Open(missingMessage);
+    if (type == ResourceTypes::HARD_COIN && left < 0)
+      return ShopManager::OpenShopWindows(ShopOpenModes::GEMS, missingMessage);
   QevBuyHardWindow::Instance().Open(
       missingMessage,
       [take = std::move(take)](bool paid) {

@@ -3,7 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
-#include "windows/common/prices/HardCoinStore.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/common/prices/QevBuySellWindow.h"
 
 DESCRIBE(QevBuyHardButton) {
@@ -97,6 +97,6 @@ void QevBuyHardButton::Pay() {
         if (paid) paid(true);
       }))
     return;
-  HardCoinStore::Open(context);
+  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, context);
   OnStoreOpened.Raise();
 }

@@ -9,8 +9,8 @@
 #include "engine/ui/motion.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/QevAdsManager.h"
+#include "rules/shop/ShopManager.h"
 #include "services/Services.h"
-#include "windows/common/prices/HardCoinStore.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
 
 DESCRIBE(MultiChestsRewardsWindow) {
@@ -209,7 +209,9 @@ void MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull(bool vip) {
 void MultiChestsRewardsWindow::OnBecomVIPButtonClicked(Object&) {
   ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Combat Extra Key");
 }
-void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) { HardCoinStore::Open("MultiChests Window"); }
+void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) {
+  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "MultiChests Window");
+}
 
 void MultiChestsRewardsWindow::OnClaimTouch(Object&) { Close(true); }
 void MultiChestsRewardsWindow::BackToMapButton_OnClickEvent(Object&) {
