@@ -10,6 +10,8 @@
 #include "engine/world/scenes.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "windows/city/CityHud.h"
+#include "windows/common/floats/FlyingIcon.h"
+#include "windows/common/prices/QevResourcesBar.h"
 
 DESCRIBE(ShopPackCard) {
   type.Base<Component>();
@@ -25,8 +27,28 @@ DESCRIBE(GladiatorShopWindows) {
 }
 
 void ShopPackCard::OnCreate() {
+  buy->OnPurchaseSuccesfull.Add(this, &ShopPackCard::SendStones);
   if (auto* card = Get<VeltrinButton>())
     card->OnClickEvent.Add(this, [this](Object& source) { buy->Get<VeltrinButton>()->OnClickEvent(source); });
+}
+
+// From the pack to their counter, which is only seen over the city.
+void ShopPackCard::SendStones() {
+  constexpr int STONES = 8;
+  constexpr float SIZE = 44, SPREAD = 46, BETWEEN = 0.06f, FLIGHT = 0.6f;
+  if (!CityHud::Instance || !IsActiveAndEnabled()) return;
+  for (QevResourcesBar* bar : CityHud::Instance->object->GetAllInChildren<QevResourcesBar>()) {
+    if (bar->type != ResourceTypes::HARD_COIN) continue;
+    vec2 from = picture->OnCanvas().Middle(), to = bar->Get<Rect>()->OnCanvas().Middle();
+    for (int i = 0; i < STONES; ++i) {
+      float turn = float(i) * 2.4f;  // never twice in the same direction
+      Image& stone =
+          FlyingIcon::Make(*picture, "hard-coin", SIZE, from + SPREAD * vec2(std::cos(turn), std::sin(turn)));
+      FlyingIcon::Fly(stone, to, FLIGHT).Delay(float(i) * BETWEEN).Easing(Ease::InQuad).OnComplete([&stone] {
+        stone.object->Destroy();
+      });
+    }
+  }
 }
 
 void ShopPackCard::Show(const TarskShopItem& item) {

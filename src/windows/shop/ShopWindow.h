@@ -15,6 +15,7 @@ class ShopPackCard : public Component {
   void OnCreate() override;
 
  private:
+  void SendStones();
   Ref<Image> picture;
   Ref<Sign> bonus;
   Ref<Text> amount;
