@@ -22,6 +22,10 @@ void AdvertWindow::Open(Answer answer) {
   Every(1, [this] { Tick(); });
 }
 
+void AdvertWindow::OnDestroy() {
+  if (Answer answer = std::exchange(answer_, nullptr)) answer(false);
+}
+
 void AdvertWindow::Tick() {
   if (!IsOpened()) return;
   seconds->text = std::to_string(--left_);

@@ -14,6 +14,9 @@ class AdvertWindow : public QevWindow {
   using QevWindow::Open;
   void Close(bool withAnimation) override;
 
+ protected:
+  void OnDestroy() override;
+
  private:
   void Tick();
   Ref<Text> seconds;

@@ -20,6 +20,11 @@ void StorePaymentWindow::OnCreate() {
   pay->OnClickEvent.Add(this, [this](Object&) { Decide(true); });
 }
 
+// The scene has changed under the question.
+void StorePaymentWindow::OnDestroy() {
+  if (Answer answer = std::exchange(answer_, nullptr)) answer(false);
+}
+
 void StorePaymentWindow::Open(const Product& product, Answer answer) {
   Decide(false);  // whoever asked before
   object->SetSiblingIndex(int(object->Parent()->Children().size()));

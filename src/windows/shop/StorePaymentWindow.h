@@ -16,6 +16,7 @@ class StorePaymentWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnDestroy() override;
 
  private:
   void Decide(bool agrees);

@@ -31,4 +31,25 @@ TEST_F(ShopRoadTest, AFullPotIsBrokenForMoneyAndAnOtherIsNot) {
   Pass(2);
   EXPECT_FALSE(ScreenReader::Find("savings")) << "it is empty";
 }
+TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  for (bool pays : {false, true}) {
+    Press("addHardCoinsButton");
+    Pass(1);
+    Press("$1.99");
+    Pass(1);
+    int before = Held();
+    if (pays) {
+      Press("pay");
+      EXPECT_TRUE(PassUntil([&] { return Held() == before + 200; }));
+    } else {
+      Ref<GameFSM> last = GameFSM::Instance;
+      GameFSM::Instance->RestartGame();
+      ASSERT_TRUE(PassUntil([&] { return !last; }) && ReachesCity());
+      Pass(1);
+      EXPECT_EQ(Held(), before);
+    }
+  }
+}
 }  // namespace
