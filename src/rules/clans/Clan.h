@@ -31,6 +31,8 @@ class Clan {
   static void GetMyClan(Done answer = {});
   static void FindClans(const std::string& name, Found answer);  // none: those that suit the player
   static void FindClanById(const std::string& id, Found answer);
+  static void FindClanOf(const std::string& playerId, Found answer);
+  static void GetClanLeaderboard(Found answer);  // those with most fame, and the player's own
   static void CreateClan(const ClanForm& clan, Done answer);
   static void ModifyClanData(const ClanForm& clan, Done answer);
   // Joins an open clan, and asks a closed one.

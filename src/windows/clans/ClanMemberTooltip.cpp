@@ -10,6 +10,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
+#include "windows/common/visits/VisitCityManager.h"
 
 DESCRIBE(ClanMemberTooltip) {
   type.Base<Component>();
@@ -101,7 +102,7 @@ void ClanMemberTooltip::Act(Order order, const char* title, const char* question
 
 void ClanMemberTooltip::OnViewCity(Object&) {
   Hide();
-  if (clanMember.seed == 0) return;
+  if (clanMember.seed == 0) return VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail");
   PlayerProfile profile;
   profile.playerId = clanMember.playFabPlayerId;
   profile.name = clanMember.name;

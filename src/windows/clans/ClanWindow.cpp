@@ -80,7 +80,9 @@ void ClanWindow::Close(bool withAnimation) {
 
 void ClanWindow::OnTab(Tabs tab) {
   TabPlan plan = PlanTabs(windowState, Clan::HasClan());
-  if (tab == plan.chosen && windowState != State::MYCLANSTATEASVISITOR && windowState != State::EDITSTATE) return;
+  if (tab == plan.chosen && !showsRanking_ && windowState != State::MYCLANSTATEASVISITOR &&
+      windowState != State::EDITSTATE)
+    return;
   static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
                                            State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
@@ -89,8 +91,14 @@ void ClanWindow::OnTab(Tabs tab) {
     Turn(STATES[tab]);
 }
 
+void ClanWindow::FinClanState(bool asRanking) {
+  showsRanking_ = asRanking;
+  Turn(Clan::HasClan() ? State::FINDCLANSTATEASMEMBER : State::FINDCLANSTATE);
+}
+
 void ClanWindow::Turn(WindowState state) {
   windowState = state;
+  showsRanking_ &= state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER;
   hadClan_ = Clan::HasClan();
   ShowTabs();
   ShowContent();
@@ -141,6 +149,7 @@ void ClanWindow::ShowContent() {
 std::string ClanWindow::TitleKey() const {
   return windowState == State::CREATESTATE ? "CLAN_NEW_TITLE"
          : windowState == State::EDITSTATE ? "CLAN_EDIT_TITLE"
+         : showsRanking_                   ? "CLAN_RANKING"
                                            : "CLAN_FIND_TITLE";
 }
 

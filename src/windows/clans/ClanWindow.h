@@ -47,7 +47,8 @@ class ClanWindow : public QevWindow {
   void OpenFromStack() override;
   void Close(bool withAnimation) override;
   void Turn(WindowState state);
-  void FinClanState() { Turn(Clan::HasClan() ? WindowState::FINDCLANSTATEASMEMBER : WindowState::FINDCLANSTATE); }
+  void FinClanState(bool asRanking = false);
+  bool ShowsRanking() const { return showsRanking_; }
   void MyClanState() { Turn(WindowState::MYCLANSTATE); }
   void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
   void ClanWarsVisitor(const ClanInfoData& clan);
@@ -72,6 +73,6 @@ class ClanWindow : public QevWindow {
   Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent, chestContent;
   Ref<Object> error, createFoot, memberFoot, visitorFoot, orbsFoot;
   WindowState windowState = WindowState::NONE;
-  bool hadClan_ = false;
+  bool hadClan_ = false, showsRanking_ = false;
   ClanInfoData visited_;
 };

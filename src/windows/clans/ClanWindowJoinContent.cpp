@@ -26,7 +26,8 @@ void ClanWindowJoinClanTemplate::OnCreate() {
 
 void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   clanData = clan;
-  clanName->text = clan.teamName;
+  bool isRanked = clan.leaderboardRank >= 0;
+  clanName->text = isRanked ? std::to_string(clan.leaderboardRank + 1) + ". " + clan.teamName : clan.teamName;
   clanFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
   clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
   clanBanner->RefreshContent(clan.bannerBase64);
@@ -55,7 +56,10 @@ void ClanWindowJoinContent::Show() {
   suggestion->object->SetActive(false);
   rows.Clear();
   noClansMessage->SetActive(false);
-  SearchClan();
+  if (!mainWindow->ShowsRanking()) return SearchClan();
+  Clan::GetClanLeaderboard({this, [this, search = ++search_](bool, const std::vector<ClanInfoData>& clans) {
+                              if (search == search_) InstantiateClansRows(clans);
+                            }});
 }
 
 void ClanWindowJoinContent::SearchClan() {

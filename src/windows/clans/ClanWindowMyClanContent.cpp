@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
+#include "engine/input/keyboard.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/clans/ClanMemberTooltip.h"
@@ -56,6 +57,7 @@ void ClanWindowMyClanContent::BindFoots() {
   };
   listen("editClanButton", [this](Object&) { mainWindow->Turn(ClanWindow::WindowState::EDITSTATE); });
   listen("shareButton", [this](Object& source) { OnShareButtonClicked(source); });
+  listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
   listen("leaveButton", [this](Object& source) { OnLeaveButtonClicked(source); });
 }
 
@@ -97,7 +99,9 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
 void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {
   if (!Clan::HasClan()) return;
   std::string text = VeltrinLocalization::Get("JOIN_MY_CLAN") + "\n#" + Clan::Current()->teamId;
+  Clipboard::Set(text);
   Services::Get().sharing.Share(text, "", {});
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_INVITE_COPIED"));
 }
 
 void ClanWindowMyClanContent::OnLeaveButtonClicked(Object&) {

@@ -2,8 +2,10 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
+#include "engine/files/background.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
+#include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "rules/items/OrbManager.h"
 #include "services/Backend.h"
@@ -12,6 +14,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rankings/PlayerOptionsTooltip.h"
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
@@ -259,8 +262,29 @@ void UIClanChatButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { UIClanChat::Of().Open(); });
   Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
+  ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
+  PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
 }
 void UIClanChatButton::OnStart() { Refresh(); }
+
+// One word for all that came at once.
+void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
+  int before = std::exchange(received_, received_ + donation.amount);
+  if (before > 0) return;
+  Background::OnMainThread([self = Ref(this)] {
+    if (!self || !Clan::HasClan()) return;
+    std::string clan = Clan::Current()->teamName;
+    int amount = std::exchange(self->received_, 0);
+    ErrorMessageManager::Instance().ShowSuccess(ClanMessage::DonationAsSimpleText(clan, amount).message);
+  });
+}
+
+void UIClanChatButton::ShowClanOf(const std::string& playerId) {
+  Clan::FindClanOf(playerId, {this, [](bool works, const std::vector<ClanInfoData>& clans) {
+                                if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
+                                ShowRefusal(false, works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
+                              }});
+}
 
 void UIClanChatButton::Refresh() {
   constexpr int MOST_TOLD = 9;

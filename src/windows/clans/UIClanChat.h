@@ -87,4 +87,7 @@ class UIClanChatButton : public Component {
 
  private:
   void Refresh();
+  void OnOrbsReceived(const OrbDonation& donation);
+  void ShowClanOf(const std::string& playerId);
+  int received_ = 0;  // that the player has not been told of
 };

@@ -19,6 +19,12 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   EXPECT_EQ(rats.members[0].role, ClanRole::ClanMaster);
   EXPECT_GT(rats.totalPower, 1000);
   EXPECT_TRUE(Ask(FindClans{"%' OR 1=1 --"}).answer.clans.empty());
+  EXPECT_EQ(Ask(FindClans{"@" + rats.ownerId}).answer.clans.at(0).teamId, rats.teamId);
+  Found("Nobody's");
+  auto best = Ask(GetClanLeaderboard{}).answer.clans;
+  ASSERT_EQ(best.size(), 21u) << "the player's own is the last";
+  EXPECT_GE(best[0].totalFame, best[1].totalFame);
+  EXPECT_GE(best[20].leaderboardRank, 20);
 }
 
 TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {

@@ -27,7 +27,8 @@ struct GetMyClan {
   DESCRIBED(GetMyClan)
 };
 
-// By a part of their names; "#" and an id finds that clan, whole. Without a name those that suit the caller best.
+// By a part of their names; "#" and an id finds that clan, whole, and "@" and a player's id the one that he is in.
+// Without a name those that suit the caller best.
 struct FindClans {
   std::string name;
   std::string language;  // two letters, of whom they should suit
@@ -37,6 +38,16 @@ struct FindClans {
     DESCRIBED(Answer)
   };
   DESCRIBED(FindClans)
+};
+
+// The clans with most fame.
+struct GetClanLeaderboard {
+  static constexpr int MOST = 20;
+  struct Answer {
+    std::vector<ClanInfoData> clans;  // with their ranks; the caller's own is always among them
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetClanLeaderboard)
 };
 
 // What its master decides about a clan.

@@ -109,6 +109,7 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
 FindClans::Answer Find(BackendCall& call, const FindClans& request) {
   std::string name = CleanLine(request.name, 40);
   if (name.starts_with('#')) return FindById(call, name.substr(1));
+  if (name.starts_with('@')) return FindById(call, ClanBook(call).ClanOf(name.substr(1)));
   FindClans::Answer answer;
   if (name.empty()) {
     answer.clans = Suggest(call, request.language);
@@ -120,6 +121,22 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
                    });
   }
   answer.clans.resize(std::min(answer.clans.size(), size_t(std::clamp(request.count, 1, MOST_CLANS_TOLD))));
+  return answer;
+}
+
+GetClanLeaderboard::Answer ReadLeaderboard(BackendCall& call, const GetClanLeaderboard&) {
+  GetClanLeaderboard::Answer answer;
+  ClanBook book(call);
+  std::string own = book.ClanOf(call.playerId);
+  int rank = 0;
+  call.data.Each("SELECT id FROM clans ORDER BY totalFame + warFame DESC, id", {}, [&](const Database::Row& row) {
+    bool isTold = rank < GetClanLeaderboard::MOST || row.Text(0) == own;
+    if (auto clan = isTold ? book.Read(row.Text(0), call.playerId, false) : std::nullopt) {
+      clan->leaderboardRank = rank;
+      answer.clans.push_back(*clan);
+    }
+    ++rank;
+  });
   return answer;
 }
 
@@ -202,6 +219,7 @@ const BackendRow<GetMyClan> getMine([](BackendCall& call, const GetMyClan&) {
   return Mine(call);
 });
 const BackendRow<FindClans> find(Find);
+const BackendRow<GetClanLeaderboard> clanLeaderboard(ReadLeaderboard);
 const BackendRow<CreateClan> create(Create);
 const BackendRow<ModifyClanData> modify(Modify);
 const BackendRow<JoinClan> join(Join);
