@@ -77,7 +77,7 @@ void SeasonPassWindow::OnCreate() {
   });
   // From the present back to the way that goes on.
   Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
-    if (std::exchange(SeasonPassSignals::opensPresent, false)) Open();
+    if (std::exchange(SeasonPassSignals::opensPresent, false) && !IsClosingAll()) Open();
   });
   m_infoButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassInfoWindow>().Open(); });
 }
