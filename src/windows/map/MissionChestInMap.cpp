@@ -23,10 +23,10 @@ void MissionChestInMap::Show(MapChest& place, Object& layer) {
   Object& model = World::Get().Instantiate(*Assets::Template("templates/map_chest"), place.object);
   auto& shown = place.object->Add<MissionChestInMap>();
   shown.place_ = place;
-  shown.chest_ = model.GetInChildren<ChestController>();
+  shown.chest_ = model.GetInChildren<ChestController>(true);
   shown.chest_->OnChestCkicled.Add(&shown, [&shown](ChestController&) { shown.HandleOnChestCkicled(); });
   if (!place.CanOpen()) {
-    model.GetInChildren<ModelView>()->swaps = LOCKED;
+    model.GetInChildren<ModelView>(true)->swaps = LOCKED;
     if (Animator* animator = shown.chest_->Animator()) animator->SetEnabled(false);
     return;
   }

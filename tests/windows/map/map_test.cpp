@@ -1,3 +1,4 @@
+#include "data/city/BuildingData.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/GameData.h"
 #include "engine/render/camera.h"
@@ -150,5 +151,15 @@ TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
   Press("mission chest 3");
   EXPECT_EQ(RewardsManager::CountPendingRewards(), waiting + 1) << "already while it opens";
   EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
+}
+
+TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
+  ComeToMap(8);
+  ASSERT_TRUE(MapManager::Instance->CaravanPlace());
+  GoHome();
+  Saved().AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 1, "Caravan"));
+  GoToMap();
+  EXPECT_TRUE(MapManager::Instance->FindMission("Campaign_DEFAULT-1_0")->isAvailable);
+  for (auto& chest : MapManager::Instance->Chests()) EXPECT_TRUE(chest->object->IsActive()) << chest->object->name;
 }
 }  // namespace
