@@ -148,6 +148,7 @@ void ClanWindow::ShowContent() {
 
 std::string ClanWindow::TitleKey() const {
   return windowState == State::CREATESTATE ? "CLAN_NEW_TITLE"
+         : windowState == State::ORBSSTATE ? "CLAN_WINDOW_ORBS_TAB"
          : windowState == State::EDITSTATE ? "CLAN_EDIT_TITLE"
          : showsRanking_                   ? "CLAN_RANKING"
                                            : "CLAN_FIND_TITLE";

@@ -48,6 +48,18 @@ int HeldOrbs() {
   return sum;
 }
 
+// One that has run out counts until the city is entered again, or another takes its place.
+bool SomeBonusRuns() {
+  for (const OrbLook& look : ORBS) {
+    double left = 0;
+    ClanBuilding::Bonus bonus;
+    if (!ClanBuilding::IsDonationActive(look.orb, left, bonus)) continue;
+    if (left > 0) return true;
+    ClanBuilding::RemoveDonation(std::string(bonus->bonusId));
+  }
+  return false;
+}
+
 ClanBuilding* FindHall() {
   CityManager* city = CityManager::Instance;
   auto* hall = city ? dynamic_cast<ClanBuilding*>(city->entities.FindBuilding(UniqueBuildingTypes::CLAN)) : nullptr;
@@ -168,7 +180,7 @@ void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
 
 void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {
   ClanBuilding* hall = FindHall();
-  if (!hall || ClanBuilding::IsSomeDonationActive()) return;
+  if (!hall || SomeBonusRuns()) return;
   ClanBonusOffer bonus = ClanBonusOffer::Of(*hall, orb);
   if (bonus.Level() < 1) return;
   Offer{.cost = {{orb, bonus.cost}}}.Take("Clan Bonus",
