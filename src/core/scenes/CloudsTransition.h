@@ -9,7 +9,7 @@ class CloudsTransition : public SceneTransition {
   DESCRIBED_CLASS(CloudsTransition)
 
  protected:
-  float Length(bool entering) const override { return entering ? 0.5f : 0.45f; }
+  float Length(bool) const override { return 0.4f; }
   void Show(float seconds, bool entering) override;
   bool IsCovered() const override { return clouds && clouds->closed == 1; }
 };
