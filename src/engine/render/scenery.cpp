@@ -66,8 +66,12 @@ class SceneryReader {
 
   void ReadAll(const std::vector<XmlElement>& elements) {
     kept_.clear();
-    for (const XmlElement& e : elements)
+    for (const XmlElement& e : elements) {
       if (e.Name() == "place") ReadPlace(e);
+      if (e.Name() != "use" || !e.Has("room")) continue;
+      vec3 at = e.Triple("at", vec3(0));
+      kept_.emplace_back(middle_ + vec2(at.x, at.z), e.Number("room", 0, 0, 100));
+    }
     for (const XmlElement& e : elements) ReadElement(e);
   }
 

@@ -11,6 +11,7 @@
 //     <sun from colour sky bounce/> <air fog dark haze exposure/>
 //     <ground size colour water> paint and hill </ground>
 //     anything that a model is made of; it stands on the ground unless free="yes"
+//     <use part at="x y z" room="2"/>  nothing is scattered so near to it
 //     <scatter part n="60" area="x z width depth" holes="x z radius …"/>  <line part every at="x z …"/>
 //     <place name="gate" at="x z" room="1.7"/>  where something will stand; nothing is scattered there
 //     <region scenery="map/coast" name="Coast" at="x z"/>  another file's land and things, around that place

@@ -12,6 +12,7 @@
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
@@ -41,12 +42,22 @@ void CheckSide(const MatchPlayerInfo* side) {
 }
 }  // namespace
 
-void ArenaFight::PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel) {
-  for (size_t i = 0; i < std::min(classes.size(), std::size(PLACES)); ++i) {
-    auto fighter =
-        FighterManager::Instance().bots.GenerateAIFighterData(classes[i], metaLevel, {.value = power}, nullptr, false);
-    if (fighter) match.AddFighter(*fighter, PLACES[i], LookAlong({1, 0, 0}), 1, 0, true);
+std::shared_ptr<FighterData> ArenaFight::MakeGladiator(FighterTypes type, int power, int metaLevel) {
+  auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(
+      type, metaLevel, {.value = metaLevel, .isMetaLevel = true}, nullptr, false);
+  if (!fighter) return nullptr;
+  FighterManager::RefreshPower(*fighter);
+  while (fighter->power < power && fighter->training < FighterSettings::Get().maxTraining) {
+    ++fighter->training;
+    FighterManager::RefreshPower(*fighter);
   }
+  return fighter;
+}
+
+void ArenaFight::PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel) {
+  for (size_t i = 0; i < std::min(classes.size(), std::size(PLACES)); ++i)
+    if (auto fighter = MakeGladiator(classes[i], power, metaLevel))
+      match.AddFighter(*fighter, PLACES[i], LookAlong({1, 0, 0}), 1, 0, true);
 }
 
 ArenaFight::Snapshot ArenaFight::Prepare(const CampaignMatch& mission, MatchDifficulties difficulty, uint32_t seed) {
@@ -130,7 +141,7 @@ bool ArenaFight::Run() {
   while (!combat_->IsIn(combat_->showingResultsState) && Seconds() < LONGEST) {
     world.Frame(STEP);
     if (!combat_->IsIn(combat_->idleState)) continue;
-    // Another round; nobody is sent after those who have fallen.
+    SendReserve();
     combat_->GetFighters(true).empty() ? combat_->Surrender() : combat_->StartCombat();
   }
   bool ended = combat_->IsIn(combat_->showingResultsState);
@@ -139,6 +150,17 @@ bool ArenaFight::Run() {
     diary_->push_back(!ended ? "nobody wins" : HasWon() ? "the player's side wins" : "the enemy side wins");
   }
   return ended;
+}
+
+void ArenaFight::SendReserve() {
+  size_t most = match_->playerInfo->rounds[0].fightersIds.size();
+  for (vec3 place : PLACES) {
+    if (reserve.empty() || combat_->GetFighters(true).size() >= most) return;
+    QevGridCell* cell = combat_->Grid->GetCell(place);
+    if (!cell || !cell->IsAccessible(nullptr)) continue;
+    combat_->AddPlayerFighterManually(*reserve.back(), place, LookAlong({1, 0, 0}), true, nullptr, false);
+    reserve.pop_back();
+  }
 }
 
 std::shared_ptr<MatchResult> ArenaFight::ReadRecord(const std::string& file) {

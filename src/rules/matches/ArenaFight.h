@@ -14,6 +14,8 @@ class ArenaFight : public Mortal {
 
   // A team as a typical player brings it to that mission, drawn from the seed, which also is the fight's.
   static Snapshot Prepare(const CampaignMatch& mission, MatchDifficulties difficulty, uint32_t seed);
+  // As players have them at that level: with items, and trained until the power is reached.
+  static std::shared_ptr<FighterData> MakeGladiator(FighterTypes type, int power, int metaLevel);
   static void PlaceTeam(MatchSnapshot& match, const std::vector<FighterTypes>& classes, int power, int metaLevel);
 
   // Throws with the reason when the file is none.
@@ -25,6 +27,9 @@ class ArenaFight : public Mortal {
   ~ArenaFight() override;
   ArenaFight(const ArenaFight&) = delete;
 
+  // Sent in when another round comes, one for each who has fallen; nobody else replaces them.
+  std::vector<std::shared_ptr<FighterData>> reserve;
+
   bool Run();  // false when it has not ended in time
   bool HasWon() const;
   bool WentAsRecorded() const;  // true as well for one that was not
@@ -35,6 +40,7 @@ class ArenaFight : public Mortal {
 
  private:
   void OpenArena();
+  void SendReserve();
   void Listen();
   void WriteState();
   static inline bool isOpeningArena_ = false;

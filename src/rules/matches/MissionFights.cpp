@@ -7,6 +7,7 @@
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/power_ups/CombatPowerUpManager.h"
 
 namespace {
 constexpr float GIVES_ORDERS = 0.5f, SEES_CHANCES = 0.7f;
@@ -23,6 +24,13 @@ void OrderAttack(CombatManager& combat, AbstractFighter& mine) {
   int step = combat.TurnsManager->StepCount;
   combat.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, mine, weakest->GetPoint(), step, false);
 }
+
+// A fresh gladiator as strong as those of the team, of any class.
+std::shared_ptr<FighterData> AnotherLike(const MatchSnapshot& match) {
+  const MatchPlayerInfo& team = *match.playerInfo;
+  return ArenaFight::MakeGladiator(FighterTypes(Random::General().Range(0, 4)),
+                                   team.GetFighter(team.rounds[0].fightersIds[0])->power, match.lootMetaLevel);
+}
 }  // namespace
 
 int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights,
@@ -30,15 +38,21 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
   int won = 0;
   for (uint32_t seed = firstSeed; seed < firstSeed + uint32_t(fights); ++seed) {
     World world;
-    ArenaFight fight(ArenaFight::Prepare(mission, difficulty, seed));
+    auto match = ArenaFight::Prepare(mission, difficulty, seed);
+    ArenaFight fight(match);
+    for (int round = 1; round < match->maxRounds; ++round) fight.reserve.push_back(AnotherLike(*match));
     CombatManager& combat = fight.Combat();
     Random player(seed);
     TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget* who) {
       auto* mine = dynamic_cast<AbstractFighter*>(who);
       if (mine && mine->IsPlayer() && player.Range(0.0f, 1.0f) < GIVES_ORDERS) OrderAttack(combat, *mine);
     });
-    CombatManager::OnCombatStarted.Add(
-        &fight, [](CombatManager& started) { started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES); });
+    CombatManager::OnCombatStarted.Add(&fight, [](CombatManager& started) {
+      started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES);
+      auto* powerUps = started.Get<CombatPowerUpManager>();
+      if (started.RoundIndex > 0 && !started.IsRoundRetry && powerUps->IsPowerUpFree(started.RoundIndex))
+        powerUps->ApplyPowerUp(started.RoundIndex, *powerUps->fixedPowerUps.front());  // heals
+    });
     won += fight.Run() && fight.HasWon();
   }
   return won;
