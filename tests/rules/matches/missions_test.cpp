@@ -41,11 +41,12 @@ TEST(MissionsTest, AFightComesOutAlikeEveryTimeAndOtherwiseWithAnotherSeed) {
   EXPECT_NE(DiaryOf(mission, 8), diary);
 }
 
-// Whoever gives orders and uses skills gets on: the first bosses are hard, but no wall.
-TEST(MissionsTest, AnOrdinaryPlayerWinsMoreThanHalfOfTheFights) {
-  for (size_t index : {5, 6, 7}) {
+// Whoever gives orders and uses skills gets on, and never without a fight: on the first roads, in waves, on the last.
+TEST(MissionsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {
+  for (size_t index : {5, 7, 14, 23, 27, 39, 47, 63}) {
     const CampaignMatch& mission = *CampaignMatch::All()[index];
-    EXPECT_GT(MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100), 30) << mission.name;
+    int won = MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100);
+    EXPECT_TRUE(won > 30 && won < 54) << mission.name << ": " << won;
   }
 }
 
