@@ -31,6 +31,7 @@ const std::vector<std::vector<std::string>> FLOORS = {
     {"rules/events"},
     {"rules/season"},
     {"rules/achievements"},
+    {"rules/analytics"},
     {"windows/common"},
     {"windows/fight", "windows/matches", "windows/rewards", "windows/city", "windows/gladiators", "windows/workshop",
      "windows/map", "windows/clans", "windows/clan_wars", "windows/events", "windows/shop", "windows/rankings",

@@ -7,6 +7,7 @@
 #include "services/Services.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/gladiators/heroes/HeroRentWindow.h"
 #include "windows/league/DivisionChangeWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
@@ -18,7 +19,7 @@ void CityGreetings::OnFrame() {
   if (quiet_ < AFTER) return;
   quiet_ = 0;
   DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      AskAboutReminders();
+      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/log.h"
 #include "engine/world/component.h"
 #include "online/AuthenticateRequest.h"
 
@@ -12,7 +13,15 @@ class PlayFabCore : public Component {
 
   bool enableLocalNotifications = false;  // reminders while the game is closed
   bool enableHeroRent = false;            // new players may try heroes for some days
-  std::shared_ptr<NewsItem> news;         // none when there are none
+  bool christmasSkinEnabled = false, summerSkinEnabled = false, halloweenSkinEnabled = false;  // of all cities
+  // Whoever has one of these on from the start keeps it.
+  bool clanWarsActive = false, enableChat = false;
+  bool enableEventTracker = false;                                       // what players do is told at all
+  bool enableAnalyticsPlayFab = false, enableAnalyticsFirebase = false;  // to the server, and to who counts it
+  bool enableExceptionLog = false;                                       // errors of the game are told as well
+  std::string unlockGroup;                                               // of the offers that open a single class
+  double timeBetweenSaveStatistics = 0;                                  // days before a new player's numbers are told
+  std::shared_ptr<NewsItem> news;                                        // none when there are none
 
   AuthenticateRequest authRequest;
   SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too
@@ -21,6 +30,13 @@ class PlayFabCore : public Component {
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   DESCRIBED_CLASS(PlayFabCore)
 
+  // The one way for events: they go where the switches say, and nobody waits for them.
+  static void SendEvent(const std::string& eventName, std::map<std::string, std::string> body = {});
+
  protected:
   void OnCreate() override { Instance = this; }
+  void OnFrame() override;
+
+ private:
+  std::unique_ptr<Log::Capture> errors_;
 };

@@ -2,6 +2,7 @@
 
 #include "data/migrations/VersionText.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/GameVars.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
@@ -12,6 +13,8 @@
 namespace {
 struct PlayFabRemoteConfigV2 {
   std::map<std::string, bool> skins;  // all switches, for historical reasons under this name
+  std::optional<bool> corvessaAvailable, securityOffer;
+  std::optional<double> timeBetweenBackup;  // of the player's numbers; in days
   DESCRIBED(PlayFabRemoteConfigV2)
 };
 struct PlayFabRemoteConfigVersions {
@@ -19,13 +22,25 @@ struct PlayFabRemoteConfigVersions {
   bool forcedUpdateAndroid = false;
   DESCRIBED(PlayFabRemoteConfigVersions)
 };
-DESCRIBE(PlayFabRemoteConfigV2) { FIELDS(skins); }
+DESCRIBE(PlayFabRemoteConfigV2) { FIELDS(skins, corvessaAvailable, securityOffer, timeBetweenBackup); }
 DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
 
 // Those that the server may turn either way.
 constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
     {"EnableLocalNotifications", &PlayFabCore::enableLocalNotifications},
     {"EnableHeroRent", &PlayFabCore::enableHeroRent},
+    {"ChristmasSkin", &PlayFabCore::christmasSkinEnabled},
+    {"SummerSkin", &PlayFabCore::summerSkinEnabled},
+    {"HalloweenSkin", &PlayFabCore::halloweenSkinEnabled},
+};
+// Those that it can only turn on.
+constexpr std::pair<const char*, bool PlayFabCore::*> BEGINNINGS[] = {
+    {"EnableClanWars", &PlayFabCore::clanWarsActive},
+    {"EnableChat", &PlayFabCore::enableChat},
+    {"EnableAnalytics", &PlayFabCore::enableAnalyticsPlayFab},
+    {"EnableAnalyticsFirebase", &PlayFabCore::enableAnalyticsFirebase},
+    {"EnableEventTracker", &PlayFabCore::enableEventTracker},
+    {"EnableExceptionLogName", &PlayFabCore::enableExceptionLog},
 };
 
 template <class Record>
@@ -37,6 +52,29 @@ std::optional<Record> Read(const std::map<std::string, std::string>& data, const
   if (FromJson(found->second, record, &fault)) return record;
   Log::Error("[ERROR] The server's {0} can't be read: {1}", key, fault);
   return {};
+}
+
+void TakeSwitches(const PlayFabRemoteConfigV2& config, PlayFabCore& core) {
+  auto isOn = [&](const char* name, bool otherwise) {
+    auto found = config.skins.find(name);
+    return found == config.skins.end() ? otherwise : found->second;
+  };
+  for (auto& [name, field] : SWITCHES) core.*field = isOn(name, core.*field);
+  for (auto& [name, field] : BEGINNINGS) core.*field |= isOn(name, false);
+  if (GameData* game = CurrentGame::gameData.get()) {
+    game->isCorvessaAvailable = config.corvessaAvailable.value_or(game->isCorvessaAvailable);
+    game->isSecurityOfferActivate = config.securityOffer.value_or(game->isSecurityOfferActivate);
+  }
+  core.timeBetweenSaveStatistics = config.timeBetweenBackup.value_or(core.timeBetweenSaveStatistics);
+}
+
+// With the record that the rules ask.
+void ShareSwitches(const PlayFabCore& core) {
+  LiveData* live = CurrentGame::liveData.get();
+  if (!live) return;
+  live->summerSkinEnabled = core.summerSkinEnabled;
+  live->christmasSkinEnabled = core.christmasSkinEnabled;
+  live->halloweenSkinEnabled = core.halloweenSkinEnabled;
 }
 
 void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
@@ -58,14 +96,15 @@ const std::string& NewsItem::In(const std::string& language, const std::map<std:
   return found == texts.end() ? nothing : found->second;
 }
 
-const std::vector<std::string> RemoteConfiguration::KEYS{"PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions",
-                                                         "GAMEVARS", "LocalizationVersion", "News"};
+const std::vector<std::string> RemoteConfiguration::KEYS{
+    "PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions", "GAMEVARS", "LocalizationVersion", "News",
+    "RemoteSingleClassOffer"};
 
 void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   PlayFabCore& core = *PlayFabCore::Instance;
-  if (auto config = Read<PlayFabRemoteConfigV2>(data, "PlayFabRemoteConfigV2"))
-    for (auto& [name, field] : SWITCHES)
-      if (auto found = config->skins.find(name); found != config->skins.end()) core.*field = found->second;
+  if (auto config = Read<PlayFabRemoteConfigV2>(data, "PlayFabRemoteConfigV2")) TakeSwitches(*config, core);
+  if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
+  ShareSwitches(core);
   if (CurrentGame::userSaveGame)
     TakeVersions(
         Read<PlayFabRemoteConfigVersions>(data, "PlayFabRemoteConfigVersions").value_or(PlayFabRemoteConfigVersions{}));

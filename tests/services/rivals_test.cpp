@@ -94,7 +94,7 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   auto newcomer = Ask(GetLeaderboard{"UpdateLeagueScores", 0}).answer.own;
   ASSERT_TRUE(newcomer) << "whoever plays has a place";
   EXPECT_GT(newcomer->place, 190) << "behind all who have points";
-  EXPECT_TRUE(Ask(UpdateStatistics{{{"UpdateLeagueScores", 50}, {"Power", 90}}, "ES"}).IsSuccess());
+  EXPECT_TRUE(Ask(UpdateStatistics{{{"Power", 90}}, "ES"}).IsSuccess());
   auto around = Ask(GetLeaderboard{"UpdateLeagueScores", 25, "", true}).answer;
   ASSERT_TRUE(around.own);
   EXPECT_EQ(around.players, 201);
@@ -153,7 +153,8 @@ TEST_F(ServersWorldTest, ARequestThatComesTwiceCountsOnce) {
 
 TEST_F(ServersWorldTest, NobodyCanClaimMoreThanAGameCanGive) {
   Ask(LoginWithCustomID{"phone"});
-  for (auto& [name, value] : std::map<std::string, int64_t>{{"Power", 1'000'000}, {"Fame", -1}, {"Apples", 1}})
+  for (auto& [name, value] :
+       std::map<std::string, int64_t>{{"Power", 1'000'000}, {"Fame", -1}, {"UpdateLeagueScores", 50}, {"Apples", 1}})
     EXPECT_EQ(Ask(UpdateStatistics{{{"XP", 5}, {name, value}}}).error.code, BackendErrorCode::InvalidRequest) << name;
   EXPECT_FALSE(Ask(GetLeaderboard{"XP"}).answer.own) << "a refused request changes nothing";
 }

@@ -5,6 +5,7 @@
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "services/backend/PlayerRequests.h"
+#include "services/backend/StaffRequests.h"
 #include "services/backend/TitleRequests.h"
 
 namespace {
@@ -143,8 +144,27 @@ TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
 TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAreMissing) {
   Ask(LoginWithCustomID{"staff"});
   EXPECT_TRUE(Ask(GetTitleData{{"NoSuchKey", "../../sounds/mixer"}}).answer.data.empty());
+  EXPECT_EQ(Ask(SetTitleData{"minVersion", "\"v.9\""}).error.code, BackendErrorCode::InvalidRequest)
+      << "players don't speak for the makers";
+  outside->backend.Server().Employ(outside->backend.PlayerId());
   EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\""}).IsSuccess());
   EXPECT_EQ(Ask(GetTitleData{{"minVersion"}}).answer.data["minVersion"], "\"v.9\"");
+}
+
+TEST_F(StandInsTest, TheStaffBansAndMendsWhilePlayersCant) {
+  std::string player = Ask(LoginWithCustomID{"player"}).answer.playerId;
+  PlayerStanding banned{.maintenance = true, .ban = "{}"};
+  EXPECT_FALSE(Ask(SetPlayerStanding{player, {}}).IsSuccess());
+  EXPECT_FALSE(Ask(UpdatePlayerData{player, {{"NGD", "rich"}}}).IsSuccess());
+  Ask(LoginWithCustomID{"staff"});
+  outside->backend.Server().Employ(outside->backend.PlayerId());
+  EXPECT_TRUE(Ask(SetPlayerStanding{player, banned}).IsSuccess());
+  EXPECT_TRUE(Ask(UpdatePlayerData{player, {{"NGD", "mended"}}}).IsSuccess());
+  EXPECT_EQ(Ask(SetPlayerStanding{"nobody", banned}).error.code, BackendErrorCode::AccountNotFound);
+  EXPECT_EQ(Ask(GetPlayerAccount{player}).answer.standing.ban, "{}");
+  auto login = Ask(LoginWithCustomID{"player"}).answer;
+  EXPECT_TRUE(login.standing.maintenance);
+  EXPECT_EQ(login.userData["NGD"], "mended");
 }
 
 TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {

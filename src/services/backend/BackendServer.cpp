@@ -39,6 +39,17 @@ void BackendServer::MakeTables() {
   }
 }
 
+bool BackendServer::IsStaff(const std::string& playerId) {
+  bool isStaff = false;
+  data_.Each("SELECT kind = 'staff' FROM accounts WHERE player = ?", {playerId},
+             [&](const Database::Row& row) { isStaff = row.Integer(0) != 0; });
+  return isStaff;
+}
+
+void BackendServer::Employ(const std::string& playerId) {
+  data_.Run("UPDATE accounts SET kind = 'staff' WHERE player = ?", {playerId});
+}
+
 DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{deviceIsAhead_}; }
 
 BackendServer::Response BackendServer::Serve(const std::string& playerId, const std::string& name,
@@ -50,6 +61,8 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     return {{BackendErrorCode::InvalidAuthToken, "Nobody is signed in"}, {}, {}};
   BackendCall call{*this, data_, playerId, {}};
   try {
+    if (operation->second.needsStaff && !IsStaff(playerId))
+      return {{BackendErrorCode::InvalidRequest, "Only the staff may do that"}, {}, {}};
     world_->LiveUntil(Now());
     Response response;
     data_.Together([&] { response.answer = operation->second.handler(call, values); });

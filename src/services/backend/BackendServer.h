@@ -41,6 +41,10 @@ class BackendServer {
   };
   Response Serve(const std::string& playerId, const std::string& operation, const std::string& values);
 
+  // Makes him one of the staff, who may do more than players. No request can: it takes the machine itself, on the
+  // thread that serves.
+  void Employ(const std::string& playerId);
+
   // The server's own clock: the device's, less what the player has turned that by.
   DateTime Now() const;
   void SetDeviceClockAhead(TimeSpan by) { deviceIsAhead_ = by.ticks; }
@@ -49,12 +53,14 @@ class BackendServer {
   struct Operation {
     Handler handler;
     bool needsPlayer;
+    bool needsStaff = false;
   };
   static std::map<std::string, Operation, std::less<>>& Operations();
   static std::vector<std::string>& Tables();
   static std::vector<BackendColumn>& Columns();
 
  private:
+  bool IsStaff(const std::string& playerId);
   void MakeTables();
   Database data_;
   std::unique_ptr<WorldClock> world_;
@@ -76,7 +82,7 @@ struct BackendAnswers {
 template <class Request>
 struct BackendRow {
   using Answer = typename Request::Answer;
-  enum Who { PlayersOnly, Anybody };
+  enum Who { PlayersOnly, Anybody, StaffOnly };
   explicit BackendRow(Answer (*serve)(BackendCall&, const Request&), Who who = PlayersOnly) {
     BackendServer::Operations()[TypeOf<Request>().name] = {
         [serve](BackendCall& call, const std::string& values) {
@@ -92,7 +98,7 @@ struct BackendRow {
             return ToJson(serve(call, request));
           }
         },
-        who == PlayersOnly};
+        who != Anybody, who == StaffOnly};
   }
 };
 

@@ -23,6 +23,7 @@ DESCRIBE(WritePlayerEvent::Answer) {}
 
 namespace {
 constexpr int MOST_EVENTS_KEPT = 10000;
+constexpr size_t LONGEST_KEY = 100, LARGEST_VALUE = 32 << 20, LARGEST_EVENT = 64 << 10;  // bytes
 
 const BackendTable accounts(
     "CREATE TABLE IF NOT EXISTS accounts (player TEXT PRIMARY KEY, name TEXT NOT NULL, created INTEGER NOT NULL, "
@@ -54,7 +55,9 @@ std::map<std::string, std::string> ReadUserData(Database& data, const std::strin
   return values;
 }
 
-PlayerStanding ReadStanding(Database& data, const std::string& player) {
+}  // namespace
+
+PlayerStanding PlayerStanding::Read(Database& data, const std::string& player) {
   PlayerStanding standing;
   data.Each("SELECT maintenance, takeOnline, ban FROM standings WHERE player = ?", {player},
             [&](const Database::Row& row) {
@@ -62,6 +65,8 @@ PlayerStanding ReadStanding(Database& data, const std::string& player) {
             });
   return standing;
 }
+
+namespace {
 
 // Empty where nobody is known by that.
 std::string FindPlayer(Database& data, const char* kind, const std::string& id) {
@@ -86,7 +91,7 @@ LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
   call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {call.server.Now().ticks, player});
   answer.playerId = call.signedInAs = player;
   answer.userData = ReadUserData(call.data, player);
-  answer.standing = ReadStanding(call.data, player);
+  answer.standing = PlayerStanding::Read(call.data, player);
   return answer;
 }
 
@@ -137,6 +142,9 @@ GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
 
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
   for (auto& [key, value] : request.data)
+    if (key.empty() || key.size() > LONGEST_KEY || value.size() > LARGEST_VALUE)
+      throw BackendFailure{BackendErrorCode::InvalidRequest, "Too much to keep under " + key.substr(0, LONGEST_KEY)};
+  for (auto& [key, value] : request.data)
     call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {call.playerId, key, value});
   for (const std::string& key : request.removed)
     call.data.Run("DELETE FROM userData WHERE player = ? AND key = ?", {call.playerId, key});
@@ -144,6 +152,8 @@ UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) 
 }
 
 WritePlayerEvent::Answer WriteEvent(BackendCall& call, const WritePlayerEvent& request) {
+  if (request.name.size() > LONGEST_KEY || ToJson(request.body).size() > LARGEST_EVENT)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no event"};
   call.data.Run("INSERT INTO events (player, name, body, time) VALUES (?, ?, ?, ?)",
                 {call.playerId, request.name, ToJson(request.body), call.server.Now().ticks});
   call.data.Run("DELETE FROM events WHERE number <= (SELECT max(number) FROM events) - ?", {int64_t(MOST_EVENTS_KEPT)});

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/base/date.h"
 
+class Database;
+
 // Accounts and what the server keeps for each player.
 
 // What the staff has decided about a player. He can read it and not change it.
@@ -8,6 +10,7 @@ struct PlayerStanding {
   bool maintenance = false;  // somebody works on his city
   bool takeOnline = false;   // the city that the server keeps replaces the one on his device
   std::string ban;           // a BanInfo as JSON; none: he may play
+  static PlayerStanding Read(Database& data, const std::string& player);
   DESCRIBED(PlayerStanding)
 };
 

@@ -20,17 +20,10 @@ const BackendColumn accountCountry("accounts", "country", "TEXT NOT NULL DEFAULT
 const BackendColumn accountKind("accounts", "kind", "TEXT NOT NULL DEFAULT 'player'");
 
 // What a game may say about its player, with the highest that anybody can have.
-const std::map<std::string, int64_t> OWN_NUMBERS = {{"Power", 50'000},
-                                                    {"Fame", 10'000'000},
-                                                    {"Gems", 100'000'000},
-                                                    {"CityLevel", 1000},
-                                                    {"Division", 100},
-                                                    {"Prestige", 2'000'000'000},
-                                                    {"XP", 2'000'000'000},
-                                                    {"HqLevel", 100},
-                                                    {"SeasonPassScore", 10'000'000},
-                                                    {"UpdateLeagueScores", 10'000'000},
-                                                    {"UpdateLeagueScoresLocal", 10'000'000}};
+const std::map<std::string, int64_t> OWN_NUMBERS = {
+    {"Power", 50'000},     {"Fame", 10'000'000}, {"Gems", 100'000'000},
+    {"CityLevel", 1000},   {"Division", 100},    {"Prestige", 2'000'000'000},
+    {"XP", 2'000'000'000}, {"HqLevel", 100},     {"SeasonPassScore", 10'000'000}};
 
 constexpr const char* LEAGUE = "UpdateLeagueScores";
 

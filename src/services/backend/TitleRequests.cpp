@@ -36,11 +36,13 @@ const BackendRow<GetTitleData> get(
     },
     BackendRow<GetTitleData>::Anybody);
 
-const BackendRow<SetTitleData> set([](BackendCall& call, const SetTitleData& request) {
-  if (request.value.empty())
-    call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
-  else
-    call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
-  return SetTitleData::Answer{};
-});
+const BackendRow<SetTitleData> set(
+    [](BackendCall& call, const SetTitleData& request) {
+      if (request.value.empty())
+        call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
+      else
+        call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
+      return SetTitleData::Answer{};
+    },
+    BackendRow<SetTitleData>::StaffOnly);
 }  // namespace

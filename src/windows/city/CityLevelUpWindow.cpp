@@ -2,6 +2,7 @@
 
 #include "core/sound/SoundManager.h"
 #include "engine/ui/motion.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/city/CityHud.h"
@@ -87,6 +88,7 @@ void CityLevelUpWindow::AreaToClickAndOpenChest_OnClickEvent(Object&) {
   areaToClickAndOpenChest->object->SetActive(false);
 }
 void CityLevelUpWindow::HandleOnChestOpened(ChestController&) {
+  EventTracker::CityLevelUpRewardClaim();
   touchToClaim->object->SetActive(false);
   chestRewardsWindowInstance->OpenAndShowAll(rewards_, GetType().name, 0.4f, true);
 }

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/city/buildings/Infirmary.h"
@@ -107,6 +108,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   GameData& game = *CurrentGame::gameData;
   if (!game.GetFighter(fighter->id)) return false;
   return OfferSale(*fighter).Take("Sell Gladiator", [&] {
+    EventTracker::GladiatorSell(*fighter, OfferSale(*fighter).gain);
     if (CityFighter* leaves = Find(*fighter))
       CityManager::Instance->gladiators.SellGladiator(*leaves, true);
     else
@@ -120,6 +122,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
 }
 bool GladiatorCity::SellRecruit(const Gladiator& recruit) {
   return OfferSale(*recruit).Take("Sell Gladiator", [&] {
+    EventTracker::GladiatorSell(*recruit, OfferSale(*recruit).gain);
     CurrentGame::gameData->RemovePendingFighterToHire();
     CurrentGame::gameData->RemovePendingSkills(recruit->id);
   });

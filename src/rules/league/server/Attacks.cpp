@@ -1,12 +1,14 @@
 #include "data/pvp_events/MatchResultSummary.h"
 #include "engine/files/json.h"
+#include "rules/matches/simulation/CombatOutcome.h"
 #include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
 
 // While a player is away, others attack his defence. What it cost in fame, the game says by its own rules.
 
 namespace {
-constexpr float ATTACKS_A_DAY = 1, WON = 0.5f, BY_POWER = 0.6f;
+constexpr float ATTACKS_A_DAY = 1, FORM = 0.3f;  // how much better or worse than usual a team may be
+constexpr int TEAM = 3;
 constexpr int NEAREST = 9, MOST_WAITING = 30;
 
 struct Defender {
@@ -31,6 +33,18 @@ std::vector<Rival> RivalsNear(Database& data, int64_t power) {
   return near;
 }
 
+std::vector<CombatOutcome::FighterSimulatorData> Team(WorldStep& step, int64_t power) {
+  float each = float(power) / TEAM * step.chance.Range(1 - FORM, 1 + FORM);
+  return std::vector<CombatOutcome::FighterSimulatorData>(TEAM, {each, 1, 1, ""});
+}
+
+float LifeLeft(const CombatOutcome::CombatSimulationResult& result) {
+  float sum = 0;
+  auto& winners = result.attackerWon ? result.attackerFighterResults : result.defenderFighterResults;
+  for (auto& fighter : winners) sum += fighter.healthRemaining;
+  return std::clamp(sum / float(winners.size()), 0.05f, 1.0f);  // whoever has won still stands
+}
+
 MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& defender) {
   Statistics numbers(step.data, step.time);
   auto details = [&](const std::string& id, const std::string& name, int64_t power) {
@@ -49,10 +63,10 @@ MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& de
   summary.matchDate = step.time;
   summary.eventId = defender.event;
   summary.difficulty = MatchDifficulties::NORMAL;
-  double lead = std::log(double(std::max<int64_t>(1, rival.power)) / double(std::max<int64_t>(1, defender.power)));
-  bool won = step.chance.Chance(std::clamp(WON + BY_POWER * float(lead), 0.1f, 0.9f));
+  auto result = CombatOutcome::SimulateMatch({Team(step, rival.power), Team(step, defender.power)});
+  bool won = result && result->attackerWon;
   summary.winnerId = won ? rival.player : defender.player;
-  (won ? summary.attacker : summary.defender).remainingLifePercentage = step.chance.Range(0.15f, 0.8f);
+  (won ? summary.attacker : summary.defender).remainingLifePercentage = result ? LifeLeft(*result) : 1;
   return summary;
 }
 

@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/rewards/StatueSO.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -75,6 +76,7 @@ void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
 void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
   CurrentGame::gameData->RemovePendingFighterToHire();
   GladiatorCity::Get().AddGladiator(myOwner->fighterData);
+  EventTracker::GladiatorStatueOpen(*myOwner->fighterData, myOwner->statue ? myOwner->statue->name : "");
   myOwner->isKept = true;
   GoOn();
 }

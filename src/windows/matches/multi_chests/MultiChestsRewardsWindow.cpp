@@ -7,6 +7,7 @@
 #include "engine/render/model_view.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/motion.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/QevAdsManager.h"
 #include "rules/shop/ShopManager.h"
@@ -178,6 +179,7 @@ void MultiChestsRewardsWindow::ExtraKeysAdquired() {
 void MultiChestsRewardsWindow::BuyMoreKeysHandler(bool paid) {
   if (!paid) return;
   ++buyKeysCount;
+  EventTracker::KeysPurchased(false, true, rarityCards.Count(), QevAdsManager::IsVideoAvailable());
   ExtraKeysAdquired();
   SetUpBuyMoreKeys();
 }
@@ -190,6 +192,7 @@ void MultiChestsRewardsWindow::WatchVideoHandler(Object&) {
 
 void MultiChestsRewardsWindow::HandleOnRewardedVideo(bool watched) {
   if (!std::exchange(watchingVideo, false) || !watched || std::exchange(VideoAlreadyWatched, true)) return;
+  EventTracker::KeysPurchased(true, false, rarityCards.Count(), true);
   ExtraKeysAdquired();
 }
 
@@ -224,6 +227,7 @@ void MultiChestsRewardsWindow::Close(bool withAnimation) {
   if (!multiChestController) return;
   MultiChestsController& controller = *std::exchange(multiChestController, nullptr);
   controller.OnChestOpened.Remove(this, &MultiChestsRewardsWindow::HandleOnChestOpened);
+  EventTracker::MultiChestClosed(controller.UsedKeys(), VideoAlreadyWatched, QevAdsManager::IsVideoAvailable());
   controller.TryToClaimRewards();
   if (CombatManager* combat = CombatManager::Instance) combat->Exit(exitReason);
 }

@@ -1,0 +1,98 @@
+#include "core/downloads/FileDownloader.h"
+
+#include <cstring>
+
+#include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/files/codec/data_compressor.h"
+#include "engine/files/download.h"
+#include "engine/files/files.h"
+
+DESCRIBE(FileBundle) { FIELDS(name, url, defaultFile, startIndexCSV, keysAreRows); }
+DESCRIBE(FileDownloader) {
+  type.Base<Component>();
+  FIELDS(downloadTimeout, fileBundles, getDiskFileIfError);
+}
+DESCRIBE(CSVDownloader) { type.Base<FileDownloader>(); }
+
+std::string FileDownloader::SampleURL(const FileBundle& bundle, const std::string& sample) {
+  std::string url = bundle.url;
+  for (size_t at = 0; (at = url.find(SAMPLE, at)) != url.npos; at += sample.size())
+    url.replace(at, strlen(SAMPLE), sample);
+  return url;
+}
+
+// A name never leads out of the folder.
+std::string FileDownloader::GetCompleteAndUniquePath(const std::string& name) {
+  std::string file = name;
+  std::replace(file.begin(), file.end(), '/', '_');
+  return Files::DataFolder() + "/CSV/" + file + ".bytes";
+}
+
+int FileDownloader::indexOfName(const std::string& name) const {
+  for (size_t i = 0; i < fileBundles.size(); ++i)
+    if (fileBundles[i].name == name) return int(i);
+  return -1;
+}
+
+void FileDownloader::DownloadAll(Answer answer, const std::string& sample) {
+  for (size_t i = 0; i < fileBundles.size(); ++i) DownloadSingle(int(i), answer, sample);
+}
+
+void FileDownloader::DownloadSingle(int index, Answer answer, const std::string& sample) {
+  if (index < 0 || index >= int(fileBundles.size())) {
+    Log::Error("Index is out of range");
+    return answer(std::nullopt, "");
+  }
+  StartTask(Fetch(fileBundles[size_t(index)], sample, std::move(answer)));
+}
+
+Routine FileDownloader::Fetch(FileBundle bundle, std::string sample, Answer answer) {
+  constexpr int NOT_FOUND = 404;
+  auto file = Download::Start(SampleURL(bundle, sample), {.seconds = downloadTimeout});
+  Wait whole = Until([file] { return !file->IsRunning(); });
+  co_await whole;
+  if (file->status == NOT_FOUND && !sample.empty()) {
+    Log::Warning("Sample not found for file: {0}", bundle.name);
+    file = Download::Start(SampleURL(bundle, ""), {.seconds = downloadTimeout});
+    Wait again = Until([file] { return !file->IsRunning(); });
+    co_await again;
+  }
+  if (file->state == Download::Done) {
+    Files::Write(GetCompleteAndUniquePath(bundle.name), file->bytes);
+    answer(file->bytes, bundle.name);
+    co_return;
+  }
+  Log::Warning("Server Download Failed... Loading from FileSystem: {0} Error: {1}", bundle.name, file->error);
+  if (getDiskFileIfError)
+    LoadFromFilesystem(bundle, answer);
+  else
+    answer(std::nullopt, bundle.name);
+}
+
+void FileDownloader::LoadFromFilesystem(const FileBundle& bundle, Answer answer) const {
+  auto kept = Files::Read(GetCompleteAndUniquePath(bundle.name));
+  if (!kept && !bundle.defaultFile.empty()) kept = Assets::ReadText(bundle.defaultFile);
+  if (!kept) Log::Error("Default file not found");
+  answer(kept, bundle.name);
+}
+
+std::string CSVDownloader::TryToUncompressBytes(const std::string& bytes) {
+  int32_t length = 0;
+  if (bytes.size() > sizeof length) memcpy(&length, bytes.data(), sizeof length);
+  if (length <= 0 || size_t(length) > bytes.size() - sizeof length) return bytes;
+  std::string fault;
+  auto text = DataCompressor::LZ4Decompress(std::string_view(bytes).substr(sizeof length, size_t(length)), &fault);
+  if (!text) Log::Warning("[WARNING] FileDownloader - Error decompressing file, loading as plain: {0}", fault);
+  return text.value_or(bytes);
+}
+
+void CSVDownloader::DownloadTable(int index, TableAnswer answer, const std::string& sample) {
+  auto read = [this, index, answer](const std::optional<std::string>& bytes, const std::string& name) {
+    if (!bytes) return answer(std::nullopt, name);
+    const FileBundle& bundle = fileBundles[size_t(index)];
+    answer(CSVReader::SplitCsvDictionary(TryToUncompressBytes(*bytes), bundle.startIndexCSV, bundle.keysAreRows, '\0'),
+           name);
+  };
+  DownloadSingle(index, {this, read}, sample);
+}

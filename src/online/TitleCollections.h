@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/base/log.h"
+#include "engine/files/json.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/backend/TitleRequests.h"
+
+// Content that the server keeps as lists of records with an id each, the same for every player ("liveEvents2"). Asked
+// for anew each time; false when it can't be had, or can't be read.
+namespace TitleCollections {
+template <class Record>
+void GetCollection(const std::string& name, Reply<bool, const std::vector<Record>&> answer) {
+  Services::Get().backend.Ask(GetTitleData{{name}}, [name, answer](const auto& result) {
+    std::vector<Record> records;
+    auto found = result.answer.data.find(name);
+    if (found == result.answer.data.end()) {
+      if (!result.IsSuccess()) Log::Error("Error when retrieving collection {0}: {1}", name, result.error.message);
+      return answer(false, records);
+    }
+    std::string fault;
+    bool isRead = FromJson(found->second, records, &fault);
+    if (!isRead) Log::Error("[ERROR] The server's {0} can't be read: {1}", name, fault);
+    answer(isRead, isRead ? records : std::vector<Record>());
+  });
+}
+
+// The last one with that id, or none.
+template <class Record>
+void GetCollectionEntry(const std::string& name, const std::string& id, Reply<bool, const Record*> answer) {
+  GetCollection<Record>(name, [id, answer](bool works, const std::vector<Record>& records) {
+    auto found = std::find_if(records.rbegin(), records.rend(), [&](const Record& r) { return r.id == id; });
+    answer(works, found == records.rend() ? nullptr : &*found);
+  });
+}
+}  // namespace TitleCollections

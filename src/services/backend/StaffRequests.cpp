@@ -1,0 +1,48 @@
+#include "services/backend/StaffRequests.h"
+
+#include "services/backend/BackendServer.h"
+
+DESCRIBE(SetPlayerStanding) { FIELDS(playerId, standing); }
+DESCRIBE(SetPlayerStanding::Answer) {}
+DESCRIBE(GetPlayerAccount) { FIELDS(playerId); }
+DESCRIBE(GetPlayerAccount::Answer) { FIELDS(name, kind, created, lastLogin, standing); }
+DESCRIBE(UpdatePlayerData) { FIELDS(playerId, data); }
+DESCRIBE(UpdatePlayerData::Answer) {}
+
+namespace {
+GetPlayerAccount::Answer Read(BackendCall& call, const std::string& player) {
+  GetPlayerAccount::Answer answer;
+  call.data.Each("SELECT name, kind, created, lastLogin FROM accounts WHERE player = ?", {player},
+                 [&](const Database::Row& row) {
+                   answer = {row.Text(0),
+                             row.Text(1),
+                             DateTime(row.Integer(2), DateKind::Utc),
+                             DateTime(row.Integer(3), DateKind::Utc),
+                             {}};
+                 });
+  if (answer.kind.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has this id"};
+  answer.standing = PlayerStanding::Read(call.data, player);
+  return answer;
+}
+
+const BackendRow<SetPlayerStanding> set(
+    [](BackendCall& call, const SetPlayerStanding& request) {
+      Read(call, request.playerId);  // he exists
+      const PlayerStanding& standing = request.standing;
+      call.data.Run("INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban) VALUES (?, ?, ?, ?)",
+                    {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban});
+      return SetPlayerStanding::Answer{};
+    },
+    BackendRow<SetPlayerStanding>::StaffOnly);
+const BackendRow<GetPlayerAccount> get([](BackendCall& call,
+                                          const GetPlayerAccount& request) { return Read(call, request.playerId); },
+                                       BackendRow<GetPlayerAccount>::StaffOnly);
+const BackendRow<UpdatePlayerData> update(
+    [](BackendCall& call, const UpdatePlayerData& request) {
+      Read(call, request.playerId);
+      for (auto& [key, value] : request.data)
+        call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});
+      return UpdatePlayerData::Answer{};
+    },
+    BackendRow<UpdatePlayerData>::StaffOnly);
+}  // namespace

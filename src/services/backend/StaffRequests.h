@@ -1,0 +1,37 @@
+#pragma once
+#include "services/backend/PlayerRequests.h"
+
+// What only the staff may ask (BackendServer::Employ).
+
+// From now on this is what holds for the player: bans, and whether somebody works on his city.
+struct SetPlayerStanding {
+  std::string playerId;
+  PlayerStanding standing;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(SetPlayerStanding)
+};
+
+// Everything that the server knows of a player's account.
+struct GetPlayerAccount {
+  std::string playerId;
+  struct Answer {
+    std::string name;
+    std::string kind;  // "player", "rival" or "staff"
+    DateTime created, lastLogin;
+    PlayerStanding standing;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(GetPlayerAccount)
+};
+
+// Named texts of any player, such as a mended city.
+struct UpdatePlayerData {
+  std::string playerId;
+  std::map<std::string, std::string> data;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(UpdatePlayerData)
+};
