@@ -50,12 +50,12 @@ void FileDownloader::DownloadSingle(int index, Answer answer, const std::string&
 Routine FileDownloader::Fetch(FileBundle bundle, std::string sample, Answer answer) {
   constexpr int NOT_FOUND = 404;
   auto file = Download::Start(SampleURL(bundle, sample), {.seconds = downloadTimeout});
-  Wait whole = Until([file] { return !file->IsRunning(); });
+  Wait whole = Until([file] { return !file->IsRunning(); }, downloadTimeout + 1);
   co_await whole;
   if (file->status == NOT_FOUND && !sample.empty()) {
     Log::Warning("Sample not found for file: {0}", bundle.name);
     file = Download::Start(SampleURL(bundle, ""), {.seconds = downloadTimeout});
-    Wait again = Until([file] { return !file->IsRunning(); });
+    Wait again = Until([file] { return !file->IsRunning(); }, downloadTimeout + 1);
     co_await again;
   }
   if (file->state == Download::Done) {

@@ -25,7 +25,7 @@ void ImageDownloader::GetImage(const std::string& imageUrl, Reply<const Image&> 
 
 Routine ImageDownloader::DownloadImage(std::string imageUrl) {
   auto file = Download::Start(imageUrl, {.seconds = LONGEST_DOWNLOAD, .bytes = 8 << 20});
-  Wait whole = Until([file] { return !file->IsRunning(); });
+  Wait whole = Until([file] { return !file->IsRunning(); }, LONGEST_DOWNLOAD + 1);
   co_await whole;
   Image image;
   if (file->state != Download::Done)

@@ -10,7 +10,7 @@ DESCRIBE(UpdatePlayerData) { FIELDS(playerId, data); }
 DESCRIBE(UpdatePlayerData::Answer) {}
 
 namespace {
-GetPlayerAccount::Answer Read(BackendCall& call, const std::string& player) {
+GetPlayerAccount::Answer ReadAccount(BackendCall& call, const std::string& player) {
   GetPlayerAccount::Answer answer;
   call.data.Each("SELECT name, kind, created, lastLogin FROM accounts WHERE player = ?", {player},
                  [&](const Database::Row& row) {
@@ -25,21 +25,21 @@ GetPlayerAccount::Answer Read(BackendCall& call, const std::string& player) {
   return answer;
 }
 
-const BackendRow<SetPlayerStanding> set(
+const BackendRow<SetPlayerStanding> setStanding(
     [](BackendCall& call, const SetPlayerStanding& request) {
-      Read(call, request.playerId);  // he exists
+      ReadAccount(call, request.playerId);  // he exists
       const PlayerStanding& standing = request.standing;
       call.data.Run("INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban) VALUES (?, ?, ?, ?)",
                     {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban});
       return SetPlayerStanding::Answer{};
     },
     BackendRow<SetPlayerStanding>::StaffOnly);
-const BackendRow<GetPlayerAccount> get([](BackendCall& call,
-                                          const GetPlayerAccount& request) { return Read(call, request.playerId); },
-                                       BackendRow<GetPlayerAccount>::StaffOnly);
-const BackendRow<UpdatePlayerData> update(
+const BackendRow<GetPlayerAccount> getAccount(
+    [](BackendCall& call, const GetPlayerAccount& request) { return ReadAccount(call, request.playerId); },
+    BackendRow<GetPlayerAccount>::StaffOnly);
+const BackendRow<UpdatePlayerData> updateData(
     [](BackendCall& call, const UpdatePlayerData& request) {
-      Read(call, request.playerId);
+      ReadAccount(call, request.playerId);
       for (auto& [key, value] : request.data)
         call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});
       return UpdatePlayerData::Answer{};
