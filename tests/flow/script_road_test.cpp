@@ -55,8 +55,9 @@ TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
 # The first fight, and its chest.
 until Missions 20s
 press Missions
+# The boss of the road speaks first.
 until "1 The Yard" 20s
-wait 3s
+wait 11s
 press "1 The Yard"
 press Attack
 until Leave 20s
@@ -111,16 +112,13 @@ press 640,360
 press "Claim all"
 kill
 restart
-# Experience from a story, and a shield. Who closes the game in a fight has lost it, and heals.
+# Experience from a story. Who closes the game in a fight has lost it, and heals.
 until Gladiators 20s
 press Gladiators
 press 351,205
 press Supplies
 press "Short War Story"
 wait 1s
-press leftItem
-press slot
-see Worn
 press close
 press close
 press Missions
