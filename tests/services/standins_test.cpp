@@ -169,12 +169,21 @@ TEST_F(StandInsTest, TheStaffBansAndMendsWhilePlayersCant) {
 
 TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {
   std::string path = Files::DataFolder() + "/backend.db";
+  ASSERT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
   outside.reset();
-  for (const char* ending : {"-wal", "-shm"}) Files::Delete(path + ending);
-  Files::Write(path, std::string(5000, '#'));
-  Start();
-  EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
-  EXPECT_TRUE(Files::Exists(path + ".damaged"));
+  std::string sound = Files::Read(path).value_or("");
+  ASSERT_GT(sound.size(), 9000u);
+  std::string otherFormat = sound, tornInside = sound;
+  otherFormat[47] = 99;
+  std::fill(tornInside.begin() + 4096, tornInside.begin() + 8192, '#');
+  for (const std::string& damaged : {std::string(5000, '#'), otherFormat, tornInside}) {
+    outside.reset();
+    for (const char* ending : {"-wal", "-shm", ".damaged"}) Files::Delete(path + ending);
+    Files::Write(path, damaged);
+    Start();
+    EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
+    EXPECT_TRUE(Files::Exists(path + ".damaged"));
+  }
 }
 
 TEST_F(StandInsTest, WhatWasPaidIsHandedOutAgainUntilItIsConfirmed) {

@@ -35,10 +35,22 @@ struct Database::Inner {
     file.reset(opened);
     if (result != SQLITE_OK) return result;
     sqlite3_busy_timeout(opened, WAIT_MILLISECONDS);
-    // Reads the file's head, which is where a damaged one shows.
-    return sqlite3_exec(opened,
-                        "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; SELECT count(*) FROM sqlite_master;",
-                        nullptr, nullptr, nullptr);
+    return sqlite3_exec(opened, "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;", nullptr, nullptr, nullptr);
+  }
+
+  // Reads all of it; a file of a few megabytes takes some milliseconds.
+  bool IsDamaged() {
+    std::string answer;
+    auto take = [](void* to, int, char** values, char**) {
+      *static_cast<std::string*>(to) = values[0] ? values[0] : "";
+      return 0;
+    };
+    int result = sqlite3_exec(file.get(), "PRAGMA quick_check(1)", take, &answer, nullptr);
+    return result == SQLITE_OK ? answer != "ok" : IsUnreadable(result);
+  }
+  // What another try can't mend. The code of a file from nowhere is no more than "error".
+  static bool IsUnreadable(int result) {
+    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR;
   }
 
   // Statements are prepared once; one that is still being read gets a twin.
@@ -57,7 +69,7 @@ struct Database::Inner {
 
 Database::Database(const std::string& path) : inner_(std::make_unique<Inner>()) {
   int result = inner_->Open(path);
-  if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) {
+  if (Inner::IsUnreadable(result) || (result == SQLITE_OK && inner_->IsDamaged())) {
     Log::Error("[ERROR] {0} is damaged and was put aside", path);
     inner_->file.reset();
     std::error_code ignored;

@@ -6,7 +6,6 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
-#include "windows/city/CityHud.h"
 
 DESCRIBE(BuildingPropertyRow) {
   type.Base<Component>();
@@ -49,9 +48,6 @@ void QevUnlockHqBuilding::Initialize(const UnlockedKind& unlocked) {
 void QevBuildingSelectedWindow::Open(Building& building) {
   myBuilding = building;
   QevWindow::Open();
-  if (CityHud::Instance)
-    CityHud::Instance->EnableSpecificResources({ResourceTypes::GOLD, ResourceTypes::WOOD, ResourceTypes::STONE,
-                                                ResourceTypes::IRON, ResourceTypes::HARD_COIN});
   tooltip->Initialize(building);
   Get<Panel>()->title = building.GetLocalizedName();
   UpgradeOffer offer = OfferUpgrade(building);
@@ -64,7 +60,7 @@ void QevBuildingSelectedWindow::Open(Building& building) {
   for (Component* step : {static_cast<Component*>(arrow.Get()), static_cast<Component*>(nextLevel.Get())})
     step->object->SetActive(!isLast);
   ShowOffer(offer);
-  ShowUnlocked(building.isHeadQuarter && offer.allowed);
+  ShowUnlocked(building.isHeadQuarter && !isLast);
 }
 
 void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
@@ -132,5 +128,4 @@ void QevBuildingSelectedWindow::Close(bool withAnimation) {
   ObjectRenderer::Instance().Close(true);
   rowsList.Clear();
   unlocksHqBuildings.Clear();
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
 }

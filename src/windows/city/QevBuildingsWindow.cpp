@@ -5,7 +5,6 @@
 #include "data/player/GameData.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/AvailableBuildingsIcon.h"
-#include "windows/city/CityHud.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(QevConstructionInfo) {
@@ -67,16 +66,7 @@ void QevConstructionInfo::Build() {
 void QevBuildingsWindow::Open(int category) {
   QevGridWindow::Open(category);
   RefreshTabsForBuildings();
-  if (CityHud::Instance)
-    CityHud::Instance->EnableSpecificResources({ResourceTypes::GOLD, ResourceTypes::WOOD, ResourceTypes::STONE,
-                                                ResourceTypes::IRON, ResourceTypes::HARD_COIN});
 }
-void QevBuildingsWindow::Close(bool withAnimation) {
-  if (!IsOpened()) return;
-  QevGridWindow::Close(withAnimation);
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
-}
-
 void QevBuildingsWindow::LoadGrid(int category) {
   if (category < 0 || category >= int(CATEGORIES.size())) return;
   constructionsInfo.Show(OfferConstructions(CATEGORIES[size_t(category)]),

@@ -41,7 +41,6 @@ class QevBuildingsWindow : public QevGridWindow {
   DESCRIBED_CLASS(QevBuildingsWindow)
   using QevGridWindow::Open;
   void Open(int category) override;
-  void Close(bool withAnimation) override;
   QevConstructionInfo* SearchBuildingInfo(const std::string& buildingName);  // on the open tab, in any case
   void RefreshTabsForBuildings();
 

@@ -6,12 +6,13 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "rules/shop/ShopManager.h"
+#include "windows/common/QevWindow.h"
 #include "windows/common/floats/FloatingText.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(ResourceHud) {
   type.Base<AbstractHud>();
-  FIELDS(addHardCoinsButton, specialResources);
+  FIELDS(addHardCoinsButton, counters, specialResources);
 }
 
 namespace {
@@ -38,6 +39,17 @@ void ResourceHud::OnEnable() {
 void ResourceHud::OnDisable() {
   if (QevResourcesManager* manager = QevResourcesManager::Instance)
     manager->OnResourcesModified.Remove(this, &ResourceHud::HandleOnResourcesModified);
+}
+
+void ResourceHud::OnFrame() {
+  AbstractHud::OnFrame();
+  std::vector<ResourceTypes> asked =
+      QevWindow::GetOpenedWindows() > 0 ? ResourceFollower::GetSeenCurrencies() : std::vector<ResourceTypes>();
+  constexpr vec2 BESIDE_CROSS{-64, 10};
+  if (counters) counters->at = !asked.empty() && ResourcePurse::IsInHeader() ? BESIDE_CROSS : vec2(0);
+  if (asked == purse_) return;
+  purse_ = std::move(asked);
+  purse_.empty() ? RestoreResources() : EnableSpecificResources(purse_);
 }
 
 Canvas* ResourceHud::GetHudLayerGroup(CanvasLayer layer) const {
@@ -78,7 +90,8 @@ void ResourceHud::ShowGain(ResourceTypes type, int amount, Object& source) {
   auto* text = PoolManager::Get<FloatingText>(*Assets::Template("layouts/FloatingText"));
   if (!text) return;
   text->object->SetParent(GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, false);
-  text->Setup("+" + Grouped(amount), icon ? icon->color : Colour(1, 1, 1));
+  constexpr float PALER = 0.55f;  // wood is brown, and so are many roofs
+  text->Setup("+" + Grouped(amount), (icon ? icon->color : Colour(1, 1, 1)).Mix(Colour(1, 1, 1), PALER));
   text->Open(&source);
 }
 

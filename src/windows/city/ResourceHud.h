@@ -7,7 +7,7 @@
 #include "windows/common/VeltrinButton.h"
 
 // A screen with counters of what the player holds. Its first six children are its layers; gains rise from where they
-// come from.
+// come from. Over a window that asks for something, what is asked for is counted.
 class ResourceHud : public AbstractHud {
  public:
   // The number of the child that is the layer, from the lowest up.
@@ -23,7 +23,7 @@ class ResourceHud : public AbstractHud {
     return World::Get().Instantiate(prefab, GetHudLayerGroup(layer)->object);
   }
 
-  // For windows that spend something: only these are counted, above the window, until they are restored.
+  // Only these are counted, above the windows, until they are restored.
   void EnableSpecificResources(const std::vector<ResourceTypes>& types);
   void RestoreResources();
   void ActivateResourcesHud() { ToggleCanvasLayer(CanvasLayer::RESOURCES, true); }
@@ -34,6 +34,7 @@ class ResourceHud : public AbstractHud {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnFrame() override;
   Ref<VeltrinButton> addHardCoinsButton;
 
  private:
@@ -44,7 +45,8 @@ class ResourceHud : public AbstractHud {
   static std::string SpecialAmount(ResourceTypes type);
 
   std::vector<Ref<QevResourcesBar>> commonResources;
+  Ref<Rect> counters;
   RowList<Counter> specialResources;  // whatever else a window spends
-  std::vector<ResourceTypes> shownSpecials_;
+  std::vector<ResourceTypes> shownSpecials_, purse_;
   bool firstTime = true;
 };

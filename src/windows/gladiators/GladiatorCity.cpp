@@ -80,9 +80,7 @@ std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
   auto houses = city ? city->gladiators.GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
   std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
-  if (houses.empty())
-    return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
-                                    {VeltrinLocalization::Get(EnumName(fighter->type))});
+  if (houses.empty()) return CityGladiators::GetMissingHouse(fighter->type);
   OpenSpecialBuildingWindow(*houses.front());
   return "";
 }

@@ -6,6 +6,7 @@
 #include "data/player/UserAnalyticsData.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/buildings/GladiatorResidence.h"
@@ -107,11 +108,16 @@ std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) c
   std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
   return houses;
 }
+std::string CityGladiators::GetMissingHouse(FighterTypes type) {
+  for (Building* kind : CityConstruction::LoadTemplates())
+    if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type)
+      return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {house->GetLocalizedName()});
+  return "";
+}
 std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
                                                      TrainingBuilding*& trainingBuilding) const {
   trainingBuilding = nullptr;
-  std::string error = VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
-                                               {VeltrinLocalization::Get(EnumName(fighter.Data->type))});
+  std::string error = GetMissingHouse(fighter.Data->type);
   for (TrainingBuilding* house : GetHousesFor(fighter.Data->type)) {
     auto answer = house->CanDoAction(fighter, ActionBuilding::PROMOTE_WINDOW, false);
     error = answer.errorMsg;

@@ -22,9 +22,11 @@ ErrorMessageManager& ErrorMessageManager::Instance() {
   return *instance;
 }
 
-Notice& ErrorMessageManager::TakeBanner() {
+Notice& ErrorMessageManager::TakeBanner(const std::string& message) {
   std::erase_if(errorList, [](const Ref<Notice>& n) { return !n; });
-  auto free = std::find_if(errorList.begin(), errorList.end(), [](auto& n) { return !n->object->IsActive(); });
+  auto find = [this](auto test) { return std::find_if(errorList.begin(), errorList.end(), test); };
+  auto free = find([&](auto& n) { return n->object->IsActive() && n->text == Words(message); });  // said again
+  if (free == errorList.end()) free = find([](auto& n) { return !n->object->IsActive(); });
   if (free == errorList.end() && int(errorList.size()) >= maxInstances) free = errorList.begin();
   if (free == errorList.end()) {
     Notice& made = World::Get().Create("ErrorMessage", object).Add<Notice>();
@@ -44,7 +46,7 @@ void ErrorMessageManager::ShowError(const std::string& message, bool playSound) 
 }
 
 void ErrorMessageManager::Show(const std::string& message, const char* icon) {
-  Notice& banner = TakeBanner();
+  Notice& banner = TakeBanner(message);
   Tweens::Kill(banner);
   banner.object->SetActive(true);
   banner.text = message;

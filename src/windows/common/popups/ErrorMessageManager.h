@@ -22,6 +22,6 @@ class ErrorMessageManager : public Component {
 
  private:
   void Show(const std::string& message, const char* icon);
-  Notice& TakeBanner();
+  Notice& TakeBanner(const std::string& message);
   std::vector<Ref<Notice>> errorList;  // the oldest first
 };

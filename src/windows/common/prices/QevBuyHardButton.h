@@ -37,6 +37,7 @@ class QevBuyHardButton : public ResourceFollower {
  protected:
   void OnCreate() override;
   void OnResources(ResourceTypes) override { ShowPrice(); }
+  std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
   void ShowPrice();

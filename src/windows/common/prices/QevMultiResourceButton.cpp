@@ -7,7 +7,7 @@
 
 DESCRIBE(QevMultiResourceButton) {
   type.Base<ResourceFollower>();
-  FIELDS(showWithZeroQuantity, normalColor, hardColor);
+  FIELDS(showWithZeroQuantity, isCounted, normalColor, hardColor);
 }
 
 void QevMultiResourceButton::OnCreate() {

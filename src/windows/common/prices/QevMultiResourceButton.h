@@ -11,7 +11,8 @@ class QevMultiResourceButton : public ResourceFollower {
   using BuyCallback = std::function<void(bool affordable)>;
   using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
   bool showWithZeroQuantity = false;
-  std::string normalColor;           // its fill; none: the button's own
+  bool isCounted = true;    // what the player holds of it stands over the window; no: it is told beside the button
+  std::string normalColor;  // its fill; none: the button's own
   std::string hardColor = "purple";  // when hard coins are all that it costs
   CostList Costs;
   TaskList ActiveTasks;  // that its owner hands on to QevBuyHardWindow
@@ -30,6 +31,9 @@ class QevMultiResourceButton : public ResourceFollower {
  protected:
   void OnCreate() override;
   void OnResources(ResourceTypes) override { ShowAs(isFree); }
+  std::vector<ResourceTypes> Currencies() const override {
+    return isFree || !isCounted ? std::vector<ResourceTypes>() : TypesOf(Costs);
+  }
 
  private:
   void ShowAs(bool free);

@@ -16,6 +16,9 @@ class QevSingleResourceButton : public ResourceFollower {
  protected:
   void OnCreate() override;
   void OnResources(ResourceTypes) override { ShowPrice(); }
+  std::vector<ResourceTypes> Currencies() const override {
+    return TypesOf(offer.gain.empty() ? offer.cost : offer.gain);
+  }
 
  private:
   void ShowPrice();

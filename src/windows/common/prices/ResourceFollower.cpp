@@ -1,16 +1,46 @@
 #include "windows/common/prices/ResourceFollower.h"
 
+#include <set>
+
 #include "engine/base/figures.h"
 
 DESCRIBE(ResourceFollower) { type.Base<Component>(); }
+DESCRIBE(ResourcePurse) {
+  type.Base<ResourceFollower>();
+  FIELDS(types, inHeader);
+}
 
 void ResourceFollower::OnEnable() {
+  seen_.push_back(this);
   if (auto& manager = QevResourcesManager::Instance)
     manager->OnResourcesModified.Add(this, &ResourceFollower::OnModified);
 }
 void ResourceFollower::OnDisable() {
+  std::erase(seen_, this);
   if (auto& manager = QevResourcesManager::Instance)
     manager->OnResourcesModified.Remove(this, &ResourceFollower::OnModified);
+}
+
+void ResourcePurse::OnEnable() {
+  ResourceFollower::OnEnable();
+  highWindows_ += inHeader;
+}
+void ResourcePurse::OnDisable() {
+  ResourceFollower::OnDisable();
+  highWindows_ -= inHeader;
+}
+
+std::vector<ResourceTypes> ResourceFollower::TypesOf(const CostList& costs) {
+  std::vector<ResourceTypes> types;
+  for (const Cost& cost : costs)
+    if (cost.quantity > 0) types.push_back(cost.type);
+  return types;
+}
+std::vector<ResourceTypes> ResourceFollower::GetSeenCurrencies() {
+  std::set<ResourceTypes> all;
+  for (ResourceFollower* follower : seen_)
+    for (ResourceTypes type : follower->Currencies()) all.insert(type);
+  return {all.begin(), all.end()};
 }
 
 std::string ResourceFollower::IconOf(ResourceTypes type) {

@@ -2,7 +2,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/button.h"
 
-// Follows what the player holds for as long as it is seen.
+// Follows what the player holds for as long as it is seen; the counters over a window are those of its followers.
 class ResourceFollower : public Component {
  public:
   using Cost = QevResourcesCollection;
@@ -12,12 +12,35 @@ class ResourceFollower : public Component {
   // As buttons show it; lacking when the player holds less.
   static PriceLabel PriceOf(const Cost& cost);
   static std::string IconOf(ResourceTypes type);
+  // What all that are seen ask the player for.
+  static std::vector<ResourceTypes> GetSeenCurrencies();
 
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  virtual void OnResources(ResourceTypes changed) = 0;
+  virtual void OnResources(ResourceTypes) {}
+  virtual std::vector<ResourceTypes> Currencies() const { return {}; }  // that it asks for
+  static std::vector<ResourceTypes> TypesOf(const CostList& costs);
 
  private:
+  static inline std::vector<ResourceFollower*> seen_;
   void OnModified(ResourceTypes type, int, int, Object*) { OnResources(type); }
+};
+
+// Stands in the layout of a window whose price buttons don't say all about its counters.
+class ResourcePurse : public ResourceFollower {
+ public:
+  std::vector<ResourceTypes> types;  // what else is spent there
+  bool inHeader = false;             // the window reaches so high that they stand beside its cross
+  DESCRIBED_CLASS(ResourcePurse)
+
+  static bool IsInHeader() { return highWindows_ > 0; }
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  std::vector<ResourceTypes> Currencies() const override { return types; }
+
+ private:
+  static inline int highWindows_ = 0;
 };

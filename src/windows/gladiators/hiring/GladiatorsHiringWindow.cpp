@@ -21,7 +21,7 @@ DESCRIBE(StatueItem) {
 DESCRIBE(GladiatorsHiringWindow) {
   type.Base<QevWindow>();
   FIELDS(openAlwaysinTheSameStatue, statueIndexToStart, scroll, statues, gladiatorsType, stauteTypeText, rarityRange,
-         statsText, maxGladiators, coins, minStars, maxStars, openButton, previousBtn, nextBtn, hardButton);
+         statsText, maxGladiators, minStars, maxStars, openButton, previousBtn, nextBtn, hardButton);
 }
 
 void StatueItem::Show(const StatueOffer& offer) {
@@ -80,7 +80,6 @@ void GladiatorsHiringWindow::ShowStatue() {
   statsText->object->SetActive(offer.refusal.empty());
   maxGladiators->object->SetActive(!offer.refusal.empty());
   maxGladiators->text = offer.refusal.empty() ? Words() : Words::Key(offer.refusal);
-  coins->text = Grouped(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN));
   statues[statueIndex].Show(offer);
   openButton->SetInteractable(offer.CanOpen());
   if (auto* badge = openButton->object->GetInChildren<Badge>())

@@ -42,7 +42,7 @@ class GladiatorsHiringWindow : public QevWindow, public IScrollIndex {
   Ref<ScrollWithSnap> scroll;
   RowList<StatueItem> statues;
   RowList<GladiatorUnlockedUI> gladiatorsType;
-  Ref<Text> stauteTypeText, rarityRange, statsText, maxGladiators, coins;
+  Ref<Text> stauteTypeText, rarityRange, statsText, maxGladiators;
   Ref<RarityStars> minStars, maxStars;
   Ref<VeltrinButton> openButton, previousBtn, nextBtn;
   Ref<QevBuyHardButton> hardButton;

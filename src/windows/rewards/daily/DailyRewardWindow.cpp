@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/ui/display.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<int> DailyRewardTemplate::OnClickDailyItem;
@@ -12,6 +13,7 @@ DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
   FIELDS(m_icon, m_day, m_quantity, m_check);
 }
+DESCRIBE(DailyRewardBadge) { type.Base<Component>(); }
 DESCRIBE(DailyRewardWindow) {
   type.Base<QevWindow>();
   FIELDS(m_templates, m_selectedItemImage, m_selectedItemTitle, m_selectedItemDesc, m_quantityText, m_dayStreak,
@@ -110,4 +112,8 @@ void DailyRewardWindow::OnConsume(Object&) {
   if (!rewards) return;
   Of<PendingRewardsWindow>().Open(rewards);
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+}
+
+void DailyRewardBadge::OnEnable() {
+  Every(1, [this] { Get<Badge>()->text = DailyRewardManager::ThereIsNewReward() ? "1" : ""; });
 }

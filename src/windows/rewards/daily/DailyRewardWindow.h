@@ -58,3 +58,12 @@ class DailyRewardWindow : public QevWindow {
   DateTime m_currentDateTimer;  // when the countdown ends
   RoutineHandle countdown_;
 };
+
+// Whether today's reward waits, on its badge.
+class DailyRewardBadge : public Component {
+ public:
+  DESCRIBED_CLASS(DailyRewardBadge)
+
+ protected:
+  void OnEnable() override;
+};

@@ -2,7 +2,6 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
-#include "windows/city/CityHud.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(AlchemistResourceBar) {
@@ -48,9 +47,6 @@ void AlchemistWindow::OpenFor(Building& building) {
   m_building = dynamic_cast<Alchemist*>(&building);
   if (!m_building) return;
   Open();
-  if (CityHud::Instance)
-    CityHud::Instance->EnableSpecificResources(
-        {ResourceTypes::GOLD, ResourceTypes::WOOD, ResourceTypes::STONE, ResourceTypes::IRON});
   Begin();
 }
 void AlchemistWindow::Begin() {
@@ -80,9 +76,4 @@ void AlchemistWindow::ShowTotals() {
 
 void AlchemistWindow::OnClickConverButton(Object&) {
   if (m_building && trade_.Convert(m_goldTotalToSum->object)) Begin();
-}
-void AlchemistWindow::Close(bool withAnimation) {
-  if (!IsOpened()) return;
-  QevWindow::Close(withAnimation);
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
 }

@@ -31,7 +31,6 @@ class AlchemistWindow : public QevWindow, public OpensForBuilding {
   DESCRIBED_CLASS(AlchemistWindow)
   using QevWindow::Open;
   void OpenFor(Building& building) override;
-  void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;

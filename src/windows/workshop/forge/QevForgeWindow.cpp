@@ -5,7 +5,6 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
-#include "windows/city/CityHud.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/workshop/stores/QevItemWindow.h"
 
@@ -72,14 +71,12 @@ void QevForgeWindow::OpenFor(Building& building) {
 }
 void QevForgeWindow::Open(int tab) {
   QevTabWindow::Open(tab);
-  if (CityHud::Instance) CityHud::Instance->EnableSpecificResources({ResourceTypes::GOLD, ResourceTypes::FORGESTONE});
   ShowAnvil();
 }
 void QevForgeWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevTabWindow::Close(withAnimation);
   slots.Clear();
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
 }
 
 void QevForgeWindow::ShowList() {

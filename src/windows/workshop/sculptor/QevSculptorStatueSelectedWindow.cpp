@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/ui/surface.h"
 #include "rules/city/buildings/DecorationBuilding.h"
+#include "windows/city/BuildingFacts.h"
 #include "windows/city/BuildingPictures.h"
 #include "windows/workshop/sculptor/ClaimStatueWindow.h"
 #include "windows/workshop/sculptor/StatueWords.h"
@@ -19,11 +20,6 @@ void QevSculptorStatueSelectedWindow::OnCreate() {
   claimButton->OnClickEvent.Add(this, &QevSculptorStatueSelectedWindow::Claim);
 }
 
-int QevSculptorStatueSelectedWindow::GetPercent(BonusTypes type, float value) {
-  bool isFactor = type == BonusTypes::HEALING_TRAINING_COST || type == BonusTypes::HEALING_TRAINING_TIME;
-  return int(std::lrint((isFactor ? 1 - value : value) * 100));
-}
-
 void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
   building_ = building;
   Open();
@@ -34,9 +30,10 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
   auto* statue = dynamic_cast<SculptorStatue*>(&building);
   auto* decoration = dynamic_cast<DecorationBuilding*>(&building);
   if (statue) words = StatueWords::Of(*statue, statue->GetStatueBonusData().get());
-  if (decoration && decoration->m_hasBonus)
-    words.bonus = VeltrinLocalization::Get(
-        "BUILDING_BONUS", {std::to_string(GetPercent(decoration->m_bonusType, decoration->m_bonusValue))});
+  if (decoration && decoration->m_hasBonus) {
+    BuildingFact fact = FactsOf(building).front();
+    words = {.bonus = fact.value, .property = VeltrinLocalization::Get(fact.messageKey), .icon = fact.icon};
+  }
   bonus->text = words.bonus;
   specialProperty->text = words.property;
   specialPropertyIcon->object->SetActive(!words.icon.empty());

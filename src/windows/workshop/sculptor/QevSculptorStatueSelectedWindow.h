@@ -13,7 +13,6 @@ class QevSculptorStatueSelectedWindow : public QevWindow, public OpensForBuildin
   void OpenFor(Building& building) override;
   void Close(bool withAnimation) override;
   // Of a decoration, as a player reads it: times and costs are factors. Halves go to the even neighbour.
-  static int GetPercent(BonusTypes type, float value);
 
  protected:
   void OnCreate() override;

@@ -36,7 +36,6 @@ class QevArmoryWindow : public StoreWindow {
   int CountOverflow() const override;
   int CountSold() const override;
   void ForgetSold() override;
-  std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::GOLD}; }
 
  private:
   StoreShelf::Equipment items_;

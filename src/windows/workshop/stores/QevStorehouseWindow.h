@@ -18,7 +18,6 @@ class QevStorehouseWindow : public StoreWindow {
   int CountOverflow() const override;
   int CountSold() const override;
   void ForgetSold() override;
-  std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
   void HandleTrade(QevConsumableStorehouseSlotBase&);

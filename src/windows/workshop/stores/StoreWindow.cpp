@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/ui/image.h"
-#include "windows/city/CityHud.h"
 
 DESCRIBE(QevEmptySlot) {
   type.Base<QevSlotUI>();
@@ -46,14 +45,12 @@ void StoreWindow::Open(int category) {
   if (!store_) return;
   QevGridWindow::Open(category);
   storeLevel->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(store_->GetLevel());
-  if (CityHud::Instance) CityHud::Instance->EnableSpecificResources(Currencies());
 }
 void StoreWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevGridWindow::Close(withAnimation);
   slots.Clear();
   ForgetSold();
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
 }
 
 void StoreWindow::LoadGrid(int category) {

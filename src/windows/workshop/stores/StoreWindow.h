@@ -54,7 +54,6 @@ class StoreWindow : public QevGridWindow, public OpensForBuilding {
   virtual int CountOverflow() const = 0;
   virtual int CountSold() const = 0;
   virtual void ForgetSold() = 0;
-  virtual std::vector<ResourceTypes> Currencies() const = 0;
   RowList<StorePlace> slots;
 
  private:
