@@ -36,6 +36,7 @@ TEST_F(DownloadsTest, ATableComesFromTheServerAndLaterFromTheDiskWhateverItsForm
             {"names.bytes", std::string(reinterpret_cast<char*>(&length), 4) + packed}};
   auto& loader = world.Create("loader").Add<CSVDownloader>();
   loader.fileBundles = {{"Prices", "tables/prices_[X].csv"}, {"Names", "names.bytes"}};
+  for (auto& bundle : loader.fileBundles) bundle.keysAreRows = true;
   std::string seen;
   auto read = [&](const std::optional<CSVReader::Dictionary>& table, const std::string&) {
     auto row = table ? table->find("GOLD") : CSVReader::Dictionary::const_iterator();

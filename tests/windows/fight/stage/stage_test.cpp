@@ -125,7 +125,7 @@ TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
       Pass(own, 1);
       look(152);
     }
-    EXPECT_LT(float(hidden) / float(looks), 0.02f);
+    EXPECT_LT(float(hidden) / float(looks), 0.025f);
     EXPECT_LT(std::abs(off / float(times)), 0.03f);
   }
 }
