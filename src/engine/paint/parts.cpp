@@ -171,40 +171,61 @@ void DrawButton(Painter& painter, const Area& b, const ButtonLook& look) {
 
 namespace {
 // Icons with their amounts, one behind the other in the middle of a tray. Where they are too wide, first the room
-// between them shrinks, then all.
+// between them shrinks, then all; many stand in two rows before they get too small to read.
 class PriceRow {
  public:
   void Add(const Price& price, Colour colour) {
     TextStyle style = Sized(T().texts.value, 22, colour);
     parts_.push_back({price.icon, TextLayout(price.amount, style), style});
-    texts_ += parts_.back().text.Size().x;
+  }
+  bool NeedsTwoRows(float width) const {
+    constexpr float READABLE = 0.75f;
+    return parts_.size() > 2 && Fit(parts_, {0, 0, width, ICON}).scale < READABLE;
   }
   void Draw(Painter& painter, const Area& tray, const IconStyle& iconStyle) const {
-    float count = float(parts_.size()), icon = 30, gap = 6, between = 12, room = tray.w - 14;
-    auto width = [&] { return texts_ + count * (icon + gap) + (count - 1) * between; };
-    if (width() > room) icon = 27, gap = 3, between = 6;
-    float scale = std::min(1.0f, room / width());
-    vec2 middle = tray.Middle();
-    if (scale < 1) painter.PushPose(middle, vec2(scale), 0, {});
-    float x = (tray.w - width()) / 2;
-    for (const Part& p : parts_) {
-      vec2 size = p.text.Size();
-      painter.Icon(p.icon, In(painter, tray, {x, (tray.h - icon) / 2, icon, icon}), iconStyle);
-      Area place = In(painter, tray, {x + icon + gap, (tray.h - size.y) / 2, size.x, size.y});
-      painter.Text(p.text, {place.x, place.y}, p.style);
-      x += icon + gap + size.x + between;
-    }
-    if (scale < 1) painter.PopPose();
+    Parts all = parts_;
+    if (!NeedsTwoRows(tray.w)) return DrawRow(painter, tray, all, iconStyle);
+    size_t first = (all.size() + 1) / 2;
+    DrawRow(painter, {tray.x, tray.y + 2, tray.w, tray.h / 2 - 2}, all.first(first), iconStyle);
+    DrawRow(painter, {tray.x, tray.y + tray.h / 2, tray.w, tray.h / 2 - 2}, all.subspan(first), iconStyle);
   }
 
  private:
+  static constexpr float ICON = 30;
   struct Part {
     std::string_view icon;
     TextLayout text;
     TextStyle style;
   };
+  using Parts = std::span<const Part>;
+  struct Fit {
+    float icon = ICON, gap = 6, between = 12, width, scale;
+    Fit(Parts parts, const Area& tray) {
+      float room = tray.w - 14;
+      if (Measure(parts) > room) icon = 27, gap = 3, between = 6;
+      width = Measure(parts);
+      scale = std::min({1.0f, room / width, tray.h / icon});
+    }
+    float Measure(Parts parts) const {
+      float sum = -between;
+      for (const Part& p : parts) sum += icon + gap + p.text.Size().x + between;
+      return sum;
+    }
+  };
+  static void DrawRow(Painter& painter, const Area& tray, Parts parts, const IconStyle& iconStyle) {
+    Fit fit(parts, tray);
+    if (fit.scale < 1) painter.PushPose(tray.Middle(), vec2(fit.scale), 0, {});
+    float x = (tray.w - fit.width) / 2;
+    for (const Part& p : parts) {
+      vec2 size = p.text.Size();
+      painter.Icon(p.icon, In(painter, tray, {x, (tray.h - fit.icon) / 2, fit.icon, fit.icon}), iconStyle);
+      Area place = In(painter, tray, {x + fit.icon + fit.gap, (tray.h - size.y) / 2, size.x, size.y});
+      painter.Text(p.text, {place.x, place.y}, p.style);
+      x += fit.icon + fit.gap + size.x + fit.between;
+    }
+    if (fit.scale < 1) painter.PopPose();
+  }
   std::vector<Part> parts_;
-  float texts_ = 0;
 };
 }  // namespace
 
@@ -212,14 +233,15 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
                       std::string_view time) {
   const auto& t = T();
   DrawKey(painter, b, look);
-  float down = 4 * look.pressed, height = b.h >= 100 ? 46 : 36, side = b.w < 260 ? 10 : 12;
-  Area tray{b.x + side, b.Bottom() - 13 - height + down, b.w - 2 * side, height};
-  Area head{b.x + 12, b.y + 3 + down, b.w - 24, tray.y - b.y - 3 - down};
-  DrawLabel(painter, head, look.label, LabelOn(FillOf(look), look.size, look.disabled));
-  painter.Box(tray, Plain(t.colours.ink.Faded(0.82f), 10));
   PriceRow row;
   for (const Price& p : prices) row.Add(p, p.lacking ? t.colours.lossOnDark : t.colours.cream);
   if (!time.empty()) row.Add({"clock", time}, t.colours.sand);
+  float down = 4 * look.pressed, side = b.w < 260 ? 10 : 12, width = b.w - 2 * side;
+  float height = row.NeedsTwoRows(width) ? b.h * 0.56f : b.h >= 100 ? 46 : 36;
+  Area tray{b.x + side, b.Bottom() - 13 - height + down, width, height};
+  Area head{b.x + 12, b.y + 3 + down, b.w - 24, tray.y - b.y - 3 - down};
+  DrawLabel(painter, head, look.label, LabelOn(FillOf(look), std::min(look.size, head.h * 0.85f), look.disabled));
+  painter.Box(tray, Plain(t.colours.ink.Faded(0.82f), 10));
   row.Draw(painter, tray, IconOf(look));
 }
 

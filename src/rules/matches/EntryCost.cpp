@@ -17,9 +17,11 @@ bool EntryCost::PayAhead(MatchSnapshot& match) {
   return match.isPaid;
 }
 
+Offer EntryCost::OfferFirstRound(const MatchSnapshot& match) { return match.isPaid ? Offer() : Of(match); }
+
 void EntryCost::OnFirstRound(const MatchSnapshot& match) {
-  if (match.isPaid || match.costs.empty()) return;
-  if (!Of(match).Take("Start Match", [] {}))
+  Offer offer = OfferFirstRound(match);
+  if (!offer.cost.empty() && !offer.Take("Start Match", [] {}))
     Log::Error("[ERROR] Nobody could pay for the fight {0}", match.originalBaseMatchReference);
 }
 

@@ -9,6 +9,7 @@ class EntryCost {
   static Offer Of(const MatchSnapshot& match);
   // Not saved before the arena stands: a game that is killed on the way has the price still. False when it is missing.
   static bool PayAhead(MatchSnapshot& match);
+  static Offer OfferFirstRound(const MatchSnapshot& match);  // whoever can't take it is not let in
   static void OnFirstRound(const MatchSnapshot& match);
   static void GiveBack(const MatchSnapshot& match);  // to whoever leaves before the fight
 };

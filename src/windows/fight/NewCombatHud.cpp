@@ -6,6 +6,7 @@
 #include "rules/fight/skills/SkillPointsManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -109,8 +110,11 @@ void NewCombatHud::StartCombat() {
   CombatManager& combat = Combat();
   if (startAnimation->IsPlaying()) return;
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
+  bool isFirst = combat.RoundIndex == 0 && !combat.IsRoundRetry;
+  if (isFirst && !EntryCost::OfferFirstRound(*combat.MatchSnapshot).CanBeTaken())
+    return CombatFeedback::ShowError.Raise("NEED_RESOURCES_COMBAT_ERROR");
   DisableAll();
-  if (combat.RoundIndex == 0 && !combat.IsRoundRetry) return startAnimation->DoAnimation([this] { BeginFight(); });
+  if (isFirst) return startAnimation->DoAnimation([this] { BeginFight(); });
   startAnimation->PlayBattleStart();
   BeginFight();
 }

@@ -73,7 +73,6 @@ void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
   ShowSubscription(false);
   if (ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();  // the city may have grown
   ShowOffer();
-  if (CityHud::Instance) CityHud::Instance->EnableSpecificResources({ResourceTypes::HARD_COIN});
   if (mode == ShopOpenModes::VIP) Tweens::Scale(*vip->object, vec3(1.04f), 0.2f).Loops(4, true);
 }
 
@@ -96,7 +95,6 @@ void ShopWindow::ShowSubscription(bool) {
 void ShopWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  if (CityHud::Instance) CityHud::Instance->RestoreResources();
   ShopManager::OnShopCloseEvent.Raise();
 }
 

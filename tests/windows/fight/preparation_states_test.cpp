@@ -40,6 +40,21 @@ TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
   EXPECT_FALSE(Combat().ExploreMode);
 }
 
+TEST_F(PreparationStatesTest, NobodyFightsForAPriceThatHeCannotPay) {
+  Combat().MatchSnapshot->type = MatchTypes::CHALLENGE;
+  Combat().MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
+  Hud().GoTo<PlaceFightersState>();
+  Place("Nero", {-2, 0});
+  constexpr float FANFARE = 4;
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  Pass(FANFARE);
+  EXPECT_FALSE(Combat().IsInCombat());
+  Combat().MatchSnapshot->costs.clear();
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  Pass(FANFARE);
+  EXPECT_TRUE(Combat().IsInCombat());
+}
+
 TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
   Combat().MatchSnapshot->type = MatchTypes::MULTIPLAYER_EVENT_CONFIG;
   Combat().MatchSnapshot->TrapPreset = nullptr;

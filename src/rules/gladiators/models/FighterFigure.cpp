@@ -1,6 +1,7 @@
 #include "rules/gladiators/models/FighterFigure.h"
 
 #include "engine/render/figure_view.h"
+#include "engine/world/world.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
@@ -22,6 +23,10 @@ std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultI
 
 void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) {
   auto* figure = object->GetInChildren<FigureView>(true);
+  if (!aura_ && fighter->HasUnlock(UnlockTypes::Aura)) {
+    aura_ = World::Get().Create("Aura", object).Add<ParticleView>();
+    aura_->effect = "champion";
+  }
   if (!figure || fighter->type == FighterTypes::HERO) return;  // heroes wear what is their own
   figure->right = ModelOf(*fighter, SlotType::RightWeapon, showDefaultItems);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right

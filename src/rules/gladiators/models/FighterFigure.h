@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/world/component.h"
+#include "engine/render/particle_view.h"
 #include "rules/gladiators/models/FighterPart.h"
 
 // Dresses the figure below it: weapons, helmet and armour of the gladiator, and the colours of its side. It can be done
@@ -14,4 +14,5 @@ class FighterFigure : public Component, public FighterPart {
 
  private:
   std::optional<std::string> ownHelmet_, ownSwaps_;  // as its template has them
+  Ref<ParticleView> aura_;
 };
