@@ -8,11 +8,15 @@ namespace {
 // The program itself: whatever ends it, the player finds the city again and in it what was there before.
 class ScriptRoadTest : public ScriptRunTest {
  protected:
-  std::string SavedGladiators() const {
+  SavedGame Saved() const {
     std::string before = Files::DataFolder();
     Files::SetDataFolder(folder + "/data");
     SavedGame saved = SavedGame::Load();
     Files::SetDataFolder(before);
+    return saved;
+  }
+  std::string SavedGladiators() const {
+    SavedGame saved = Saved();
     std::string names = saved.isNew ? "nobody saved" : "";
     for (auto& fighter : saved.gameData->fighters) names += fighter->id + " " + fighter->name + ";";
     return names;
@@ -110,15 +114,25 @@ press ManualTaskIcon(Clone)
 until "Tap the chest" 10s
 press 640,360
 press "Claim all"
-kill
-restart
-# Experience from a story. Who closes the game in a fight has lost it, and heals.
+kill)"),
+            0)
+      << words;
+  // The city's gift may be a weapon or a shield.
+  auto gifts = Saved().gameData->armory.GetAllItems();
+  ASSERT_EQ(gifts.size(), 1u);
+  std::string hand = gifts[0]->objPath.find("Shield") == std::string::npos ? "rightItem" : "leftItem";
+
+  ASSERT_EQ(Play(R"(
+# Experience from a story, and the gift. Who closes the game in a fight has lost it, and heals.
 until Gladiators 20s
 press Gladiators
 press 351,205
 press Supplies
 press "Short War Story"
 wait 1s
+press )" + hand + R"(
+press slot
+see Worn
 press close
 press close
 press Missions

@@ -41,7 +41,7 @@ TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
 }
 
 TEST_F(PreparationStatesTest, NobodyFightsForAPriceThatHeCannotPay) {
-  Combat().MatchSnapshot->type = MatchTypes::CHALLENGE;
+  Combat().MatchSnapshot->isPaid = false;
   Combat().MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
   Hud().GoTo<PlaceFightersState>();
   Place("Nero", {-2, 0});
