@@ -1,7 +1,9 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/render/cloth_view.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/banner/ClanCityBanner3D.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "support/running_game.h"
 #include "windows/clans/ClanJoinButton.h"
@@ -84,6 +86,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   EXPECT_TRUE(ScreenReader::Find(name)) << ScreenReader::Describe();
   EXPECT_TRUE(Clan::CurrentMember());
   EXPECT_EQ(CurrentGame::gameData->clanName, name);
+  EXPECT_TRUE(World::Get().Find<ClanCityBanner3D>()->object->GetInChildren<ClothView>()) << "its banner waves at once";
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);

@@ -4,9 +4,8 @@
 #include "data/player/GameData.h"
 #include "engine/render/cloth_view.h"
 #include "engine/world/object.h"
+#include "rules/clans/Clan.h"
 #include "rules/clans/banner/ClanBannerArt.h"
-
-Event<> ClanCityBanner3D::CheckIfActivationIsNeeded;
 
 DESCRIBE(ClanCityBanner3D) { type.Base<Component>(); }
 
@@ -15,7 +14,7 @@ constexpr int POINTS = 48;  // of a flag's picture, each way
 }  // namespace
 
 void ClanCityBanner3D::OnStart() {
-  CheckIfActivationIsNeeded.Add(this, &ClanCityBanner3D::Refresh);
+  Clan::OnChanged.Add(this, &ClanCityBanner3D::Refresh);
   Show(ClanBanner(""));
   Refresh();
 }

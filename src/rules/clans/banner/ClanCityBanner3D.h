@@ -8,8 +8,6 @@ class ClanBanner;
 class ClanCityBanner3D : public Component {
  public:
   DESCRIBED_CLASS(ClanCityBanner3D)
-  // Raised by whoever joins, leaves or changes the banner in the profile.
-  static Event<> CheckIfActivationIsNeeded;
   void Show(const ClanBanner& banner);
 
  protected:
