@@ -1,5 +1,6 @@
 #include "windows/clans/ClanWindowCreateContent.h"
 
+#include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
@@ -35,10 +36,6 @@ int ClanWindowCreateContent::GetFameDropdownValue(int minFame) {
   auto found = std::find(std::begin(MIN_FAMES), std::end(MIN_FAMES), minFame);
   return found == std::end(MIN_FAMES) ? 0 : int(found - std::begin(MIN_FAMES));
 }
-int ClanWindowCreateContent::GetLanguageDropdownValue(const std::string& code) {
-  auto found = std::find_if(std::begin(LANGUAGES), std::end(LANGUAGES), [&](auto& l) { return l.code == code; });
-  return found == std::end(LANGUAGES) ? 0 : int(found - std::begin(LANGUAGES));
-}
 
 void ClanWindowCreateContent::OnCreate() {
   nameInput->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
@@ -47,7 +44,8 @@ void ClanWindowCreateContent::OnCreate() {
   std::vector<Words> fames{Words::Key("CLAN_MIN_FAME_NONE")}, languages;
   for (int fame : MIN_FAMES)
     if (fame > 0) fames.push_back(Grouped(fame));
-  for (const LanguageChoice& language : LANGUAGES) languages.push_back(language.name);
+  for (const std::string& name : LocalizationManager::GetAllAvailableLanguages())
+    languages.push_back(Words::Key("_" + name));
   minFameDropdown->SetOptions(std::move(fames));
   languageDropdown->SetOptions(std::move(languages));
 }
@@ -74,7 +72,7 @@ void ClanWindowCreateContent::Fill(const ClanForm& form) {
   descriptionInput->SetQuietly(form.description);
   permissionDropdown->Select(form.isOpen ? 0 : 1);
   minFameDropdown->Select(GetFameDropdownValue(form.minFame));
-  languageDropdown->Select(GetLanguageDropdownValue(form.language));
+  languageDropdown->Select(LocalizationManager::GetLanguageIndex(form.language));
   bannerBase64 = form.bannerBase64;
   flag->RefreshContent(bannerBase64);
   isAsking_ = false;
@@ -82,12 +80,13 @@ void ClanWindowCreateContent::Fill(const ClanForm& form) {
 }
 
 ClanForm ClanWindowCreateContent::Read() const {
+  const std::string& language = LocalizationManager::GetAllAvailableLanguages()[size_t(languageDropdown->Index())];
   return {nameInput->Get(),
           descriptionInput->Get(),
           bannerBase64,
           permissionDropdown->Index() == 0,
           MIN_FAMES[minFameDropdown->Index()],
-          LANGUAGES[languageDropdown->Index()].code};
+          LocalizationManager::GetLanguageCode(language)};
 }
 
 void ClanWindowCreateContent::RefreshButton() {

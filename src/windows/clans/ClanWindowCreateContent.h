@@ -30,15 +30,7 @@ class DropdownChangerValueWithArrows : public Component {
 class ClanWindowCreateContent : public ClanWindowBaseContent {
  public:
   static constexpr int MIN_FAMES[] = {0, 400, 800, 1500, 3000, 6000, 10000, 18000};
-  struct LanguageChoice {
-    const char *code, *name;
-  };
-  static constexpr LanguageChoice LANGUAGES[] = {
-      {"EN", "English"},  {"FR", "Français"},   {"DE", "Deutsch"}, {"ES", "Español"}, {"PT", "Português"},
-      {"IT", "Italiano"}, {"NL", "Nederlands"}, {"RU", "Русский"}, {"JA", "日本語"},  {"CH", "中文"},
-      {"KO", "한국어"},   {"TK", "Türkçe"},     {"AR", "العربية"}};
   static int GetFameDropdownValue(int minFame);
-  static int GetLanguageDropdownValue(const std::string& languageCode);
   DESCRIBED_CLASS(ClanWindowCreateContent)
   void Show() override;
 
