@@ -20,7 +20,10 @@ JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* 
   return clan.isOpen ? JoinState::JOIN : JoinState::SENDREQUEST;
 }
 
-void ClanJoinButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanJoinButton::OnClick); }
+void ClanJoinButton::OnCreate() {
+  invitingFill_ = Get<Button>()->fill;
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanJoinButton::OnClick);
+}
 
 void ClanJoinButton::Initialize(const ClanInfoData& clan) {
   clanData = clan;
@@ -34,6 +37,8 @@ void ClanJoinButton::Show() {
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
                             : clanData.isOpen                  ? "_CLAN_JOIN_BUTTON"
                                                                : "_CLAN_SEND_REQUEST_BUTTON");
+  bool isRefused = joinState == JoinState::HASCLAN || joinState == JoinState::NOTREQUIREMENTS;  // a press tells why
+  button.fill = isRefused ? "stone" : invitingFill_;
   Get<VeltrinButton>()->SetInteractable(joinState != JoinState::FULL && joinState != JoinState::PENDING);
 }
 

@@ -19,4 +19,5 @@ class ClanJoinButton : public Component {
   void Refuse(const std::string& key) const;
   ClanInfoData clanData;
   joinButtonStates joinState = joinButtonStates::JOIN;
+  std::string invitingFill_;
 };
