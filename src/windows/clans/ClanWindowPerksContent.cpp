@@ -53,7 +53,7 @@ void ClanWindowPerksContent::Show() {
   untilNext->text =
       isHighest ? Words() : Words::Key("CLAN_PERK_NEXT_LEVEL", {Grouped(next - here), std::to_string(level + 2)});
   experience->value = m_clanLevel->value;
-  experience->text = isHighest ? Grouped(clan->xp) : Grouped(clan->xp) + " / " + Grouped(clan->xp - here + next);
+  experience->text = isHighest ? Grouped(clan->xp) : Grouped(here) + " / " + Grouped(next);
   experience->Jump();
   perks.Show(PerksManager::GetAllPerks(),
              [level](ClanWindowPerkTemplate& row, const Perk* perk) { row.Initialize(*perk, level); });
