@@ -1,6 +1,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/render/camera.h"
@@ -58,6 +59,25 @@ TEST_F(HudTest, CountersFollowWhatThePlayerHoldsAndGainsRiseFromTheirSource) {
   EXPECT_TRUE(Sees("+40")) << ScreenReader::Describe();
   Wait(2);
   EXPECT_FALSE(Sees("+40"));
+}
+
+TEST_F(HudTest, TheHeroAtThePlayersSideCountsHisTimeThoughTheHudWasHidden) {
+  const DateTime start{2026, 5, 1, 8, 0, 0, DateKind::Utc};
+  DeviceClock::Set(start);
+  HeroRentController& rent = world.Create("Rent").Add<HeroRentController>();
+  CityHudFactory::Create();
+  Enter();
+  EXPECT_FALSE(ScreenReader::Find("heroRent"));
+  rent.Initialized(true);
+  Wait(0.1f);
+  EXPECT_TRUE(ScreenReader::Find("heroRent"));
+  CityHud::Instance->object->SetActive(false);
+  Wait(0.1f);
+  CityHud::Instance->object->SetActive(true);
+  DeviceClock::Set(start.AddDays(0.5));
+  Wait(1.1f);
+  EXPECT_TRUE(Sees("12h")) << ScreenReader::Describe();
+  DeviceClock::FollowSystem();
 }
 
 TEST_F(HudTest, AWindowCountsOnlyWhatItSpends) {

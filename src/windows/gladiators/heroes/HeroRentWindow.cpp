@@ -5,7 +5,6 @@
 #include "data/player/HeroRentController.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -20,7 +19,7 @@ DESCRIBE(HeroRentWindowButton) {
 }
 DESCRIBE(HeroRentWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_currentHeroImage, m_currentHeroName, m_heroDescription, m_timeRemaining, m_heroesButtons);
+  FIELDS(m_currentHeroImage, m_currentHeroName, m_heroDescription, m_howToFight, m_timeRemaining, m_heroesButtons);
 }
 DESCRIBE(HeroRentButton) {
   type.Base<Component>();
@@ -114,6 +113,8 @@ void HeroRentWindow::Open() {
 void HeroRentWindow::Show(const HeroFigtherSO& hero) {
   m_currentHeroName->text = Words::Key(hero.m_name);
   m_heroDescription->text = Words::Key(hero.desc_key);
+  const HeroRentController* rent = Offering();
+  m_howToFight->object->SetActive(rent && &hero == HeroRent::Find(rent->GetCurrentHero()));
   Draw(*m_currentHeroImage, hero, "");
 }
 
@@ -129,12 +130,13 @@ void HeroRentWindow::OnHeroToRentChange() {
 }
 
 void HeroRentButton::OnCreate() {
-  // On the HUD's clock: what is hidden has none of its own.
   if (HeroRentController* rent = HeroRentController::Instance)
     rent->OnDemoHeroChange.Add(this, &HeroRentButton::SetTimer);
-  object->GetInParents<Canvas>()->Every(1, [self = Ref(this)] {
-    if (self) self->SetTimer();
-  });
+  SetTimer();
+}
+
+void HeroRentButton::OnEnable() {
+  Every(1, [this] { SetTimer(); });
 }
 
 void HeroRentButton::SetTimer() {

@@ -44,7 +44,7 @@ class HeroRentWindow : public QevWindow {
   void OnHeroToRentChange();
   void SetTimer();
   Ref<Thumbnail> m_currentHeroImage;
-  Ref<Text> m_currentHeroName, m_heroDescription, m_timeRemaining;
+  Ref<Text> m_currentHeroName, m_heroDescription, m_howToFight, m_timeRemaining;
   RowList<HeroRentWindowButton> m_heroesButtons;
   RoutineHandle ticks_;
 };
@@ -56,6 +56,7 @@ class HeroRentButton : public Component {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void SetTimer();
