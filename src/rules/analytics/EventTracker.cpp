@@ -25,6 +25,7 @@ DESCRIBE(EventTracker) {
 
 namespace {
 constexpr int FREE_KEYS = 3;
+constexpr float FIT_TO_FIGHT = 0.75f;  // share of a gladiator's health
 
 template <class T>
 std::string Told(T value) {
@@ -33,7 +34,10 @@ std::string Told(T value) {
 template <class T>
 requires std::is_enum_v<T> std::string Told(T value) { return std::to_string(int64_t(value)); }
 
-void Tell(const char* event, Analytics::Values values = {}) { PlayFabCore::SendEvent(event, std::move(values)); }
+void Tell(const std::string& event, Analytics::Values values = {}) {
+  const PlayFabCore* core = PlayFabCore::Instance;
+  if (core && core->enableEventTracker) PlayFabCore::SendEvent(event, std::move(values));
+}
 
 // Halves to the even neighbour.
 int Mean(const std::vector<double>& values) {
@@ -237,7 +241,7 @@ void EventTracker::InAppReceived(const std::string& id) { Tell("offerInfoId", {{
 void EventTracker::CityLevelUpRewardClaim() { Tell("levelUp", {{"levelUpName", "City"}}); }
 void EventTracker::VIPChestOpened() { Tell("vipChestOpened"); }
 void EventTracker::SimpleEvent(const std::string& eventId, Analytics::Values values) {
-  Tell(eventId.c_str(), std::move(values));
+  Tell(eventId, std::move(values));
 }
 void EventTracker::LastApplicationEnd(const std::string& reason) { Tell("applicationEnd", {{"endReason", reason}}); }
 
@@ -256,11 +260,11 @@ int EventTracker::StoryMissionsInNormalDifficulty() {
 }
 
 int EventTracker::GetAvailableFighters() {
-  static constexpr float FIT = 0.75f;
   if (!CurrentGame::gameData) return 0;
   auto& all = CurrentGame::gameData->fighters;
   return int(std::count_if(all.begin(), all.end(), [](auto& fighter) {
-    return fighter->normalizedHealth > FIT && FighterLevels::GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
+    return fighter->normalizedHealth > FIT_TO_FIGHT &&
+           FighterLevels::GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
   }));
 }
 

@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "engine/world/world.h"
+#include "online/PlayFabCore.h"
+#include "rules/analytics/EventTracker.h"
+#include "services/standins/StandIns.h"
+
+namespace {
+TEST(EventTrackerTest, NothingThatThePlayerDoesIsToldUnlessTheServerWantsIt) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  core.enableAnalyticsFirebase = true;
+  EventTracker::VIPChestOpened();
+  EXPECT_EQ(outside.analytics.CountAsked("vipChestOpened"), 0);
+  core.enableEventTracker = true;
+  EventTracker::VIPChestOpened();
+  EXPECT_EQ(outside.analytics.CountAsked("vipChestOpened"), 1);
+}
+}  // namespace
