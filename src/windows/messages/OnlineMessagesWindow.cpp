@@ -17,7 +17,8 @@ DESCRIBE(OnlineMessageRow) {
 }
 DESCRIBE(OnlineMessagesAndSocialWindow) {
   type.Base<QevWindow>();
-  FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expires, presents, expiresIcon, openGift, openLink);
+  FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expires, presents, expiresIcon, openGift,
+         openLink);
 }
 DESCRIBE(OnlineMessagesAtHome) { type.Base<Component>(); }
 
@@ -124,10 +125,10 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
     return;
   }
   OnlineMessagesController::TakeGift(
-      chosen_, {this, [](OnlineMessagesController::Bundle gift) {
+      chosen_, {this, [message](OnlineMessagesController::Bundle gift) {
                   if (gift)
                     Of<PendingGiftRewardsWindow>().Open(gift);
-                  else
+                  else if (OnlineMessagesController::HasGift(*message))  // not when he pressed twice
                     ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
                 }});
 }
