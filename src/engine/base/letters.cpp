@@ -40,6 +40,11 @@ std::string ToUpperCase(std::string_view text) {
   std::transform(letters.begin(), letters.end(), letters.begin(), ToUpper);
   return ToUtf8(letters);
 }
+std::string ToLowerCase(std::string_view text) {
+  std::u32string letters = ToLetters(text);
+  std::transform(letters.begin(), letters.end(), letters.begin(), ToLower);
+  return ToUtf8(letters);
+}
 
 bool IsWordLetter(char32_t letter) {
   switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), letter)) {

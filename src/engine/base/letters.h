@@ -7,5 +7,6 @@ std::string ToUtf8(std::u32string_view letters);
 char32_t ToUpper(char32_t letter);
 char32_t ToLower(char32_t letter);
 std::string ToUpperCase(std::string_view text);
+std::string ToLowerCase(std::string_view text);
 // A letter, a mark on one, a decimal digit, or an underscore and its kin.
 bool IsWordLetter(char32_t letter);

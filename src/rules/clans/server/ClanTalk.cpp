@@ -11,19 +11,13 @@ struct Talk {
   std::vector<std::pair<std::u32string, std::string>> words;
 };
 
-std::u32string InSmallLetters(const std::string& text) {
-  std::u32string letters = ToLetters(text);
-  for (char32_t& letter : letters) letter = ToLower(letter);
-  return letters;
-}
-
 const Talk& AllTalk() {
   static const Talk talk = [] {
     Talk read;
     CsvTable lines = CsvTable::Load("backend/ClanTalk"), words = CsvTable::Load("backend/ClanTalkWords");
     for (size_t i = 0; i < lines.Rows(); ++i) read.lines[lines.At(i, "topic")].push_back(lines.At(i, "key"));
     for (size_t i = 0; i < words.Rows(); ++i)
-      read.words.emplace_back(InSmallLetters(words.At(i, "word")), words.At(i, "topic"));
+      read.words.emplace_back(ToLetters(ToLowerCase(words.At(i, "word"))), words.At(i, "topic"));
     return read;
   }();
   return talk;
@@ -32,7 +26,7 @@ const Talk& AllTalk() {
 // The word must begin where a word begins, and a short one end there too; scripts without blanks have none between
 // them.
 std::string TopicOf(const std::string& text) {
-  std::u32string said = InSmallLetters(text);
+  std::u32string said = ToLetters(ToLowerCase(text));
   for (auto& [word, topic] : AllTalk().words) {
     size_t at = said.find(word);
     if (at == std::u32string::npos) continue;

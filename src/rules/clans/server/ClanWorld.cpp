@@ -46,12 +46,10 @@ void Found(Database& data, const ClanRow& row, int number, DateTime now) {
   Random chance{uint32_t(number * 7919 + 1)};
   std::string id;
   for (int i = 0; i < 8; ++i) id += "0123456789abcdef"[chance.Range(0, 16)];
-  std::u32string sought = ToLetters(row.teamName);
-  for (char32_t& letter : sought) letter = ToLower(letter);
   data.Run(
       "INSERT OR IGNORE INTO clans (id, name, sought, banner, description, language, isOpen, minFame, xp, battlesWon, "
       "founded) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-      {id, row.teamName, ToUtf8(sought), row.banner, row.description, row.language, int64_t(row.isOpen),
+      {id, row.teamName, ToLowerCase(row.teamName), row.banner, row.description, row.language, int64_t(row.isOpen),
        int64_t(row.minFame), int64_t(row.xp), int64_t(row.clanBattlesWins), now.ticks});
   for (int i = 0; i < row.members; ++i) {
     bool isRival = i < RIVALS_IN_EACH;

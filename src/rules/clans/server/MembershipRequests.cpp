@@ -12,12 +12,6 @@ constexpr int MOST_CLANS_TOLD = 20;
 
 [[noreturn]] void Refuse(const char* reason) { throw BackendFailure{BackendErrorCode::FunctionFailed, reason}; }
 
-std::string Sought(const std::string& name) {
-  std::u32string letters = ToLetters(name);
-  for (char32_t& letter : letters) letter = ToLower(letter);
-  return ToUtf8(letters);
-}
-
 MyClanAnswer Mine(BackendCall& call) {
   ClanBook book(call);
   std::string clan = book.ClanOf(call.playerId);
@@ -50,7 +44,7 @@ ClanForm Clean(const ClanForm& given) {
 }
 
 void CheckNameIsFree(BackendCall& call, const std::string& name, const std::string& exceptClan) {
-  call.data.Each("SELECT 1 FROM clans WHERE sought = ? AND id != ?", {Sought(name), exceptClan},
+  call.data.Each("SELECT 1 FROM clans WHERE sought = ? AND id != ?", {ToLowerCase(name), exceptClan},
                  [](const Database::Row&) { Refuse(ClanRefusals::NAME_TAKEN); });
 }
 
@@ -63,7 +57,7 @@ MyClanAnswer Create(BackendCall& call, const CreateClan& request) {
   call.data.Run(
       "INSERT INTO clans (id, name, sought, banner, description, language, isOpen, minFame, founded) "
       "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-      {id, form.teamName, Sought(form.teamName), form.bannerBase64, form.description, form.language,
+      {id, form.teamName, ToLowerCase(form.teamName), form.bannerBase64, form.description, form.language,
        int64_t(form.isOpen), int64_t(form.minFame), call.server.Now().ticks});
   book.Add(id, call.playerId, ClanRole::ClanMaster);
   return Mine(call);
@@ -77,8 +71,8 @@ MyClanAnswer Modify(BackendCall& call, const ModifyClanData& request) {
   call.data.Run(
       "UPDATE clans SET name = ?, sought = ?, banner = ?, description = ?, language = ?, isOpen = ?, minFame = ? "
       "WHERE id = ?",
-      {form.teamName, Sought(form.teamName), form.bannerBase64, form.description, form.language, int64_t(form.isOpen),
-       int64_t(form.minFame), clan});
+      {form.teamName, ToLowerCase(form.teamName), form.bannerBase64, form.description, form.language,
+       int64_t(form.isOpen), int64_t(form.minFame), clan});
   return Mine(call);
 }
 
@@ -116,7 +110,7 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
   } else {
     ClanBook book(call);
     call.data.Each("SELECT id FROM clans WHERE instr(sought, ?) > 0 ORDER BY length(sought), sought LIMIT ?",
-                   {Sought(name), int64_t(MOST_CLANS_TOLD)}, [&](const Database::Row& row) {
+                   {ToLowerCase(name), int64_t(MOST_CLANS_TOLD)}, [&](const Database::Row& row) {
                      if (auto clan = book.Read(row.Text(0), call.playerId, false)) answer.clans.push_back(*clan);
                    });
   }
