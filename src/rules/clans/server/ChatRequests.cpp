@@ -1,5 +1,6 @@
 #include "rules/clans/server/ChatRequests.h"
 
+#include "rules/clans/ClanMessage.h"
 #include "rules/clans/server/ClanOrbs.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/clans/server/ClanTalk.h"
@@ -19,7 +20,6 @@ DESCRIBE(GetMyOrbDonations::Answer) { FIELDS(donations); }
 
 namespace {
 constexpr int LEAST_HOURS = 7;  // between two requests, with the best perk
-constexpr const char* MARK = "#SYSTEM#";
 
 std::string MyClanOf(BackendCall& call) {
   std::string clan = ClanBook(call).ClanOf(call.playerId);
@@ -30,7 +30,9 @@ std::string MyClanOf(BackendCall& call) {
 // Gifts are lines of the chat too.
 const std::string LINES =
     "SELECT 'c' || number, text, player, name, time, type, subType FROM clanChat WHERE clan = ?1 AND time BETWEEN ?2 "
-    "AND ?3 UNION ALL SELECT 'g' || gift.number, '#SYSTEM#ORBS_DONATED#' || request || '#' || gift.amount, giver, "
+    "AND ?3 UNION ALL SELECT 'g' || gift.number, '" +
+    std::string(ClanMessage::SYSTEM) +
+    "ORBS_DONATED#' || request || '#' || gift.amount, giver, "
     "coalesce((SELECT name FROM clanMates WHERE player = giver), (SELECT name FROM accounts WHERE player = giver), "
     "''), gift.time, 4, 0 FROM clanOrbGifts AS gift JOIN clanOrbRequests AS r ON r.id = gift.request WHERE r.clan = ?1 "
     "AND gift.time BETWEEN ?2 AND ?3 ORDER BY 5 DESC, 1 DESC LIMIT ?4";
@@ -53,9 +55,8 @@ GetClanChat::Answer Read(BackendCall& call, const GetClanChat& request) {
 }
 
 SendClanChat::Answer Send(BackendCall& call, const SendClanChat& request) {
-  std::string clan = MyClanOf(call), text = CleanLine(request.text, SendClanChat::LONGEST);
-  // What is left may form the mark anew.
-  for (size_t at; (at = text.find(MARK)) != std::string::npos;) text.erase(at, std::strlen(MARK));
+  std::string clan = MyClanOf(call),
+              text = ClanMessage::StripReservedWords(CleanLine(request.text, SendClanChat::LONGEST));
   if (text.empty()) return {};
   ClanTalk talk(call.data, call.server.Now());
   talk.Write(clan, call.playerId, text, call.server.Now());

@@ -2,6 +2,7 @@
 
 #include "engine/base/letters.h"
 #include "engine/base/plain_text.h"
+#include "rules/clans/ClanMessage.h"
 #include "rules/clans/server/ClanMates.h"
 #include "rules/clans/server/ClanOrbs.h"
 #include "services/backend/BackendServer.h"
@@ -209,7 +210,7 @@ void ClanBook::UpdateClanParameters(const std::string& clan) {
 
 void ClanBook::Tell(const std::string& clan, ClanMessageSubType what, const std::string& keyword,
                     const std::vector<std::string>& values) {
-  std::string text = "#SYSTEM#" + keyword;
+  std::string text = ClanMessage::SYSTEM + keyword;
   for (const std::string& value : values) text += "#" + WithoutMarks(value);
   data_.Run("INSERT INTO clanChat (clan, time, player, name, type, subType, text) VALUES (?, ?, '', '', ?, ?, ?)",
             {clan, now_.ticks, int64_t(ClanMessageType::System), int64_t(what), text});
