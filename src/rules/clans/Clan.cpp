@@ -18,7 +18,7 @@ template <class Request>
 void AskAboutMine(const Request& request, const Clan::Done& answer) {
   Services::Get().backend.Ask(request, [answer](const BackendResult<MyClanAnswer>& result) {
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
-    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
+    answer(result.IsSuccess(), Clan::ErrorKey(result.error));
   });
 }
 
@@ -97,5 +97,6 @@ void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answ
 }
 
 std::string Clan::ErrorKey(const BackendError& error) {
+  if (!error) return "";
   return error.code == BackendErrorCode::FunctionFailed ? error.message : "GENERAL_CONNECTION_ERROR";
 }

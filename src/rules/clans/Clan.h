@@ -44,7 +44,7 @@ class Clan {
   static void MigrateClanMaster(const ClanMember& heir, Done answer);
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer);
 
-  static std::string ErrorKey(const BackendError& error);  // of the text that tells it
+  static std::string ErrorKey(const BackendError& error);  // of the text that tells it; none: empty
 
  private:
   static inline std::optional<ClanInfoData> current;

@@ -56,7 +56,7 @@ void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& mess
       CurrentGame::gameData->orbsRequestDate = CurrentGame::ServerTime();
       CurrentGame::OnSaveWanted.Raise();
     }
-    answer(result.IsSuccess(), result.IsSuccess() ? "" : Clan::ErrorKey(result.error));
+    answer(result.IsSuccess(), Clan::ErrorKey(result.error));
   });
 }
 
@@ -93,8 +93,8 @@ void ClanHelper::Send(const std::string& id, Clan::Done answer) {
   ::DonateOrbs request{gift->request, gift->amount, id};
   Services::Get().backend.Ask(request, [id, answer](const BackendResult<::DonateOrbs::Answer>& result) {
     if (result.IsSuccess()) Settle(id, result.answer.taken);
-    bool works = result.IsSuccess() && result.answer.taken;
-    answer(works, works ? "" : result.IsSuccess() ? "CLAN_ORBS_NOT_WANTED" : Clan::ErrorKey(result.error));
+    bool isUnwanted = result.IsSuccess() && !result.answer.taken;
+    answer(result.IsSuccess() && !isUnwanted, isUnwanted ? "CLAN_ORBS_NOT_WANTED" : Clan::ErrorKey(result.error));
   });
 }
 

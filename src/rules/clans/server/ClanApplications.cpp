@@ -36,7 +36,7 @@ void ClanApplications::Accept(const std::string& clan, const std::string& player
 
 void ClanApplications::Reject(const std::string& clan, const std::string& player) {
   data_.Run("DELETE FROM clanApplications WHERE clan = ? AND player = ?", {clan, player});
-  if (!Has(clan, player)) ClanMate::Forget(data_, player);
+  ClanMate::Forget(data_, player);
 }
 
 void ClanApplications::Decide() {
