@@ -84,5 +84,13 @@ TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
   EXPECT_GT(Mine().memberCount, 7);
   EXPECT_GT(Lines("CLAN_SAY_").size(), 10u);
   EXPECT_EQ(Mine().ownerName, "Marcellia");
+
+  Ask(RequestOrbs{});
+  Pass(11);
+  EXPECT_FALSE(Lines("#SYSTEM#ORBS_DONATED").empty());
+  for (const ClanMember& member : Mine().members)
+    if (member.playFabPlayerId != me) Ask(KickPlayerFromClan{member.playFabPlayerId});
+  EXPECT_EQ(Mine().memberCount, 1);
+  for (auto& line : Lines("#SYSTEM#ORBS_DONATED")) EXPECT_FALSE(line.SenderName.empty()) << "nobody gave that";
 }
 }  // namespace

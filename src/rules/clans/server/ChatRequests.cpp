@@ -42,12 +42,13 @@ GetClanChat::Answer Read(BackendCall& call, const GetClanChat& request) {
   std::string clan = MyClanOf(call);
   DateTime now = call.server.Now();
   GetClanChat::Answer answer{.until = now};
-  call.data.Each(LINES, {clan, request.since.ticks, now.ticks, int64_t(GetClanChat::MOST)},
-                 [&](const Database::Row& row) {
-                   answer.messages.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3),
-                                              DateTime(row.Integer(4), DateKind::Utc), ClanMessageType(row.Integer(5)),
-                                              ClanMessageSubType(row.Integer(6))});
-                 });
+  call.data.Each(
+      LINES, {clan, request.since.ticks, now.ticks, int64_t(GetClanChat::MOST)}, [&](const Database::Row& row) {
+        auto type = ClanMessageType(row.Integer(5));
+        if (type == ClanMessageType::OrbsDonated && row.Text(3).empty()) return;  // the giver has gone
+        answer.messages.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3),
+                                   DateTime(row.Integer(4), DateKind::Utc), type, ClanMessageSubType(row.Integer(6))});
+      });
   std::reverse(answer.messages.begin(), answer.messages.end());
   answer.requests = ClanOrbs(call.data, now).OpenRequests(clan);
   if (book.RoleOf(call.playerId) >= ClanRole::General) answer.applicants = book.ApplicantsOf(clan);
