@@ -9,6 +9,7 @@
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
 #include "windows/league/DivisionChangeWindow.h"
+#include "windows/messages/OnlineMessagesWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
@@ -19,7 +20,8 @@ void CityGreetings::OnFrame() {
   if (quiet_ < AFTER) return;
   quiet_ = 0;
   DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
+      AskAboutReminders();
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -17,7 +17,6 @@
 
 Ref<OnlineMessagesController> OnlineMessagesController::Instance;
 Event<> OnlineMessagesController::OnMessagesChanged;
-Event<const OnlineMessage&> OnlineMessagesController::OnNewAutomaticallyShownMessage;
 
 DESCRIBE(OnlineMessagesController) { type.Base<Component>(); }
 
@@ -49,8 +48,6 @@ void OnlineMessagesController::Register(const std::vector<OnlineMessage>& messag
   CurrentGame::gameData->RegisterOnlineMessagesInLog(fresh);
   SaveGameManager::Instance->SaveGame(false, true);
   OnMessagesChanged.Raise();
-  for (const Message& message : fresh)
-    if (message->hasToShowAutomatically) OnNewAutomaticallyShownMessage.Raise(*message);
 }
 
 std::vector<OnlineMessagesController::Message> OnlineMessagesController::GetMessages() {

@@ -11,7 +11,6 @@ class OnlineMessagesController : public Component {
   using Bundle = std::shared_ptr<RewardsRegistry>;
   static Ref<OnlineMessagesController> Instance;
   static Event<> OnMessagesChanged;
-  static Event<const OnlineMessage&> OnNewAutomaticallyShownMessage;  // it wants to be seen at once
   DESCRIBED_CLASS(OnlineMessagesController)
 
   void ForceCheckForNewOnlineMessages();

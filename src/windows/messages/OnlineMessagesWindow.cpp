@@ -77,9 +77,15 @@ void OnlineMessagesAndSocialWindow::Open() {
   Refresh();
 }
 
-void OnlineMessagesAndSocialWindow::Open(const OnlineMessage& message) {
-  QevWindow::Open();
-  Choose(message.id);
+bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
+  for (const Message& message : OnlineMessagesController::GetMessages()) {
+    if (message->seen || !message->hasToShowAutomatically) continue;
+    auto& window = Of<OnlineMessagesAndSocialWindow>();
+    window.QevWindow::Open();
+    window.Choose(message->id);
+    return true;
+  }
+  return false;
 }
 
 void OnlineMessagesAndSocialWindow::Choose(const std::string& id) {

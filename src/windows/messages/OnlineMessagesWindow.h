@@ -29,7 +29,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   using Message = OnlineMessagesController::Message;
   DESCRIBED_CLASS(OnlineMessagesAndSocialWindow)
   void Open() override;
-  void Open(const OnlineMessage& message);
+  static bool OpenAutomaticallyIfNeeded();  // whether a letter wanted to be seen at once
 
  protected:
   void OnCreate() override;
