@@ -24,6 +24,12 @@ DESCRIBE(QevOnlineManager) {
 namespace {
 Backend& Server() { return Services::Get().backend; }
 
+// Where the server wants it, others hear of new players some days later.
+bool IsTooNewToShow() {
+  const PlayFabCore* core = PlayFabCore::Instance;
+  return core && CurrentGame::ServerTime() < core->authRequest.created.AddDays(core->timeBetweenSaveStatistics);
+}
+
 // In a later frame, as any other answer.
 template <class Answer>
 void Refuse(Answer answer) {
@@ -110,7 +116,7 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
                   [self = Ref(this), data, answer] {
                     if (self)
                       self->Upload(std::move(*data), {self, [self, answer](bool works) {
-                                                        if (works) self->UpdatePlayerStatistics();
+                                                        if (works && !IsTooNewToShow()) self->UpdatePlayerStatistics();
                                                         answer(works);
                                                       }});
                     else

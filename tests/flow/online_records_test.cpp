@@ -4,6 +4,7 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "flow/OnlineRecords.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -51,6 +52,22 @@ TEST_F(OnlineRecordsTest, AnUploadedGameIsFoundOnTheServerWithItsProfile) {
   GameFSM::Instance->LoadGameDataBootstrap("NOBODY", [&](auto, bool success) { other = success; });
   EXPECT_TRUE(PassUntil([&] { return other.has_value(); }));
   EXPECT_FALSE(*other);
+}
+
+TEST_F(OnlineRecordsTest, OthersHearOfANewPlayerWhenTheServerWantsIt) {
+  ASSERT_TRUE(ComesToCity());
+  bool uploaded = false;
+  SaveGameManager::Instance->UploadCompleteHandler.Add(&scope, [&](bool success) { uploaded = success; });
+  auto countTold = [&](double days) {
+    PlayFabCore::Instance->timeBetweenSaveStatistics = days;
+    uploaded = false;
+    int before = game->Outside().backend.CountAsked("UpdateStatistics");
+    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+    EXPECT_TRUE(PassUntil([&] { return uploaded; }));
+    return game->Outside().backend.CountAsked("UpdateStatistics") - before;
+  };
+  EXPECT_EQ(countTold(3), 0);
+  EXPECT_EQ(countTold(0), 1);
 }
 
 TEST_F(OnlineRecordsTest, ALoaderGivesUpAfterThreeTriesAndAtOnceWithoutAConnection) {
