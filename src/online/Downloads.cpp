@@ -5,11 +5,11 @@
 #include "engine/files/codec/data_compressor.h"
 #include "engine/files/codec/text_codes.h"
 #include "engine/files/json.h"
+#include "online/PfLeaderboard.h"
 #include "online/QevOnlineManager.h"
 #include "online/RemoteConfiguration.h"
 #include "services/Backend.h"
 #include "services/Services.h"
-#include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 
 namespace {
@@ -53,12 +53,11 @@ void QevOnlineManager::DownloadLocalizationDelta(Reply<const std::string&> answe
 }
 
 void QevOnlineManager::DownloadSeason(Reply<bool> answer) {
-  Services::Get().backend.Ask(GetLeaderboard{.statistic = "UpdateLeagueScores", .count = 1},
-                              {this, [answer](const auto& result) {
-                                 if (result.IsSuccess() && CurrentGame::liveData) {
-                                   CurrentGame::liveData->seasonIndex = result.answer.season;
-                                   CurrentGame::liveData->seasonEnd = result.answer.nextSeason;
-                                 }
-                                 answer(result.IsSuccess());
-                               }});
+  PfLeaderboard::GetLeaderboardRemainingTime(LEAGUE_SCORES, {this, [answer](const auto& season) {
+                                                               if (season.IsSuccess && CurrentGame::liveData) {
+                                                                 CurrentGame::liveData->seasonIndex = season.Version;
+                                                                 CurrentGame::liveData->seasonEnd = season.NextReset;
+                                                               }
+                                                               answer(season.IsSuccess);
+                                                             }});
 }

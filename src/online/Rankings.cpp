@@ -10,7 +10,6 @@
 #include "services/backend/NameRequests.h"
 
 namespace {
-constexpr const char* LEAGUE = "UpdateLeagueScores";
 constexpr const char* NO_NAME = "No Name";
 constexpr int PLAYERS_PER_SHARD = 20;
 
@@ -53,12 +52,12 @@ void TellName(const std::string& name) {
 }  // namespace
 
 void QevOnlineManager::GetGlobalLeaderboard(int count, Reply<bool, const Leaderboard&> answer) {
-  PfLeaderboard::GetLeaderboardByStatistic(LEAGUE, Read(this, std::move(answer)), count);
+  PfLeaderboard::GetLeaderboardByStatistic(LEAGUE_SCORES, Read(this, std::move(answer)), count);
 }
 
 void QevOnlineManager::GetLocalLeaderboard(int count, const std::string& country,
                                            Reply<bool, const Leaderboard&> answer) {
-  PfLeaderboard::GetLeaderboardByCountry(LEAGUE, country, Read(this, std::move(answer)), count);
+  PfLeaderboard::GetLeaderboardByCountry(LEAGUE_SCORES, country, Read(this, std::move(answer)), count);
 }
 
 void QevOnlineManager::GetSocialLeaderboard(int, Reply<bool, const Leaderboard&> answer) {
@@ -66,12 +65,13 @@ void QevOnlineManager::GetSocialLeaderboard(int, Reply<bool, const Leaderboard&>
 }
 
 void QevOnlineManager::GetShard(Reply<bool, const Leaderboard&> answer) {
-  PfLeaderboard::GetLeaderboardAroundUserStatistic(LEAGUE, Read(this, std::move(answer)), PLAYERS_PER_SHARD);
+  PfLeaderboard::GetLeaderboardAroundUserStatistic(LEAGUE_SCORES, Read(this, std::move(answer)), PLAYERS_PER_SHARD);
 }
 
 void QevOnlineManager::GetPositionInLeaderBoard(Reply<int> answer) {
   PfLeaderboard::GetLeaderboardAroundUserStatistic(
-      LEAGUE, {this, [answer](const auto& result) { answer(result.answer.own ? result.answer.own->place : -1); }}, 0);
+      LEAGUE_SCORES,
+      {this, [answer](const auto& result) { answer(result.answer.own ? result.answer.own->place : -1); }}, 0);
 }
 
 void QevOnlineManager::UpdatePlayerStatistics(Reply<bool> answer) {

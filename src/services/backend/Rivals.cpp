@@ -3,6 +3,7 @@
 #include "engine/files/assets.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/RivalGrowth.h"
+#include "services/backend/StatisticRequests.h"
 #include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
 
@@ -116,8 +117,8 @@ void Grow(Database& data, const RivalRow& rival, DateTime time) {
   numbers.Set(player, "CityLevel", int64_t(grown.CityLevel));
   numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
   numbers.Set(player, "Division", int64_t(grown.Division));
-  DateTime seasonStart = Statistics::SeasonOf("UpdateLeagueScores", time).start;
-  numbers.Set(player, "UpdateLeagueScores", ScoreOf(rival, seasonStart, time));
+  DateTime seasonStart = Statistics::SeasonOf(LEAGUE_SCORES, time).start;
+  numbers.Set(player, LEAGUE_SCORES, ScoreOf(rival, seasonStart, time));
 }
 
 const BackendStep rivalsGrow("rivals", [](WorldStep& step) {

@@ -25,8 +25,6 @@ const std::map<std::string, int64_t> OWN_NUMBERS = {
     {"CityLevel", 1000},   {"Division", 100},    {"Prestige", 2'000'000'000},
     {"XP", 2'000'000'000}, {"HqLevel", 100},     {"SeasonPassScore", 10'000'000}};
 
-constexpr const char* LEAGUE = "UpdateLeagueScores";
-
 // Columns of the accounts, and the statement's value for them: the league's season.
 const std::string PROFILE = [] {
   std::string columns =
@@ -35,9 +33,8 @@ const std::string PROFILE = [] {
   for (const char* name : {"Power", "Fame", "CityLevel", "HqLevel", "Division"})
     columns += ", ifnull((SELECT value FROM statistics AS own WHERE own.name = '" + std::string(name) +
                "' AND own.season = 0 AND own.player = accounts.player), 0)";
-  return columns +
-         ", ifnull((SELECT value FROM statistics AS own WHERE own.name = 'UpdateLeagueScores' AND own.season = ? AND "
-         "own.player = accounts.player), 0)";
+  return columns + ", ifnull((SELECT value FROM statistics AS own WHERE own.name = '" + LEAGUE_SCORES +
+         "' AND own.season = ? AND own.player = accounts.player), 0)";
 }();
 constexpr int PROFILE_COLUMNS = 11;
 
@@ -53,7 +50,7 @@ PlayerProfile ToProfile(const Database::Row& row) {
 PlayerProfile ReadProfile(BackendCall& call, const std::string& id) {
   PlayerProfile player;
   call.data.Each("SELECT " + PROFILE + " FROM accounts WHERE player = ?",
-                 {Statistics::SeasonOf(LEAGUE, call.server.Now()).number, id},
+                 {Statistics::SeasonOf(LEAGUE_SCORES, call.server.Now()).number, id},
                  [&](const Database::Row& row) { player = ToProfile(row); });
   return player;
 }
@@ -82,7 +79,7 @@ class Board {
     std::string text = "SELECT " + PROFILE +
                        ", board.value FROM statistics AS board CROSS JOIN accounts ON accounts.player = board.player "
                        "WHERE board.name = ? AND board.season = ?";
-    Values values{Statistics::SeasonOf(LEAGUE, call_.server.Now()).number, name_, season_.number};
+    Values values{Statistics::SeasonOf(LEAGUE_SCORES, call_.server.Now()).number, name_, season_.number};
     if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
     values.insert(values.end(), {int64_t(count), int64_t(from)});
     call_.data.Each(text + " ORDER BY board.value DESC, board.player LIMIT ? OFFSET ?", values,
@@ -124,7 +121,7 @@ UpdateStatistics::Answer UpdateOwn(BackendCall& call, const UpdateStatistics& re
   }
   // Whoever plays stands in the league, at first without a point.
   call.data.Run("INSERT OR IGNORE INTO statistics VALUES (?, ?, ?, 0)",
-                {LEAGUE, numbers.SeasonOf(LEAGUE, call.server.Now()).number, call.playerId});
+                {LEAGUE_SCORES, numbers.SeasonOf(LEAGUE_SCORES, call.server.Now()).number, call.playerId});
   if (!request.country.empty())
     call.data.Run("UPDATE accounts SET country = ? WHERE player = ?", {request.country.substr(0, 2), call.playerId});
   return {};

@@ -3,6 +3,7 @@
 #include "engine/base/guid.h"
 
 // Rankings of players by their statistics (Statistics.h).
+inline constexpr const char* LEAGUE_SCORES = "UpdateLeagueScores";  // points in the league's season
 
 // The caller's own numbers. Those that the server counts itself are refused.
 struct UpdateStatistics {

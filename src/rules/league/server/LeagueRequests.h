@@ -1,8 +1,6 @@
 #pragma once
 #include "services/backend/StatisticRequests.h"
 
-inline constexpr const char* LEAGUE_SCORES = "UpdateLeagueScores";  // points in the league's season
-
 // What the server does for fights between players. Summaries of matches travel as JSON (MatchResultSummary).
 
 // Players whose gladiators are about as strong, the nearest first: rivals, and whoever has placed a defence.
