@@ -19,6 +19,10 @@ TEST(MapLandTest, EveryPlaceOfAPathIsThereOnDryLandAndApartFromTheOthers) {
     if (path >= int(MissionPath::All().size())) continue;
     for (auto& chest : MissionPath::All()[path]->missionChests)
       EXPECT_TRUE(land->Place(prefix + MissionPath::ChestPlace(chest.mission))) << chest.mission;
+    vec3 boss = *land->Place(prefix + "mission 7");
+    for (auto& [name, at] : land->places)
+      if (name.starts_with(prefix) && !name.ends_with("/middle") && at.z > boss.z)
+        EXPECT_GT(std::abs(at.x - boss.x), 4) << name << " hides behind the boss";
   }
   for (auto& [name, at] : land->places) {
     if (name.ends_with("/middle")) continue;
