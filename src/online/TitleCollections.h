@@ -6,17 +6,15 @@
 #include "services/backend/TitleRequests.h"
 
 // Content that the server keeps as lists of records with an id each, the same for every player ("liveEvents2"). Asked
-// for anew each time; false when it can't be had, or can't be read.
+// for anew each time; false when the server can't be reached, or its list can't be read.
 namespace TitleCollections {
 template <class Record>
 void GetCollection(const std::string& name, Reply<bool, const std::vector<Record>&> answer) {
   Services::Get().backend.Ask(GetTitleData{{name}}, [name, answer](const auto& result) {
     std::vector<Record> records;
     auto found = result.answer.data.find(name);
-    if (found == result.answer.data.end()) {
-      if (!result.IsSuccess()) Log::Error("Error when retrieving collection {0}: {1}", name, result.error.message);
-      return answer(false, records);
-    }
+    if (!result.IsSuccess()) Log::Warning("Error when retrieving collection {0}: {1}", name, result.error.message);
+    if (found == result.answer.data.end()) return answer(result.IsSuccess(), records);
     std::string fault;
     bool isRead = FromJson(found->second, records, &fault);
     if (!isRead) Log::Error("[ERROR] The server's {0} can't be read: {1}", name, fault);

@@ -8,12 +8,12 @@
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "online/QevOnlineManager.h"
+#include "online/TitleCollections.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
-#include "services/backend/TitleRequests.h"
 
 DESCRIBE(MultiplayerEventsController) {
   type.Base<Component>();
@@ -29,16 +29,9 @@ using BoardEntries = std::vector<MultiplayerEventBoardEntry>;
 bool CanAskServer() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 
 void AskForBoard(Reply<bool, const BoardEntries&> answer) {
-  const char* board = MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME;
   if (!CanAskServer()) return Background::OnMainThread([answer] { answer(false, {}); });
-  Services::Get().backend.Ask(GetTitleData{{board}}, [answer, board](const auto& result) {
-    BoardEntries entries;
-    std::string fault;
-    auto found = result.answer.data.find(board);
-    bool isRead = found != result.answer.data.end() && FromJson(found->second, entries, &fault);
-    if (!fault.empty()) Log::Error("[ERROR] The board of events can't be read: {0}", fault);
-    answer(result.IsSuccess() && fault.empty(), isRead ? entries : BoardEntries());
-  });
+  TitleCollections::GetCollection(MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
+                                  std::move(answer));
 }
 
 // The server only knows who won: what that is worth follows from the game's own rules.
@@ -126,18 +119,18 @@ void MultiplayerEventsController::RetrieveMultiplayerEventsBoardEntries(Reply<co
 
 void MultiplayerEventsController::RetrieveAndUpdateMultiplayerEvent(MultiplayerEvent& event, Reply<bool> answer) {
   if (!event.IsCreatedWithOnlineData()) return answer(true);
-  AskForBoard([event = Ref(&event), answer](bool works, const BoardEntries& entries) {
-    if (!event) return answer(false);
-    const std::string& id = event->GetMultiplayerBoardEntryId();
-    auto entry = std::find_if(entries.rbegin(), entries.rend(), [&](auto& entry) { return entry.id == id; });
-    bool isThere = works && entry != entries.rend();
-    if (isThere)
-      event->UpdateWithMultiplayerEventBoardEntry(*entry);
-    else
-      Log::Error("[ERROR] Can't retrieve MultiplayerEventBoardEntry {0}, {1}", MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
-                 id);
-    answer(isThere);
-  });
+  const std::string id = event.GetMultiplayerBoardEntryId();
+  TitleCollections::GetCollectionEntry<MultiplayerEventBoardEntry>(
+      MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, id,
+      [event = Ref(&event), id, answer](bool, const MultiplayerEventBoardEntry* entry) {
+        if (!event) return answer(false);
+        if (entry)
+          event->UpdateWithMultiplayerEventBoardEntry(*entry);
+        else
+          Log::Error("[ERROR] Can't retrieve MultiplayerEventBoardEntry {0}, {1}",
+                     MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, id);
+        answer(entry != nullptr);
+      });
 }
 
 void MultiplayerEventsController::ClearExpiredMultiplayerEventsData(bool local) {
