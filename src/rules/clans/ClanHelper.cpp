@@ -40,7 +40,8 @@ int ClanHelper::GetCalculatedMaxDonation() {
   return PerksManager::Raise(PerkType::MAX_DONATION_ORBS, OrbRequest::MAX_DONATIONS);
 }
 int ClanHelper::GetHoursBetweenRequests() {
-  return int(std::nearbyint((1 - PerksManager::GetBonus(PerkType::DONATION_ORBS_TIME)) * HOURS_TO_REQUEST));
+  return int(
+      std::nearbyint((1 - PerksManager::GetBonus(PerkType::DONATION_ORBS_TIME)) * ::RequestOrbs::HOURS_TO_REQUEST));
 }
 TimeSpan ClanHelper::GetTimeToNextRequest() {
   DateTime last = CurrentGame::gameData->orbsRequestDate;

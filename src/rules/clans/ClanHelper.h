@@ -7,7 +7,6 @@
 // own, which the Clan Hall turns into bonuses.
 class ClanHelper {
  public:
-  static constexpr int HOURS_TO_REQUEST = 11;
   static Event<const OrbDonation&> OnOrbsReceived;
 
   static ResourceTypes ResourceOf(OrbColor color);

@@ -44,10 +44,11 @@ struct SendClanChat {
 
 // Asks the clan for orbs of one colour. Whoever asked lately is refused with the hours that are left.
 struct RequestOrbs {
-  static constexpr int MOST = 24;  // with the best perk
+  static constexpr int MOST = 24;              // with the best perk
+  static constexpr int HOURS_TO_REQUEST = 11;  // without one
   OrbColor color = OrbColor::BLUE;
   int amount = OrbRequest::MAX_REQUEST_ORB;
-  int hours = 11;  // until he may ask again
+  int hours = HOURS_TO_REQUEST;  // until he may ask again
   std::string message;
   std::string requestId = NewGuid();
   struct Answer {
