@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/from_files.h"
 
 DESCRIBE(SeasonPassMission) {
@@ -14,7 +15,7 @@ namespace {
 // A line of the table: what all missions have, and the fields of its own kind.
 struct MissionRow : SeasonPassMission {
   std::string kind;
-  std::map<std::string, std::string> fields;
+  std::vector<std::string> fields;  // "name value"; values may have blanks
   DESCRIBED_CLASS(MissionRow)
 
   std::unique_ptr<SeasonPassMission> Make() const {
@@ -25,7 +26,9 @@ struct MissionRow : SeasonPassMission {
     }
     std::unique_ptr<SeasonPassMission> mission(static_cast<SeasonPassMission*>(type->create().release()));
     static_cast<SeasonPassMission&>(*mission) = *this;
-    for (auto& [name, text] : fields) {
+    for (const std::string& entry : fields) {
+      size_t blank = std::min(entry.find(' '), entry.size());
+      std::string name = entry.substr(0, blank), text(Trim(entry.substr(blank)));
       const Field* field = type->FindField(name);
       if (!field || !ValueFromText(field->type(), field->In(mission->Start()), text))
         Log::Error("The season's mission {0} can't have {1} {2}", m_uniqueId, name, text);

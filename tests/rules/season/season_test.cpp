@@ -1,5 +1,6 @@
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
+#include "rules/city/buildings/Forge.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/season/SeasonPassMissionKinds.h"
@@ -233,6 +234,13 @@ TEST_F(SeasonTest, WhichWinsCountForWhichMission) {
     WinBattleMission::RegisterBattleWinMission(Win(c.team, c.type, c.isFirst, c.rounds));
     EXPECT_EQ(mission.GetCurrentQuantity(), c.counted) << c.mission << " with " << c.team.size();
   }
+}
+
+TEST_F(SeasonTest, OnlyTheGoldThatIsSpentAtTheForgeCountsForItsMission) {
+  season.Initialize();
+  const SeasonPassMission& mission = Open("SPM_FORGE_GOLD", 0);
+  Forge::OnLevelsForged.Raise(1, {{R::IRON, 300}, {R::GOLD, 120}});
+  EXPECT_EQ(mission.GetCurrentQuantity(), 120);
 }
 
 TEST_F(SeasonTest, WhatWasSeldomOpenComesSooner) {
