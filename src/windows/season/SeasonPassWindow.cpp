@@ -13,7 +13,6 @@
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
-#include "windows/common/prices/QevResourcesBar.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 
@@ -21,8 +20,8 @@ DESCRIBE(SeasonPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_regularState, m_endedState, m_timeLeft, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
          m_finalRewardText, m_missions, m_stageRewards, m_barSlider, m_scroll, m_premiumImage, m_finalRewardImage,
-         m_finalRewardSkill, m_hardCoinsQuantity, m_finalRewardClassImage, m_lockImage, m_finalRewardLock,
-         m_premiumMultiplier, m_nextSeasonButton, m_infoButton, m_getPassButton, getAllRewards);
+         m_finalRewardSkill, m_finalRewardClassImage, m_lockImage, m_finalRewardLock, m_premiumMultiplier,
+         m_nextSeasonButton, m_infoButton, m_getPassButton, getAllRewards);
 }
 DESCRIBE(SeasonPassInfoWindow) {
   type.Base<QevWindow>();
@@ -72,9 +71,6 @@ void SeasonPassWindow::OnCreate() {
   m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassGetPassWindow>().Open(); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this,
                                              [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
-  m_hardCoinsQuantity->Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
-    ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "Season Pass Window Add HardCoins Button");
-  });
   // From the present back to the way that goes on.
   Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(SeasonPassSignals::opensPresent, false) && !IsClosingAll()) Open();
@@ -173,7 +169,6 @@ void SeasonPassWindow::ScrollToNext() {
 }
 
 void SeasonPassWindow::SetTimer() {
-  m_hardCoinsQuantity->ManualUpdate(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), false);
   double left = (SeasonPassManager::GetEndDateUtc() - CurrentGame::ServerTime()).TotalSeconds();
   m_endText->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();

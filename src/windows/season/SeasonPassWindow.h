@@ -8,7 +8,6 @@
 #include "windows/season/SeasonPassRows.h"
 
 class QevBuyHardButton;
-class QevResourcesBar;
 
 // The season: its missions, the way through its stages, and what waits at their end.
 class SeasonPassWindow : public QevWindow {
@@ -36,7 +35,6 @@ class SeasonPassWindow : public QevWindow {
   Ref<Bar> m_barSlider;
   Ref<ScrollView> m_scroll;
   Ref<Image> m_premiumImage, m_finalRewardImage, m_finalRewardSkill;
-  Ref<QevResourcesBar> m_hardCoinsQuantity;
   Ref<Chip> m_finalRewardClassImage;
   Ref<Object> m_lockImage, m_finalRewardLock;
   Ref<Badge> m_premiumMultiplier;
