@@ -34,6 +34,11 @@ int TotalScore() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   return season ? season->GetTotalScore() : 0;
 }
+
+const SeasonPassMission* MissionAt(int slot) {
+  auto open = SeasonPassManager::GetActiveMissions();
+  return slot >= 0 && slot < int(open.size()) ? open[size_t(slot)] : nullptr;
+}
 }  // namespace
 
 SeasonPassData& SeasonPassManager::Season() { return CurrentGame::gameData->m_seasonPassData; }
@@ -231,8 +236,7 @@ void SeasonPassManager::TryAddScoreToMission(const std::string& missionId, int q
 
 // The mission's points, twice as many with the pass. The place is filled anew.
 bool SeasonPassManager::TakePoints(int slot) {
-  auto open = GetActiveMissions();
-  const SeasonPassMission* mission = slot >= 0 && slot < int(open.size()) ? open[size_t(slot)] : nullptr;
+  const SeasonPassMission* mission = MissionAt(slot);
   if (!mission) return false;
   int points = mission->GetScore() * GetScoreMultiplier(false);
   missions_.AssignNewRandomMissionToSlot(Season(), slot, CurrentGame::gameData->GetHqLevel());
@@ -241,9 +245,8 @@ bool SeasonPassManager::TakePoints(int slot) {
 }
 
 bool SeasonPassManager::CompleteMission(int slot) {
-  auto open = GetActiveMissions();
-  if (slot < 0 || slot >= int(open.size()) || !open[size_t(slot)] || !open[size_t(slot)]->IsCompleted() || IsOver())
-    return false;
+  const SeasonPassMission* mission = MissionAt(slot);
+  if (!mission || !mission->IsCompleted() || IsOver()) return false;
   SaveGameManager::WholeStep step;
   TakePoints(slot);
   step.Save("Season Mission");
@@ -251,10 +254,9 @@ bool SeasonPassManager::CompleteMission(int slot) {
 }
 
 Offer SeasonPassManager::OfferSkip(int slot) const {
-  auto open = GetActiveMissions();
-  if (slot < 0 || slot >= int(open.size()) || !open[size_t(slot)] || IsOver())
-    return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  int price = open[size_t(slot)]->GetSkipCost();
+  const SeasonPassMission* mission = MissionAt(slot);
+  if (!mission || IsOver()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  int price = mission->GetSkipCost();
   return price > 0 ? Offer{.cost = {{ResourceTypes::HARD_COIN, price}}} : Offer();
 }
 bool SeasonPassManager::SkipMission(int slot) {

@@ -58,6 +58,12 @@ void Feed(Feeds feeds, Worth worth) {
   }
 }
 
+template <class Kind>
+std::string TextOf(const std::map<Kind, const char*>& keys, Kind kind, const char* unknown = "") {
+  auto key = keys.find(kind);
+  return key == keys.end() ? unknown : Texts::Get(key->second);
+}
+
 // What is fought again for practice counts for nothing, nor does a recording.
 bool CountsInThisFight() {
   const CombatManager* combat = CombatManager::Instance;
@@ -85,9 +91,7 @@ std::string SculptorCreateStatueMission::GetLocalizedText() const {
                                                        {OrbColor::ORANGE, "SCULPTOR_STATUE_MARS"},
                                                        {OrbColor::BLUE, "SCULPTOR_STATUE_MAIA"},
                                                        {OrbColor::PINK, "SCULPTOR_STATUE_JUNO"}};
-  auto god = gods.find(m_orbColor);
-  return Texts::GetAndReplace("SEASON_PASS_TASK_SCULPTURE", "[COLORTYPE]",
-                              god == gods.end() ? "" : Texts::Get(god->second));
+  return Texts::GetAndReplace("SEASON_PASS_TASK_SCULPTURE", "[COLORTYPE]", TextOf(gods, m_orbColor));
 }
 
 void CombatGladiatorActionMission::CombatAction(CombatFeedback::Quest action) {
@@ -101,16 +105,11 @@ void CombatGladiatorActionMission::CombatAction(CombatFeedback::Quest action) {
   });
 }
 std::string CombatGladiatorActionMission::GetLocalizedText() const {
-  switch (m_combatActionType) {
-    case CombatActionType::Stun:
-      return Texts::Get("SEASON_PASS_TASK_STUN");
-    case CombatActionType::Push:
-      return Texts::Get("SEASON_PASS_TASK_PUSH");
-    case CombatActionType::EnemyDamageFromObstacle:
-      return Texts::Get("SEASON_PASS_TASK_TRAPWALL");
-    default:
-      return "CombatGladiatorActionMission Localization";
-  }
+  static const std::map<CombatActionType, const char*> deeds = {
+      {CombatActionType::Stun, "SEASON_PASS_TASK_STUN"},
+      {CombatActionType::Push, "SEASON_PASS_TASK_PUSH"},
+      {CombatActionType::EnemyDamageFromObstacle, "SEASON_PASS_TASK_TRAPWALL"}};
+  return TextOf(deeds, m_combatActionType, "CombatGladiatorActionMission Localization");
 }
 
 void UseConsumableMission::ConsumableUsed(ConsumableType type) {
@@ -118,17 +117,12 @@ void UseConsumableMission::ConsumableUsed(ConsumableType type) {
                              [&](const UseConsumableMission& mission) { return mission.m_consumableType == type; });
 }
 std::string UseConsumableMission::GetLocalizedText() const {
-  switch (m_consumableType) {
-    case ConsumableType::HEALING:
-      return Texts::Get("SEASON_PASS_TASK_CONSUMABLE_HEAL");
-    case ConsumableType::TRAINING:
-      return Texts::Get("SEASON_PASS_TASK_CONSUMABLE_TRAIN");
-    case ConsumableType::XP:
-      return Texts::Get("SEASON_PASS_TASK_CONSUMABLE_EXP");
-    case ConsumableType::BOOSTER:
-      return Texts::Get("SEASON_PASS_TASK_CONSUMABLE_BOOSTER");
-  }
-  return "";
+  static const std::map<ConsumableType, const char*> uses = {
+      {ConsumableType::HEALING, "SEASON_PASS_TASK_CONSUMABLE_HEAL"},
+      {ConsumableType::TRAINING, "SEASON_PASS_TASK_CONSUMABLE_TRAIN"},
+      {ConsumableType::XP, "SEASON_PASS_TASK_CONSUMABLE_EXP"},
+      {ConsumableType::BOOSTER, "SEASON_PASS_TASK_CONSUMABLE_BOOSTER"}};
+  return TextOf(uses, m_consumableType);
 }
 
 void UseResourceMission::ResourceConsumed(const QevResourcesCollection::List& paid) {

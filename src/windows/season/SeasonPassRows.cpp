@@ -85,8 +85,7 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
 constexpr float FADED = 0.45f;
 }  // namespace
 
-void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen,
-                                         bool isClaimed) {
+void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isOpen, bool isClaimed) {
   Info info = LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward));
   Slot& slot = *Get<Slot>();
   slot.icon = info.sprite;
@@ -108,7 +107,7 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
     bool isOpen = !premium || SeasonPassManager::UserHasAccessToPremiumContent();
     bool isClaimed = SeasonPassManager::IsRewardClaimed(premium, index);
     slots.Show(rewards, [&](SeasonPassRewardsSlotUI& slot, const ChestReward::ChestRewardInfo& reward) {
-      slot.Initialize(reward, isReached, isOpen, isClaimed);
+      slot.Initialize(reward, isOpen, isClaimed);
     });
   };
   show(m_freeRewardsSlots, stage.m_normalReward, false);
