@@ -173,4 +173,16 @@ TEST(ParticleTest, EffectsKeepTheirTimeWithoutADisplay) {
   EXPECT_TRUE(sparks.IsAlive());
   EXPECT_FALSE(sparks.IsPlaying());
 }
+
+TEST(ParticleTest, AnEffectThatIsNamedAfterwardsPlaysByItself) {
+  World world;
+  auto& early = world.Create("early").Add<ParticleView>();
+  auto& quiet = world.Create("quiet").Add<ParticleView>();
+  world.Frame(1.0 / 60);
+  quiet.playsOnEnable = false;
+  early.effect = quiet.effect = "confetti";
+  world.Frame(1.0 / 60);
+  EXPECT_TRUE(early.IsPlaying());
+  EXPECT_FALSE(quiet.IsAlive());
+}
 }  // namespace

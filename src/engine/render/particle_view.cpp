@@ -29,6 +29,7 @@ void ParticleView::OnEnable() {
 void ParticleView::Play() { PlayFrom(0); }
 
 void ParticleView::PlayFrom(float seconds) {
+  waits_ = effect.empty();
   auto file = Effect::Load(effect);
   if (!file) return;
   isPlaying_ = true;
@@ -42,10 +43,10 @@ void ParticleView::PlayFrom(float seconds) {
   OnFrame();
 }
 
-void ParticleView::Stop() { isPlaying_ = false; }
+void ParticleView::Stop() { isPlaying_ = waits_ = false; }
 
 void ParticleView::Clear() {
-  isPlaying_ = false;
+  Stop();
   particles_.clear();
 }
 
@@ -62,6 +63,10 @@ void ParticleView::Begin(int spray, double born) {
 }
 
 void ParticleView::OnFrame() {
+  if (waits_ && playsOnEnable) {
+    if (!effect.empty()) Play();
+    return;
+  }
   auto file = Effect::Load(effect);
   if (!file) return Clear();
   double now = Now(), end = file->loops ? now + 1 : started_ + file->length;

@@ -6,8 +6,8 @@
 // same time, so that whoever waits for its end does so anywhere.
 class ParticleView : public View {
  public:
-  std::string effect;  // a file of assets/effects
-  bool playsOnEnable = true;
+  std::string effect;         // a file of assets/effects
+  bool playsOnEnable = true;  // or when it is told its effect, if that is later
   DESCRIBED_CLASS(ParticleView)
 
   void Play();                   // from the start; an effect that loops begins as if it had long been on
@@ -37,7 +37,7 @@ class ParticleView : public View {
   void Begin(int spray, double born);
   double Now() const;
 
-  bool isPlaying_ = false;
+  bool isPlaying_ = false, waits_ = false;  // for an effect
   double started_ = 0;
   std::vector<double> next_;  // when each spray gives its next one
   std::vector<Born> particles_;
