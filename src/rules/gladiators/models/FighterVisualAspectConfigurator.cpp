@@ -1,7 +1,6 @@
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 
 #include "data/gladiators/FighterData.h"
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/figure_view.h"
 #include "rules/gladiators/classes/CharacterInfo.h"

@@ -1,6 +1,5 @@
 #include "rules/gladiators/models/SkinManager.h"
 
-#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/palette.h"
 

@@ -12,7 +12,6 @@ class QevSculptorStatueSelectedWindow : public QevWindow, public OpensForBuildin
   using QevWindow::Open;
   void OpenFor(Building& building) override;
   void Close(bool withAnimation) override;
-  // Of a decoration, as a player reads it: times and costs are factors. Halves go to the even neighbour.
 
  protected:
   void OnCreate() override;
