@@ -53,6 +53,23 @@ TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
       0)
       << words;
 }
+
+// From the city, with both gladiators.
+const std::string FIGHT_THE_THIEVES = R"(
+press Missions
+until "2 Two Thieves" 20s
+wait 3s
+press "2 Two Thieves"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press 259,612
+press 400,250
+press Fight
+)";
+
 // As a person plays it, through the windows that lie on the way.
 TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
   ASSERT_EQ(Play(R"(
@@ -135,19 +152,8 @@ press slot
 see Worn
 press close
 press close
-press Missions
-until "2 Two Thieves" 20s
-wait 3s
-press "2 Two Thieves"
-press Attack
-until Leave 20s
-wait 2s
-press 105,612
-press 400,330
-press 259,612
-press 400,250
-press Fight
-wait 3s
+)" + FIGHT_THE_THIEVES +
+                 R"(wait 3s
 pause
 kill
 restart
@@ -161,19 +167,8 @@ see "Beds taken: 2/2"
 press close
 clock +1m
 # The same fight, to its end.
-press Missions
-until "2 Two Thieves" 20s
-wait 3s
-press "2 Two Thieves"
-press Attack
-until Leave 20s
-wait 2s
-press 105,612
-press 400,330
-press 259,612
-press 400,250
-press Fight
-until "Open chest" 120s
+)" + FIGHT_THE_THIEVES +
+                 R"(until "Open chest" 120s
 press "Open chest"
 press "Tap to open"
 press "Claim all"
