@@ -3,14 +3,9 @@
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
-#include "online/PfLeaderboard.h"
-#include "online/QevOnlineManager.h"
-#include "rules/rivals/GrownPlayer.h"
-#include "services/Services.h"
+#include "rules/rivals/OtherPlayer.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -44,49 +39,30 @@ void VisitCityManager::LeaveCity() {
 
 Routine VisitCityManager::Visit(std::string playerId) {
   isVisiting = true;
-  auto host = std::make_shared<Host>();
+  struct Answer {
+    bool isThere = false;
+    std::shared_ptr<GrownPlayer> host;
+  };
+  auto answer = std::make_shared<Answer>();
   if (!playerId.empty()) {
-    Download(playerId, host);
-    Wait answered = Until([host] { return host->isAnswered; }, LONGEST_ANSWER);
+    OtherPlayer::Load(playerId, [answer](std::shared_ptr<GrownPlayer> host) { *answer = {true, std::move(host)}; });
+    Wait answered = Until([answer] { return answer->isThere; }, LONGEST_ANSWER);
     co_await answered;
   }
-  if (std::string refusal = Refusal(playerId, *host); !refusal.empty()) {
+  std::shared_ptr<GrownPlayer> host = answer->host;
+  if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty()) {
     isVisiting = false;
     ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal), true);
     co_return;
   }
   QevWindow::CloseAll();
-  SceneSignals::WantsVisit.Raise(host->city, host->user);
+  SceneSignals::WantsVisit.Raise(host->game, host->user);
 }
 
-// Players of this game keep their city on the server. Those whom the server plays have none: theirs is made as it would
-// be by now.
-void VisitCityManager::Download(const std::string& playerId, std::shared_ptr<Host> host) {
-  auto takeUser = [this, playerId, host](std::shared_ptr<UserInfo> user) {
-    host->user = user;
-    if (!user) return void(host->isAnswered = true);
-    SaveGameManager::DownloadByUploadId(playerId, {this, [host](std::shared_ptr<GameData> city) {
-                                                     host->city = city;
-                                                     host->isAnswered = true;
-                                                   }});
-  };
-  Services::Get().backend.Ask(GetPlayerProfile{playerId}, {this, [playerId, host, takeUser](const auto& result) {
-                                                             const PlayerProfile& player = result.answer.player;
-                                                             if (!result.IsSuccess())
-                                                               return void(host->isAnswered = true);
-                                                             if (!player.isRival)
-                                                               return QevOnlineManager::Instance->DownloadUserInfo(
-                                                                   takeUser, playerId);
-                                                             GrownPlayer grown = GrownPlayer::Make(player);
-                                                             *host = {grown.user, grown.game, true};
-                                                           }});
-}
-
-std::string VisitCityManager::Refusal(const std::string& playerId, const Host& host) {
+std::string VisitCityManager::Refusal(const std::string& playerId, const GrownPlayer* host) {
   if (playerId.empty()) return ERROR_COMPATIBILITY_VERSION;
-  if (!host.user) return Log::Error("[VisitCity] Unable to download user info!"), "ERROR_PROBLEM_LOADING_DATA";
-  if (!host.city) return Log::Error("[VisitCity] Unable to download game data!"), "ERROR_PROBLEM_LOADING_DATA";
-  if (host.user->GetCompatibilityVersion() == CurrentGame::compatibilityVersion) return "";
+  if (!host) return Log::Error("[VisitCity] Unable to download game data!"), "ERROR_PROBLEM_LOADING_DATA";
+  if (host->user->GetCompatibilityVersion() == CurrentGame::compatibilityVersion) return "";
   Log::Error("[VisitCity] Error visiting user city because is not compatible with your game version.");
   return ERROR_COMPATIBILITY_VERSION;
 }

@@ -1,9 +1,7 @@
 #pragma once
 #include "engine/world/component.h"
 
-struct GameData;
-struct PlayerProfile;
-struct UserInfo;
+struct GrownPlayer;
 
 // The way to another player's city and home again. Nothing of the visitor's own game changes: the other's city lives in
 // the scene alone.
@@ -28,15 +26,8 @@ class VisitCityManager : public Component {
   void OnCreate() override;
 
  private:
-  // None where he can't be reached.
-  struct Host {
-    std::shared_ptr<UserInfo> user;
-    std::shared_ptr<GameData> city;
-    bool isAnswered = false;
-  };
   Routine Visit(std::string playerId);
-  void Download(const std::string& playerId, std::shared_ptr<Host> host);
-  static std::string Refusal(const std::string& playerId, const Host& host);
+  static std::string Refusal(const std::string& playerId, const GrownPlayer* host);  // none when he can't be reached
   static inline bool isVisiting = false;
   RoutineHandle visit_;
 };
