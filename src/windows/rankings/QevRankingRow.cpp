@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "engine/files/assets.h"
 #include "engine/ui/surface.h"
+#include "rules/league/LeagueEvent.h"
 #include "windows/rankings/PlayerOptionsTooltip.h"
 #include "windows/rankings/QevRankingWindow.h"
 
@@ -14,14 +15,6 @@ DESCRIBE(QevRankingRow) {
 }
 
 namespace {
-// From the first league to the last.
-constexpr const char* MEDALS[] = {"sand",   "straw", "wood",   "leather", "copper",
-                                  "bronze", "iron",  "silver", "gold",    "laurel"};
-
-std::string MedalOf(int division) {
-  return std::string("division-") + MEDALS[std::clamp(division, 0, int(std::size(MEDALS)) - 1)];
-}
-
 std::string FlagOf(const std::string& country) {
   std::string icon = "flags/" + country;
   return !country.empty() && Assets::Exists("icons/" + icon) ? icon : "flag";
@@ -40,7 +33,7 @@ void QevRankingRow::Initialize(const ShardRowData& player, const std::string& sc
   lvlTxt->text = std::to_string(player.cityLevel + 1);
   fameTxt->text = Grouped(player.fame);
   scoreTxt->text = Grouped(player.m_score2);
-  divisionImage->icon = MedalOf(player.division);
+  divisionImage->icon = LeagueEvent::Get().GetDivisionInfoAtIndex(player.division).divisionSmallIcon;
   flagImage->icon = FlagOf(player.country);
   scoreImage->icon = scoreIcon;
   if (auto* row = Get<SurfaceButton>())
