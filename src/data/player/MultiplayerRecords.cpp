@@ -11,6 +11,13 @@ MultiplayerRecords::EventData MultiplayerRecords::SearchMultiplayerEvent(const s
   return nullptr;
 }
 
+MultiplayerRecords::EventData MultiplayerRecords::FindOrMakeMultiplayerEvent(const std::string& eventName) {
+  if (EventData known = SearchMultiplayerEvent(eventName)) return known;
+  multiplayerEvents.push_back(std::make_shared<MultiplayerEventData>());
+  multiplayerEvents.back()->eventId = eventName;
+  return multiplayerEvents.back();
+}
+
 void MultiplayerRecords::UpdateOrCreateMultiplayerEvent(EventData data) {
   for (EventData& old : multiplayerEvents)
     if (old->eventId == data->eventId) {

@@ -21,6 +21,7 @@ struct MultiplayerRecords {
   OrderedMap<std::string, Message> onlineMessagesLog;
 
   EventData SearchMultiplayerEvent(const std::string& eventName) const;
+  EventData FindOrMakeMultiplayerEvent(const std::string& eventName);
   void UpdateOrCreateMultiplayerEvent(EventData data);  // keeps the old one's scores and place
   void DeleteMultiplayerEvent(const std::string& eventName);
   std::vector<EventData> SearchFighterFromMultiplayerEvents(const FighterData& fighter) const;

@@ -49,16 +49,6 @@ int LastSeasonTaken() {
       CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(LeagueEvent::Get().GetName()) : nullptr;
   return record ? record->GetScore(PRIZE_SEASON) : 0;
 }
-
-std::shared_ptr<MultiplayerEventData> FindOrMakeRecord() {
-  GameData& game = *CurrentGame::gameData;
-  std::string league = LeagueEvent::Get().GetName();
-  if (auto record = game.SearchMultiplayerEvent(league)) return record;
-  auto made = std::make_shared<MultiplayerEventData>();
-  made->eventId = league;
-  game.UpdateOrCreateMultiplayerEvent(made);
-  return made;
-}
 }  // namespace
 
 void MultiplayerManager::OnCreate() {
@@ -190,7 +180,8 @@ const MultiplayerPrize* MultiplayerManager::PrizeFor(int score) const {
 
 std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
   if (!ended_ || !CurrentGame::gameData || LastSeasonTaken() >= ended_->season) return nullptr;
-  FindOrMakeRecord()->extraData[PRIZE_SEASON] = AnyJson::From(ended_->season);
+  CurrentGame::gameData->FindOrMakeMultiplayerEvent(LeagueEvent::Get().GetName())->extraData[PRIZE_SEASON] =
+      AnyJson::From(ended_->season);
   const MultiplayerPrize* prize = PrizeFor(ended_->score);
   auto bundle = prize && !prize->IsEmpty() ? prize->AwardPrize() : nullptr;
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, false);

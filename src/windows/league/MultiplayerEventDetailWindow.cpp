@@ -1,6 +1,5 @@
 #include "windows/league/MultiplayerEventDetailWindow.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/scenes/ScenesInfo.h"
 #include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
@@ -10,7 +9,7 @@
 #include "engine/base/figures.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
-#include "rules/league/OnlineMatches.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(MultiplayerEventDetailWindowModuleBase) {
   type.Base<Component>();
@@ -26,7 +25,7 @@ DESCRIBE(MultiplayerEventDetailWindowFighterInfo) {
 }
 DESCRIBE(MultiplayerEventDetailWindowCurrentTeamModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
-  FIELDS(fightersInfo, totalPower, OutDatedInfo, rewardChangeTeam, changeTeam);
+  FIELDS(fightersInfo, noDefence, totalPower, OutDatedInfo, rewardChangeTeam, changeTeam);
 }
 DESCRIBE(MultiplayerEventDetailWindowDivision) {
   type.Base<Component>();
@@ -56,10 +55,7 @@ void MultiplayerEventDetailWindowFighterInfo::Initialize(const std::shared_ptr<F
 
 void MultiplayerEventDetailWindowCurrentTeamModule::OnCreate() {
   changeTeam->OnClickEvent.Add(this, [this](Object&) {
-    if (!event_) return;
-    auto match = OnlineMatches::GenerateMultiplayerEventConfigMatch(*event_, CurrentGame::ServerTime());
-    QevWindow::CloseAll();
-    SceneSignals::WantsCombat.Raise(match);
+    if (event_) MultiplayerEventsWindow::ConfigureCombat(*event_);
   });
 }
 
@@ -76,19 +72,22 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
   for (auto& fighter : team) power += fighter->power;
   fightersInfo.Show(team,
                     [](MultiplayerEventDetailWindowFighterInfo& slot, auto& fighter) { slot.Initialize(fighter); });
+  static_cast<Rows*>(fightersInfo)->object->SetActive(!team.empty());
+  noDefence->object->SetActive(team.empty());
   totalPower->text = Grouped(power);
   EventStanding standing = EventStanding::Of(event, now);
   bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
   OutDatedInfo->object->SetActive(outdated && !team.empty());
   rewardChangeTeam->object->SetActive(outdated);
   changeTeam->SetInteractable(standing.IsOpen());
+  changeTeam->Get<Button>()->label = Words::Key(team.empty() ? "LEAGUE_PLACE_DEFENCE" : "LEAGUE_CHANGE_DEFENCE");
 }
 
 // ---- The league's ladder
 
 void MultiplayerEventDetailWindowDivision::Initialize(int division, bool isOwn) {
   const LeagueEvent& league = LeagueEvent::Get();
-  logo->icon = league.GetDivisionInfoAtIndex(division).divisionSmallIcon;
+  logo->Initialize(league, division);
   fame->text = division == 0 ? "0" : Grouped(league.GetDivisionInfoAtIndex(division - 1).fameToAscendDivision);
   if (auto* surface = Get<Surface>()) surface->look = isOwn ? SurfaceLook::Chosen : SurfaceLook::Well;
 }

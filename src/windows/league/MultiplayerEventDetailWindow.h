@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "windows/common/QevWindow.h"
+#include "windows/league/DivisionLogo.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 class MultiplayerEvent;
@@ -48,7 +49,7 @@ class MultiplayerEventDetailWindowCurrentTeamModule : public MultiplayerEventDet
 
  private:
   RowList<MultiplayerEventDetailWindowFighterInfo> fightersInfo;
-  Ref<Text> totalPower, OutDatedInfo;
+  Ref<Text> noDefence, totalPower, OutDatedInfo;
   Ref<Chip> rewardChangeTeam;
   Ref<VeltrinButton> changeTeam;
   Ref<MultiplayerEvent> event_;
@@ -61,7 +62,7 @@ class MultiplayerEventDetailWindowDivision : public Component {
   void Initialize(int division, bool isOwn);
 
  private:
-  Ref<Image> logo;
+  Ref<DivisionLogo> logo;
   Ref<Text> fame;
 };
 class MultiplayerEventDetailWindowDivisionsModule : public MultiplayerEventDetailWindowModuleBase {

@@ -11,6 +11,7 @@
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/league/MultiplayerEventDetailWindow.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(EventFoot) {
   type.Base<Component>();
@@ -43,10 +44,9 @@ void MultiplayerEventInfo::OnCreate() {
   });
 }
 
-void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   multiplayerEvent = event;
   foot_ = foot;
-  actions_ = std::move(actions);
   ShowStanding(EventStanding::Of(event, CurrentGame::ServerTime()));
 }
 
@@ -65,7 +65,7 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
   wait_ = 0;
   EventFoot& foot = *foot_;
   foot.HideAll();
-  auto configure = [this](Object&) { actions_.configureCombat(*multiplayerEvent); };
+  auto configure = [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); };
   switch (standing.phase) {
     case Phase::ConfigureDefense:
       foot.placeDefenceButton->object->SetActive(true);
@@ -95,7 +95,7 @@ void MultiplayerEventInfo::ShowFight() {
       costs, 0,
       [this, costs](bool affordable) {
         auto fight = [this] {
-          if (multiplayerEvent) actions_.enterCombat(*multiplayerEvent, GetDifficulty());
+          if (multiplayerEvent) MultiplayerEventsWindow::EnterCombat(*multiplayerEvent, GetDifficulty());
         };
         QevOnlineManager* online = QevOnlineManager::Instance;
         if (!online || !online->IsReady())
@@ -123,19 +123,12 @@ void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   if (!multiplayerEvent || password.empty()) return;
   if (!multiplayerEvent->IsPasswordValid(password))
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INVALID_PASSWORD_ERROR_KEY));
-  GameData& game = *CurrentGame::gameData;
-  auto record = game.SearchMultiplayerEvent(multiplayerEvent->GetName());
-  if (!record) {
-    record = std::make_shared<MultiplayerEventData>();
-    record->eventId = multiplayerEvent->GetName();
-    game.UpdateOrCreateMultiplayerEvent(record);
-  }
-  record->SavePassword(password);
+  CurrentGame::gameData->FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
   SaveGameManager::Instance->SaveGame(true, true);
   ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
 }
 
-void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   eventPoster->icon = event.posterName;
   eventNameLabel->text = Words::Key(event.eventNameKey);
   eventDescription->text = Words::Key(event.eventDescriptionKey);
@@ -147,7 +140,7 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot, Acti
   progressValue->object->SetActive(event.combatsLimit > 0);
   progressValue->value = std::min(1.0f, float(played) / float(std::max(1, event.combatsLimit)));
   progressValue->text = Words::Key("EVENT_FIGHTS_OF", {std::to_string(played), std::to_string(event.combatsLimit)});
-  MultiplayerEventInfo::Initialize(event, foot, std::move(actions));
+  MultiplayerEventInfo::Initialize(event, foot);
 }
 
 void SpecialEventInfo::ShowTime(const EventStanding& standing) {

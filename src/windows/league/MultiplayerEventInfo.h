@@ -23,14 +23,10 @@ class EventFoot : public Component {
 class MultiplayerEventInfo : public Component {
  public:
   static constexpr const char* INVALID_PASSWORD_ERROR_KEY = "INVALID_PASSWORD_ERROR";
-  struct Actions {
-    std::function<void(MultiplayerEvent&, MatchDifficulties)> enterCombat;
-    std::function<void(MultiplayerEvent&)> configureCombat;
-  };
   DESCRIBED_CLASS(MultiplayerEventInfo)
 
   // Again for another event, or when something has changed.
-  virtual void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions);
+  virtual void Initialize(MultiplayerEvent& event, EventFoot& foot);
   virtual void OnClose() {}  // its window closes
   virtual MatchDifficulties GetDifficulty() const { return MatchDifficulties::NONE; }
 
@@ -48,7 +44,6 @@ class MultiplayerEventInfo : public Component {
   void PasswordEntered(const std::string& password);
   Ref<VeltrinButton> infoButton;
   Ref<EventFoot> foot_;
-  Actions actions_;
   EventStanding::Phase shown_ = EventStanding::Phase::Hidden;
   float wait_ = 0;
 };
@@ -57,7 +52,7 @@ class MultiplayerEventInfo : public Component {
 class SpecialEventInfo : public MultiplayerEventInfo {
  public:
   DESCRIBED_CLASS(SpecialEventInfo)
-  void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) override;
+  void Initialize(MultiplayerEvent& event, EventFoot& foot) override;
 
  protected:
   void ShowTime(const EventStanding& standing) override;

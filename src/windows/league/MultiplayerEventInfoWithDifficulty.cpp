@@ -64,9 +64,9 @@ void MultiplayerEventInfoWithDifficulty::OnCreate() {
   MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
 }
 
-void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) {
+void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   if (m_lastScore < 0) m_lastScore = m_scoreTmp = Preferences::GetInt(SCORE_KEY);
-  MultiplayerEventInfo::Initialize(event, foot, std::move(actions));
+  MultiplayerEventInfo::Initialize(event, foot);
   ShowDivision();
   RefreshContent();
 }

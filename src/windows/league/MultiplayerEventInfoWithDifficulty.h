@@ -25,7 +25,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
  public:
   static constexpr const char* SCORE_KEY = "MP_LAST_SCORE";  // on this device: the points that were seen last
   DESCRIBED_CLASS(MultiplayerEventInfoWithDifficulty)
-  void Initialize(MultiplayerEvent& event, EventFoot& foot, Actions actions) override;
+  void Initialize(MultiplayerEvent& event, EventFoot& foot) override;
   void OnClose() override;
   MatchDifficulties GetDifficulty() const override { return MatchDifficulties::NORMAL; }
 

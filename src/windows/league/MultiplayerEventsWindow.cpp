@@ -80,9 +80,7 @@ void MultiplayerEventsWindow::ShowEvent(MultiplayerEvent& event) {
   league->object->SetActive(isLeague);
   other->object->SetActive(!isLeague);
   MultiplayerEventInfo& panel = isLeague ? *league : *other;
-  panel.Initialize(event, *foot,
-                   {[this](MultiplayerEvent& chosen, MatchDifficulties level) { EnterCombat(chosen, level); },
-                    [this](MultiplayerEvent& chosen) { ConfigureCombat(chosen); }});
+  panel.Initialize(event, *foot);
 }
 
 void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {

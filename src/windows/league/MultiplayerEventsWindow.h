@@ -24,6 +24,9 @@ class MultiplayerEventsWindow : public QevWindow {
 
   // The lowest order first; those that nobody may see yet are left out.
   static std::vector<MultiplayerEvent*> ListEvents();
+  // Away from all windows, to an opponent or to the player's own defence.
+  static void EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty);
+  static void ConfigureCombat(MultiplayerEvent& event);
 
  protected:
   void OnCreate() override;
@@ -31,8 +34,6 @@ class MultiplayerEventsWindow : public QevWindow {
  private:
   void CreateMultiplayerEvents();
   void ShowEvent(MultiplayerEvent& event);
-  void EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty);
-  void ConfigureCombat(MultiplayerEvent& event);
   RowList<EventTab> events;
   // Panels by the name of their event's class; the last is for all others.
   Ref<MultiplayerEventInfo> league, other;
