@@ -1,11 +1,12 @@
 #include "app/Script.h"
 
+#include "core/DeveloperMode.h"
 #include "engine/base/plain_text.h"
 
 namespace {
 using Kind = ScriptStep::Kind;
 
-// What follows the word: p = places or texts, t = a time.
+// What follows the word: p = places or texts, t = a time, w = any number of words.
 struct Form {
   Kind kind;
   std::string_view word;
@@ -17,6 +18,7 @@ constexpr Form FORMS[] = {
     {Kind::Wait, "wait", "t"},    {Kind::Clock, "clock", "t"},    {Kind::Offline, "offline", ""},
     {Kind::Online, "online", ""}, {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
     {Kind::Kill, "kill", ""},     {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
+    {Kind::Cheat, "cheat", "pw"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.
@@ -64,12 +66,22 @@ std::optional<ScriptStep> ScriptStep::Read(std::string_view line, std::string& f
   if (rest.empty() || rest[0] == '#') return {};
   std::string word = NextText(rest).value_or(std::string(rest));
   auto form = std::find_if(std::begin(FORMS), std::end(FORMS), [&](const Form& f) { return f.word == word; });
+  bool isForDevelopers = form != std::end(FORMS) && form->kind == Kind::Cheat;
+  if (isForDevelopers && !DeveloperMode::DoCheat()) form = std::end(FORMS);
   if (form == std::end(FORMS)) {
     fault = "There is no step \"" + word + "\"";
     return {};
   }
-  ScriptStep step{form->kind, "", "", 0, std::string(Trim(line))};
+  ScriptStep step{form->kind, "", "", 0, {}, std::string(Trim(line))};
   for (char wanted : form->rest) {
+    if (wanted == 'w') {
+      while (!Trim(rest).empty())
+        if (auto next = NextText(rest))
+          step.words.push_back(*next);
+        else
+          break;
+      continue;
+    }
     if (wanted == 'p' && !step.what.empty() && (rest = Trim(rest)).starts_with("to ")) rest.remove_prefix(3);
     auto text = NextText(rest);
     auto time = wanted == 't' && text ? ReadTime(*text) : std::nullopt;

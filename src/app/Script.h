@@ -18,13 +18,15 @@ struct ScriptStep {
     Resume,
     Kill,
     Restart,
-    Picture
+    Picture,
+    Cheat
   };
   Kind kind;
-  std::string what;    // a place, a text or a name
-  std::string to;      // where a drag ends
-  double seconds = 0;  // of Wait and Clock; the limit of Until
-  std::string line;    // as it was written
+  std::string what;                // a place, a text or a name
+  std::string to;                  // where a drag ends
+  double seconds = 0;              // of Wait and Clock; the limit of Until
+  std::vector<std::string> words;  // that follow a cheat's name
+  std::string line;                // as it was written
 
   // None for blank lines and remarks (#). A line that is no step is explained in the fault.
   static std::optional<ScriptStep> Read(std::string_view line, std::string& fault);

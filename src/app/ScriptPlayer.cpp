@@ -1,15 +1,20 @@
 #include "app/ScriptPlayer.h"
 
 #include "app/Game.h"
+#include "core/DeveloperMode.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/reader.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 
 namespace {
 constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
 constexpr double PRESS = 0.08;        // that a finger stays down
 constexpr double AFTER_PRESS = 0.35;  // before the next thing is done
 constexpr int DRAG_STEPS = 20;
+constexpr double LONGEST_START = 120;  // of the game, or of a scene
 
 // "640,360": a place on the canvas itself.
 std::optional<vec2> ReadPoint(const std::string& text) {
@@ -63,6 +68,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       std::string path = step.what.ends_with(".png") ? step.what : step.what + ".png";
       return game_.TakePicture(path, &error) ? "" : error;
     }
+    case Kind::Cheat:
+      return Cheat(step);
     case Kind::Kill:
     case Kind::Restart:
       break;
@@ -141,6 +148,19 @@ std::string ScriptPlayer::Type(const std::string& text) {
     rest.remove_prefix(std::min(line + 1, rest.size()));
   }
   return "";
+}
+
+// In a scene that can be seen; one that the cheat goes to can be seen when the next step begins.
+std::string ScriptPlayer::Cheat(const ScriptStep& step) {
+  auto plays = [] {
+    GameFSM* game = GameFSM::Instance;
+    return game && game->IsInitializationDone && !CurrentGame::isStartingUp && !SceneOperations::IsTransitionAcitve();
+  };
+  if (!WaitUntil(plays, LONGEST_START)) return "no game runs";
+  std::string fault = DeveloperMode::DoCheat()(step.what, step.words);
+  Wait(AFTER_PRESS);
+  WaitUntil(plays, LONGEST_START);
+  return fault;
 }
 
 std::string ScriptPlayer::Look(const std::string& text, bool wanted, double seconds) {

@@ -21,6 +21,7 @@ class ScriptPlayer {
   std::string Press(const std::string& place);
   std::string Drag(const std::string& from, const std::string& to);
   std::string Type(const std::string& text);
+  std::string Cheat(const ScriptStep& step);
   std::string Look(const std::string& text, bool wanted, double seconds);
 
   Game& game_;

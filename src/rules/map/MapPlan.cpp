@@ -120,7 +120,8 @@ bool MapProgressRules::UnlockPaths(GameData& game, size_t pathIndex, size_t miss
   }
   const auto& paths = MissionPath::All();
   pathIndex = std::min(pathIndex, paths.size() - 1);
-  caravans.front()->level = paths[pathIndex]->availableAtCaravanDistance;
+  int& caravan = caravans.front()->level;
+  caravan = std::max(caravan, paths[pathIndex]->availableAtCaravanDistance);
   Progress& campaign = CampaignOf(game.progress);
   for (size_t i = 0; i <= pathIndex; ++i) {
     campaign.UnlockPathIfNeeded(paths[i]->Id());

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/standard.h"
+
+// What developers may do to a running game. The room that knows how is in their builds alone, and plugs in here;
+// elsewhere nobody does.
+struct DeveloperMode {
+  // Does what has that name. Empty when it went well, otherwise what was wrong.
+  using Cheat = std::function<std::string(const std::string& name, const std::vector<std::string>& words)>;
+  static Cheat& DoCheat() {
+    static Cheat cheat;
+    return cheat;
+  }
+};

@@ -1,0 +1,64 @@
+#include "devtools/Cheats.h"
+
+#include "core/DeveloperMode.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "support/running_game.h"
+
+namespace {
+class CheatsTest : public RunningGame {
+ protected:
+  // As a step of a script does.
+  static std::string Do(const std::string& name, const std::vector<std::string>& words = {}) {
+    return DeveloperMode::DoCheat()(name, words);
+  }
+  static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
+};
+
+TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
+  ASSERT_TRUE(ComesToCity());
+  std::string id = CurrentGame::UserId();
+  ASSERT_EQ(Do("City", {"8"}), "");
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  EXPECT_EQ(Do("Give", {"HardCoins", "500"}), "");
+  Pass(2);
+  size_t buildings = CurrentGame::gameData->buildings.size();
+  int coins = HardCoins();
+
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(CurrentGame::UserId(), id) << "it is the same account";
+  EXPECT_EQ(CurrentGame::User()->GetLevel() + 1, 8);
+  EXPECT_GT(buildings, 15u);
+  EXPECT_EQ(CurrentGame::gameData->buildings.size(), buildings);
+  EXPECT_EQ(HardCoins(), coins);
+
+  const CampaignMatch& mission = *CampaignMatch::All().front();
+  SceneOperations::GoToCombatScene(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::EPIC, true));
+  ASSERT_TRUE(PassUntil([] {
+    return CombatManager::Instance && CombatManager::Instance->Initialized && !SceneOperations::IsTransitionAcitve();
+  }));
+  EXPECT_EQ(Do("Win"), "no gladiator stands in the arena");
+  CombatManager& fight = *CombatManager::Instance;
+  fight.AddPlayerFighterManually(*CurrentGame::gameData->fighters[0], QevGrid::GetPosition({-3, 0}), quat(1, 0, 0, 0),
+                                 true, nullptr, false);
+  ASSERT_TRUE(PassUntil([&] { return !fight.GetFighters(true).empty() && fight.CanStartCombat(); }));
+  EXPECT_EQ(Do("Win"), "");
+  ASSERT_TRUE(PassUntil([&] { return bool(fight.MatchResults); }));
+  EXPECT_TRUE(fight.MatchResults->IsWinner(CombatManager::localUserId));
+}
+
+TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
+  ASSERT_TRUE(ComesToCity());
+  int coins = HardCoins();
+  EXPECT_NE(Do("Fly").find("Won missions PATH COUNT"), std::string::npos) << "it lists what there is";
+  EXPECT_EQ(Do("City"), "the level is missing");
+  EXPECT_EQ(Do("City", {"eight"}), "the level must be a number from 1 to 60, not \"eight\"");
+  EXPECT_EQ(Do("Give", {"Diamonds", "5"}), "\"Diamonds\" is no resource");
+  EXPECT_EQ(Do("Win"), "nobody fights");
+  EXPECT_EQ(HardCoins(), coins);
+}
+}  // namespace
