@@ -34,7 +34,8 @@ std::vector<int> MultiplayerPrize::GetAmounts() const {
   return amounts;
 }
 
-std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize() const {
+std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize(const std::string& messageKey,
+                                                              const std::string& analyticsId) const {
   ChestRewardGenerator::Recipe recipe;
   for (auto [path, amount] : {std::pair{MULTIPLAYERTOKENGOLDPATH, m_goldTokens},
                               {MULTIPLAYERTOKENSILVERPATH, m_silverTokens},
@@ -44,8 +45,8 @@ std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize() const {
   auto made = ChestRewardGenerator::GenerateReward(recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(), "",
                                                    false, true);
   made->isAGift = made->sendAnalitycs = true;
-  made->analitycsId = "MULTIPLAYER_TOURNAMENT_CHEST";
-  made->msg = VeltrinLocalization::Get("TOURNAMENT_ENDED");
+  made->analitycsId = analyticsId;
+  made->msg = VeltrinLocalization::Get(messageKey);
   made->StoreInPendingRewards(true);
   return made;
 }

@@ -1,8 +1,16 @@
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"
 
+#include "engine/base/plain_text.h"
 #include "rules/matches/CombatManager.h"
 
 DESCRIBE(FighterClassRestrictionsSV) { FIELDS(fighterType, quantity); }
+
+bool type_detail::TextForm<FighterClassRestrictionsSV>::From(FighterClassRestrictionsSV& restriction,
+                                                             std::string_view text) {
+  std::vector<std::string_view> words = SplitWords(text);
+  return words.size() == 2 && ValueFromText(restriction.fighterType, words[0]) &&
+         ReadNumber(words[1], restriction.quantity);
+}
 
 FighterClassRestrictionsSV FighterClassRestrictionsSV::CreateRestriction(FighterTypes type, int quantity) {
   FighterClassRestrictionsSV made;

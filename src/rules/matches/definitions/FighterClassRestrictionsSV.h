@@ -24,3 +24,11 @@ struct FighterClassRestrictionsSV : MatchRestrictionSerializedValues {
   bool IsMeetingRestriction() const override { return GetFightersTypeDiff() > 0; }
   DESCRIBED(FighterClassRestrictionsSV)
 };
+
+namespace type_detail {
+// "SWORD_SHIELD 1"
+template <>
+struct TextForm<FighterClassRestrictionsSV> {
+  static bool From(FighterClassRestrictionsSV& restriction, std::string_view text);
+};
+}  // namespace type_detail

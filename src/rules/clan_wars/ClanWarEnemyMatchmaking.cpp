@@ -1,0 +1,61 @@
+#include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "data/enums/MatchDifficulties.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(ClanWarEnemyMatchmaking) { type.Base<Component>(); }
+
+bool ClanWarEnemyMatchmaking::HasFighters() { return FighterLevels::GetNumberOfAvailableFighters() > 0; }
+
+// Wherever the launch led to, there it ends.
+void ClanWarEnemyMatchmaking::OnCreate() {
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { matchmakingRunning = false; });
+}
+
+void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& point) {
+  if (matchmakingRunning) return Log::Warning("[ClanWarEnemyMatchmaking] Matchmaking already running");
+  ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
+  if (!event) return;
+  event->SetClanWarCapturePoint(point);
+  matchmakingRunning = true;
+  Log::Info("[ClanWarEnemyMatchmaking] Matchmaking running");
+  Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()});
+  if (point.GetScoreOf(true) > 0) return Launch("");
+  int power = event->GetTotalPower(MatchDifficulties::NONE);
+  Services::Get().backend.Ask(
+      ClanWarsFindEnemyPlayers{power},
+      {this, [this, event, power](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
+         DateTime now = CurrentGame::ServerTime();
+         GameData& game = *CurrentGame::gameData;
+         game.ClearLastFights(event->GetName(), double(event->secondsToAttackSamePlayer), now);
+         std::string enemy;
+         for (const PlayerProfile& player : result.answer.players) {
+           double away = game.CheckLastFight(event->GetName(), player.playerId, now).TotalSeconds();
+           bool canAttack = away > double(event->secondsToAttackSamePlayer) &&
+                            std::abs(player.power - power) <= float(power) * MAX_POWER_DELTA_PERCENT;
+           Log::Info("[ClanWarEnemyMatchmaking] Enemy {0} Power: {1} CanAttack: {2} Seconds:{3}", player.playerId,
+                     player.power, canAttack, away);
+           if (canAttack && enemy.empty()) enemy = player.playerId;
+         }
+         Log::Info(enemy.empty() ? "[ClanWarEnemyMatchmaking] No enemy from other clan found!"
+                                 : "[ClanWarEnemyMatchmaking] Enemy from other clan found!");
+         Launch(enemy);
+       }});
+}
+
+void ClanWarEnemyMatchmaking::Launch(const std::string& enemy) {
+  OpponentWish wish;
+  wish.eventId = ClanWarsManager::MULTIPLAYER_EVENT_CLANWARS_NAME;
+  wish.difficulty = MatchDifficulties::NORMAL;
+  wish.enemyUserId = enemy;
+  wish.firstCandidate = true;
+  SceneSignals::WantsOpponent.Raise(wish);
+}

@@ -1,0 +1,413 @@
+#include "rules/clan_wars/ClanWarsManager.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/files/preferences.h"
+#include "online/QevOnlineManager.h"
+#include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/ClanChat.h"
+#include "rules/league/MultiplayerPrize.h"
+#include "services/Analytics.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+DESCRIBE(ClanWarsManager) { type.Base<Component>(); }
+
+Ref<ClanWarsManager> ClanWarsManager::Instance;
+Event<ClanWarState, ClanWarState> ClanWarsManager::OnStateChange;
+Event<> ClanWarsManager::OnInitializationFinished;
+Event<> ClanWarsManager::OnRefresh;
+Event<ClanWarsCapturePoint&> ClanWarsManager::OnCapturePointChanged;
+Event<int> ClanWarsManager::OnOrderReceive;
+
+namespace {
+constexpr const char* CLAIMED_WAR = "CLAIMED_WAR";  // the last one whose prize the player has
+constexpr float SECONDS_OF_A_MINUTE = 60, SECONDS_OF_AN_HOUR = 3600;
+
+const ClanWarsRemoteProperties& Numbers() { return ClanWarsRemoteProperties::Get(); }
+
+bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+bool IsWar(ClanWarState state) { return state == ClanWarState::InPreview || state == ClanWarState::InWar; }
+
+float SecondsUntil(int64_t ticks) {
+  return float((DateTime(ticks, DateKind::Utc) - CurrentGame::ServerTime()).TotalSeconds());
+}
+
+int TokenOf(ResourceTypes type) {
+  return type == ResourceTypes::TOKEN_MULTIPLAYER_WOOD     ? 0
+         : type == ResourceTypes::TOKEN_MULTIPLAYER_SILVER ? 1
+         : type == ResourceTypes::TOKEN_MULTIPLAYER_GOLD   ? 2
+                                                           : -1;
+}
+
+bool IsFirstTeamMine(const ClanWarDetails& war) {
+  return war.extraData && !war.extraData->teams.empty() && Clan::HasClan() &&
+         war.extraData->teams.front().teamId == Clan::Current()->teamId;
+}
+
+std::shared_ptr<ClanWarsData> ToData(const ClanWarDetails& war, ClanWarState state) {
+  auto data = std::make_shared<ClanWarsData>();
+  data->SetClanWarsDetails(war);
+  data->winningXp = war.extraData ? war.extraData->yourXP : 0;
+  data->winningFame = war.extraData ? war.extraData->yourFame : 0;
+  data->clanWarState = state;
+  return data;
+}
+}  // namespace
+
+void ClanWarsManager::OnCreate() {
+  if (Instance) return;
+  Instance = this;
+  Clan::OnChanged.Add(this, [this] {
+    std::string clan = Clan::HasClan() ? Clan::Current()->teamId : "";
+    if (clan == std::exchange(clan_, clan)) return;
+    Hear({});  // nothing of another clan's war stays
+    Initialize();
+  });
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Initialize(); });
+  ClanChat::OnNewMessage.Add(this, [this](const ClanMessage& message) {
+    if (message.messageSubType >= ClanMessageSubType::ClanWarSearching &&
+        message.messageSubType <= ClanMessageSubType::Order)
+      GetClanWarsDetails();
+  });
+}
+
+void ClanWarsManager::OnDestroy() {
+  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
+}
+
+void ClanWarsManager::Initialize() {
+  if (isInitializing_) return Log::Warning("[ClanWarsManager] Initialization already in progress");
+  if (CurrentGame::isSpectator) return;
+  isInitializing_ = true;
+  GetClanWarsDetails({this, [this](bool, const std::string&) {
+                        isInitializing_ = false;
+                        initialized_ = true;
+                        OnInitializationFinished.Raise();
+                      }});
+}
+
+template <class Request>
+void ClanWarsManager::Send(const Request& request, Done answer) {
+  Services::Get().backend.Ask(request, {this, [this, answer, clan = clan_](const BackendResult<ClanWarAnswer>& result) {
+                                          if (result.IsSuccess() && clan == clan_) Hear(result.answer);
+                                          answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+                                        }});
+}
+
+void ClanWarsManager::GetClanWarsDetails(Done answer) {
+  nextHeartbeat_ = SECONDS_OF_A_MINUTE;
+  SendResults();
+  Send(GetClanWar{}, std::move(answer));
+}
+
+// ---- How things stand
+
+// Those that the saved game has already: only the server did not hear of it.
+void ClanWarsManager::ForgetClaimedPrizes() {
+  auto record =
+      CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(MULTIPLAYER_EVENT_CLANWARS_NAME) : nullptr;
+  int64_t claimed = record ? record->GetScore(CLAIMED_WAR) : 0;
+  if (told_.prizes.empty() || told_.prizes.front().war > claimed) return;
+  std::erase_if(told_.prizes, [&](auto& prize) { return prize.war <= claimed; });
+  Services::Get().backend.Ask(ForgetClanWarPrizes{claimed});
+}
+
+void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
+  std::vector<ClanWarDetails::WarOrder> orders = myTeam_ ? myTeam_->orders : std::vector<ClanWarDetails::WarOrder>{};
+  told_ = answer;
+  ForgetClaimedPrizes();
+  clanWarsData_ = answer.war ? ToData(*answer.war, answer.state) : nullptr;
+  previousClanWarsData_ = answer.previous ? ToData(*answer.previous, ClanWarState::Ended) : nullptr;
+  myTeam_ = enemyTeam_ = nullptr;
+  if (clanWarsData_) {
+    isTeam1_ = IsFirstTeamMine(*answer.war);
+    myTeam_ = clanWarsData_->GetTeamData(isTeam1_);
+    enemyTeam_ = clanWarsData_->GetTeamData(!isTeam1_);
+    UpdateGraph();
+  }
+  UpdateClanWarScore();
+  if (state_ != answer.state) OnStateChange.Raise(std::exchange(state_, answer.state), answer.state);
+  if (myTeam_)
+    for (const auto& order : myTeam_->orders) {
+      auto isSame = [&](auto& known) { return known.playerId == order.playerId && known.time == order.time; };
+      if (std::none_of(orders.begin(), orders.end(), isSame)) OnOrderReceive.Raise(order.targetIndex);
+    }
+  OnRefresh.Raise();
+}
+
+void ClanWarsManager::UpdateGraph() {
+  std::vector<int> scores;
+  for (auto& point : m_graph.clanWarsCapturePoints) scores.push_back(point->Score);
+  m_graph.Initialize(*clanWarsData_, isTeam1_);
+  for (size_t i = 0; i < scores.size(); ++i) {
+    ClanWarsCapturePoint& point = *m_graph.clanWarsCapturePoints[i];
+    if (point.Score == scores[i]) continue;
+    point.ForceRefresh();
+    OnCapturePointChanged.Raise(point);
+  }
+}
+
+void ClanWarsManager::UpdateClanWarScore() {
+  MyTeamCapturePoints = EnemyTeamCapturePoints = 0;
+  float mine = 0, theirs = 0;
+  if (clanWarsData_)
+    for (auto& point : m_graph.clanWarsCapturePoints) {
+      float score = point->GetScore(SECONDS_OF_A_MINUTE, CurrentGame::ServerTime());
+      if (point->Owner == CapturePointOwner::MYTEAM) ++MyTeamCapturePoints, mine += score;
+      if (point->Owner == CapturePointOwner::ENEMY) ++EnemyTeamCapturePoints, theirs += score;
+    }
+  MyTeamScore = clanWarsData_ ? int(mine + float(clanWarsData_->GetScore(true))) : 0;
+  EnemyTeamScore = clanWarsData_ ? int(theirs + float(clanWarsData_->GetScore(false))) : 0;
+}
+
+void ClanWarsManager::OnFrame() {
+  if (!IsReady() || !Clan::HasClan()) return;
+  secondsToUpdateScore_ -= Step();
+  nextHeartbeat_ -= Step();
+  if (IsWar(state_) && secondsToUpdateScore_ <= 0) {
+    secondsToUpdateScore_ = 1;
+    UpdateClanWarScore();
+    ClanWarState due = TimeLeftInSeconds() <= 0 ? ClanWarState::CalculateWarResults
+                       : CheckIfWarIsStarted()  ? ClanWarState::InWar
+                                                : ClanWarState::InPreview;
+    if (due != state_) {
+      OnStateChange.Raise(std::exchange(state_, due), due);
+      GetClanWarsDetails();
+    }
+  }
+  constexpr float SOON = 5;  // seconds between two looks for what comes soon
+  bool isDueSoon = state_ == ClanWarState::Searching || state_ == ClanWarState::CalculateWarResults;
+  if (isDueSoon) nextHeartbeat_ = std::min(nextHeartbeat_, SOON);
+  if (nextHeartbeat_ <= 0) GetClanWarsDetails();
+}
+
+int ClanWarsManager::GetScoresPerSampleTime(bool myTeam) const {
+  int sum = 0;
+  if (clanWarsData_)
+    for (auto& point : m_graph.clanWarsCapturePoints)
+      if (point->Owner == (myTeam ? CapturePointOwner::MYTEAM : CapturePointOwner::ENEMY))
+        sum += int((myTeam ? point->MyTeamOptions : point->EnemyTeamOptions).multiplier);
+  return sum;
+}
+
+float ClanWarsManager::TimeLeftInSeconds() const {
+  return clanWarsData_ ? std::max(0.0f, SecondsUntil(clanWarsData_->serverDetails->timeLeftInTicks)) : -1;
+}
+float ClanWarsManager::TimePreviewLeftInSeconds() const {
+  if (!clanWarsData_) return -1;
+  return SecondsUntil(clanWarsData_->serverDetails->extraData->warStartedAtInTicks) +
+         Numbers().clanWarPreviewDurationInHours * SECONDS_OF_AN_HOUR;
+}
+bool ClanWarsManager::CheckIfWarIsStarted() const { return clanWarsData_ && TimePreviewLeftInSeconds() <= 0; }
+
+bool ClanWarsManager::IsSpectator() const {
+  return !clanWarsData_ || !clanWarsData_->serverDetails || !clanWarsData_->serverDetails->isParticipant;
+}
+
+ClanTier ClanWarsManager::GetCurrentClanTier() const {
+  return Clan::HasClan() ? GetClanTier(int(Clan::Current()->members.size())) : ClanTier::CANT_PLAY;
+}
+
+int ClanWarsManager::GetMaxWinningResources(ResourceTypes type) const {
+  int token = TokenOf(type);
+  return token < 0 ? 0 : Numbers().maxRewards[size_t(token)];
+}
+int ClanWarsManager::GetWinningResources(ResourceTypes type) const {
+  return clanWarsData_ ? clanWarsData_->GetWinningResources(type) : 0;
+}
+
+// ---- Starting
+
+std::string ClanWarsManager::WhyNotStart() const {
+  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!Clan::HasClan()) return WarRefusals::NO_CLAN;
+  if (state_ != ClanWarState::None && state_ != ClanWarState::Ended) return WarRefusals::AT_WAR;
+  if (!Clan::IsOfficer()) return WarRefusals::NOT_ALLOWED;
+  return CurrentGame::ServerTime() < told_.nextWar ? WarRefusals::RESTS : "";
+}
+
+void ClanWarsManager::TryToStartClanWars(Done answer) {
+  if (std::string error = WhyNotStart(); !error.empty()) return answer(false, error);
+  Services::Get().analytics.Send("ClanWarActivated");
+  Send(StartClanWar{}, std::move(answer));
+}
+
+std::string ClanWarsManager::WhyNotCancel() const {
+  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (state_ != ClanWarState::Searching) return WarRefusals::AT_WAR;
+  return Clan::IsOfficer() ? "" : WarRefusals::NOT_ALLOWED;
+}
+
+void ClanWarsManager::CancelClanWars(Done answer) {
+  if (std::string error = WhyNotCancel(); !error.empty()) return answer(false, error);
+  Send(CancelClanWar{}, std::move(answer));
+}
+
+// ---- Fighting
+
+std::string ClanWarsManager::WhyNotAttack(const ClanWarsCapturePoint& point) const {
+  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (IsSpectator()) return WarRefusals::SPECTATOR;
+  if (state_ == ClanWarState::InPreview) return WarRefusals::IN_PREVIEW;
+  if (state_ != ClanWarState::InWar) return WarRefusals::NO_WAR;
+  std::string error;
+  if (!point.CanCombatWithErrors(error)) return error;
+  return ClanWarEnemyMatchmaking::HasFighters() ? "" : "ALL_FIGHTERS_BUSY_ERROR";
+}
+
+void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point) {
+  if (WhyNotAttack(point).empty()) object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point);
+}
+
+ClanWarMultiplayerEvent* ClanWarsManager::LoadClanWarsMultiplayerEvent() const {
+  return dynamic_cast<ClanWarMultiplayerEvent*>(MultiplayerEvent::LoadEvent(MULTIPLAYER_EVENT_CLANWARS_NAME));
+}
+
+// ---- Orders
+
+const ClanWarDetails::WarOrder* ClanWarsManager::GetUserGivenOrder() const {
+  if (!myTeam_) return nullptr;
+  std::string me = Services::Get().backend.PlayerId();
+  for (auto& order : myTeam_->orders)
+    if (order.playerId == me) return &order;
+  return nullptr;
+}
+
+bool ClanWarsManager::HasOrdersInThisCapturePoint(int combatIndex) const {
+  return myTeam_ && std::any_of(myTeam_->orders.begin(), myTeam_->orders.end(),
+                                [&](auto& order) { return order.targetIndex == combatIndex; });
+}
+
+std::string ClanWarsManager::WhyNotOrder(int combatIndex) const {
+  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!Clan::IsOfficer()) return WarRefusals::NO_OFFICER;
+  if (IsSpectator()) return WarRefusals::SPECTATOR;
+  if (!IsWar(state_)) return WarRefusals::NO_WAR;
+  if (int(myTeam_->orders.size()) >= Numbers().maxNumberOfOrders && !GetUserGivenOrder())
+    return WarRefusals::MOST_ORDERS;
+  if (HasOrdersInThisCapturePoint(combatIndex)) return WarRefusals::HAS_ORDERS;
+  return CurrentGame::ServerTime() < told_.nextOrder ? WarRefusals::ORDERED_LATELY : "";
+}
+
+void ClanWarsManager::GiveOrder(int combatIndex, Done answer) {
+  if (std::string error = WhyNotOrder(combatIndex); !error.empty()) return answer(false, error);
+  Send(ClanWarsGiveOrder{combatIndex, ClanWarsGiveOrder::ATTACK}, std::move(answer));
+}
+
+void ClanWarsManager::CancelOrder(Done answer) {
+  Send(ClanWarsGiveOrder{0, ClanWarsGiveOrder::CANCEL}, std::move(answer));
+}
+
+// ---- Results
+
+namespace {
+constexpr const char* UNSENT_RESULTS = "CLAN_WAR_UNSENT_RESULTS";
+using Results = std::vector<ClanWarsPostAttackResult>;
+
+Results ReadResults() {
+  Results results;
+  std::string text = Preferences::GetText(UNSENT_RESULTS), fault;
+  if (!text.empty() && !FromJson(text, results, &fault)) Log::Error("[ERROR] Results of a war are lost: {0}", fault);
+  return results;
+}
+void WriteResults(const Results& results) {
+  Preferences::SetText(UNSENT_RESULTS, ToJson(results));
+  Preferences::Flush();
+}
+}  // namespace
+
+void ClanWarsManager::PostAttackResult(ClanWarsCapturePoint& point, int points) {
+  Results results = ReadResults();
+  results.push_back({point.GetGraphIndex(), points});
+  WriteResults(results);
+  SendResults();
+}
+
+void ClanWarsManager::SendResults() {
+  Results results = ReadResults();
+  if (results.empty() || isPosting_ || !IsReady()) return;
+  isPosting_ = true;
+  const ClanWarsPostAttackResult first = results.front();
+  Services::Get().backend.Ask(first,
+                              {this, [this, first](const BackendResult<ClanWarsPostAttackResult::Answer>& result) {
+                                 isPosting_ = false;
+                                 bool isRefused = result.error.code == BackendErrorCode::FunctionFailed ||
+                                                  result.error.code == BackendErrorCode::InvalidRequest;
+                                 if (!result.IsSuccess() && !isRefused)
+                                   return;  // once more with the next look at the war
+                                 Results left = ReadResults();
+                                 std::erase_if(left, [&](auto& sent) { return sent.requestId == first.requestId; });
+                                 WriteResults(left);
+                                 if (result.IsSuccess()) {
+                                   Hear(result.answer.now);
+                                   if (ClanWarsCapturePoint* point = m_graph.GetCapturePoint(first.arenaIndex)) {
+                                     point->SetupUserLatestScore(result.answer.Score);
+                                     point->ForceRefresh();
+                                   }
+                                 }
+                                 SendResults();
+                               }});
+}
+
+// ---- Afterwards
+
+ClanWarsManager::Result ClanWarsManager::ResultOf(const ClanWarsData& war) {
+  int lead = war.GetScore(true) - war.GetScore(false);
+  return lead > 0 ? Result::Victory : lead < 0 ? Result::Defeat : Result::Draw;
+}
+
+ClanRankEntryPoints ClanWarsManager::GetRewards() const {
+  ClanRankEntryPoints sum;
+  for (auto& prize : told_.prizes) {
+    sum.points += prize.won.points;
+    sum.reward1 += prize.won.reward1;
+    sum.reward2 += prize.won.reward2;
+    sum.reward3 += prize.won.reward3;
+  }
+  return sum;
+}
+
+std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
+  if (!HasRewards() || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
+  ClanRankEntryPoints won = GetRewards();
+  int64_t last = told_.prizes.back().war;
+  MultiplayerPrize prize;
+  prize.m_woodTokens = won.reward1;
+  prize.m_silverTokens = won.reward2;
+  prize.m_goldTokens = won.reward3;
+  SaveGameManager::WholeStep step;
+  auto& claimed = CurrentGame::gameData->FindOrMakeMultiplayerEvent(MULTIPLAYER_EVENT_CLANWARS_NAME)->extraData;
+  claimed[CLAIMED_WAR] = AnyJson::From(last);
+  auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
+  step.Save("Clan War Reward");
+  told_.prizes.clear();
+  Services::Get().backend.Ask(ForgetClanWarPrizes{last});
+  OnRefresh.Raise();
+  return bundle;
+}
+
+void ClanWarsManager::GetMatchHistory(Reply<bool, const std::vector<ClanWarHistory>&> answer) {
+  Services::Get().backend.Ask(ClanWarsGetMatchHistory{},
+                              [answer](const BackendResult<ClanWarsGetMatchHistory::Answer>& result) {
+                                answer(result.IsSuccess(), result.answer.wars);
+                              });
+}
+
+std::vector<ClanWarDetails::WarAttackerEntry> ClanWarsManager::GetParticipationDetails(const ClanWarsData& war,
+                                                                                       bool myTeam) {
+  std::vector<ClanWarDetails::WarAttackerEntry> all;
+  if (!war.serverDetails || !war.serverDetails->participants) return all;
+  int team = IsFirstTeamMine(*war.serverDetails) == myTeam ? 0 : 1;
+  for (const Participant& member : *war.serverDetails->participants)
+    if (member.teamIndex == team)
+      all.push_back({member.id, member.Name, member.WarPoints, member.AttackCount, 0, myTeam, member.NextAttack});
+  std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.score > b.score; });
+  return all;
+}

@@ -1,0 +1,192 @@
+#include "rules/clan_wars/server/ClanWars.h"
+
+#include "engine/base/random.h"
+#include "rules/clan_wars/ClanWarsConfig.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
+#include "rules/clan_wars/server/WarLife.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/WorldClock.h"
+
+namespace {
+// "lived" is up to when members whom the server plays have fought; "record" is a ClanWarDetails as ClanWarRules has it.
+const BackendTable wars(
+    "CREATE TABLE IF NOT EXISTS clanWars (id INTEGER PRIMARY KEY AUTOINCREMENT, first TEXT NOT NULL, second TEXT NOT "
+    "NULL, isOver INTEGER NOT NULL DEFAULT 0, lead REAL NOT NULL, lived INTEGER NOT NULL, record TEXT NOT NULL)");
+const BackendTable warsByFirst("CREATE INDEX IF NOT EXISTS clanWarsByFirst ON clanWars (first)");
+const BackendTable warsBySecond("CREATE INDEX IF NOT EXISTS clanWarsBySecond ON clanWars (second)");
+const BackendTable searches(
+    "CREATE TABLE IF NOT EXISTS clanWarSearches (clan TEXT PRIMARY KEY, since INTEGER NOT NULL, found INTEGER NOT "
+    "NULL) WITHOUT ROWID");
+const BackendTable prizes(
+    "CREATE TABLE IF NOT EXISTS clanWarPrizes (player TEXT NOT NULL, war INTEGER NOT NULL, won TEXT NOT NULL, PRIMARY "
+    "KEY (player, war)) WITHOUT ROWID");
+const BackendColumn nextWar("clans", "nextWar", "INTEGER NOT NULL DEFAULT 0");
+
+constexpr int WARS_KEPT = 10;  // of each clan
+
+const BackendStep warsGoOn("rivals' clans' wars", [](WorldStep& step) {
+  if (step.isLast) ClanWars(step.data, step.time).LiveAll();
+});
+}  // namespace
+
+ClanWars::ClanWars(BackendCall& call) : ClanWars(call.data, call.server.Now()) {}
+
+// ---- Looking for a war
+
+DateTime ClanWars::SearchingSince(const std::string& clan) const {
+  DateTime since;
+  data_.Each("SELECT since FROM clanWarSearches WHERE clan = ?", {clan},
+             [&](const Database::Row& row) { since = DateTime(row.Integer(0), DateKind::Utc); });
+  return since;
+}
+
+void ClanWars::Search(const std::string& clan) {
+  constexpr float SOONEST = 8, LATEST = 25;  // seconds until somebody is found
+  Random chance(uint32_t(now_.ticks));
+  data_.Run("INSERT OR REPLACE INTO clanWarSearches VALUES (?, ?, ?)",
+            {clan, now_.ticks, (now_ + TimeSpan::Seconds(chance.Range(SOONEST, LATEST))).ticks});
+  book_.Tell(clan, ClanMessageSubType::ClanWarSearching, "CLAN_WAR_SEARCHING", {""});
+}
+
+void ClanWars::StopSearch(const std::string& clan) { data_.Run("DELETE FROM clanWarSearches WHERE clan = ?", {clan}); }
+
+void ClanWars::FindEnemy(const std::string& clan) {
+  auto own = book_.Read(clan, "");
+  if (!own) return StopSearch(clan);
+  std::string found = ChooseEnemy(*own);
+  auto enemy = found.empty() ? std::nullopt : book_.Read(found, "");
+  if (!enemy) return;  // the search goes on
+  StopSearch(clan);
+  Begin(*own, *enemy);
+}
+
+// Of like size first, then of like strength, and nobody twice in a row.
+std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
+  std::vector<std::string> known;
+  data_.Each("SELECT first, second FROM clanWars WHERE first = ?1 OR second = ?1 ORDER BY id DESC LIMIT 3",
+             {clan.teamId},
+             [&](const Database::Row& row) { known.push_back(row.Text(row.Text(0) == clan.teamId ? 1 : 0)); });
+  ClanTier tier = GetClanTier(int(clan.members.size()));
+  std::string best;
+  std::tuple<bool, int, double> least;
+  double power = std::max(1, clan.weightedPower);
+  data_.Each(
+      "SELECT id, members, totalPower FROM clans WHERE id != ?1 AND members > 0 AND NOT EXISTS (SELECT 1 FROM clanWars "
+      "WHERE isOver = 0 AND (first = clans.id OR second = clans.id)) AND NOT EXISTS (SELECT 1 FROM clanMembers AS m "
+      "JOIN accounts AS a ON a.player = m.player WHERE m.clan = clans.id AND a.kind != 'rival') ORDER BY id",
+      {clan.teamId}, [&](const Database::Row& row) {
+        double theirs = std::max(1.0, row.Number(2) / row.Number(1));
+        bool isKnown = std::find(known.begin(), known.end(), row.Text(0)) != known.end();
+        int sizes = std::abs(int(GetClanTier(int(row.Integer(1)))) - int(tier));
+        std::tuple<bool, int, double> distance{isKnown, sizes, std::abs(std::log(theirs / power))};
+        if (best.empty() || distance < least) best = row.Text(0), least = distance;
+      });
+  return best;
+}
+
+// ---- Wars
+
+void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
+  constexpr double HIGHEST_LEAD = 0.4;
+  ClanWarDetails war = ClanWarRules::Begin(first, second, now_);
+  double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
+  data_.Run("INSERT INTO clanWars (first, second, lead, lived, record) VALUES (?, ?, ?, ?, ?)",
+            {first.teamId, second.teamId, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD), now_.ticks, ToJson(war)});
+  book_.Tell(first.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {second.teamName, first.teamName});
+  book_.Tell(second.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {first.teamName, second.teamName});
+}
+
+std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
+  DateTime due;
+  data_.Each("SELECT found FROM clanWarSearches WHERE clan = ?", {clan},
+             [&](const Database::Row& row) { due = DateTime(row.Integer(0), DateKind::Utc); });
+  if (due.IsSet() && due <= now_) FindEnemy(clan);
+  std::optional<War> war;
+  data_.Each("SELECT id, lead, lived, record FROM clanWars WHERE isOver = 0 AND (first = ?1 OR second = ?1)", {clan},
+             [&](const Database::Row& row) {
+               war = War{row.Integer(0), row.Number(1), DateTime(row.Integer(2), DateKind::Utc), {}};
+               FromJson(row.Text(3), war->details);
+             });
+  if (!war || Live(*war)) return war;
+  return std::nullopt;
+}
+
+void ClanWars::Keep(const War& war) {
+  data_.Run("UPDATE clanWars SET lived = ?, record = ? WHERE id = ?", {war.lived.ticks, ToJson(war.details), war.id});
+}
+
+std::vector<std::string> ClanWars::PersonsIn(const ClanWarDetails& war) const {
+  std::vector<std::string> persons;
+  for (const Participant& who : *war.participants)
+    data_.Each("SELECT 1 FROM accounts WHERE player = ? AND kind != 'rival'", {who.id},
+               [&](const Database::Row&) { persons.push_back(who.id); });
+  return persons;
+}
+
+bool ClanWars::Live(War& war) {
+  DateTime until = std::min(now_, ClanWarRules::EndOf(war.details));
+  bool fights = until > ClanWarRules::FightsBegin(war.details) && until > war.lived;
+  if (fights && WarLife(war.details, war.lead, PersonsIn(war.details)).LiveThrough(war.lived, until) > 0) {
+    war.lived = until;
+    Keep(war);
+  }
+  if (now_ < ClanWarRules::EndOf(war.details)) return true;
+  End(war);
+  return false;
+}
+
+void ClanWars::End(War& war) {
+  ClanWarRules::Finish(war.details);
+  data_.Run("UPDATE clanWars SET isOver = 1 WHERE id = ?", {war.id});
+  Keep(war);
+  const auto& teams = war.details.extraData->teams;
+  DateTime end = ClanWarRules::EndOf(war.details);
+  int winner = ClanWarRules::WinnerOf(war.details);
+  for (int team : {0, 1}) {
+    const auto &own = teams[size_t(team)], &other = teams[size_t(1 - team)];
+    auto gains = ClanWarRules::GainsOf(war.details, team);
+    data_.Run(
+        "UPDATE clans SET xp = xp + ?, battlesWon = battlesWon + ?, warFame = warFame + ?, nextWar = ? WHERE id = ?",
+        {int64_t(gains.xp), int64_t(gains.battles), int64_t(gains.fame),
+         (end + TimeSpan::Hours(ClanWarsRemoteProperties::Get().warCooldownHours)).ticks, own.teamId});
+    ClanBook(data_, end)
+        .Tell(own.teamId, ClanMessageSubType::ClanWarFinished, "CLAN_WAR_FINISHED",
+              {winner < 0       ? "DRAW"
+               : winner == team ? "WIN"
+                                : "LOSE",
+               own.teamName, other.teamName});
+  }
+  for (const std::string& person : PersonsIn(war.details)) {
+    const Participant& who = *ClanWarRules::FindParticipant(war.details, person);
+    if (who.AttackCount > 0)
+      data_.Run("INSERT OR IGNORE INTO clanWarPrizes VALUES (?, ?, ?)",
+                {person, war.id, ToJson(ClanWarRules::PrizeOf(war.details, who))});
+  }
+  for (auto& team : teams)
+    data_.Run(
+        "DELETE FROM clanWars WHERE isOver = 1 AND id IN (SELECT id FROM clanWars WHERE first = ?1 OR second = ?1 "
+        "ORDER "
+        "BY id DESC LIMIT -1 OFFSET ?2)",
+        {team.teamId, int64_t(WARS_KEPT)});
+}
+
+std::vector<ClanWarDetails> ClanWars::Past(const std::string& clan, int count) const {
+  std::vector<ClanWarDetails> past;
+  data_.Each("SELECT record FROM clanWars WHERE isOver = 1 AND (first = ?1 OR second = ?1) ORDER BY id DESC LIMIT ?2",
+             {clan, int64_t(count)}, [&](const Database::Row& row) { FromJson(row.Text(0), past.emplace_back()); });
+  return past;
+}
+
+DateTime ClanWars::NextWar(const std::string& clan) const {
+  DateTime next;
+  data_.Each("SELECT nextWar FROM clans WHERE id = ?", {clan},
+             [&](const Database::Row& row) { next = DateTime(row.Integer(0), DateKind::Utc); });
+  return next;
+}
+
+void ClanWars::LiveAll() {
+  std::vector<std::string> clans;
+  data_.Each("SELECT clan FROM clanWarSearches UNION SELECT first FROM clanWars WHERE isOver = 0", {},
+             [&](const Database::Row& row) { clans.push_back(row.Text(0)); });
+  for (const std::string& clan : clans) Running(clan);
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/files/database.h"
+#include "rules/clan_wars/server/WarRequests.h"
+#include "rules/clans/server/ClanBook.h"
+
+struct BackendCall;
+
+// The server's wars, and the clans that look for one; see the tables in ClanWars.cpp. A war is lived through up to now
+// whenever somebody looks at it.
+class ClanWars {
+ public:
+  ClanWars(Database& data, DateTime now) : data_(data), now_(now), book_(data, now) {}
+  explicit ClanWars(BackendCall& call);
+
+  struct War {
+    int64_t id = 0;
+    double lead = 0;  // in strength, of team 0
+    DateTime lived;   // up to then
+    ClanWarDetails details;
+  };
+  std::optional<War> Running(const std::string& clan);
+  void Keep(const War& war);
+  std::vector<ClanWarDetails> Past(const std::string& clan, int count) const;  // the newest first
+  DateTime NextWar(const std::string& clan) const;
+
+  DateTime SearchingSince(const std::string& clan) const;  // unset: it doesn't
+  void Search(const std::string& clan);
+  void StopSearch(const std::string& clan);
+
+  void LiveAll();  // every search and war of clans with a person
+
+ private:
+  void FindEnemy(const std::string& clan);
+  std::string ChooseEnemy(const ClanInfoData& clan) const;
+  void Begin(const ClanInfoData& first, const ClanInfoData& second);
+  bool Live(War& war);  // whether it goes on
+  void End(War& war);
+  std::vector<std::string> PersonsIn(const ClanWarDetails& war) const;
+  Database& data_;
+  DateTime now_;
+  ClanBook book_;
+};

@@ -1,0 +1,66 @@
+#include "../clans/clans_on_server.h"
+#include "rules/clan_wars/ClanWarsConfig.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
+#include "rules/clan_wars/server/WarRequests.h"
+
+namespace {
+// A person leads a clan of mates whom the server plays.
+class ClanWarTest : public ClansOnServer {
+ protected:
+  ClanWarTest() {
+    SignIn("Marcellia", 900, 5000);
+    Found("The Third Legion");
+    Pass(72);
+  }
+  ClanWarAnswer War() { return Ask(GetClanWar{}).answer; }
+  ClanWarAnswer Begin() {
+    Ask(StartClanWar{});
+    Pass(0.01);
+    return War();
+  }
+  int Points(const ClanWarAnswer& told, bool mine) {
+    int team = (told.war->extraData->teams[0].teamId == told.war->extraData->ownerTeamId) == mine ? 0 : 1;
+    return ClanWarRules::PointsOf(*told.war, team, DeviceClock::UtcNow());
+  }
+};
+
+TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
+  EXPECT_EQ(War().state, ClanWarState::None);
+  EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
+  EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::AT_WAR);
+  EXPECT_EQ(Ask(CancelClanWar{}).answer.state, ClanWarState::None);
+  ClanWarAnswer war = Begin();
+  ASSERT_EQ(war.state, ClanWarState::InPreview);
+  EXPECT_TRUE(war.war->isParticipant);
+  EXPECT_EQ(war.war->extraData->arenas.size(), 11u);
+  EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), WarRefusals::IN_PREVIEW);
+  EXPECT_EQ(Refused(CancelClanWar{}), WarRefusals::AT_WAR);
+
+  Pass(24);
+  EXPECT_EQ(Refused(ClanWarsAttackStarted{5}), WarRefusals::OUT_OF_REACH);
+  EXPECT_EQ(Ask(ClanWarsAttackStarted{0}).answer.state, ClanWarState::InWar);
+  EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), WarRefusals::TOO_SOON);
+  EXPECT_EQ(Ask(ClanWarsPostAttackResult{0, 3}).answer.Score, 3);
+  Pass(12);
+  war = War();
+  int mine = Points(war, true), theirs = Points(war, false);
+  EXPECT_GT(mine + theirs, 0);
+  Pass(6);
+  war = War();
+  EXPECT_GT(Points(war, true) + Points(war, false), mine + theirs) << "they fight on while the game is closed";
+
+  int xp = Mine().xp;
+  Pass(6);
+  war = War();
+  ASSERT_EQ(war.state, ClanWarState::Ended);
+  EXPECT_GT(Mine().xp, xp);
+  ASSERT_EQ(war.prizes.size(), 1u);
+  EXPECT_GE(war.prizes[0].won.reward1, 1);
+  Ask(ForgetClanWarPrizes{war.prizes[0].war});
+  EXPECT_TRUE(War().prizes.empty());
+  EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::RESTS);
+  EXPECT_EQ(Ask(ClanWarsGetMatchHistory{}).answer.wars.size(), 1u);
+  Pass(24);
+  EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
+}
+}  // namespace
