@@ -47,6 +47,9 @@ class QevOnlineManager : public Component, public CloudSaves {
   // Rankings by the points of the league's season; false when the server can't be reached.
   void GetGlobalLeaderboard(int count, Reply<bool, const Leaderboard&> answer);
   void GetLocalLeaderboard(int count, const std::string& country, Reply<bool, const Leaderboard&> answer);
+  // Of an event with a ranking of its own, after telling the server what the player has reached in it.
+  void GetEventLeaderboard(const std::string& statistic, int ownScore, int count,
+                           Reply<bool, const Leaderboard&> answer);
   void GetSocialLeaderboard(int count, Reply<bool, const Leaderboard&> answer);  // empty: friends are still to come
   void GetShard(Reply<bool, const Leaderboard&> answer);                         // those about the player
   void GetPositionInLeaderBoard(Reply<int> answer);                              // from 0; -1: none

@@ -60,6 +60,15 @@ void QevOnlineManager::GetLocalLeaderboard(int count, const std::string& country
   PfLeaderboard::GetLeaderboardByCountry(LEAGUE_SCORES, country, Read(this, std::move(answer)), count);
 }
 
+void QevOnlineManager::GetEventLeaderboard(const std::string& statistic, int ownScore, int count,
+                                           Reply<bool, const Leaderboard&> answer) {
+  auto ask = [this, statistic, count, answer](const auto&) {
+    PfLeaderboard::GetLeaderboardByStatistic(statistic, Read(this, answer), count);
+  };
+  if (ownScore <= 0) return ask(0);
+  PfLeaderboard::UpdateStatisticPoint({{statistic, ownScore}}, {this, ask});
+}
+
 void QevOnlineManager::GetSocialLeaderboard(int, Reply<bool, const Leaderboard&> answer) {
   Background::OnMainThread([answer] { answer(true, {}); });
 }

@@ -62,6 +62,11 @@ void MultiplayerManager::OnCreate() {
       this, [this](const TarskShopItem&, bool isValid, const std::string& transaction) {
         OnStorePurchase(transaction, isValid);
       });
+  constexpr float SECONDS_BETWEEN_LOOKS = 5;
+  Every(SECONDS_BETWEEN_LOOKS, [this] {
+    bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
+    if (isOver && !isFetching_ && IsReady()) RefreshServerData();
+  });
 }
 
 void MultiplayerManager::OnDestroy() {

@@ -31,6 +31,8 @@ struct RivalPace {
   double scoreADay = 600;                         // likewise
   double luckOfADay = 0;                          // how much of that a day may add or take away
   double beginnersScore = 1;                      // share of it at the lowest power
+  int duels = 10;                                 // of one rival while the Days of Duels last
+  double duelsBegin = 1, daysOfDuels = 4;         // days, from the start of their season
   static const RivalPace& Get();
   DESCRIBED(RivalPace)
 };
@@ -41,7 +43,10 @@ struct CountryShare {
 };
 DESCRIBE(RivalRow) { FIELDS(rival, place, diligence, luck); }
 DESCRIBE(CountryShare) { FIELDS(country, share); }
-DESCRIBE(RivalPace) { FIELDS(weakest, strongestByWeakest, daysForAllPowers, scoreADay, luckOfADay, beginnersScore); }
+DESCRIBE(RivalPace) {
+  FIELDS(weakest, strongestByWeakest, daysForAllPowers, scoreADay, luckOfADay, beginnersScore, duels, duelsBegin,
+         daysOfDuels);
+}
 const RivalPace& RivalPace::Get() {
   static const auto rows = Assets::LoadTable<RivalPace>("backend/RivalPace");
   static const RivalPace usual;
@@ -106,6 +111,20 @@ int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
                      (pace.beginnersScore + (1 - pace.beginnersScore) * strength));
 }
 
+// The more diligent he is, the sooner his fights are over; how one ends is luck, and a little strength.
+int64_t DuelsOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
+  const RivalPace& pace = RivalPace::Get();
+  double days = (time - seasonStart).TotalDays() - pace.duelsBegin;
+  double share = std::clamp(days / pace.daysOfDuels * rival.diligence, 0.0, 1.0);
+  Random luck{uint32_t((seasonStart - BEGINNING).TotalDays()) * 1000 + uint32_t(rival.rival) + 7};
+  int64_t points = 0;
+  for (int fight = 0; fight < int(share * pace.duels); ++fight) {
+    bool wins = luck.Chance(std::clamp(0.35f + 0.2f * float(rival.luck), 0.0f, 0.9f));
+    points += luck.Range(wins ? 110 : 20, wins ? 190 : 80);
+  }
+  return points;
+}
+
 void Grow(Database& data, const RivalRow& rival, DateTime time) {
   const RivalPace& pace = RivalPace::Get();
   double way = WayOf(rival, time), life = std::floor(way);
@@ -119,6 +138,8 @@ void Grow(Database& data, const RivalRow& rival, DateTime time) {
   numbers.Set(player, "Division", int64_t(grown.Division));
   DateTime seasonStart = Statistics::SeasonOf(LEAGUE_SCORES, time).start;
   numbers.Set(player, LEAGUE_SCORES, ScoreOf(rival, seasonStart, time));
+  if (int64_t points = DuelsOf(rival, Statistics::SeasonOf(DUEL_SCORES, time).start, time))
+    numbers.Set(player, DUEL_SCORES, points);
 }
 
 const BackendStep rivalsGrow("rivals", [](WorldStep& step) {

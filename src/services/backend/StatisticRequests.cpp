@@ -23,7 +23,8 @@ const BackendColumn accountKind("accounts", "kind", "TEXT NOT NULL DEFAULT 'play
 const std::map<std::string, int64_t> OWN_NUMBERS = {
     {"Power", 50'000},     {"Fame", 10'000'000}, {"Gems", 100'000'000},
     {"CityLevel", 1000},   {"Division", 100},    {"Prestige", 2'000'000'000},
-    {"XP", 2'000'000'000}, {"HqLevel", 100},     {"SeasonPassScore", 10'000'000}};
+    {"XP", 2'000'000'000}, {"HqLevel", 100},     {"SeasonPassScore", 10'000'000},
+    {DUEL_SCORES, 2000}};
 
 // Columns of the accounts, and the statement's value for them: the league's season.
 const std::string PROFILE = [] {

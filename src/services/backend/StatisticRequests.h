@@ -4,6 +4,7 @@
 
 // Rankings of players by their statistics (Statistics.h).
 inline constexpr const char* LEAGUE_SCORES = "UpdateLeagueScores";  // points in the league's season
+inline constexpr const char* DUEL_SCORES = "DuelScores";            // of the Days of Duels that run, or ran last
 
 // The caller's own numbers. Those that the server counts itself are refused.
 struct UpdateStatistics {

@@ -19,12 +19,19 @@ DESCRIBE(InteligentMultiplayerButton) {
 }
 DESCRIBE(MultiplayerEventsNotificationBadge) { type.Base<Component>(); }
 
+namespace {
+constexpr float SECONDS_BETWEEN_QUESTIONS = 60;
+}  // namespace
+
 Event<> InteligentMultiplayerButton::OnMultiplayerButtonEnabled;
 
 void InteligentMultiplayerButton::OnStart() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &InteligentMultiplayerButton::MpButton_OnClickEvent);
-  if (MultiplayerEventsController* events = MultiplayerEventsController::Instance)
-    events->CheckForNewMultiplayerResults();
+  Every(SECONDS_BETWEEN_QUESTIONS, [] {
+    const QevOnlineManager* online = QevOnlineManager::Instance;
+    MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+    if (events && online && online->IsReady()) events->CheckForNewMultiplayerResults();
+  });
   if (MultiplayerManager* league = MultiplayerManager::Instance; league && !league->WaitingForServer())
     league->RefreshServerData();
   StartTask([](InteligentMultiplayerButton* self) -> Routine {

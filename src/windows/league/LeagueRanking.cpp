@@ -1,12 +1,41 @@
 #include "data/player/CurrentGame.h"
-#include "data/player/UserInfo.h"
+#include "data/player/GameData.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rankings/RankingTab.h"
 
 namespace {
 // Those about the player in the week's table, whoever leads the world.
-const RankingTab leagueTab{
-    {.name = "leagueButton", .order = 5, .icon = "dual-swords", .label = "LEAGUE", .ask = [](auto answer) {
-       QevOnlineManager::Instance->GetShard(answer);
-     }}};
+const RankingTab leagueTab{{.name = MultiplayerEventsWindow::LEAGUE_RANKING,
+                            .order = 5,
+                            .icon = "dual-swords",
+                            .label = "LEAGUE",
+                            .ask = [](auto answer) { QevOnlineManager::Instance->GetShard(answer); }}};
+
+// The event that counts points and has begun, while the Arena still shows it.
+const ScoredEvent* FindScoredEvent() {
+  DateTime now = CurrentGame::ServerTime();
+  for (const MultiplayerEvent* event : MultiplayerEventsWindow::ListEvents())
+    if (auto* scored = dynamic_cast<const ScoredEvent*>(event))
+      if (EventStanding::Of(*event, now).phase != EventStanding::Phase::Preview) return scored;
+  return nullptr;
+}
+
+const RankingTab duelsTab{{.name = MultiplayerEventsWindow::EVENT_RANKING,
+                           .order = 6,
+                           .icon = "event",
+                           .label = "DUEL_DAYS",
+                           .isOpen = [] { return FindScoredEvent() != nullptr; },
+                           .ask =
+                               [](auto answer) {
+                                 constexpr int SHOWN_PLAYERS = 100;
+                                 const ScoredEvent* event = FindScoredEvent();
+                                 if (!event) return answer(false, {});
+                                 const std::string& board = event->rankingLeaderboard.leaderboardName;
+                                 auto record = CurrentGame::gameData->SearchMultiplayerEvent(event->GetName());
+                                 QevOnlineManager::Instance->GetEventLeaderboard(
+                                     board, record ? record->GetScore1(true) : 0, SHOWN_PLAYERS, answer);
+                               }}};
 }  // namespace

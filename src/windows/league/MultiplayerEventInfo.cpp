@@ -15,7 +15,7 @@
 
 DESCRIBE(EventFoot) {
   type.Base<Component>();
-  FIELDS(configureButton, placeDefenceButton, passwordProtectedButton, claimButton, enterCombatButton,
+  FIELDS(configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton, enterCombatButton,
          rewardForChangeTeamLabel, error);
 }
 DESCRIBE(MultiplayerEventInfo) {

@@ -11,7 +11,7 @@
 // The buttons below the events, which all of them share.
 class EventFoot : public Component {
  public:
-  Ref<VeltrinButton> configureButton, placeDefenceButton, passwordProtectedButton, claimButton;
+  Ref<VeltrinButton> configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton;
   Ref<QevMultiResourceButton> enterCombatButton;
   Ref<Chip> rewardForChangeTeamLabel;
   Ref<Text> error;

@@ -10,6 +10,7 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/league/DivisionLogo.h"
+#include "windows/league/OnlineDifficulty.h"
 #include "windows/rankings/PlayerOptionsTooltip.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -26,6 +27,8 @@ DESCRIBE(MultiplayerEventInfoWithDifficulty) {
 }
 
 namespace {
+constexpr float REVEAL = 0.5f, BETWEEN_FIRST = 0.175f, BETWEEN_OTHERS = 0.05f;
+constexpr int FIRST_ROWS = 7;
 constexpr float SECONDS_FOR_250 = 0.75f, SHORTEST = 0.35f, LONGEST = 1.25f;
 
 std::vector<QevResourcesCollection> PartsOf(const MultiplayerPrize* prize) {
@@ -55,6 +58,12 @@ void MultiplayerRow::Initialize(const ShardRowData& row, const MultiplayerPrize*
   Get<SurfaceButton>()->look = isPlayer ? SurfaceLook::Chosen : SurfaceLook::Row;
 }
 
+void MultiplayerRow::AnimRewards(float delay) {
+  Rect& prizes = *static_cast<Rows*>(m_rewards);
+  Motion::Fade(prizes, 0, REVEAL / 2).From().Delay(delay);
+  Tweens::Scale(*prizes.object, vec3(0.25f), REVEAL).From().Delay(delay).Easing(Ease::OutBounce);
+}
+
 void MultiplayerRow::OnRowClick() {
   if (m_playerId != CurrentGame::UserId()) PlayerOptionsTooltip::Open(m_playerId, *Get<Rect>(), "MPDetail");
 }
@@ -62,13 +71,23 @@ void MultiplayerRow::OnRowClick() {
 void MultiplayerEventInfoWithDifficulty::OnCreate() {
   MultiplayerEventInfo::OnCreate();
   MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
+  for (auto* choice : object->GetAllInChildren<OnlineDifficulty>(true))
+    choice->OnDifficultyClicked.Add(this, &MultiplayerEventInfoWithDifficulty::ChooseDifficulty);
 }
 
 void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   if (m_lastScore < 0) m_lastScore = m_scoreTmp = Preferences::GetInt(SCORE_KEY);
   MultiplayerEventInfo::Initialize(event, foot);
   ShowDivision();
+  ChooseDifficulty(difficulty_);
   RefreshContent();
+}
+
+// Stronger opponents cost more, bring better tokens, and there are fewer to choose from.
+void MultiplayerEventInfoWithDifficulty::ChooseDifficulty(MatchDifficulties difficulty) {
+  difficulty_ = difficulty;
+  for (auto* choice : object->GetAllInChildren<OnlineDifficulty>(true)) choice->Initialize(difficulty);
+  ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
 }
 
 void MultiplayerEventInfoWithDifficulty::ShowDivision() {
@@ -138,7 +157,22 @@ void MultiplayerEventInfoWithDifficulty::UpdateScoreBar() {
   m_lastScore = score;
   barStep_ = 0;
   Preferences::SetInt(SCORE_KEY, score);
-  if (isReached && score >= MultiplayerManager::Instance->MinScore()) MultiplayerManager::Instance->CallRefresh();
+  if (!isReached || score < MultiplayerManager::Instance->MinScore()) return;
+  MultiplayerManager::Instance->CallRefresh();
+  RevealPrizes();
+}
+
+// The goal has been reached before the player's eyes: what he and those around him have won comes in row by row.
+void MultiplayerEventInfoWithDifficulty::RevealPrizes() {
+  Area list = m_rowsRoot->Get<Rect>()->OnCanvas();
+  float delay = 0;
+  int shown = 0;
+  for (int i = 0; i < m_rows.Count(); ++i) {
+    Area row = m_rows[i].Get<Rect>()->OnCanvas();
+    if (row.y + row.h < list.y || row.y > list.y + list.h) continue;
+    m_rows[i].AnimRewards(delay);
+    delay += shown++ < FIRST_ROWS ? BETWEEN_FIRST : BETWEEN_OTHERS;
+  }
 }
 
 void MultiplayerEventInfoWithDifficulty::OnClose() {

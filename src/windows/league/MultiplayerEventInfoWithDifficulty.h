@@ -12,7 +12,8 @@ class MultiplayerRow : public Component {
  public:
   DESCRIBED_CLASS(MultiplayerRow)
   void Initialize(const ShardRowData& row, const MultiplayerPrize* prize);
-  void OnRowClick();  // the ways to that player
+  void AnimRewards(float delay);  // shows them as just won
+  void OnRowClick();              // the ways to that player
 
  private:
   std::string m_playerId;
@@ -27,7 +28,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
   DESCRIBED_CLASS(MultiplayerEventInfoWithDifficulty)
   void Initialize(MultiplayerEvent& event, EventFoot& foot) override;
   void OnClose() override;
-  MatchDifficulties GetDifficulty() const override { return MatchDifficulties::NORMAL; }
+  MatchDifficulties GetDifficulty() const override { return difficulty_; }
 
  protected:
   void OnCreate() override;
@@ -37,11 +38,13 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
  private:
   void RefreshContent();
   void ShowDivision();
+  void ChooseDifficulty(MatchDifficulties difficulty);
   void RefreshRows();
   void SetupSeasonEndContent();
   void OnClaimButtonClicked();
   void UpdateScoreBar();
   void SetBarScoreValue(int score);
+  void RevealPrizes();
 
   Ref<Image> m_leagueIcon, nextDivision, endDivision;
   Ref<Text> m_leagueText, m_timeLeftText, m_progressText, m_errorMessage, m_noRewardsText, endPlace, endDivisionName;
@@ -51,6 +54,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
   RowList<MultiplayerRow> m_rows;
   RowList<QevResourceIconPair> m_endRewards;
 
+  MatchDifficulties difficulty_ = MatchDifficulties::NORMAL;
   int m_lastScore = -1;  // shown last; -1: not read yet
   int m_scoreTmp = 0;    // on its way to the present one
   float barStep_ = 0;

@@ -11,6 +11,7 @@
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rankings/QevRankingWindow.h"
 
 DESCRIBE(EventTab) { type.Base<Component>(); }
 DESCRIBE(MultiplayerEventsWindow) {
@@ -20,6 +21,10 @@ DESCRIBE(MultiplayerEventsWindow) {
 
 void MultiplayerEventsWindow::OnCreate() {
   QevWindow::OnCreate();
+  foot->rankingButton->OnClickEvent.Add(this, [this](Object&) {
+    bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
+    QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
+  });
   MultiplayerManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) CreateMultiplayerEvents();
   });

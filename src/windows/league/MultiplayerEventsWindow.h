@@ -18,6 +18,7 @@ class EventTab : public Component {
 class MultiplayerEventsWindow : public QevWindow {
  public:
   static constexpr const char* ALL_FIGHTERS_BUSY_ERROR_KEY = "ALL_FIGHTERS_BUSY_ERROR";
+  static constexpr const char *LEAGUE_RANKING = "leagueButton", *EVENT_RANKING = "duelsButton";  // tabs of the rankings
   DESCRIBED_CLASS(MultiplayerEventsWindow)
   void Open() override;
   void Close(bool withAnimation) override;

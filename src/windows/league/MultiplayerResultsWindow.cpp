@@ -14,13 +14,14 @@
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
+#include "rules/rivals/OtherPlayer.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(MultiplayerResultInfo) {
   type.Base<Component>();
   FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText, replayButton,
-         revengeButton, claimRewardsButton);
+         revengeButton, claimRewardsButton, enemyInfos);
 }
 DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
@@ -72,6 +73,20 @@ void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
   fameOffset->text = Signed(fame);
   fameOffset->tone = fame < 0 ? Tone::Loss : Tone::Gain;
   RefreshClaimedStatus();
+}
+
+const std::string& MultiplayerResultInfo::GetOpponentId() const {
+  return (IsOwnAttack(*resultSummary) ? resultSummary->defender : resultSummary->attacker).playerId;
+}
+
+void MultiplayerResultInfo::ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team) {
+  constexpr int PLACES = 3;
+  enemyInfos.Resize(PLACES);
+  for (int i = 0; i < PLACES; ++i)
+    if (size_t(i) < team.size())
+      enemyInfos[i].Initialize(team[size_t(i)]);
+    else
+      enemyInfos[i].Toggle(false);
 }
 
 void MultiplayerResultInfo::RefreshClaimedStatus() {
@@ -131,6 +146,35 @@ void MultiplayerResultsWindow::Open() {
   for (size_t i = 0; i < all.size(); ++i) results[int(i)].Initialize(all[i], i < arrived);
   scroll->SetOffset(0);
   if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
+  teams_.Stop();
+  teams_ = StartTask(ShowTeams());
+}
+
+void MultiplayerResultsWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  teams_.Stop();
+}
+
+// One after the other, from the top: each opponent's game must be asked for, once.
+Routine MultiplayerResultsWindow::ShowTeams() {
+  using Team = std::vector<std::shared_ptr<FighterData>>;
+  constexpr float LONGEST_ANSWER = 5;  // seconds
+  std::map<std::string, std::shared_ptr<Team>> known;
+  for (int i = 0; i < results.Count(); ++i) results[i].ShowTeam({});
+  for (int i = 0; i < results.Count(); ++i) {
+    const std::string id = results[i].GetOpponentId();
+    if (!known.contains(id)) {
+      auto isDone = std::make_shared<bool>(false);
+      auto team = known[id] = std::make_shared<Team>();
+      OtherPlayer::Load(id, [isDone, team](std::shared_ptr<GrownPlayer> player) {
+        if (player) *team = player->game->GetBest3Fighters(false);
+        *isDone = true;
+      });
+      Wait answered = Until([isDone] { return *isDone; }, LONGEST_ANSWER);
+      co_await answered;
+    }
+    results[i].ShowTeam(*known[id]);
+  }
 }
 
 void NewAttacksBadge::OnEnable() {

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "windows/common/QevWindow.h"
+#include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 // One fight against another player, seen from the player's side.
 class MultiplayerResultInfo : public Component {
@@ -13,6 +14,9 @@ class MultiplayerResultInfo : public Component {
   using Summary = MultiplayerEventsController::Summary;
   DESCRIBED_CLASS(MultiplayerResultInfo)
   void Initialize(const Summary& result, bool isNew);
+  const std::string& GetOpponentId() const;
+  // The opponent's gladiators; none: nobody knows him any more.
+  void ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team);
 
   // What can still be done about it.
   enum class Action { None, Revenge, Claim, Claimed };
@@ -33,6 +37,7 @@ class MultiplayerResultInfo : public Component {
   Ref<Image> direction;
   Ref<Text> userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText;
   Ref<VeltrinButton> replayButton, revengeButton, claimRewardsButton;
+  RowList<MultiplayerResultEnemyInfo> enemyInfos;
 };
 
 // The log of fights: who attacked the player's defence and what it cost, and his own attacks. What is new counts from
@@ -41,8 +46,11 @@ class MultiplayerResultsWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(MultiplayerResultsWindow)
   void Open() override;
+  void Close(bool withAnimation) override;
 
  private:
+  Routine ShowTeams();
+  RoutineHandle teams_;
   Ref<Object> fameParent, noResultsError;
   Ref<Text> currentFameLabel, fameDifferenceLabel;
   Ref<ScrollView> scroll;

@@ -55,10 +55,12 @@ TEST_F(LeagueOnServer, RivalsAttackADefenceWhileItsOwnerIsAway) {
   Pass(24 * 7);
   EXPECT_TRUE(Ask(GetAttacks{}).answer.attacks.empty());
   Defend("defender", 900);
+  Pass(9);
+  EXPECT_EQ(Ask(GetAttacks{}).answer.attacks.size(), 1u) << "the first night tells something";
   Pass(24 * 10);
   auto attacks = Ask(GetAttacks{}).answer.attacks;
-  EXPECT_GE(attacks.size(), 4u);
-  EXPECT_LE(attacks.size(), 18u);
+  EXPECT_GE(attacks.size(), 15u);
+  EXPECT_LE(attacks.size(), 30u);
   int won = 0;
   for (auto& attack : attacks) {
     MatchResultSummary summary;

@@ -7,13 +7,16 @@
 // While a player is away, others attack his defence. What it cost in fame, the game says by its own rules.
 
 namespace {
-constexpr float ATTACKS_A_DAY = 1, FORM = 0.3f;  // how much better or worse than usual a team may be
+constexpr float FORM = 0.3f;  // how much better or worse than usual a team may be
+// Hours to the first attack on a new defence, so that the first night tells something, and between two others.
+constexpr float FIRST_FROM = 2, FIRST_TO = 8, NEXT_FROM = 8, NEXT_TO = 16;
 constexpr int TEAM = 3;
 constexpr int NEAREST = 9, MOST_WAITING = 30;
 
 struct Defender {
   std::string player, event, name;
   int64_t power = 0;
+  DateTime next;  // attack; unset for a new defence
 };
 
 struct Rival {
@@ -71,17 +74,22 @@ MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& de
 }
 
 const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
-  constexpr float CHANCE = ATTACKS_A_DAY * WorldStep::MINUTES / (24 * 60);
   std::vector<Defender> defenders;
   step.data.Each(
-      "SELECT defences.player, event, accounts.name, ifnull(value, 0) FROM defences JOIN accounts USING (player) LEFT "
+      "SELECT defences.player, event, accounts.name, ifnull(value, 0), nextAttack FROM defences JOIN accounts USING "
+      "(player) LEFT "
       "JOIN statistics ON statistics.player = defences.player AND statistics.name = 'Power' AND season = 0 WHERE time "
       "< ? AND (SELECT count(*) FROM attacks WHERE defender = defences.player) < ? ORDER BY defences.player, event",
       {step.time.ticks, int64_t(MOST_WAITING)}, [&](const Database::Row& row) {
-        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3)});
+        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3), DateTime{row.Integer(4)}});
       });
   for (const Defender& defender : defenders) {
-    if (!step.chance.Chance(CHANCE)) continue;
+    if (defender.next.IsSet() && step.time < defender.next) continue;
+    float hours =
+        defender.next.IsSet() ? step.chance.Range(NEXT_FROM, NEXT_TO) : step.chance.Range(FIRST_FROM, FIRST_TO);
+    step.data.Run("UPDATE defences SET nextAttack = ? WHERE player = ? AND event = ?",
+                  {(step.time + TimeSpan::Hours(hours)).ticks, defender.player, defender.event});
+    if (!defender.next.IsSet()) continue;
     auto near = RivalsNear(step.data, defender.power);
     if (near.empty()) return;
     const Rival& rival = near[size_t(step.chance.Range(0, int(near.size())))];

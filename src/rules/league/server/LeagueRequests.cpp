@@ -32,6 +32,7 @@ const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
     "KEY (player, event))");
 const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
     "TEXT NOT NULL)");
