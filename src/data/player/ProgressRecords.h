@@ -1,6 +1,7 @@
 #pragma once
 #include "data/clans/ClanChestChallengeParticipation.h"
 #include "data/live_ops/LiveEventData.h"
+#include "data/live_ops/SpinGameData.h"
 #include "data/tutorials/TutorialSaveInfo.h"
 #include "data/world_map/GameProgress.h"
 
@@ -11,6 +12,7 @@ struct ProgressRecords {
   GameProgress progress;
   OrderedMap<std::string, TutorialSaveInfo> tutorialStages;  // by the stage's class
   std::shared_ptr<LiveEventData> liveEventData;              // one at a time
+  std::shared_ptr<SpinGameData> spinGame;                    // none while none is played
   std::shared_ptr<ClanChestChallengeParticipation> m_currentClanChestChallenge;
   std::vector<std::shared_ptr<ClanChestChallengeParticipation>> m_clanChestChallenge;
   DateTime lastDailyCollectDay;

@@ -1,0 +1,209 @@
+#include "rules/events/carnival/SpinController.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/guid.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "rules/events/carnival/Carnival.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+
+namespace {
+constexpr float FREE_AT_EACH_SIDE = 0.15f;  // of a slice: the wheel never stops on a border
+}
+
+std::shared_ptr<SpinGameData>& SpinController::Game() {
+  static std::shared_ptr<SpinGameData> none;
+  return CurrentGame::gameData ? CurrentGame::gameData->spinGame : none = nullptr;
+}
+
+bool SpinController::Init() {
+  roundSpinPieces.clear();
+  Carnival carnival = Carnival::Get();
+  SpinConfigurator_ = carnival ? carnival.record->SpinConfiguratorSO : nullptr;
+  if (!SpinConfigurator_) return false;
+  if (Game() && Game()->carnivalId != carnival.record->id) End("Left Wheel", !IsDead());
+  if (!Game()) return true;
+  Game()->carnivalEnd = carnival.end;
+  ShowWheel();
+  return true;
+}
+
+bool SpinController::HasGame() const { return Game() != nullptr; }
+int SpinController::GetRound() const { return Game() ? Game()->actualRound : -1; }
+bool SpinController::IsDead() const { return Game() && Game()->isDead; }
+bool SpinController::IsRoundWon() const { return Game() && !Game()->isDead && Game()->wheel.empty(); }
+bool SpinController::IsFinalRound() const {
+  return SpinConfigurator_ && GetRound() >= int(SpinConfigurator_->rounds.size());
+}
+
+SpinController::Bundle SpinController::GetBag() const {
+  auto bag = std::make_shared<RewardsRegistry>();
+  if (Game())
+    for (const SaveableRegistry& won : Game()->bag) bag->Merge(RewardsRegistry::LoadRegistry(won));
+  return bag;
+}
+
+// The game.
+
+Offer SpinController::OfferGame() const {
+  Carnival carnival = Carnival::Get();
+  if (!SpinConfigurator_ || !carnival) return {.refusal = {"CARNIVAL_IS_OVER"}};
+  Offer offer{.cost = {carnival.record->m_carnivalSpinCost}};
+  if (HasGame()) offer.refusal = {"NO_LONGER_AVAILABLE"};
+  if (!offer.IsAffordable()) offer.refusal = {"SEASON_SPIN_NOT_RESOURCES_ERROR_TICKET"};
+  return offer;
+}
+
+bool SpinController::StartGame() {
+  Carnival carnival = Carnival::Get();
+  return OfferGame().Take("Start_Minigame", [&] {
+    Game() = std::make_shared<SpinGameData>();
+    Game()->carnivalId = carnival.record->id;
+    Game()->carnivalEnd = carnival.end;
+    Game()->spinRoulleteId = NewGuid();
+    GenerateRoundRewards(0);
+  });
+}
+
+void SpinController::NextRound() {
+  if (!IsRoundWon() || IsFinalRound()) return;
+  SaveGameManager::WholeStep step;
+  Game()->roundRetries = 0;
+  ++Game()->actualRound;
+  roundSpinPieces.clear();
+  if (!IsFinalRound()) GenerateRoundRewards(Game()->actualRound);
+  step.Save("Round_Minigame");
+}
+
+int SpinController::GetRetryCost() const {
+  if (!SpinConfigurator_ || SpinConfigurator_->retryCosts.empty()) return 0;
+  const std::vector<int>& costs = SpinConfigurator_->retryCosts;
+  int bought = Game() ? Game()->actualRetrys : 0;
+  return costs[size_t(std::clamp(bought, 0, int(costs.size()) - 1))];
+}
+
+Offer SpinController::OfferRetry() const {
+  if (!IsDead()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = {{ResourceTypes::HARD_COIN, GetRetryCost()}}};
+}
+
+bool SpinController::AddRetry() {
+  return OfferRetry().Take("Continue_Minigame", [] {
+    Game()->isDead = false;
+    ++Game()->actualRetrys;
+    ++Game()->roundRetries;
+  });
+}
+
+SpinController::Bundle SpinController::End(const char* reason, bool giveRewards) {
+  if (!Game()) return nullptr;
+  SaveGameManager::WholeStep step;
+  Bundle bag = giveRewards ? SpinController().GetBag() : nullptr;
+  Game() = nullptr;
+  if (bag && !bag->HasRewards()) bag = nullptr;
+  if (bag) bag->StoreInPendingRewards(false);
+  step.Save(reason);
+  return bag;
+}
+
+SpinController::Bundle SpinController::TakeBag() {
+  roundSpinPieces.clear();
+  return End("CollectRewards_Minigame", !IsDead());
+}
+void SpinController::GoBackSpin() {
+  roundSpinPieces.clear();
+  End("GiveUp_Minigame", false);
+}
+
+void SpinController::EndForgottenGame() {
+  if (!Game() || CurrentGame::ServerTime() < Game()->carnivalEnd) return;
+  if (Carnival carnival = Carnival::Get(); carnival && carnival.record->id == Game()->carnivalId) return;
+  End("Forgotten_Minigame", !Game()->isDead);
+}
+
+// The wheel.
+
+SpinController::Bundle SpinController::GenerateRewardRegistry(const SpinPrize& prize) {
+  ChestRewardGenerator::Recipe recipe;
+  recipe.ramdomContent = {{1, prize.itemOrLootTable, prize.rarity}};
+  return ChestRewardGenerator::GenerateReward(recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(), "", false,
+                                              true);
+}
+
+void SpinController::GenerateRoundRewards(int round) {
+  Game()->wheel.clear();
+  for (const SpinPrize& prize : SpinConfigurator_->rounds[size_t(round)].prizes)
+    Game()->wheel.push_back(prize.isDead ? SaveableRegistry() : GenerateRewardRegistry(prize)->Save());
+  ShowWheel();
+}
+
+void SpinController::ShowWheel() {
+  roundSpinPieces.clear();
+  if (IsRoundWon() || IsFinalRound()) return;
+  const std::vector<SpinPrize>& prizes = SpinConfigurator_->rounds[size_t(std::max(0, GetRound()))].prizes;
+  if (prizes.size() != Game()->wheel.size()) return GenerateRoundRewards(GetRound());  // the game was updated since
+  float sumRoundWeight = 0, from = 360;
+  for (const SpinPrize& prize : prizes) sumRoundWeight += prize.visualWeight;
+  for (size_t i = 0; i < prizes.size(); ++i) {
+    SpinPiece piece{&prizes[i]};
+    piece.realPieceWeight = prizes[i].visualWeight / sumRoundWeight;
+    piece.initRadialPos = from;
+    piece.finalRadialPos = from = i + 1 == prizes.size() ? 0 : from - 360 * piece.realPieceWeight;
+    RewardsRegistry rolled = RewardsRegistry::LoadRegistry(Game()->wheel[i]);
+    if (rolled.HasRewards())
+      piece.rewardCollection = rolled.GetAllRewardsInOrder().front();
+    else if (!prizes[i].isDead)
+      Log::Error("[ERROR] NO REWARD found on spin");
+    roundSpinPieces.push_back(piece);
+  }
+}
+
+float SpinController::GetDeadSliceWeightReduction() const {
+  float factor = SpinConfigurator_->deadReductionChancesByRetry.At(float(Game() ? Game()->roundRetries : 0));
+  Log::Info("Reduction chages {0}", factor);
+  return factor;
+}
+
+std::vector<const SpinPiece*>& SpinController::OrderPrizesListByWeight(std::vector<const SpinPiece*>& pieces) {
+  for (size_t i = 0; i < pieces.size(); ++i)
+    for (size_t j = i + 1; j < pieces.size(); ++j)
+      if (pieces[i]->prize->realWeight <= pieces[j]->prize->realWeight) std::swap(pieces[i], pieces[j]);
+  return pieces;
+}
+
+const SpinPiece* SpinController::Draw() const {
+  float reduction = GetDeadSliceWeightReduction(), total = 0, reached = 0;
+  auto weightOf = [&](const SpinPiece& piece) {
+    return piece.prize->realWeight * (piece.prize->isDead ? reduction : 1);
+  };
+  std::vector<const SpinPiece*> pieces;
+  for (const SpinPiece& piece : roundSpinPieces) {
+    pieces.push_back(&piece);
+    total += weightOf(piece);
+  }
+  float drawn = Random::General().Range(0.0f, total);
+  for (const SpinPiece* piece : OrderPrizesListByWeight(pieces))
+    if (drawn <= (reached += weightOf(*piece))) return piece;
+  return pieces.front();  // lost in rounding
+}
+
+const SpinPiece* SpinController::Spin() {
+  if (IsDead() || roundSpinPieces.empty() || !Game() || Game()->wheel.empty()) return nullptr;
+  SaveGameManager::WholeStep step;
+  const SpinPiece* piece = Draw();
+  if (piece->prize->isDead) {
+    Game()->isDead = true;
+  } else {
+    Game()->bag.push_back(Game()->wheel[size_t(piece - roundSpinPieces.data())]);
+    Game()->wheel.clear();
+  }
+  step.Save("Spin_Minigame");
+  return piece;
+}
+
+int SpinController::GetAngleIn(const SpinPiece& piece) const {
+  float margin = (piece.initRadialPos - piece.finalRadialPos) * FREE_AT_EACH_SIDE;
+  return int(Random::General().Range(piece.finalRadialPos + margin, piece.initRadialPos - margin));
+}

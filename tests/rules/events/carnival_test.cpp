@@ -1,0 +1,176 @@
+#include "rules/events/carnival/Carnival.h"
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/files/json.h"
+#include "rules/events/carnival/CarnivalConfigurator.h"
+#include "rules/events/carnival/SpinController.h"
+#include "rules/rewards/RewardsManager.h"
+#include "support/in_city.h"
+
+namespace {
+using Carnivals = std::vector<SerializableCarnival>;
+
+Carnivals Shipped() {
+  Carnivals carnivals;
+  EXPECT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEventsCarnival.json"), carnivals));
+  return carnivals;
+}
+
+TEST(CarnivalConfiguratorTest, EveryShippedCarnivalIsWhole) {
+  Carnivals carnivals = Shipped();
+  EXPECT_FALSE(carnivals.empty());
+  for (SerializableCarnival& carnival : carnivals) {
+    std::string error;
+    EXPECT_TRUE(CarnivalConfigurator::Configure(carnival, error)) << carnival.id << ": " << error;
+  }
+}
+
+TEST(CarnivalConfiguratorTest, ADamagedCarnivalTellsAllThatIsWrongInOrder) {
+  SerializableCarnival carnival = Shipped().front();
+  carnival.m_smallChestOpenCost.clear();
+  carnival.m_spinConfiguratorPath = "Carnival/None";
+  carnival.m_themeCityPrefabPath = "";
+  std::string error;
+  Log::SetOutput(false);
+  EXPECT_FALSE(CarnivalConfigurator::Configure(carnival, error));
+  Log::SetOutput(true);
+  EXPECT_EQ(error,
+            " The small chest Cost to Open are wrong The Spin Configurator can't loadThe City Prefab can't load");
+  EXPECT_FALSE(carnival.SpinConfiguratorSO);
+}
+
+// A player with tickets at the first shipped carnival, which is on for another day.
+class CarnivalTest : public InCity {
+ protected:
+  CarnivalTest() {
+    std::string error;
+    CarnivalConfigurator::Configure(*record, error);
+    Carnival::source = [this] { return Carnival{record, end}; };
+    Give(record->m_carnivalSpinCost.type, 100);
+    EXPECT_TRUE(wheel.Init());
+  }
+  ~CarnivalTest() override { Carnival::source = nullptr; }
+
+  // The next spin comes to a prize, or to a dead slice.
+  void SpinTo(bool dead) {
+    for (uint32_t seed = 1;; ++seed) {
+      auto before = std::make_shared<SpinGameData>(*game->spinGame);
+      SeededDraws draws(seed);
+      if (wheel.Spin()->prize->isDead == dead) return;
+      game->spinGame = before;
+    }
+  }
+  int Tickets() const { return Held(record->m_carnivalSpinCost.type); }
+  // The game is left, or killed, and the next one finds what was saved.
+  void ComeBack() { EXPECT_TRUE((wheel = SpinController()).Init()); }
+
+  std::shared_ptr<SerializableCarnival> record = std::make_shared<SerializableCarnival>(Shipped().front());
+  DateTime end = now.AddDays(1);
+  SpinController wheel;
+};
+
+TEST_F(CarnivalTest, ATicketsPriceBuysAllRoundsAndTheBagGoesHomeOnce) {
+  int price = record->m_carnivalSpinCost.quantity, rounds = int(record->SpinConfiguratorSO->rounds.size());
+  ASSERT_TRUE(wheel.StartGame());
+  EXPECT_EQ(Tickets(), 100 - price);
+  EXPECT_FALSE(wheel.StartGame()) << "one game at a time";
+  for (int round = 0; round < rounds; ++round) {
+    EXPECT_EQ(wheel.GetRound(), round);
+    SpinTo(false);
+    EXPECT_EQ(wheel.Spin(), nullptr) << "a round is spun once";
+    wheel.NextRound();
+  }
+  EXPECT_TRUE(wheel.IsFinalRound());
+  EXPECT_EQ(Tickets(), 100 - price);
+  int won = wheel.GetBag()->GetTotalNumberOfRewards(false);
+  EXPECT_GT(won, 0);
+  auto bag = wheel.TakeBag();
+  ASSERT_TRUE(bag);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
+  EXPECT_FALSE(wheel.TakeBag());
+  EXPECT_FALSE(wheel.HasGame());
+}
+
+TEST_F(CarnivalTest, ADeadSliceEmptiesTheBagUnlessThePlayerBuysHimselfBackIn) {
+  Give(R::HARD_COIN, 1000);
+  ASSERT_TRUE(wheel.StartGame());
+  SpinTo(false);
+  wheel.NextRound();
+  int spent = 0;
+  for (int cost : {30, 50, 75, 100, 100}) {
+    SpinTo(true);
+    EXPECT_EQ(wheel.Spin(), nullptr);
+    EXPECT_EQ(wheel.GetRetryCost(), cost);
+    EXPECT_TRUE(wheel.AddRetry());
+    spent += cost;
+    EXPECT_EQ(Held(R::HARD_COIN), 1000 - spent);
+    EXPECT_TRUE(wheel.GetBag()->HasRewards());
+  }
+  EXPECT_FALSE(wheel.AddRetry()) << "nothing is sold to whoever is in the game";
+  SpinTo(true);
+  EXPECT_FALSE(wheel.TakeBag());
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
+}
+
+TEST_F(CarnivalTest, TheGameGoesOnWhereItWasLeft) {
+  ASSERT_TRUE(wheel.StartGame());
+  auto namesOf = [&] {
+    std::string names;
+    for (const SpinPiece& piece : wheel.GetSpinPieces())
+      names += piece.rewardCollection ? piece.rewardCollection->ToString() : "dead";
+    return names;
+  };
+  std::string first = namesOf();
+  ComeBack();
+  EXPECT_EQ(namesOf(), first) << "the wheel is the one that was seen";
+  SpinTo(false);
+  std::string won = wheel.GetBag()->ToString();
+  ComeBack();
+  EXPECT_TRUE(wheel.IsRoundWon());
+  EXPECT_EQ(wheel.GetBag()->ToString(), won);
+  wheel.NextRound();
+  SpinTo(true);
+  ComeBack();
+  EXPECT_TRUE(wheel.IsDead()) << "leaving is no way around the skull";
+}
+
+TEST_F(CarnivalTest, WhatWasWonWaitsWhenTheCarnivalEndsMeanwhile) {
+  ASSERT_TRUE(wheel.StartGame());
+  SpinTo(false);
+  SpinController::EndForgottenGame();
+  EXPECT_TRUE(wheel.HasGame());
+  Pass(2 * 86400);
+  SpinController::EndForgottenGame();
+  EXPECT_FALSE(wheel.HasGame());
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
+  EXPECT_FALSE(wheel.Init());
+}
+
+TEST_F(CarnivalTest, TheWheelStopsOnWhatWasDrawnAndAsOftenAsItIsWide) {
+  ASSERT_TRUE(wheel.StartGame());
+  const auto& pieces = wheel.GetSpinPieces();
+  EXPECT_EQ(pieces.front().initRadialPos, 360);
+  EXPECT_EQ(pieces.back().finalRadialPos, 0);
+  auto before = *game->spinGame;
+  std::vector<int> stops(pieces.size());
+  constexpr int SPINS = 4000;
+  for (int i = 0; i < SPINS; ++i) {
+    const SpinPiece* piece = wheel.Spin();
+    int angle = wheel.GetAngleIn(*piece);
+    EXPECT_GT(angle, piece->finalRadialPos);
+    EXPECT_LT(angle, piece->initRadialPos);
+    ++stops[size_t(piece - pieces.data())];
+    *game->spinGame = before;
+  }
+  for (size_t i = 0; i < pieces.size(); ++i)
+    EXPECT_NEAR(float(stops[i]) / SPINS, pieces[i].realPieceWeight, 0.035f) << i;
+}
+
+TEST_F(CarnivalTest, EqualSlicesChangePlacesWheneverTheyAreCompared) {
+  SpinPrize a{.realWeight = 1}, b{.realWeight = 1}, c{.realWeight = 2};
+  SpinPiece first{&a}, second{&b}, third{&c};
+  std::vector<const SpinPiece*> pieces{&first, &second, &third};
+  EXPECT_EQ(SpinController::OrderPrizesListByWeight(pieces), (std::vector<const SpinPiece*>{&third, &second, &first}));
+}
+}  // namespace
