@@ -14,6 +14,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
+#include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
@@ -107,7 +108,10 @@ void GameFSM::MakeMachine() {
   CombatManager::KeepDefence = [this](MatchSnapshot& match, std::function<void(bool)> answer) {
     SaveAndUploadMultiplayerEventData(match, std::move(answer));
   };
-  CombatManager::Leave = [this](EXIT_REASON, bool toLastScene) {
+  CombatManager::Leave = [this](EXIT_REASON reason, bool toLastScene) {
+    if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
+        LiveEventRun::GoOn(CombatManager::Instance->MatchSnapshot->stageIndex))
+      return;
     if (toLastScene || loadingState.PreviousScene == "WorldMap")  // where the way goes on after a fight
       SceneOperations::ReturnToPreviousScene();
     else

@@ -6,7 +6,7 @@
 #include "services/backend/TitleRequests.h"
 
 // Content that the server keeps as lists of records with an id each, the same for every player ("liveEvents2"). Asked
-// for anew each time; false when the server can't be reached, or its list can't be read.
+// for anew each time; false when the server can't be reached, or its list can't be read. A damaged record is left out.
 namespace TitleCollections {
 template <class Record>
 void GetCollection(const std::string& name, Reply<bool, const std::vector<Record>&> answer) {
@@ -15,10 +15,20 @@ void GetCollection(const std::string& name, Reply<bool, const std::vector<Record
     auto found = result.answer.data.find(name);
     if (!result.IsSuccess()) Log::Warning("Error when retrieving collection {0}: {1}", name, result.error.message);
     if (found == result.answer.data.end()) return answer(result.IsSuccess(), records);
+    std::vector<AnyJson> texts;
     std::string fault;
-    bool isRead = FromJson(found->second, records, &fault);
+    bool isRead = FromJson(found->second, texts, &fault);
     if (!isRead) Log::Error("[ERROR] The server's {0} can't be read: {1}", name, fault);
-    answer(isRead, isRead ? records : std::vector<Record>());
+    for (const AnyJson& text : texts) {
+      Record& record = records.emplace_back();
+      if (FromJson(text.text, record, &fault)) {
+        AfterReading(TypeOf<Record>(), &record);
+        continue;
+      }
+      Log::Error("[ERROR] {0} of the server's {1} is damaged and left out: {2}", record.id, name, fault);
+      records.pop_back();
+    }
+    answer(isRead, records);
   });
 }
 

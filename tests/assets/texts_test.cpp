@@ -58,6 +58,8 @@ const std::set<std::string> OTHER_NAMES = {
     "JOIN_REQUEST",
     "ORBS_DONATED",
     "ORB_REQUEST",
+    // Of the saved games.
+    "PLAYED_DAY",
 };
 
 // Columns of tables, looks of pictures, values of enumerations.

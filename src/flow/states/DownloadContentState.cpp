@@ -8,6 +8,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 
@@ -38,6 +39,12 @@ Routine DownloadContentState::DownloadContent() {
     Wait come = Until([campaigns] { return !campaigns->IsRequesting; }, LONGEST_DOWNLOAD);
     co_await come;
     if (campaigns->IsRequesting) Log::Error("[ERROR] Timeout requesting campaigns");
+  }
+  if (LiveEventManager* events = LiveEventManager::Instance) {
+    auto hasEvent = std::make_shared<bool>(false);
+    events->Initialize([hasEvent](bool) { *hasEvent = true; });
+    Wait event = Until([hasEvent] { return *hasEvent; }, LONGEST_DOWNLOAD);
+    co_await event;
   }
   HardCoinsSavingsController::SetSavingsState(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
   if (HeroRentController* heroes = HeroRentController::Instance)

@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/map/MapManager.h"
 #include "windows/common/QevWindow.h"
 
@@ -19,6 +20,7 @@ void MapState::Enter(const FSMParameters& given) {
     map->Initialize();
   else
     Log::Error("[ERROR] There is no map in the scene");
+  if (LiveEventManager* events = LiveEventManager::Instance) events->Renew();
   ShowScene(*CurrentGame::User());
 }
 

@@ -112,7 +112,9 @@ std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedM
     Log::Error("[ERROR] Chained match found but not configured");
     return nullptr;
   }
-  auto stage = event.GenerateMatchSnapshot(stageIndex);
+  const auto& run = CurrentGame::gameData->liveEventData;
+  auto stage = event.GenerateMatchSnapshot(
+      stageIndex, run && run->generationDataForSnapshots ? &*run->generationDataForSnapshots : nullptr);
   if (!stage) Log::Error("[ERROR] Something went wrong initializing a combat with a chained match");
   return stage;
 }

@@ -63,6 +63,15 @@ void CampaignsManager::RequestCampaigns(RunningMode mode) {
   Services::Get().backend.Ask(GetTitleData{{KEY}}, {this, take});
 }
 
+namespace {
+// A weekly one is nothing between its windows: another of its type may run then.
+bool IsOn(const Campaign& campaign, DateTime now) {
+  DateTime start, end;
+  return campaign.IsActive(now) &&
+         (!campaign.m_weeklyCampaign || (campaign.GetWeeklyStartAndEndDate(now, start, end) && start <= now));
+}
+}  // namespace
+
 // Of each type the campaign that matters most and fits. Who has drawn keeps his group while the campaign is the same.
 void CampaignsManager::SegmentPlayer() {
   UserCampaignsData* user = User();
@@ -72,7 +81,7 @@ void CampaignsManager::SegmentPlayer() {
   for (const Campaign& campaign : Collection->m_campaigns) {
     CampaignData* held = user->HasCampaignData(campaign.m_id);
     bool keeps = held && campaign.m_isPersistent;
-    if (!campaign.m_isRunning || campaign.m_groups.empty() || !campaign.IsActive(now)) continue;
+    if (!campaign.m_isRunning || campaign.m_groups.empty() || !IsOn(campaign, now)) continue;
     if (!keeps && !campaign.m_segment.Fits(*m_userSegmentationData)) continue;
     const Campaign*& best = chosen[campaign.m_type];
     if (!best || campaign.m_priority > best->m_priority) best = &campaign;

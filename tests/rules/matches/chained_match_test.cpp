@@ -3,9 +3,9 @@
 #include "data/matches/MatchSnapshot.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
-#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/events/LiveMatchesFixedConfigurator.h"
 #include "rules/matches/definitions/ConsecutiveMatchesTables.h"
-#include "rules/matches/definitions/SerializableChainedMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
 
 namespace {
 SerializableChainedMatch Chain(std::initializer_list<bool> checkpoints) {
@@ -69,20 +69,26 @@ TEST(ChainedMatchTest, TablesAnswerBeyondTheirEnds) {
   EXPECT_FLOAT_EQ(best.GetMatchDifficulty(9), 1.5f);
 }
 
-TEST(ChainedMatchTest, ExtraRewardsComeOnTopOfTheMatchs) {
+TEST(ChainedMatchTest, ExtraRewardsComeWithEveryRoundForWhoWinsThemAll) {
   World world;
   auto chain = Chain({true});
-  auto match = std::make_shared<CampaignMatch>(*CampaignMatch::All().front());
-  chain.configuredBaseMatches.push_back(match);
-  auto gold = [&] {
+  auto& stage = chain.stages[0];
+  stage.matchMode = MatchMode::ROUNDS;
+  stage.scene = "Battle_Arena_1";
+  stage.combats.resize(2);
+  auto gold = [&](int roundsWon) {
+    EXPECT_TRUE(LiveMatchesFixedConfigurator::Get().ConfigureEvent(chain, {}, 19));
     auto made = chain.GenerateMatchSnapshot(0);
-    auto& all = made->fixedRewardsRegistry->saveableRewards;
-    auto& line = all["ResourceReward"]["Gold Reward"];
+    made->maxRounds = 2;
+    auto& match = *chain.configuredBaseMatches[0];
+    MatchsFactory::SetRewardsOfRounds(*made, *match.GetCombatModeSO<RoundsCombatMode>(), roundsWon);
+    auto& line = made->fixedRewardsRegistry->saveableRewards["ResourceReward"]["Gold Reward"];
     return line ? line->quantity : 0;
   };
-  int before = gold();
-  chain.stages[0].extraFixedRewards = {{ResourceTypes::GOLD, 70}};
-  EXPECT_EQ(gold(), before + 70);
+  int one = gold(1), both = gold(2);
+  stage.extraFixedRewards = {{ResourceTypes::GOLD, 70}};
+  EXPECT_EQ(gold(1), one);
+  EXPECT_EQ(gold(2), both + 140);
   Log::Capture log;
   EXPECT_FALSE(chain.GenerateMatchSnapshot(5));
 }

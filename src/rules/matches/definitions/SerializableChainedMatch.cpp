@@ -66,36 +66,21 @@ const BaseMatch* SerializableChainedMatch::GetConfiguredMatch(int atIndex) const
   return IsValid(atIndex, configuredBaseMatches.size()) ? configuredBaseMatches[size_t(atIndex)].get() : nullptr;
 }
 
-std::optional<SaveableRegistry> SerializableChainedMatch::ConvertExtraRewardsInRewardsRegistry(const Stage& stage) {
-  if (stage.extraFixedRewards.empty()) return std::nullopt;
+std::vector<RewardCollection> SerializableChainedMatch::ConvertExtraRewards(const Stage& stage) {
   std::vector<RewardCollection> rewards;
-  for (auto& resource : stage.extraFixedRewards) {
-    rewards.emplace_back();
-    rewards.back().rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(resource.type));
-    rewards.back().quantity = resource.quantity;
+  for (const QevResourcesCollection& resource : stage.extraFixedRewards) {
+    RewardCollection& reward = rewards.emplace_back();
+    reward.rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(resource.type));
+    reward.quantity = resource.quantity;
   }
-  return MatchsFactory::MakeRegistry(rewards);
+  return rewards;
 }
 
 std::shared_ptr<MatchSnapshot> SerializableChainedMatch::GenerateMatchSnapshot(
     int atIndex, const GenerationDataForSnapshots* generationData) const {
   const BaseMatch* match = GetConfiguredMatch(atIndex);
   const Stage* stage = GetStage(atIndex);
-  if (!match || !stage) {
-    Log::Error("[ERROR] Can't find the baseMatch or the Stage requested");
-    return nullptr;
-  }
-  auto made = MatchsFactory::GenerateMatchSnapshot(*match, stage->difficulty, true, generationData);
-  auto extra = ConvertExtraRewardsInRewardsRegistry(*stage);
-  if (!made || !extra) return made;
-  if (!made->fixedRewardsRegistry) made->fixedRewardsRegistry.emplace();
-  for (auto& [kind, lines] : extra->saveableRewards)
-    for (auto& [path, line] : lines) {
-      auto& mine = made->fixedRewardsRegistry->saveableRewards[kind][path];
-      if (mine)
-        mine->quantity += line->quantity;
-      else
-        mine = line;
-    }
-  return made;
+  if (match && stage) return MatchsFactory::GenerateMatchSnapshot(*match, stage->difficulty, true, generationData);
+  Log::Error("[ERROR] Can't find the baseMatch or the Stage requested");
+  return nullptr;
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "data/enums/ChainedType.h"
 #include "data/items/ChestReward.h"
-#include "data/items/SaveableRegistry.h"
 #include "data/matches/GenerationDataForSnapshots.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
@@ -82,5 +81,5 @@ struct SerializableChainedMatch {
   const BaseMatch* GetConfiguredMatch(int atIndex) const;
   std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(
       int atIndex, const GenerationDataForSnapshots* generationData = nullptr) const;
-  static std::optional<SaveableRegistry> ConvertExtraRewardsInRewardsRegistry(const Stage& stage);
+  static std::vector<RewardCollection> ConvertExtraRewards(const Stage& stage);
 };

@@ -8,7 +8,8 @@ class SinglePlayerEventMatch : public BaseMatch {
   int stageIndex = 0;
   int extraFixedRewardsLootMetaLevel = 0;
   float powerModifier = 1;
-  float eloModifier = 1;  // of the enemies' power, for who wins or loses often
+  float eloModifier = 1;                          // of the enemies' power, for who wins or loses often
+  std::vector<std::shared_ptr<DataAsset>> parts;  // of which it is made, and which stand in no file either
   DESCRIBED_CLASS(SinglePlayerEventMatch)
 
   std::string GetName() const override { return "SinglePlayerEventMatch_" + name + "_" + std::to_string(stageIndex); }

@@ -194,8 +194,6 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
         !(won && combat && OfferMultiChests && OfferMultiChests(result, *definition)))
       MatchRewards::Give(*result, *definition, won);
   }
-  bool isOfEvent = match.IsPartOfLiveEvent() && game.liveEventData && game.liveEventData->eventId == match.liveEventId;
-  if (isOfEvent && !won) game.liveEventData->livesLeft = std::max(0, game.liveEventData->livesLeft - 1);
   definition->DoSavegameOperationsWhenMatchEnds(*result);
   OnMatchProcessed.Raise(*result);
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);

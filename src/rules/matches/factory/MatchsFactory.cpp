@@ -118,7 +118,10 @@ void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatM
   if (!definition) return;
   auto rewards =
       GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
-  if (wonRounds > 0) AddOwnRewards(rewards, *definition, match.difficulty);
+  // An event pays for every round, but only to who wins them all.
+  bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
+  int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
+  for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
   match.fixedRewardsRegistry = MakeRegistry(rewards);
 }
 
@@ -191,7 +194,9 @@ MatchsFactory::Snapshot MatchsFactory::GenerateSinglePlayerEventMatch(
   made->lootMetaLevel = strength.lootMetaLevel;
   made->fixedRewardsLootMetalevel = strength.lootMetaLevel + stage.extraFixedRewardsLootMetaLevel;
   made->randomSeed = Random::General().Range(0, SEEDS);  // follows from the other
-  made->fixedRewardsRegistry = MakeRegistry(GenerateFixedRewardsForRandomMatch(made->fixedRewardsLootMetalevel));
+  auto rewards = GenerateFixedRewardsForRandomMatch(made->fixedRewardsLootMetalevel);
+  AddOwnRewards(rewards, stage, difficulty);
+  made->fixedRewardsRegistry = MakeRegistry(rewards);
   return made;
 }
 

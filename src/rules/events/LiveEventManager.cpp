@@ -1,0 +1,185 @@
+#include "rules/events/LiveEventManager.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/base/log.h"
+#include "rules/city/CityManager.h"
+#include "rules/events/LiveEventContentDownloader.h"
+#include "rules/events/LiveEventRun.h"
+#include "rules/events/LiveMatchesFixedConfigurator.h"
+#include "rules/events/LiveMatchesRandomConfigurator.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/items/loot/GenericLootTable.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/shop/CampaignsManager.h"
+
+DESCRIBE(LiveEventManager) {
+  type.Base<Component>();
+  FIELDS(heroTokensToHardCoinsConversion, liveEventIdDev, previewDateDev, startDateDev, endDateDev);
+}
+
+Event<const LiveEventManager::EventPtr&> LiveEventManager::OnLiveEventConfigured;
+Event<> LiveEventManager::OnSeasonEventDailyCombatReset;
+Event<const std::string&, SerializableCarnival&> LiveEventManager::OnCarnivalArrived;
+
+void LiveEventManager::OnCreate() {
+  Instance = this;
+  GenericLootTable::liveEventTag = [] { return ThereIsAnActiveLiveEvent() ? Current()->m_tag : ""; };
+  MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
+  Every(1, [this] { CheckDay(); });
+}
+
+void LiveEventManager::OnDestroy() {
+  if (Instance.GetEvenIfEnded() != this) return;
+  Instance = nullptr;
+  GenericLootTable::liveEventTag = nullptr;
+}
+
+void LiveEventManager::Initialize(Reply<bool> completion) {
+  LiveEventContentDownloader* downloader = LiveEventContentDownloader::Instance;
+  if (!downloader) {
+    Log::Error("[ERROR] No Live Event Donwloader Content instantiated");
+    return completion(true);
+  }
+  Reply<EventPtr> take(this, [this, completion](EventPtr event) {
+    ConfigureEvent(std::move(event));
+    completion(true);
+  });
+  if (liveEventIdDev.empty()) return downloader->GetCampaignLiveEvent(take);
+  downloader->DownloadLiveEvent({liveEventIdDev, previewDateDev, startDateDev, endDateDev}, take);
+}
+
+void LiveEventManager::Renew() {
+  if (!std::exchange(isAsking_, true)) StartRoutine(AskForCalendar());
+}
+
+Routine LiveEventManager::AskForCalendar() {
+  constexpr float LONGEST = 10;
+  lastAsked_ = CurrentGame::ServerTime();
+  if (CampaignsManager* campaigns = CampaignsManager::Instance; campaigns && campaigns->IsInitialized) {
+    campaigns->RequestCampaigns(CampaignsManager::RunningMode::UserMode);
+    co_await Until([] { return !CampaignsManager::Instance || !CampaignsManager::Instance->IsRequesting; }, LONGEST);
+  }
+  isAsking_ = false;
+  Initialize(nullptr);
+}
+
+void LiveEventManager::ConfigureEvent(EventPtr event) {
+  if (event) {
+    currentEvent = std::move(event);
+    Log::Info("The live event is {0} until {1}", currentEvent->id, currentEvent->EndDateTime.ToIso());
+  }
+  if (!currentEvent) return;
+  if (currentEvent->ThereIsACanival()) OnCarnivalArrived(currentEvent->m_tag, *currentEvent->m_carnival);
+  if (CurrentGame::gameData && ConfigureMatches(*currentEvent)) AddRecord(*CurrentGame::gameData);
+  OnLiveEventConfigured(currentEvent);
+}
+
+void LiveEventManager::AddRecord(GameData& game) const {
+  std::string id = currentEvent->GetEventDataID();
+  if (game.IsEventAlreadyAdded(id)) return;
+  game.AddNewEvent(id, currentEvent->m_lifeAttempts);
+  if (auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get()))
+    game.liveEventData->RegisterExtraData(SerializableLiveMatchesRandom::LAST_PLAYED_DAY,
+                                          std::to_string(random->GetCurrentDayIndex(*currentEvent)));
+}
+
+// Without its matches an event is announced at most: the player gets no record of it.
+bool LiveEventManager::ConfigureMatches(SerializableLiveEvent& event) const {
+  if (!event.ThereIsLiveMathes()) return false;
+  if (auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(event.m_liveMatches.get())) {
+    if (!random->HasToConfigure(event)) return true;
+    event.m_chainedMatch = LiveMatchesRandomConfigurator::ConfigureEvent(*random, event);
+    return event.m_chainedMatch != nullptr;
+  }
+  auto* fixed = dynamic_cast<SerializableLiveMatchesFixed*>(event.m_liveMatches.get());
+  if (!fixed || fixed->m_securityLiveMatchType != LiveMatchesType::FIXED || !fixed->m_chainedMatch) return false;
+  LiveMatchesFixedConfigurator::Source source{event.GetEventDataID(), event.m_titleKey, 1,
+                                              fixed->m_eventSkinColorOverride, fixed->m_fighterClassRestrictions};
+  int hqLevel = CurrentGame::gameData->GetHqLevel();
+  fixed->m_isConfigure = LiveMatchesFixedConfigurator::Get().ConfigureEvent(*fixed->m_chainedMatch, source, hqLevel);
+  if (!fixed->m_isConfigure)
+    Log::Error("[ERROR] The event: {0} couldn't be configured. See the console for more details", event.id);
+  event.m_chainedMatch = fixed->m_isConfigure ? fixed->m_chainedMatch : nullptr;
+  return fixed->m_isConfigure;
+}
+
+// Whoever stays in his city sees the next event come, too.
+void LiveEventManager::CheckDay() {
+  constexpr double BETWEEN_QUESTIONS = 60;
+  if (!CityManager::Instance || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
+  bool isOver = !ThereIsALiveEvent() || currentEvent->HasFinished();
+  if (isOver && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew();
+  if (!ThereIsAnActiveLiveEvent()) return;
+  auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
+  const auto& run = CurrentGame::gameData->liveEventData;
+  if (!random || !run || !run->joined || !random->HasToConfigure(*currentEvent)) return;
+  ConfigureMatches(*currentEvent);
+  OnSeasonEventDailyCombatReset();
+}
+
+bool LiveEventManager::ThereIsALiveEvent() { return Current() && Current()->PreviewDateTime.IsSet(); }
+bool LiveEventManager::ThereIsAnActiveLiveEvent() {
+  return ThereIsALiveEvent() && Current()->HasStarted() && !Current()->HasFinished();
+}
+
+bool LiveEventManager::IsLiveEventComplete() {
+  const auto& run = CurrentGame::gameData->liveEventData;
+  const EventPtr event = Current();
+  return run && event && event->m_chainedMatch &&
+         !event->m_chainedMatch->ThereIsAnotherStage(run->stageIndex, run->playerHqLevelWhenJoined);
+}
+
+std::string LiveEventManager::GetCombatDecorationPrefabPath() const {
+  auto* random =
+      currentEvent ? dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get()) : nullptr;
+  return random ? random->m_scenarioDecorationPath : "";
+}
+
+std::vector<LiveEventManager::Recipe> LiveEventManager::GetInfoRewardsFromEventInCurrentStage() const {
+  std::vector<Recipe> all;
+  const auto& run = CurrentGame::gameData->liveEventData;
+  if (!run || !currentEvent || !currentEvent->m_chainedMatch) return all;
+  const auto& stages = currentEvent->m_chainedMatch->stages;
+  for (int i = 0; i <= run->stageIndex && i < int(stages.size()); ++i)
+    if (stages[size_t(i)].hasSpecialReward) all.push_back(FixRewardForHeroTokens(stages[size_t(i)].specialReward));
+  return all;
+}
+
+LiveEventManager::Bundle LiveEventManager::GetRewardsEventFromRewardsInfo(const std::vector<Recipe>& recipes) const {
+  Bundle all;
+  int level = CurrentGame::gameData->GetFightersTweakedMetalevel();
+  for (size_t i = 0; i < recipes.size(); ++i) {
+    Bundle one = ChestRewardGenerator::GenerateReward(recipes[i], level, "", false, true);
+    if (!one || !one->HasRewards())
+      Log::Error(
+          "[ERROR] Reward  in index {0} is null or doesn't have rewards. Review the guarantee reward definition to see "
+          "if something is wrong",
+          i);
+    else if (all)
+      all->Merge(*one);
+    else
+      all = one;
+  }
+  if (all) all->isAGift = true;
+  return all;
+}
+
+bool LiveEventManager::CheckHeroTokenCanBeReceived(const std::string& reward) {
+  static const std::pair<const char*, HeroTokenType> TOKENS[] = {{"Astoran", HeroTokenType::ASTORAN_TOKEN},
+                                                                 {"Vizudazod", HeroTokenType::MINOTAUR_TOKEN},
+                                                                 {"Corvessa", HeroTokenType::CORVESSA_TOKEN}};
+  for (auto& [name, token] : TOKENS)
+    if (reward.find(name) != std::string::npos) return HeroFightersUnlocks::Get().CanReceiveMoreTokensOfType(token);
+  return true;
+}
+
+LiveEventManager::Recipe LiveEventManager::FixRewardForHeroTokens(Recipe recipe) const {
+  for (auto& resource : recipe.guaranteeResources) {
+    if (resource.reward.find("Token") == std::string::npos || CheckHeroTokenCanBeReceived(resource.reward)) continue;
+    recipe.hardCoinsContent += resource.quantity * heroTokensToHardCoinsConversion;
+    resource.quantity = 0;
+  }
+  return recipe;
+}

@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include "core/texts/LocalizationManager.h"
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/log.h"
+#include "engine/files/json.h"
+#include "engine/world/world.h"
+#include "rules/events/LiveEventRun.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/RewardsManager.h"
+
+namespace {
+using Mode = LiveEventRun::Mode;
+
+template <class Record>
+std::vector<Record> Shipped(const std::string& collection) {
+  std::vector<Record> all;
+  std::string fault;
+  EXPECT_TRUE(FromJson(*Assets::ReadText("backend/title/" + collection + ".json"), all, &fault)) << fault;
+  return all;
+}
+
+// A player with a headquarters of level 9 and three gladiators; the event runs for three days from now.
+class LiveEventTest : public testing::Test {
+ protected:
+  LiveEventTest() {
+    CurrentGame::serverClock = [this] { return now; };
+    CurrentGame::gameData = std::make_shared<GameData>();
+    CurrentGame::gameData->AddBuilding("1", std::make_shared<BuildingData>(0, 0, 0, 9, GameData::HEADQUARTER_NAME));
+    CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+    CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
+    CurrentGame::userSaveGame->user->userID = "me";
+    for (int i = 0; i < 3; ++i)
+      Game().AddFighter(
+          FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 90}, nullptr, false));
+    world.Create("Resources").Add<QevResourcesManager>();
+    world.Create("LiveEventManager").Add<LiveEventManager>();
+  }
+  ~LiveEventTest() override { CurrentGame::serverClock = nullptr; }
+
+  static GameData& Game() { return *CurrentGame::gameData; }
+  static LiveEventManager::EventPtr Find(const std::string& id) {
+    LiveEventManager::EventPtr event;
+    for (auto& one : Shipped<SerializableLiveEvent>("liveEvents2"))
+      if (one.id == id) event = std::make_shared<SerializableLiveEvent>(one);
+    for (auto& one : Shipped<SerializableLiveMatchesFixed>("liveEventsMatchesFixed"))
+      if (one.id == event->m_liveMatchesId) event->m_liveMatches = std::make_shared<SerializableLiveMatchesFixed>(one);
+    for (auto& one : Shipped<SerializableLiveMatchesRandom>("liveEventsMatchesRandom"))
+      if (one.id == event->m_liveMatchesId) event->m_liveMatches = std::make_shared<SerializableLiveMatchesRandom>(one);
+    return event;
+  }
+  void Begin(const std::string& id) {
+    auto event = Find(id);
+    event->SetDates(begin, begin, begin.AddDays(3));
+    LiveEventManager::Instance->ConfigureEvent(event);
+  }
+  // As the way to the arena and the end of the fight write it down.
+  void Fight(bool win) {
+    ASSERT_FALSE(LiveEventRun::OfferFight().refusal) << int(LiveEventRun::GetMode());
+    LiveEventRun::FixHqLevel();
+    if (!LiveEventRun::Mine()->joined) Game().JoinToSinglePlayerEvent("");
+    MatchResult result;
+    result.matchSnapshot = std::make_shared<MatchSnapshot>();
+    result.matchSnapshot->liveEventId = LiveEventRun::Mine()->eventId;
+    result.matchSnapshot->stageIndex = LiveEventRun::NextStage();
+    result.winner.emplace();
+    result.winner->id = win ? "me" : "somebody";
+    MatchResults::OnMatchProcessed.Raise(result);
+  }
+  static std::string Stages() {
+    std::string all;
+    for (auto& stage : LiveEventManager::Current()->m_chainedMatch->stages) all += ToJson(stage);
+    return all;
+  }
+  World world;
+  DateTime begin{2027, 1, 4, 8, 0, 0, DateKind::Utc}, now = begin;
+};
+
+TEST_F(LiveEventTest, EveryShippedEventCanBePlayedFromItsFirstStageToItsLast) {
+  auto all = Shipped<SerializableLiveEvent>("liveEvents2");
+  ASSERT_GE(all.size(), 3u);
+  LocalizationManager::getInstance().LoadLanguageV2("EN");
+  for (auto& listed : all) {
+    SCOPED_TRACE(listed.id);
+    Log::Capture log;
+    Begin(listed.id);
+    auto event = LiveEventManager::Current();
+    std::string faults;
+    EXPECT_TRUE(event->IsValid(faults)) << faults;
+    for (auto& key : {event->m_titleKey, event->m_descKey, event->m_infoKey})
+      EXPECT_TRUE(LocalizationManager::getInstance().Find(key)) << key;
+    ASSERT_TRUE(LiveEventRun::Mine());
+    ASSERT_GT(event->m_chainedMatch->GetStagesCount(), 0);
+    for (int i = 0; i < event->m_chainedMatch->GetStagesCount(); ++i) {
+      auto match = event->GenerateStageMatchSnapshot(i, nullptr);
+      ASSERT_TRUE(match) << i;
+      EXPECT_FALSE(match->enemyInfo->fighters.empty()) << i;
+      EXPECT_TRUE(match->fixedRewardsRegistry && match->fixedRewardsRegistry->HasRewards()) << i;
+      EXPECT_TRUE(ChestRewardGenerator::AreValid(event->GetStage(i)->specialReward)) << i;
+    }
+    for (auto& line : log.Lines()) EXPECT_EQ(line.text.find("[ERROR]"), std::string::npos) << line.text;
+  }
+}
+
+TEST_F(LiveEventTest, TheDailyFightIsTheSameAllDayAndMostlyAnotherOneTheNext) {
+  std::set<std::string> days;
+  for (int day = 0; day < 3; ++day) {
+    now = begin.AddDays(day);
+    Begin("DailyFight");
+    std::string morning = Stages();
+    days.insert(morning);
+    now = now + TimeSpan::Hours(23.9);
+    Begin("DailyFight");
+    EXPECT_EQ(Stages(), morning);
+  }
+  EXPECT_GT(days.size(), 1u);
+}
+
+TEST_F(LiveEventTest, ANewDayBeginsTheDailyFightAnew) {
+  Begin("DailyFight");
+  Fight(true);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+  now = begin.AddDays(1);
+  Begin("DailyFight");
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress);
+  Fight(false);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress) << "who has no lives to lose may try again";
+}
+
+TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
+  Begin("OldLions");
+  Fight(true);
+  for (int i = 0; i < 3; ++i) Fight(false);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::NeedToContinueAndClaimReward);
+  EXPECT_TRUE(LiveEventRun::OfferFight().refusal);
+  EXPECT_FALSE(LiveEventRun::RestoreLives()) << "without a coin";
+  int price = LiveEventRun::OfferLives().cost.at(0).quantity;
+  QevResourcesManager::Instance->TryAdd(ResourceTypes::HARD_COIN, price, nullptr, true, false);
+  EXPECT_TRUE(LiveEventRun::RestoreLives());
+  EXPECT_FALSE(LiveEventRun::RestoreLives());
+  EXPECT_EQ(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), 0);
+  EXPECT_EQ(LiveEventRun::Mine()->livesLeft, 3);
+  while (LiveEventRun::GetMode() == Mode::InProgress) Fight(true);
+  EXPECT_EQ(LiveEventRun::StagesPassed(), 8);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::ClaimReward);
+  auto won = LiveEventRun::ClaimReward();
+  ASSERT_TRUE(won);
+  EXPECT_GE(won->GetAllRewards().size(), 5u);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1);
+  EXPECT_FALSE(LiveEventRun::ClaimReward());
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+}
+
+TEST_F(LiveEventTest, BetweenCheckpointsNothingIsSafe) {
+  Begin("LongRoad");
+  auto& stages = LiveEventManager::Current()->m_chainedMatch->stages;
+  Fight(true);
+  Fight(true);
+  ASSERT_FALSE(stages[2].isCheckpoint);
+  auto reward = ToJson(*LiveEventRun::Mine()->eventReward);
+  Fight(true);
+  EXPECT_EQ(LiveEventRun::StagesPassed(), 2);
+  EXPECT_EQ(ToJson(*LiveEventRun::Mine()->eventReward), reward);
+  EXPECT_TRUE(LiveEventRun::ThereIsAnotherStage(2)) << "the way goes on from the arena";
+}
+
+TEST_F(LiveEventTest, WhoMissesTheEndOfAnEventGetsWhatHeHasWon) {
+  Begin("LongRoad");
+  Fight(true);
+  begin = now = begin.AddDays(4);
+  Begin("DailyFight");
+  EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
+}
+
+TEST_F(LiveEventTest, AnEventWithAFaultIsAnnouncedButNotPlayed) {
+  auto event = Find("LongRoad");
+  auto& fixed = static_cast<SerializableLiveMatchesFixed&>(*event->m_liveMatches);
+  fixed.m_chainedMatch->stages[3].combats[0].stageFighters[0].fighterPreset = "Nobody";
+  event->SetDates(begin, begin, begin.AddDays(3));
+  Log::Capture log;
+  LiveEventManager::Instance->ConfigureEvent(event);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::None);
+  EXPECT_FALSE(Game().liveEventData);
+  std::string all;
+  for (auto& line : log.Lines()) all += line.text + "\n";
+  EXPECT_NE(all.find("LongRoad couldn't be configured"), std::string::npos) << all;
+}
+}  // namespace
