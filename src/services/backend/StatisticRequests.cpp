@@ -3,6 +3,11 @@
 #include "services/backend/BackendServer.h"
 #include "services/backend/Statistics.h"
 
+std::vector<BackendPeople::Find>& BackendPeople::All() {
+  static std::vector<Find> all;
+  return all;
+}
+
 DESCRIBE(UpdateStatistics) { FIELDS(values, country); }
 DESCRIBE(UpdateStatistics::Answer) {}
 DESCRIBE(PlayerProfile) {
@@ -53,6 +58,8 @@ PlayerProfile ReadProfile(BackendCall& call, const std::string& id) {
   call.data.Each("SELECT " + PROFILE + " FROM accounts WHERE player = ?",
                  {Statistics::SeasonOf(LEAGUE_SCORES, call.server.Now()).number, id},
                  [&](const Database::Row& row) { player = ToProfile(row); });
+  for (BackendPeople::Find find : BackendPeople::All())
+    if (player.playerId.empty()) player = find(call, id).value_or(PlayerProfile{});
   return player;
 }
 

@@ -64,5 +64,11 @@ struct GetPlayerProfile {
 };
 
 struct BackendCall;
+// People without an account whom a feature plays: they are found by their id like everybody.
+struct BackendPeople {
+  using Find = std::optional<PlayerProfile> (*)(BackendCall&, const std::string& id);
+  explicit BackendPeople(Find find) { All().push_back(find); }
+  static std::vector<Find>& All();
+};
 // For other requests of the server; without an id when there is nobody.
 PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id);

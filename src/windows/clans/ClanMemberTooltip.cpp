@@ -1,12 +1,9 @@
 #include "windows/clans/ClanMemberTooltip.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/tasks/Task.h"
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
-#include "rules/rivals/GrownPlayer.h"
-#include "services/backend/StatisticRequests.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -102,19 +99,5 @@ void ClanMemberTooltip::Act(Order order, const char* title, const char* question
 
 void ClanMemberTooltip::OnViewCity(Object&) {
   Hide();
-  if (clanMember.seed == 0) return VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail");
-  PlayerProfile profile;
-  profile.playerId = clanMember.playFabPlayerId;
-  profile.name = clanMember.name;
-  profile.country = clanMember.country;
-  profile.isRival = true;
-  profile.seed = clanMember.seed;
-  profile.power = clanMember.power;
-  profile.fame = clanMember.fame;
-  profile.cityLevel = clanMember.level;
-  profile.hqLevel = clanMember.hqLevel;
-  profile.division = clanMember.division;
-  GrownPlayer player = GrownPlayer::Make(profile);
-  QevWindow::CloseAll();
-  SceneSignals::WantsVisit.Raise(player.game, player.user);
+  VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail");
 }

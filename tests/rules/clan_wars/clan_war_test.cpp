@@ -63,4 +63,20 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   Pass(24);
   EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
 }
+// A plain member waits for his clan's officers, who are the server's.
+TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
+  Ask(LeaveClan{});
+  std::string clan = Ask(FindClans{"The Tiber Rats"}).answer.clans.at(0).teamId;
+  Ask(JoinClan{clan});
+  Pass(0.5);
+  ASSERT_EQ(Mine().teamId, clan);
+  EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::NOT_ALLOWED);
+  int days = 0;
+  while (War().state != ClanWarState::InWar && days++ < 10) Pass(12);
+  ClanWarAnswer war = War();
+  ASSERT_EQ(war.state, ClanWarState::InWar);
+  EXPECT_EQ(war.war->extraData->tier, int(ClanTier::TIER4));
+  EXPECT_FALSE(war.war->extraData->teams[0].orders.empty()) << "officers say where to attack";
+  EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
+}
 }  // namespace

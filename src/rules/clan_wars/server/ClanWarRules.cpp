@@ -244,12 +244,11 @@ ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan,
     for (auto& attacker : place.attackers) attacker.isYourTeam = attacker.isYourTeam == (team == 0);
     SortBest(place.attackers);
   }
-  for (auto& side : shared.teams) {
-    std::erase_if(side.orders, [](auto& order) { return order.orderType == ClanWarsGiveOrder::CANCEL; });
-    // Orders are given from one's own base.
-    if (&side != &shared.teams[0])
-      for (auto& order : side.orders) order.targetIndex = ClanWarPoint::All()[size_t(order.targetIndex)].mirror;
-  }
+  shared.teams[size_t(1 - team)].orders.clear();
+  auto& orders = shared.teams[size_t(team)].orders;
+  std::erase_if(orders, [](auto& order) { return order.orderType == ClanWarsGiveOrder::CANCEL; });
+  if (team == 1)  // they are given from one's own base
+    for (auto& order : orders) order.targetIndex = ClanWarPoint::All()[size_t(order.targetIndex)].mirror;
   for (const Participant& who : *war.participants) {
     if (who.teamIndex == team) war.xp += who.warXP, war.fame += who.warFame;
     if (who.id != player) continue;

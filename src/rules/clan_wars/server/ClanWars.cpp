@@ -11,7 +11,9 @@ namespace {
 // "lived" is up to when members whom the server plays have fought; "record" is a ClanWarDetails as ClanWarRules has it.
 const BackendTable wars(
     "CREATE TABLE IF NOT EXISTS clanWars (id INTEGER PRIMARY KEY AUTOINCREMENT, first TEXT NOT NULL, second TEXT NOT "
-    "NULL, isOver INTEGER NOT NULL DEFAULT 0, lead REAL NOT NULL, lived INTEGER NOT NULL, record TEXT NOT NULL)");
+    "NULL, isOver INTEGER NOT NULL DEFAULT 0, ends INTEGER NOT NULL, lead REAL NOT NULL, lived INTEGER NOT NULL, "
+    "record TEXT "
+    "NOT NULL)");
 const BackendTable warsByFirst("CREATE INDEX IF NOT EXISTS clanWarsByFirst ON clanWars (first)");
 const BackendTable warsBySecond("CREATE INDEX IF NOT EXISTS clanWarsBySecond ON clanWars (second)");
 const BackendTable searches(
@@ -24,8 +26,13 @@ const BackendColumn nextWar("clans", "nextWar", "INTEGER NOT NULL DEFAULT 0");
 
 constexpr int WARS_KEPT = 10;  // of each clan
 
+constexpr float STARTS = 0.03f;  // in ten minutes, where the server's members lead a clan
+
 const BackendStep warsGoOn("rivals' clans' wars", [](WorldStep& step) {
-  if (step.isLast) ClanWars(step.data, step.time).LiveAll();
+  ClanWars wars(step.data, step.time);
+  wars.DoWhatIsDue();
+  for (const std::string& clan : wars.LedByMates())
+    if (step.chance.Chance(STARTS)) wars.Search(clan);
 });
 }  // namespace
 
@@ -90,8 +97,9 @@ void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
   constexpr double HIGHEST_LEAD = 0.4;
   ClanWarDetails war = ClanWarRules::Begin(first, second, now_);
   double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
-  data_.Run("INSERT INTO clanWars (first, second, lead, lived, record) VALUES (?, ?, ?, ?, ?)",
-            {first.teamId, second.teamId, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD), now_.ticks, ToJson(war)});
+  data_.Run("INSERT INTO clanWars (first, second, ends, lead, lived, record) VALUES (?, ?, ?, ?, ?, ?)",
+            {first.teamId, second.teamId, ClanWarRules::EndOf(war).ticks, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD),
+             now_.ticks, ToJson(war)});
   book_.Tell(first.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {second.teamName, first.teamName});
   book_.Tell(second.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {first.teamName, second.teamName});
 }
@@ -100,7 +108,7 @@ std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
   DateTime due;
   data_.Each("SELECT found FROM clanWarSearches WHERE clan = ?", {clan},
              [&](const Database::Row& row) { due = DateTime(row.Integer(0), DateKind::Utc); });
-  if (due.IsSet() && due <= now_) FindEnemy(clan);
+  if (due.IsSet() && due <= now_) ClanWars(data_, due).FindEnemy(clan);
   std::optional<War> war;
   data_.Each("SELECT id, lead, lived, record FROM clanWars WHERE isOver = 0 AND (first = ?1 OR second = ?1)", {clan},
              [&](const Database::Row& row) {
@@ -184,9 +192,25 @@ DateTime ClanWars::NextWar(const std::string& clan) const {
   return next;
 }
 
-void ClanWars::LiveAll() {
+void ClanWars::DoWhatIsDue() {
   std::vector<std::string> clans;
-  data_.Each("SELECT clan FROM clanWarSearches UNION SELECT first FROM clanWars WHERE isOver = 0", {},
-             [&](const Database::Row& row) { clans.push_back(row.Text(0)); });
+  data_.Each(
+      "SELECT clan FROM clanWarSearches WHERE found <= ?1 UNION SELECT first FROM clanWars WHERE isOver = 0 AND ends "
+      "<= "
+      "?1",
+      {now_.ticks}, [&](const Database::Row& row) { clans.push_back(row.Text(0)); });
   for (const std::string& clan : clans) Running(clan);
+}
+
+std::vector<std::string> ClanWars::LedByMates() const {
+  std::vector<std::string> clans;
+  data_.Each(
+      "SELECT m.clan FROM accounts CROSS JOIN clanMembers AS m USING (player) JOIN clans ON clans.id = m.clan WHERE "
+      "kind "
+      "!= 'rival' AND nextWar <= ?1 GROUP BY m.clan HAVING max(m.role) < ?2 AND NOT EXISTS (SELECT 1 FROM "
+      "clanWarSearches WHERE clan = m.clan) AND NOT EXISTS (SELECT 1 FROM clanWars WHERE isOver = 0 AND (first = "
+      "m.clan "
+      "OR second = m.clan)) ORDER BY m.clan",
+      {now_.ticks, int64_t(ClanRole::General)}, [&](const Database::Row& row) { clans.push_back(row.Text(0)); });
+  return clans;
 }

@@ -27,7 +27,9 @@ class ClanWars {
   void Search(const std::string& clan);
   void StopSearch(const std::string& clan);
 
-  void LiveAll();  // every search and war of clans with a person
+  void DoWhatIsDue();  // searches that find somebody, and wars that end
+  // Clans with persons, but none who could start a war, and ready for one.
+  std::vector<std::string> LedByMates() const;
 
  private:
   void FindEnemy(const std::string& clan);

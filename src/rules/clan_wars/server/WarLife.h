@@ -18,6 +18,7 @@ class WarLife {
     uint32_t seed;
   };
   std::vector<Attack> Plan(DateTime from, DateTime until) const;
+  bool IsOfficer(size_t who) const;
   void Fight(const Attack& attack);
   int ChooseGoal(int team, DateTime now, class Random& chance) const;  // -1: none
   ClanWarDetails& war_;

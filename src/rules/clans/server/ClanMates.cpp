@@ -2,6 +2,7 @@
 
 #include "engine/files/csv.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/RivalGrowth.h"
 
 namespace {
 constexpr double DAYS_FOR_ALL_POWERS = 700, ALL_POWERS = 250, STRONGEST = 20000;  // as the rivals
@@ -18,6 +19,17 @@ std::string DrawCountry(Random& chance) {
   static const CsvTable countries = CsvTable::Load("backend/Countries");
   return countries.Rows() ? countries.At(size_t(chance.Range(0, int(countries.Rows()))), "country") : "";
 }
+
+const BackendPeople found([](BackendCall& call, const std::string& id) {
+  std::optional<PlayerProfile> profile;
+  call.data.Each("SELECT name, country, seed, power, diligence, since FROM clanMates WHERE player = ?", {id},
+                 [&](const Database::Row& row) {
+                   ClanMate mate{id, row.Text(0), row.Text(1), row.Integer(2)};
+                   mate.power = row.Number(3), mate.diligence = row.Number(4), mate.since = DateTime(row.Integer(5));
+                   profile = mate.ProfileAt(call.server.Now());
+                 });
+  return profile;
+});
 }  // namespace
 
 ClanMate ClanMate::Make(Random& chance, double power, DateTime now) {
@@ -44,6 +56,17 @@ void ClanMate::Forget(Database& data, const std::string& player) {
 double ClanMate::PowerAt(DateTime now) const {
   double days = std::max(0.0, (now - since).TotalDays());
   return std::min(STRONGEST, power * std::pow(ALL_POWERS, diligence * days / DAYS_FOR_ALL_POWERS));
+}
+
+PlayerProfile ClanMate::ProfileAt(DateTime now) const {
+  RivalGrowth grown = RivalGrowth::OfPower(PowerAt(now));
+  PlayerProfile profile{player, name, country, true, seed};
+  profile.power = int(grown.Power);
+  profile.fame = int(grown.Fame);
+  profile.cityLevel = int(grown.CityLevel);
+  profile.hqLevel = int(grown.HqLevel);
+  profile.division = int(grown.Division);
+  return profile;
 }
 
 TimeSpan ClanMate::AwayFor(int64_t seed, DateTime now) {

@@ -2,6 +2,7 @@
 #include "data/clans/ClanMember.h"
 #include "engine/base/random.h"
 #include "engine/files/database.h"
+#include "services/backend/StatisticRequests.h"
 
 // Members of clans whom the server plays beside the rivals of the rankings. Like these they are computed from the time,
 // not simulated.
@@ -17,6 +18,7 @@ struct ClanMate {
   void Keep(Database& data) const;
   static void Forget(Database& data, const std::string& player);
   double PowerAt(DateTime now) const;
+  PlayerProfile ProfileAt(DateTime now) const;
 
   // When somebody whom the server plays was last there: some come often, some stay away for days.
   static TimeSpan AwayFor(int64_t seed, DateTime now);

@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "rules/clan_wars/ClanWarsConfig.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
+#include "rules/clan_wars/server/WarLife.h"
+#include "rules/clan_wars/server/WarRequests.h"
+
+namespace {
+using namespace ClanWarRules;
+
+ClanInfoData Clan(const std::string& id, int members) {
+  ClanInfoData clan;
+  clan.teamId = clan.teamName = id;
+  clan.members.resize(size_t(members));
+  for (int i = 0; i < members; ++i)
+    clan.members[size_t(i)].playFabPlayerId = clan.members[size_t(i)].name = id + std::to_string(i);
+  return clan;
+}
+
+class WarRulesTest : public testing::Test {
+ protected:
+  const DateTime start{2026, 5, 4, 12, 0, 0, DateKind::Utc};
+  ClanWarDetails war = Begin(Clan("one", 5), Clan("two", 5), start);
+  DateTime at(double minutes) const { return start.AddDays(1) + TimeSpan::Minutes(minutes); }  // of the fights
+  int Win(const std::string& who, int place, int points, double minutes) {
+    return EndAttack(war, *FindParticipant(war, who), place, points, at(minutes));
+  }
+};
+
+TEST_F(WarRulesTest, APlaceIsHeldFromItsDeadZoneOnAndPaysByTheMinute) {
+  EXPECT_EQ(WhyNotAttack(war, 0, 0, at(-1)), WarRefusals::IN_PREVIEW);
+  EXPECT_EQ(WhyNotAttack(war, 0, 1, at(0)), WarRefusals::OUT_OF_REACH);
+  EXPECT_EQ(Win("one0", 0, 3, 0), 3);
+  EXPECT_EQ(PointsOf(war, 0, at(60)), 0);
+  EXPECT_EQ(WhyNotAttack(war, 0, 0, at(1)), WarRefusals::TOO_SOON);
+  EXPECT_EQ(WhyNotAttack(war, 1, 0, at(1)), WarRefusals::OUT_OF_REACH);
+  Win("one1", 0, 1, 60);
+  EXPECT_EQ(HolderOf(war.extraData->arenas[0]), 0);
+  EXPECT_EQ(PointsOf(war, 0, at(90)), 30);
+  EXPECT_EQ(WhyNotAttack(war, 0, 1, at(90)), "") << "beside what is held";
+  EXPECT_EQ(Win("one0", 0, 3, 90), 3);
+  EXPECT_EQ(Win("one0", 0, 3, 95), 0);
+  EXPECT_EQ(WhyNotAttack(war, 0, 0, at(100)), WarRefusals::MOST_POINTS);
+  EXPECT_EQ(PointsOf(war, 0, at(160)), 100) << "a higher score pays no more";
+  // The second clan's base is the last place; its wins lower the score.
+  EXPECT_EQ(WhyNotAttack(war, 1, 10, at(100)), "");
+  EXPECT_EQ(Win("two0", 10, 3, 100), -3);
+  EXPECT_EQ(Win("two0", 10, 3, 110), -3);
+  EXPECT_EQ(PointsOf(war, 1, at(170)), 60);
+  // What was earned stays with whoever loses the place.
+  for (int i = 0; i < 4; ++i) Win("two0", 0, 3, 170 + i);
+  EXPECT_EQ(HolderOf(war.extraData->arenas[0]), 1);
+  EXPECT_EQ(PointsOf(war, 0, at(500)), 111);
+  EXPECT_EQ(WhyNotAttack(war, 0, 0, at(24 * 60)), WarRefusals::NO_WAR);
+}
+
+TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
+  GiveOrder(war, 1, "two0", 10, at(0));
+  Win("two0", 10, 2, 0);
+  ClanWarDetails theirs = SeenBy(war, "two", "two0"), ours = SeenBy(war, "one", "one0");
+  EXPECT_EQ(theirs.extraData->teams[1].orders.at(0).targetIndex, 0);
+  EXPECT_TRUE(theirs.extraData->arenas[10].attackers.at(0).isYourTeam);
+  EXPECT_FALSE(ours.extraData->arenas[10].attackers.at(0).isYourTeam);
+  EXPECT_EQ(theirs.reward1, 2);
+  EXPECT_TRUE(theirs.isParticipant);
+  EXPECT_FALSE(SeenBy(war, "two", "somebody").isParticipant);
+}
+
+TEST_F(WarRulesTest, MatesFollowOrders) {
+  auto fightsAt = [&](int place) {
+    int fights = 0;
+    for (auto& attacker : war.extraData->arenas[size_t(place)].attackers) fights += attacker.attackCount;
+    return fights;
+  };
+  int with = 0, without = 0;
+  for (int i = 0; i < 20; ++i)
+    for (bool ordered : {true, false}) {
+      war = Begin(Clan("one", 20), Clan("two", 20), start + TimeSpan::Minutes(i));
+      if (ordered) GiveOrder(war, 0, "one0", 2, at(0));
+      WarLife(war, 0, {}).LiveThrough(start, at(14 * 60));
+      (ordered ? with : without) += fightsAt(2);
+    }
+  EXPECT_GT(with, without * 1.3);
+}
+
+// Members look whenever they like: that changes nothing.
+TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
+  ClanWarDetails once = war, often = war;
+  WarLife(once, 0, {}).LiveThrough(start, EndOf(war));
+  for (int hour = 0; hour < 48; ++hour)
+    WarLife(often, 0, {}).LiveThrough(start + TimeSpan::Hours(hour), start + TimeSpan::Hours(hour + 1));
+  EXPECT_EQ(ToJson(once), ToJson(often));
+}
+
+// Who leads early may still lose, who leads late seldom does, and the stronger clan mostly wins.
+TEST_F(WarRulesTest, WarsStayOpenForLong) {
+  constexpr int WARS = 400;
+  for (int members : {5, 10, 15, 20}) {
+    int turnedAtHalf = 0, turnedLate = 0, wonByStronger = 0;
+    for (int i = 0; i < WARS; ++i) {
+      auto play = [&](double lead) {
+        std::vector<int> leads;
+        ClanWarDetails played = Begin(Clan("one", members), Clan("two", members), start + TimeSpan::Minutes(i));
+        WarLife life(played, lead, {});
+        DateTime from = FightsBegin(played);
+        for (double hours : {12.0, 18.0, 24.0}) {
+          DateTime until = FightsBegin(played) + TimeSpan::Hours(hours);
+          life.LiveThrough(from, until);
+          leads.push_back(PointsOf(played, 0, until) - PointsOf(played, 1, until) > 0 ? 1 : 0);
+          from = until;
+        }
+        return leads;
+      };
+      auto equals = play(0);
+      turnedAtHalf += equals[0] != equals[2];
+      turnedLate += equals[1] != equals[2];
+      wonByStronger += play(0.4)[2];
+    }
+    EXPECT_NEAR(double(turnedLate) / WARS, 0.2, 0.07) << members;
+    EXPECT_GT(turnedAtHalf, turnedLate) << members;
+    EXPECT_GT(wonByStronger, WARS * 3 / 4) << members;
+  }
+}
+}  // namespace
