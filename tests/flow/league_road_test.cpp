@@ -1,40 +1,13 @@
 #include "core/scenes/SceneSignals.h"
-#include "data/player/GameData.h"
-#include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
-#include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/OpponentSearch.h"
-#include "rules/matches/CombatManager.h"
-#include "rules/rivals/GrownPlayer.h"
-#include "support/running_game.h"
+#include "support/grown_game.h"
 
 namespace {
-// Somebody who has played for some weeks, and knows the way to the Arena.
-class LeagueRoadTest : public RunningGame {
- protected:
-  bool ComesToCityGrown(int cityLevel = 15) {
-    if (!ComesToCity()) return false;
-    GrownPlayer grown = GrownPlayer::Make(cityLevel, 7);
-    UserInfo& user = *CurrentGame::User();
-    grown.user->userID = user.userID;
-    grown.user->compatibilityVersion = CurrentGame::compatibilityVersion;
-    user = *grown.user;
-    *CurrentGame::gameData = *grown.game;
-    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
-    Pass(2);
-    return ComesToCity() && PassUntil([] { return QevOnlineManager::Instance->IsReady(); });
-  }
-  bool StandsInArena() {
-    return PassUntil([] {
-      CombatManager* combat = CombatManager::Instance;
-      return combat && combat->Initialized && !SceneOperations::IsTransitionAcitve() && combat->IsIn(combat->idleState);
-    });
-  }
-};
+using LeagueRoadTest = GrownGame;
 
 TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   ASSERT_TRUE(ComesToCityGrown());
@@ -55,10 +28,7 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_EQ(enemy.fighters.size(), 3u);
   EXPECT_NEAR(float(enemy.bestThreeFightersPowerSum) / float(mine.GetBestFightersPower(false)), 1, 0.3f);
 
-  combat.AddPlayerFighterManually(*mine.GetBest3Fighters(false)[0], vec3(-11.587f, 0, 0), quat(1, 0, 0, 0), true,
-                                  nullptr, false);
-  combat.StartCombat();
-  Pass(2);
+  BeginFight();
   int fame = CurrentGame::User()->GetFame();
   combat.Surrender();
   ASSERT_TRUE(PassUntil([&] { return !mine.matchResultsLog.empty(); }));

@@ -9,7 +9,7 @@ class MultiplayerEvent;
 // player's own, else against anybody of like strength.
 class ClanWarEnemyMatchmaking : public Component {
  public:
-  static constexpr float MAX_POWER_DELTA_PERCENT = 0.2f;
+  static constexpr float MAX_POWER_DELTA_PERCENT = 0.4f;
   DESCRIBED_CLASS(ClanWarEnemyMatchmaking)
   static bool HasFighters();  // that could be sent now
   void LaunchClanWarMatchmaking(ClanWarsCapturePoint& point);

@@ -1,0 +1,57 @@
+#include "devtools/Cheats.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "support/grown_game.h"
+
+namespace {
+class WarRoadTest : public GrownGame {
+ protected:
+  ClanWarsManager& War() { return *ClanWarsManager::Instance; }
+  bool IsAt(ClanWarState state) {
+    return PassUntil([&] { return War().GetState() == state; });
+  }
+  void Wait(double hours) { DeviceClock::Advance(TimeSpan::Hours(hours)); }
+};
+
+TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
+  ASSERT_TRUE(ComesToCityGrown());
+  EXPECT_EQ(War().WhyNotStart(), WarRefusals::NO_CLAN);
+  Clan::CreateClan({.teamName = "The Third Legion"}, {});
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  ASSERT_EQ(War().WhyNotStart(), "");
+  War().TryToStartClanWars();
+  ASSERT_TRUE(IsAt(ClanWarState::Searching));
+  Wait(0.01);
+  ASSERT_TRUE(IsAt(ClanWarState::InPreview));
+  EXPECT_GT(War().TimePreviewLeftInSeconds(), 23 * 3600);
+  ClanWarsCapturePoint& base = *War().ClanWarGraph().GetCapturePointSeenAt(0);
+  EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
+  Wait(24);
+  ASSERT_TRUE(IsAt(ClanWarState::InWar));
+
+  ASSERT_EQ(War().WhyNotAttack(base), "");
+  War().StartClanWarMultiplayerMatch(base);
+  ASSERT_TRUE(StandsInArena());
+  const MatchPlayerInfo& enemy = *CombatManager::Instance->MatchSnapshot->enemyInfo;
+  auto members = ClanWarsManager::GetParticipationDetails(*War().GetClanWarData(), false);
+  EXPECT_TRUE(std::any_of(members.begin(), members.end(), [&](auto& member) { return member.id == enemy.id; }))
+      << enemy.name << " is nobody of the enemy's clan";
+  BeginFight();
+  EXPECT_EQ(Cheats::Do("Win"), "");
+  ASSERT_TRUE(PassUntil([&] { return base.GetScoreOf(true) > 0; }));
+  EXPECT_GT(base.GetLatestScoreAndConsume(600, true, false), 0);
+  EXPECT_EQ(base.GetLatestScoreAndConsume(600, true, false), 0);
+  EXPECT_EQ(War().GetWinningResources(ResourceTypes::TOKEN_MULTIPLAYER_WOOD), 2);
+
+  Wait(24);
+  ASSERT_TRUE(IsAt(ClanWarState::Ended));
+  ASSERT_TRUE(War().HasRewards());
+  auto bundle = War().ClaimReward();
+  EXPECT_TRUE(bundle && bundle->HasRewards());
+  EXPECT_FALSE(War().HasRewards());
+  EXPECT_FALSE(War().ClaimReward());
+}
+}  // namespace
