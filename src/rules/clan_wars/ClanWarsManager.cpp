@@ -6,6 +6,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
@@ -26,12 +27,17 @@ Event<ClanWarsCapturePoint&> ClanWarsManager::OnCapturePointChanged;
 Event<int> ClanWarsManager::OnOrderReceive;
 
 namespace {
-constexpr const char* CLAIMED_WAR = "CLAIMED_WAR";  // the last one whose prize the player has
 constexpr float SECONDS_OF_A_MINUTE = 60, SECONDS_OF_AN_HOUR = 3600;
 
 const ClanWarsRemoteProperties& Numbers() { return ClanWarsRemoteProperties::Get(); }
 
 bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+// The last war whose end the player has been told; the saved game keeps no more of it than that.
+int64_t EndOfKnownWar() {
+  auto known = CurrentGame::gameData ? CurrentGame::gameData->previousClanWarsData : nullptr;
+  return known && known->serverDetails ? known->serverDetails->timeLeftInTicks : 0;
+}
 
 bool IsWar(ClanWarState state) { return state == ClanWarState::InPreview || state == ClanWarState::InWar; }
 
@@ -82,7 +88,10 @@ void ClanWarsManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
 }
 
+bool ClanWarsManager::IsAvailable() { return !PlayFabCore::Instance || PlayFabCore::Instance->clanWarsActive; }
+
 void ClanWarsManager::Initialize() {
+  if (!IsAvailable()) return;
   if (isInitializing_) return Log::Warning("[ClanWarsManager] Initialization already in progress");
   if (CurrentGame::isSpectator) return;
   isInitializing_ = true;
@@ -111,9 +120,7 @@ void ClanWarsManager::GetClanWarsDetails(Done answer) {
 
 // Those that the saved game has already: only the server did not hear of it.
 void ClanWarsManager::ForgetClaimedPrizes() {
-  auto record =
-      CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(MULTIPLAYER_EVENT_CLANWARS_NAME) : nullptr;
-  int64_t claimed = record ? record->GetScore(CLAIMED_WAR) : 0;
+  int64_t claimed = EndOfKnownWar();
   if (told_.prizes.empty() || told_.prizes.front().war > claimed) return;
   std::erase_if(told_.prizes, [&](auto& prize) { return prize.war <= claimed; });
   Services::Get().backend.Ask(ForgetClanWarPrizes{claimed});
@@ -168,7 +175,7 @@ void ClanWarsManager::UpdateClanWarScore() {
 }
 
 void ClanWarsManager::OnFrame() {
-  if (!IsReady() || !Clan::HasClan()) return;
+  if (!IsReady() || !Clan::HasClan() || !IsAvailable()) return;
   secondsToUpdateScore_ -= Step();
   nextHeartbeat_ -= Step();
   if (IsWar(state_) && secondsToUpdateScore_ <= 0) {
@@ -374,21 +381,31 @@ ClanRankEntryPoints ClanWarsManager::GetRewards() const {
   return sum;
 }
 
+bool ClanWarsManager::HasNewResult() const {
+  if (!previousClanWarsData_ || CurrentGame::isSpectator) return false;
+  const ClanWarDetails& war = *previousClanWarsData_->serverDetails;
+  return war.isParticipant && war.timeLeftInTicks > EndOfKnownWar();
+}
+
 std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
-  if (!HasRewards() || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
+  bool isNew = HasNewResult() || HasRewards();
+  if (!isNew || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
   ClanRankEntryPoints won = GetRewards();
-  int64_t last = told_.prizes.back().war;
   MultiplayerPrize prize;
   prize.m_woodTokens = won.reward1;
   prize.m_silverTokens = won.reward2;
   prize.m_goldTokens = won.reward3;
+  int64_t end = HasRewards() ? told_.prizes.back().war : 0;
+  if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   SaveGameManager::WholeStep step;
-  auto& claimed = CurrentGame::gameData->FindOrMakeMultiplayerEvent(MULTIPLAYER_EVENT_CLANWARS_NAME)->extraData;
-  claimed[CLAIMED_WAR] = AnyJson::From(last);
+  auto known = std::make_shared<ClanWarsData>();
+  known->clanWarState = ClanWarState::Ended;
+  known->serverDetails.emplace().timeLeftInTicks = end;
+  CurrentGame::gameData->previousClanWarsData = known;
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
   step.Save("Clan War Reward");
   told_.prizes.clear();
-  Services::Get().backend.Ask(ForgetClanWarPrizes{last});
+  Services::Get().backend.Ask(ForgetClanWarPrizes{end});
   OnRefresh.Raise();
   return bundle;
 }

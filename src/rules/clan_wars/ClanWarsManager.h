@@ -23,6 +23,7 @@ class ClanWarsManager : public Component {
   static Event<ClanWarsCapturePoint&> OnCapturePointChanged;
   static Event<int> OnOrderReceive;  // where the own team sees the point
 
+  static bool IsAvailable();  // the game has wars at all
   void Initialize();
   bool IsInitialized() const { return initialized_; }
   bool IsInitializing() const { return isInitializing_; }
@@ -75,9 +76,13 @@ class ClanWarsManager : public Component {
   // ---- Afterwards
   enum class Result { Defeat, Draw, Victory };
   static Result ResultOf(const ClanWarsData& war);  // of the player's clan
+  // A war has ended in which the player could fight, and he has not been told.
+  bool HasNewResult() const;
   bool HasRewards() const { return !told_.prizes.empty(); }
-  ClanRankEntryPoints GetRewards() const;          // all that wait
-  std::shared_ptr<RewardsRegistry> ClaimReward();  // once, into the saved game; none when nothing waits
+  ClanRankEntryPoints GetRewards() const;  // all that wait
+  // The player knows how the last war ended, and what he has won waits among his rewards, once. None when he has won
+  // nothing.
+  std::shared_ptr<RewardsRegistry> ClaimReward();
   void GetMatchHistory(Reply<bool, const std::vector<ClanWarHistory>&> answer);  // the newest first
   // Of a war that runs or is over: who has won how much, the best first.
   static std::vector<ClanWarDetails::WarAttackerEntry> GetParticipationDetails(const ClanWarsData& war, bool myTeam);

@@ -168,7 +168,7 @@ void ClanWars::End(War& war) {
     const Participant& who = *ClanWarRules::FindParticipant(war.details, person);
     if (who.AttackCount > 0)
       data_.Run("INSERT OR IGNORE INTO clanWarPrizes VALUES (?, ?, ?)",
-                {person, war.id, ToJson(ClanWarRules::PrizeOf(war.details, who))});
+                {person, end.ticks, ToJson(ClanWarRules::PrizeOf(war.details, who))});
   }
   for (auto& team : teams)
     data_.Run(

@@ -33,7 +33,7 @@ struct ClanWarAnswer {
   DateTime nextWar;    // before which the clan starts none; unset: at once
   DateTime nextOrder;  // of the caller
   struct Prize {
-    int64_t war = 0;
+    int64_t war = 0;  // the ticks of its end
     ClanRankEntryPoints won;
     DESCRIBED(Prize)
   };
