@@ -92,6 +92,11 @@ void Clan::DemoteClanMember(const ClanMember& member, Done answer) {
 void Clan::MigrateClanMaster(const ClanMember& heir, Done answer) {
   AskAboutMine(SetClanRole{heir.playFabPlayerId, ClanRole::ClanMaster}, answer);
 }
+void Clan::InviteUser(const std::string& playerId, Done answer) {
+  Services::Get().backend.Ask(::InviteUser{playerId}, [answer](const BackendResult<::InviteUser::Answer>& result) {
+    answer(result.IsSuccess(), ErrorKey(result.error));
+  });
+}
 void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer) {
   AskAboutMine(::AnswerJoinRequest{applicant.playFabPlayerId, accept}, answer);
 }

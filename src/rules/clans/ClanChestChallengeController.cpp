@@ -5,8 +5,10 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/base/figures.h"
 #include "rules/clans/Clan.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -103,6 +105,24 @@ void ClanChestChallengeController::PostClanChestScore(int score) {
   Initialize();
 }
 
+// What everybody has brought stays in the player's letters.
+void ClanChestChallengeController::CreateEndMessage(const ClanChestChallenge& ended) {
+  constexpr double DAYS_KEPT = 15;
+  auto letter = std::make_shared<OnlineMessage>();
+  letter->id = ended.m_id;
+  letter->titleKey = "CLAN_CHEST_MESSAGE_TITLE";
+  letter->descriptionKey = "CLAN_CHEST_MESSAGE_BODY";
+  for (auto& entry : ended.m_leaderBoard)
+    letter->body += std::to_string(entry.m_position) + ". " + entry.m_playerName + "  " + Grouped(entry.m_score) + "\n";
+  letter->source = Clan::HasClan() ? Clan::Current()->teamName : "";
+  letter->deliveryDate = CurrentGame::ServerTime();
+  letter->dateOfExpiry = letter->deliveryDate.AddDays(DAYS_KEPT);
+  letter->messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
+  letter->m_needToBeMarkAsReadOnServer = false;
+  CurrentGame::gameData->RegisterSingleOnlineMessageInLog(letter);
+  OnlineMessagesController::OnMessagesChanged.Raise();
+}
+
 std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest() {
   bool waits = m_state == State::WaitingForConsume || m_state == State::NoRewardEarned;
   if (!waits || !TakenPart() || TakenPart()->m_id != m_currentClanChestChallenge->m_id) return nullptr;
@@ -114,6 +134,7 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   if (recipe)
     chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(),
                                                  CHESTS[int(tier) - int(Tier::Tier1)], true, true);
+  CreateEndMessage(ended);
   CurrentGame::gameData->ConsumeCurrentClanChestChallenge();
   step.Save("Clan Chest");
   m_currentClanChestChallenge.reset();

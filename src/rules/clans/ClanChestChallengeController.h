@@ -39,6 +39,7 @@ class ClanChestChallengeController : public Component {
  private:
   void Take(const GetClanChestChallengeData::Answer& answer);
   void Tell() const;
+  static void CreateEndMessage(const ClanChestChallenge& ended);
   void SetState(State state);
   State m_state = State::ClanWithInsufficientMembers;
   std::optional<ClanChestChallenge> m_currentClanChestChallenge;

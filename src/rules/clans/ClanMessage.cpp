@@ -32,6 +32,7 @@ struct NoticeKind {
 };
 constexpr NoticeKind NOTICES[] = {{"ENTER", SubType::Joined, "CLAN_CHAT_ENTER_TEXT"},
                                   {"JOINED", SubType::Joined, "CLAN_CHAT_JOINED_TEXT"},
+                                  {"DECLINED", SubType::Left, "CLAN_CHAT_DECLINED_TEXT"},
                                   {"LEFT", SubType::Left, "CLAN_CHAT_LEFT_TEXT"},
                                   {"MIGRATE", SubType::Migrated, "CLAN_CHAT_MIGRATE_TEXT"},
                                   {"KICKED", SubType::Kicked, "CLAN_CHAT_KICKED_TEXT"},

@@ -58,7 +58,11 @@ void ClanChestChallengeUI::Show() {
       if (object->IsActive()) Refresh();
     });
   Refresh();
-  controller->Initialize();
+  constexpr float SECONDS_BETWEEN_QUESTIONS = 10;
+  questions_.Stop();
+  questions_ = Every(SECONDS_BETWEEN_QUESTIONS, [this] {
+    if (IsActiveAndEnabled()) ClanChestChallengeController::Instance->Initialize();
+  });
 }
 
 void ClanChestChallengeUI::Refresh() {

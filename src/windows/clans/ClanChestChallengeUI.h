@@ -42,6 +42,7 @@ class ClanChestChallengeUI : public ClanWindowBaseContent {
   void Refresh();
   void ShowChallenge(const ClanChestChallenge& challenge);
   void OnGetRewardButtonClicked(Object&);
+  RoutineHandle questions_;  // mates go on scoring while he looks
   RowList<ClanChestTier> tiers;
   RowList<ClanChestScore> scores;
   Ref<Bar> m_bar;

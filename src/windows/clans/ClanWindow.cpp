@@ -52,6 +52,11 @@ Tab* ClanWindow::TabAt(int index) const {
   return tabs[index]->Get();
 }
 
+const ClanInfoData* ClanWindow::Shown() const {
+  bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
+  return isVisit ? &visited_ : Clan::Current();
+}
+
 void ClanWindow::OnCreate() {
   QevWindow::OnCreate();
   for (int i = 0; i < TABS; ++i)

@@ -56,6 +56,7 @@ class ClanWindow : public QevWindow {
 
   WindowState State() const { return windowState; }
   const ClanInfoData& Visited() const { return visited_; }
+  const ClanInfoData* Shown() const;  // that, or the player's own; none without one
 
  protected:
   void OnCreate() override;

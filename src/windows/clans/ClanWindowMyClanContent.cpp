@@ -64,8 +64,7 @@ void ClanWindowMyClanContent::BindFoots() {
 void ClanWindowMyClanContent::Show() {
   BindFoots();
   clanMemberTooltip->Hide();
-  bool isOwn = mainWindow->State() == ClanWindow::WindowState::MYCLANSTATE;
-  const ClanInfoData* clan = isOwn ? Clan::Current() : &mainWindow->Visited();
+  const ClanInfoData* clan = mainWindow->Shown();
   if (!clan) return;
   editClanButton->SetActive(Clan::IsMaster());
   SetClanInformation(*clan);

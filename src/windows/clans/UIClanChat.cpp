@@ -286,8 +286,18 @@ void UIClanChatButton::ShowClanOf(const std::string& playerId) {
                               }});
 }
 
+void UIClanChatButton::Invite(const std::string& playerId) {
+  Clan::InviteUser(playerId,
+                   {this, [](bool works, const std::string& why) {
+                      if (!works) return ShowRefusal(false, why);
+                      ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
+                    }});
+}
+
 void UIClanChatButton::Refresh() {
   constexpr int MOST_TOLD = 9;
+  PlayerOptionsTooltip::WantsToInvite.RemoveAll(this);
+  if (Clan::IsOfficer()) PlayerOptionsTooltip::WantsToInvite.Add(this, &UIClanChatButton::Invite);
   object->SetActive(Clan::HasClan());
   int unseen = ClanChat::GetUnseenCount();
   if (auto* badge = object->GetInChildren<Badge>(true))

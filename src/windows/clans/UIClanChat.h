@@ -89,5 +89,6 @@ class UIClanChatButton : public Component {
   void Refresh();
   void OnOrbsReceived(const OrbDonation& donation);
   void ShowClanOf(const std::string& playerId);
+  void Invite(const std::string& playerId);
   int received_ = 0;  // that the player has not been told of
 };

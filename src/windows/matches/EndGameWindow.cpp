@@ -203,6 +203,9 @@ Timeline EndGameWindow::FixedRewardsSequence() {
     chest->Set("key", std::to_string(MultiChestsController::Instance().AvailableKeys), Words::Key("_KEYS"));
   else
     chest->Set("chest", "1", Words::Key("_CHEST"));
+  constexpr int MOST_WITH_NAMES = 4;  // their pictures say enough where there is no room
+  for (auto* entry : fixedRewardsParent->object->GetAllInChildren<GainedReward>(true))
+    entry->ShowName(fixedRewards.Count() <= MOST_WITH_NAMES);
   fixedRewardsParent->object->SetActive(true);
   line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
   int shown = 0;

@@ -114,7 +114,9 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   expiresIcon->object->SetActive(hasGift);
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
-  body->text = VeltrinLocalization::Get(message->descriptionKey);
+  std::string words = VeltrinLocalization::Get(message->descriptionKey);
+  if (message->messageType == OnlineMessageType::TYPE_INFO && !message->body.empty()) words += "\n\n" + message->body;
+  body->text = words;
   if (!hasGift) return;
   int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));
   expires->text = DaysText("MESSAGE_OPEN_WITHIN_DAY", "MESSAGE_OPEN_WITHIN_DAYS", days);

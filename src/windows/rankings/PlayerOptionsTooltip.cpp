@@ -5,15 +5,17 @@
 
 DESCRIBE(PlayerOptionsTooltip) {
   type.Base<QevTooltip>();
-  FIELDS(visitCity, viewClan);
+  FIELDS(visitCity, viewClan, invite);
 }
 
 Event<const std::string&> PlayerOptionsTooltip::WantsClan;
+Event<const std::string&> PlayerOptionsTooltip::WantsToInvite;
 
 void PlayerOptionsTooltip::OnCreate() {
   QevTooltip::OnCreate();
   visitCity->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnVisit);
   viewClan->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnViewClan);
+  invite->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnInvite);
 }
 
 void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const std::string& place) {
@@ -24,6 +26,7 @@ void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const s
   options->userId = userId;
   options->place_ = place;
   options->viewClan->object->SetActive(WantsClan.HasHandlers());
+  options->invite->object->SetActive(WantsToInvite.HasHandlers());
 }
 
 bool PlayerOptionsTooltip::Keeps(const Object& touched) const { return touched.IsChildOf(*object); }
@@ -34,5 +37,9 @@ void PlayerOptionsTooltip::OnVisit(Object&) {
 }
 void PlayerOptionsTooltip::OnViewClan(Object&) {
   WantsClan.Raise(userId);
+  Hide(true);
+}
+void PlayerOptionsTooltip::OnInvite(Object&) {
+  WantsToInvite.Raise(userId);
   Hide(true);
 }

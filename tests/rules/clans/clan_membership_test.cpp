@@ -110,4 +110,27 @@ TEST_F(ClanMembershipTest, ClansOutliveTheirPeople) {
     for (const ClanMember& member : clan.members) EXPECT_FALSE(member.name.empty() || member.power < 1);
   }
 }
+
+TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
+  std::string master = SignIn("Livia");
+  std::string clan = Found("Iron Geese", false);
+  Pass(1);
+  std::string free, taken;
+  for (auto& entry : Ask(GetLeaderboard{"Power", 200}).answer.entries) {
+    if (!entry.player.isRival) continue;
+    bool hasClan = !Ask(FindClans{"@" + entry.player.playerId}).answer.clans.empty();
+    (hasClan ? taken : free) = entry.player.playerId;
+  }
+  EXPECT_EQ(Refused(InviteUser{taken}), ClanRefusals::PLAYER_HAS_CLAN);
+  EXPECT_EQ(Refused(InviteUser{free}), "");
+  EXPECT_EQ(Mine().FindMember(free), nullptr) << "he thinks about it";
+
+  SignIn("Marcus");
+  EXPECT_EQ(Refused(InviteUser{free}), ClanRefusals::NO_CLAN);
+  std::string guest = me;
+  SignIn("Livia");
+  Ask(InviteUser{guest});
+  SignIn("Marcus");
+  EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan) << "a closed clan is open to whom it has invited";
+}
 }  // namespace

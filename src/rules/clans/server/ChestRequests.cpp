@@ -30,6 +30,7 @@ const TimeSpan WEEK = TimeSpan::Days(7);
 const BackendTable chests(
     "CREATE TABLE IF NOT EXISTS clanChests (id TEXT PRIMARY KEY, clan TEXT NOT NULL, week INTEGER NOT NULL, "
     "members INTEGER NOT NULL) WITHOUT ROWID");
+const BackendColumn begun("clanChests", "begun", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable scores(
     "CREATE TABLE IF NOT EXISTS clanChestScores (chest TEXT NOT NULL, player TEXT NOT NULL, score INTEGER NOT NULL, "
     "PRIMARY KEY (chest, player)) WITHOUT ROWID");
@@ -37,11 +38,11 @@ const BackendTable scores(
 int64_t WeekOf(DateTime time) { return (time - FIRST_MONDAY).ticks / WEEK.ticks; }
 DateTime StartOf(int64_t week) { return FIRST_MONDAY + TimeSpan{week * WEEK.ticks}; }
 
-// Mates fight every day, some more than others.
-int ScoreOfMate(int64_t seed, int64_t week, DateTime now) {
+// Mates fight every day, some more than others, and for the clan since they are in it.
+int ScoreOfMate(int64_t seed, int64_t week, DateTime since, DateTime now) {
   constexpr int64_t STEP = 10;  // that a fight brings at least
   Random chance{uint32_t(seed + week)};
-  double days = std::clamp((now - StartOf(week)).TotalDays(), 0.0, 7.0);
+  double days = std::clamp((now - std::max(since, StartOf(week))).TotalDays(), 0.0, 7.0);
   return int(int64_t(SCORE_A_DAY * double(chance.Range(0.5f, 1.5f)) * days) / STEP * STEP);
 }
 
@@ -49,6 +50,7 @@ struct ChestRow {
   std::string id, clan;
   int64_t week = 0;
   int members = 0;
+  DateTime begun;  // whoever comes later helps from the next week on
 };
 
 ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
@@ -58,10 +60,15 @@ ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
   call.data.Each("SELECT player, score FROM clanChestScores WHERE chest = ?", {chest.id},
                  [&](const Database::Row& row) { won[row.Text(0)] = row.Integer(1); });
   for (auto& [player, score] : won) challenge.m_leaderBoard.push_back({0, book.NameOf(player), int(score), player});
+  std::map<std::string, DateTime> since;
+  call.data.Each("SELECT player, since FROM clanMembers WHERE clan = ?", {chest.clan},
+                 [&](const Database::Row& row) { since[row.Text(0)] = DateTime(row.Integer(1)); });
   for (const ClanMember& member : book.MembersOf(chest.clan))
-    if (member.seed && !won.contains(member.playFabPlayerId))
+    if (member.seed && !won.contains(member.playFabPlayerId) &&
+        (!chest.begun.IsSet() || since[member.playFabPlayerId] <= chest.begun))
       challenge.m_leaderBoard.push_back(
-          {0, member.name, ScoreOfMate(member.seed, chest.week, call.server.Now()), member.playFabPlayerId});
+          {0, member.name, ScoreOfMate(member.seed, chest.week, since[member.playFabPlayerId], call.server.Now()),
+           member.playFabPlayerId});
   auto& board = challenge.m_leaderBoard;
   std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.m_score > b.m_score; });
   for (size_t i = 0; i < board.size(); ++i) board[i].m_position = int(i) + 1;
@@ -70,9 +77,10 @@ ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
 
 std::optional<ChestRow> Find(BackendCall& call, const std::string& id) {
   std::optional<ChestRow> chest;
-  call.data.Each("SELECT id, clan, week, members FROM clanChests WHERE id = ?", {id}, [&](const Database::Row& row) {
-    chest = ChestRow{row.Text(0), row.Text(1), row.Integer(2), int(row.Integer(3))};
-  });
+  call.data.Each(
+      "SELECT id, clan, week, members, begun FROM clanChests WHERE id = ?", {id}, [&](const Database::Row& row) {
+        chest = ChestRow{row.Text(0), row.Text(1), row.Integer(2), int(row.Integer(3)), DateTime(row.Integer(4))};
+      });
   return chest;
 }
 
@@ -80,8 +88,8 @@ std::optional<ChestRow> Find(BackendCall& call, const std::string& id) {
 ChestRow Running(BackendCall& call, const std::string& clan) {
   int64_t week = WeekOf(call.server.Now());
   std::string id = clan + "-" + std::to_string(week);
-  call.data.Run("INSERT OR IGNORE INTO clanChests VALUES (?, ?, ?, ?)",
-                {id, clan, week, int64_t(ClanBook(call).CountMembers(clan))});
+  call.data.Run("INSERT OR IGNORE INTO clanChests VALUES (?, ?, ?, ?, ?)",
+                {id, clan, week, int64_t(ClanBook(call).CountMembers(clan)), call.server.Now().ticks});
   return *Find(call, id);
 }
 

@@ -8,6 +8,7 @@ class ClanApplications {
   ClanApplications(Database& data, DateTime now) : data_(data), now_(now), book_(data, now) {}
   void Ask(const std::string& clan, const std::string& player);
   bool Has(const std::string& clan, const std::string& player) const;
+  bool IsInvited(const std::string& clan, const std::string& player) const;  // then a closed clan is open to him
   int Count(const std::string& clan) const;
   void Accept(const std::string& clan, const std::string& player);
   void Reject(const std::string& clan, const std::string& player);

@@ -7,6 +7,7 @@
 namespace ClanRefusals {
 constexpr const char* FULL = "_CLAN_MAX_MEMBERS_REACHED_ERROR";
 constexpr const char* HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_ERROR";
+constexpr const char* PLAYER_HAS_CLAN = "CLAN_PLAYER_HAS_CLAN";
 constexpr const char* UNKNOWN = "_CLAN_DOES_NOT_EXIST_ERROR";
 constexpr const char* NAME_TAKEN = "CLAN_NAME_TAKEN";
 constexpr const char* NAME_TOO_SHORT = "CLAN_NAME_TOO_SHORT";
@@ -87,6 +88,15 @@ struct JoinClan {
 struct LeaveClan {
   using Answer = MyClanAnswer;
   DESCRIBED(LeaveClan)
+};
+
+// An officer asks somebody who is in no clan to come.
+struct InviteUser {
+  std::string playerId;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(InviteUser)
 };
 
 struct KickPlayerFromClan {

@@ -52,13 +52,13 @@ void Found(Database& data, const ClanRow& row, int number, DateTime now) {
       {id, row.teamName, ToLowerCase(row.teamName), row.banner, row.description, row.language, int64_t(row.isOpen),
        int64_t(row.minFame), int64_t(row.xp), int64_t(row.clanBattlesWins), now.ticks});
   for (int i = 0; i < row.members; ++i) {
-    bool isRival = i < RIVALS_IN_EACH;
+    bool isRival = i < RIVALS_IN_EACH - number % 2;  // some are in no clan, and may be invited
     ClanMate mate = ClanMate::Make(chance, row.weightedPower, now);
     if (isRival) mate.player = RivalOf(data, row.firstRival + i);
     if (mate.player.empty()) continue;
     if (!isRival) mate.Keep(data);
     data.Run("INSERT OR IGNORE INTO clanMembers VALUES (?, ?, ?, ?, ?)",
-             {mate.player, id, int64_t(ClanRole::None), now.ticks, int64_t(isRival ? row.firstRival + i : -1)});
+             {mate.player, id, int64_t(ClanRole::None), int64_t(0), int64_t(isRival ? row.firstRival + i : -1)});
   }
   GiveRoles(data, id, now);
 }
