@@ -55,6 +55,7 @@ std::string FighterData::GetCacheThumbnailHash() const {
   std::string hash = std::to_string(lvlData.metaLvl);
   for (SlotType slot : {SlotType::LeftWeapon, SlotType::RightWeapon, SlotType::Head})
     if (ItemPtr item = GetItem(slot)) hash += item->objPath;
+  if (savableSkinConfig) hash += savableSkinConfig->Digest();
   return hash;
 }
 

@@ -1,5 +1,7 @@
 #include "data/gladiators/SavableSkinConfig.h"
 
+#include "engine/files/json.h"
+
 DESCRIBE(SkinHSLConfig) {
   type.Name("SkinManager.SkinHSLConfig");
   FIELDS(skinHue, skinSaturation, skinLight);
@@ -28,3 +30,5 @@ void SavableSkinConfig::EndConfiguration(const SavableSkinConfig& other) {
   whole.endConfigurationNeeded = false;
   *this = whole;
 }
+
+std::string SavableSkinConfig::Digest() const { return std::to_string(std::hash<std::string>()(ToJson(*this))); }

@@ -24,5 +24,6 @@ struct SavableSkinConfig {
   void PartialConfiguration(const SavableSkinConfig& other);  // takes the colours of body, clothes and helmet
   void ToggleConfigurationNeeded() { endConfigurationNeeded = true; }
   void EndConfiguration(const SavableSkinConfig& other);  // takes what is still open
+  std::string Digest() const;                             // short, and another one for another look
   DESCRIBED(SavableSkinConfig)
 };

@@ -95,9 +95,15 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
 }
 
 ColourName ModelBuilder::Swapped(const Place& place) {
-  auto other = place.colours.find(place.colour.name);
-  if (other == place.colours.end()) return place.colour;
-  return {other->second.name, other->second.step + place.colour.step};
+  ColourName colour = place.colour;
+  while (true) {
+    auto swap = place.colours.find(colour.name);
+    bool isSwapped = swap != place.colours.end();
+    const ColourName* other = isSwapped ? &swap->second : Palette::Get().Followed(colour.name);
+    if (!other) return colour;
+    colour = {other->name, other->step + colour.step};
+    if (isSwapped) return colour;
+  }
 }
 
 int ModelBuilder::AddNode(const ModelElement& e, const Place& place) {
@@ -140,7 +146,7 @@ void ModelBuilder::AddSolid(const ModelElement& e, const Place& place, Random& r
   Emit(solid, Palette::Get().Find(Swapped(place)), e.shade, beam);
 }
 
-void ModelBuilder::Emit(const Solid& solid, const Shade& shade, float gradient, const Place& place) {
+void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient, const Place& place) {
   Spend(solid.corners.size());
   glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place.at)));
   bool insideOut = glm::determinant(glm::mat3(place.at)) < 0;

@@ -28,7 +28,7 @@ class ModelBuilder {
  private:
   void AddCopy(const ModelElement& element, const Place& around, int copy, bool isMirrored);
   void AddSolid(const ModelElement& element, const Place& place, Random& random);
-  void Emit(const Solid& solid, const Shade& shade, float gradient, const Place& place);
+  void Emit(const Solid& solid, const Finish& shade, float gradient, const Place& place);
   static ColourName Swapped(const Place& place);
   int AddNode(const ModelElement& element, const Place& place);
   void Spend(size_t amount);

@@ -28,6 +28,11 @@ Palette Palette::Load() {
   try {
     XmlFile file = XmlFile::Load("models/palette.xml");
     for (const XmlElement& e : file.Root().Children()) {
+      if (std::string like = e.Text("like", ""); !like.empty()) {
+        palette.followed_[e.Text("name")] = ColourName::Parse(like);
+        palette.shades_[e.Text("name")] = palette.Find(like);
+        continue;
+      }
       auto colour = Colour::Parse(e.Text("hex"));
       if (!colour) e.Fail("hex is a colour such as #EAC898");
       palette.shades_[e.Text("name")] = {vec3(colour->Vec()), e.Number("shine", 0, 0, 1), e.Number("glow", 0, 0, 1)};
@@ -47,9 +52,14 @@ std::optional<Colour> FreeColour(std::string_view name) {
 
 bool Palette::Has(std::string_view name) const { return shades_.contains(name) || FreeColour(name); }
 
-Shade Palette::Find(const ColourName& colour) const {
+const ColourName* Palette::Followed(std::string_view name) const {
+  auto found = followed_.find(name);
+  return found == followed_.end() ? nullptr : &found->second;
+}
+
+Finish Palette::Find(const ColourName& colour) const {
   auto found = shades_.find(colour.name);
-  Shade shade = found == shades_.end() ? Shade() : found->second;
+  Finish shade = found == shades_.end() ? Finish() : found->second;
   if (auto free = FreeColour(colour.name)) shade.colour = vec3(free->Vec());
   float kept = std::pow(1 - (colour.step < 0 ? STEP_DARK : STEP_LIGHT), float(std::abs(colour.step)));
   shade.colour = glm::mix(colour.step < 0 ? DARK : LIGHT, shade.colour, kept);

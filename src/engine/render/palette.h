@@ -2,7 +2,7 @@
 #include "engine/standard.h"
 
 // What a surface is like: its colour in full sun, how much it mirrors, how much it shines by itself.
-struct Shade {
+struct Finish {
   vec3 colour{1, 0, 1};
   float shine = 0;
   float glow = 0;
@@ -21,10 +21,13 @@ class Palette {
  public:
   static const Palette& Get();
   bool Has(std::string_view name) const;
-  Shade Find(const ColourName& colour) const;
-  Shade Find(std::string_view text) const { return Find(ColourName::Parse(text)); }
+  Finish Find(const ColourName& colour) const;
+  Finish Find(std::string_view text) const { return Find(ColourName::Parse(text)); }
+  // The colour that this one follows wherever it isn't changed itself: a tunic is of the team's. None: its own.
+  const ColourName* Followed(std::string_view name) const;
 
  private:
   static Palette Load();
-  std::map<std::string, Shade, std::less<>> shades_;
+  std::map<std::string, Finish, std::less<>> shades_;
+  std::map<std::string, ColourName, std::less<>> followed_;
 };

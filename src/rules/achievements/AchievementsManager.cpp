@@ -18,6 +18,7 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "rules/looks/FittingRoom.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -61,6 +62,7 @@ void AchievementsManager::OnCreate() {
   CityTotals::OnLevelUp.Add(this, [](int level) { SetCityLevel(level); });
   HealingTaskProperty::OnHealed.Add(this, [] { IncreaseValue("INFIRMARY_ACHIEVEMENT", 1); });
   TrainingTaskProperty::OnTrained.Add(this, [] { IncreaseValue("TRAINIG_ACHIEVEMENT", 1); });
+  FittingRoom::OnApplied.Add(this, [](const FighterData&) { IncreaseValue("CUSTOMIZATION_ACHIEVEMENT", 1); });
   Forge::OnLevelsForged.Add(this,
                             [](int levels, const Forge::Costs&) { IncreaseValue("FORGE_ACHIEVEMENT", float(levels)); });
 }

@@ -1,3 +1,4 @@
+#include "rules/looks/FittingRoom.h"
 #include "rules/season/SeasonPassManager.h"
 
 #include "data/player/CurrentGame.h"
@@ -68,6 +69,7 @@ void SeasonPassManager::ListenToDeeds() {
     PlainSeasonMissions::WeaponForged(levels);
   });
   TrainingTaskProperty::OnTrained.Add(this, &PlainSeasonMissions::GladiatorTrained);
+  FittingRoom::OnApplied.Add(this, [](const FighterData&) { PlainSeasonMissions::CustomizationApplied(); });
   MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) {
     if (!result.IsWinner(CurrentGame::UserId())) return;
     WinBattleMission::RegisterBattleWinMission(result);

@@ -21,6 +21,7 @@ bool HasPupils(const Building& building) {
                      [&](CityFighter* fighter) { return fighter->Data->type == training.type; });
 }
 bool HasFighters(const Building&) { return !CurrentGame::ShownGame()->fighters.empty(); }
+bool HasGladiators(const Building&) { return !CityManager::Instance->gladiators.GetAllGladiators().empty(); }
 bool HasStatue(const Building& building) {
   TaskManager* tasks = TaskManager::Instance;
   return tasks && !tasks->GetActiveTasksFromSource(&building, TaskTypes::BUILDING_STATUE).empty();
@@ -44,6 +45,7 @@ constexpr Door DOORS[] = {
     {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES", nullptr, &VisitCityManager::viewStorehouse},
     {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
     {"Merchant", "MerchantWindow", "shop", "MERCHANT"},
+    {"CustomizationBuilding", "CustomizationSelectWindow", "tint", "OPEN_LOOKS", HasGladiators},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
 };
 constexpr Door SECOND_DOORS[] = {

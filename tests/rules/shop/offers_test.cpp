@@ -7,7 +7,7 @@
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/ShopOffersManager.h"
-#include "rules/shop/TintOffer.h"
+#include "rules/looks/TintOffer.h"
 
 namespace {
 using R = ResourceTypes;

@@ -11,6 +11,8 @@
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/fight/AnimationNotifier.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/FighterFigure.h"
+#include "rules/looks/FittingRoom.h"
 
 DESCRIBE(FighterCityController) {
   type.Base<Component>();
@@ -24,10 +26,16 @@ void FighterCityController::OnStart() {
   if (TaskManager* tasks = TaskManager::Instance)
     for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
       event->Add(this, &FighterCityController::HandleOnTask);
+  FittingRoom::OnApplied.Add(this, &FighterCityController::HandleOnNewLooks);
   Refresh();
 }
 void FighterCityController::HandleOnTask(Task& task) {
   if (task.source && task.source->object == object) Refresh();
+}
+
+void FighterCityController::HandleOnNewLooks(const FighterData& fighter) {
+  auto* figure = model_ && shown_.get() == &fighter ? model_->GetInChildren<FighterFigure>() : nullptr;
+  if (figure) figure->InitializeFighter(shown_, true);
 }
 
 std::shared_ptr<FighterCityController::Task> FighterCityController::FindTask() const {

@@ -25,6 +25,7 @@ class FighterCityController : public Component {
  private:
   using Task = Veltrin::TaskManaging::Task;
   void HandleOnTask(Task& task);
+  void HandleOnNewLooks(const FighterData& fighter);
   std::shared_ptr<Task> FindTask() const;
   void Refresh();
   void AttachFighter(Object& model);

@@ -2,6 +2,7 @@
 
 #include "engine/render/figure_view.h"
 #include "engine/world/world.h"
+#include "rules/fight/AbstractFighter.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
@@ -33,13 +34,15 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
                                                             : ModelOf(*fighter, SlotType::LeftWeapon, showDefaultItems);
   if (!ownHelmet_) ownHelmet_ = figure->helmet, ownSwaps_ = figure->swaps;
   std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems);
-  figure->helmet = helmet.empty() ? *ownHelmet_ : helmet;
+  figure->helmet = isBareHeaded ? "" : helmet.empty() ? *ownHelmet_ : helmet;
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);
   if (auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true)) {
     aspect->CompleteSkinConfig(*fighter);
     aspect->ApplySkinConfig(*figure, *fighter);
+    bool fights = object->GetInParents<AbstractFighter>();
+    if (!fights) figure->swaps += SkinManager::OutsideFights(*fighter->savableSkinConfig);
   }
 }
 

@@ -35,7 +35,16 @@ std::string Swap(const char* name, vec4 colour) {
   std::snprintf(text, sizeof text, " %s:#%02x%02x%02x", name, byte(colour.r), byte(colour.g), byte(colour.b));
   return text;
 }
+Colour Plain(vec3 rgb) { return {rgb.r, rgb.g, rgb.b}; }
+std::string HairSwaps(vec4 hair, vec4 locks) { return Swap("hair", hair) + Swap("locks", locks); }
 }  // namespace
+
+Colour SkinManager::SkinColour(const SkinHSLConfig& tone) {
+  vec3 hsv = Plain(Palette::Get().Find("skin").colour).ToHsv();
+  float hue = hsv.x + tone.skinHue / 360;
+  return Colour::FromHsv(hue - std::floor(hue), std::clamp(hsv.y * tone.skinSaturation, 0.0f, 1.0f),
+                         std::clamp(hsv.z * tone.skinLight, 0.0f, 1.0f));
+}
 
 const SkinManager& SkinManager::Instance() {
   static const SkinManager none;
@@ -71,24 +80,24 @@ void SkinManager::CreateRandomSkinConfig(SavableSkinConfig& config) const {
 }
 
 std::string SkinManager::SwapsOf(const SavableSkinConfig& config) {
-  const SkinHSLConfig& tone = config.skinHSLConfig;
-  vec3 hsv = Colour(Palette::Get().Find("skin").colour.r, Palette::Get().Find("skin").colour.g,
-                    Palette::Get().Find("skin").colour.b)
-                 .ToHsv();
-  float hue = hsv.x + tone.skinHue / 360;
-  Colour skin = Colour::FromHsv(hue - std::floor(hue), std::clamp(hsv.y * tone.skinSaturation, 0.0f, 1.0f),
-                                std::clamp(hsv.z * tone.skinLight, 0.0f, 1.0f));
-  return Swap("skin", skin.Vec()) + Swap("hair", config.hairColor1) + Swap("cloth", config.colorMask1) +
-         Swap("sash", config.colorMask2) + Swap("linen", config.colorMask3) + Swap("tattoo", config.colorDetail);
+  return Swap("skin", SkinColour(config.skinHSLConfig).Vec()) + HairSwaps(config.hairColor1, config.hairColor2) +
+         Swap("cloth", config.colorMask1) + Swap("tunic", config.colorMask1) + Swap("sash", config.colorMask2) +
+         Swap("trim", config.colorMask3) + Swap("mantle", config.colorMask4) + Swap("boots", config.colorMask5) +
+         Swap("wraps", config.colorBandage) + Swap("tattoo", config.colorDetail);
 }
+
+std::string SkinManager::OutsideFights(const SavableSkinConfig& config) { return Swap("team", config.colorMask1); }
 
 std::string SkinManager::HelmetSwapsOf(const SavableSkinConfig& config) {
-  return Swap("cloth", config.helmetColor1) + Swap("linen", config.helmetColor2) + Swap("sash", config.helmetColor3);
+  return Swap("tunic", config.helmetColor1) + Swap("trim", config.helmetColor2) + Swap("sash", config.helmetColor3);
 }
 
-std::string SkinManager::BeardSwapsOf(const SavableSkinConfig& config) { return Swap("hair", config.beardColor1); }
+std::string SkinManager::BeardSwapsOf(const SavableSkinConfig& config) {
+  return HairSwaps(config.beardColor1, config.beardColor2);
+}
 
 std::vector<std::string> SkinManager::TattoosOf(const SavableSkinConfig& config) {
-  if (!config.detailIndex || config.tattooName.empty()) return {};
-  return {"marks/" + config.tattooName};
+  if (!config.detailIndex) return {};
+  std::string place = "_" + std::to_string(config.detailIndex), own = "marks/" + config.tattooName + place;
+  return {!config.tattooName.empty() && Assets::Exists("models/" + own) ? own : "marks/strokes" + place};
 }

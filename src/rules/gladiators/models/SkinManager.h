@@ -15,8 +15,12 @@ class SkinManager : public DataAsset {
   void CreateRandomSkinConfig(SavableSkinConfig& config) const;
   static Colour ColorHSLOffset(Colour color, float offset);  // its hue moved by so many degrees, either way
 
+  static Colour SkinColour(const SkinHSLConfig& tone);
+
   // What a look changes about the models' colours: "skin:#d08a5e cloth:#7a3b2e". Without colours of its own it is none.
   static std::string SwapsOf(const SavableSkinConfig& config);
+  // Where no sides fight, shoulders, crest and shield are of one's own first colour.
+  static std::string OutsideFights(const SavableSkinConfig& config);
   static std::string HelmetSwapsOf(const SavableSkinConfig& config);
   static std::string BeardSwapsOf(const SavableSkinConfig& config);
   static std::vector<std::string> TattoosOf(const SavableSkinConfig& config);

@@ -14,6 +14,7 @@
 #include "windows/gladiators/fighter/FighterDetailView.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/looks/CustomizationWindow.h"
 
 namespace {
 void Tell(const std::string& refusal) {
@@ -77,6 +78,10 @@ void FighterDetailView::OnHealTouch(Object&) { Tell(GladiatorCity::Get().OpenInf
 void FighterDetailView::OnTrainTouch(Object&) { Tell(GladiatorCity::Get().OpenTraining(currentFighter_)); }
 void FighterDetailView::OnPromoteOrLevelUp(Object&) {
   parent->OpenPromoteFighter(currentFighter_, false, true, "Fighter Detail View");
+}
+
+void FighterDetailView::OnCustomizationButton(Object&) {
+  QevWindow::Of<CustomizationWindow>().OpenWithFighter(currentFighter_, false);
 }
 
 void FighterDetailView::OnSellTouch(Object&) {

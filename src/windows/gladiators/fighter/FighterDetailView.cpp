@@ -31,7 +31,7 @@ DESCRIBE(FighterDetailView) {
          cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
          trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
          consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
-         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton);
+         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
 }
 
 namespace {
@@ -48,6 +48,7 @@ void FighterDetailView::OnCreate() {
   sellBtn->OnClickEvent.Add(this, &FighterDetailView::OnSellTouch);
   promoteBtn->OnClickEvent.Add(this, &FighterDetailView::OnPromoteOrLevelUp);
   shareFighterButton->OnClickEvent.Add(this, &FighterDetailView::ShareFighterButton_OnClickEvent);
+  customizationButton->OnClickEvent.Add(this, &FighterDetailView::OnCustomizationButton);
   consumablesBtn->OnClickEvent.Add(this, &FighterDetailView::OnCosumablesSelect);
   moreStatsBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenMoreInfo(currentFighter_); });
   evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(currentFighter_, true); });
@@ -95,6 +96,8 @@ void FighterDetailView::Open(Gladiator fighter) {
   heroTraining->object->SetActive(isHero);
   inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
   sellBtn->object->SetActive(!isHero);
+  customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
+  customizationButton->SetInteractable(!CurrentGame::isSpectator);
   shareFighterButton->SetInteractable(canShareFighter && !CurrentGame::isSpectator);
   consumablesBtn->SetInteractable(!CurrentGame::isSpectator);
   ShowGladiator();

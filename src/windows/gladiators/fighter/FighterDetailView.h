@@ -56,6 +56,7 @@ class FighterDetailView : public Component {
   void OnHealTouch(Object&);
   void OnTrainTouch(Object&);
   void OnPromoteOrLevelUp(Object&);
+  void OnCustomizationButton(Object&);
   void OnSellTouch(Object&);
   void ShareFighterButton_OnClickEvent(Object&);
   std::vector<FighterDetailSlot*> Places() const;
@@ -73,7 +74,7 @@ class FighterDetailView : public Component {
   Ref<FighterDetailConsumablesOverlay> consumableOverlay;
   Ref<Object> statsGroup, consumablesGroup, actionsGroup, gladiatorTraining;
   Ref<VeltrinButton> moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn, inputName, promoteBtn,
-      consumablesBtn, shareFighterButton;
+      consumablesBtn, shareFighterButton, customizationButton;
   AssetRef<SoundClip> weaponsSound{std::string("sounds/swing")}, shieldsSound{std::string("sounds/block")},
       utilsSound{std::string("sounds/button")};
 

@@ -26,9 +26,10 @@ DESCRIBE(AvailableGladiatorInfo) {
 
 void AvailableGladiatorInfo::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
-    if (fighter) QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
+    if (fighter) DoAction();
   });
 }
+void AvailableGladiatorInfo::DoAction() { QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter); }
 
 void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, int unlockAt) {
   fighter = shown;

@@ -18,6 +18,7 @@ class AvailableGladiatorInfo : public Component {
 
  protected:
   void OnCreate() override;
+  virtual void DoAction();  // pressed: shows the gladiator
 
  private:
   void ShowGladiator();

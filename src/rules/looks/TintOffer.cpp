@@ -1,4 +1,4 @@
-#include "rules/shop/TintOffer.h"
+#include "rules/looks/TintOffer.h"
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"

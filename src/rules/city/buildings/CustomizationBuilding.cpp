@@ -1,0 +1,3 @@
+#include "rules/city/buildings/CustomizationBuilding.h"
+
+DESCRIBE(CustomizationBuilding) { type.Base<Building>(); }

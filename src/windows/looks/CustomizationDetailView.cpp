@@ -1,0 +1,74 @@
+#include "windows/looks/CustomizationDetailView.h"
+
+#include "engine/render/figure_view.h"
+#include "engine/render/model_view.h"
+#include "engine/ui/image.h"
+#include "engine/world/world.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/FighterFigure.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+
+DESCRIBE(CustomizationDetailView) { type.Base<Component>(); }
+
+namespace {
+constexpr ObjectRenderer::Lens LENS{15, 1, 30};
+constexpr float HEAD_DISTANCE = 8, HEAD_HEIGHT = 0.42f;  // from the camera; of its middle, above the neck
+constexpr float SPEED = 9;                               // of the way there, a share a second
+}  // namespace
+
+void CustomizationDetailView::ShowGladiator(const Gladiator& fighter) {
+  OnWindowClose();
+  fighter_ = fighter;
+  asyncId_ = "CUSTOMIZATION_" + fighter->id;
+  auto ready = [self = Ref(this)](Object& model, const Gladiator&) {
+    self && self->IsActiveAndEnabled() ? self->OnFighterReady(model) : model.Destroy();
+  };
+  FighterManager::Instance().models.InstantiateAsyncFighter(asyncId_, fighter, true, ready, {},
+                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+}
+
+void CustomizationDetailView::OnFighterReady(Object& model) {
+  asyncId_.clear();
+  model_ = model;
+  World::Get().Create("stand", &model).Add<ModelView>().model = "parts/dais";
+  ObjectRenderer::Instance().OpenInstantiated(model, FighterWindow::FIGHTER_THUMBNAIL_CONFIG_ID, *Get<Image>(), LENS);
+  wholePlace_ = model.LocalPosition();
+  auto& orbit = model.Add<OrbitalObject>();
+  orbit.SetBtn(Get<DragButton>());
+  orbit.ToggleRotateAroundPivot();
+  RefreshFighterSkin();
+  if (isHead_) model.SetLocalPosition(PlaceOfHead());
+}
+
+void CustomizationDetailView::RefreshFighterSkin() {
+  auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
+  if (!figure) return;
+  figure->isBareHeaded = isHead_;
+  figure->InitializeFighter(fighter_, true);
+}
+
+void CustomizationDetailView::FocusHead(bool focusOnHead) {
+  if (std::exchange(isHead_, focusOnHead) != focusOnHead) RefreshFighterSkin();
+}
+
+vec3 CustomizationDetailView::PlaceOfHead() const {
+  auto* figure = model_->GetInChildren<FigureView>();
+  if (!figure) return wholePlace_;
+  float height = figure->PlaceOf("Head", {0, HEAD_HEIGHT, 0}).y - model_->Position().y;
+  return {wholePlace_.x, -height, HEAD_DISTANCE};
+}
+
+void CustomizationDetailView::OnFrame() {
+  if (!model_) return;
+  vec3 to = isHead_ ? PlaceOfHead() : wholePlace_;
+  float share = std::min(1.0f, SPEED * Step());
+  model_->SetLocalPosition(glm::mix(model_->LocalPosition(), to, share));
+}
+
+void CustomizationDetailView::OnWindowClose() {
+  if (!asyncId_.empty()) FighterManager::Instance().models.RemoveAsyncRequest(std::exchange(asyncId_, ""));
+  if (!model_) return;
+  ObjectRenderer::Instance().Close(true);
+  model_ = nullptr;
+}

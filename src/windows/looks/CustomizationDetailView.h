@@ -1,0 +1,29 @@
+#pragma once
+#include "data/gladiators/FighterData.h"
+#include "engine/world/component.h"
+
+// The gladiator who tries on other looks, turning in the picture that this stands beside. While hair or beard is chosen
+// his head is close and bare.
+class CustomizationDetailView : public Component {
+ public:
+  using Gladiator = std::shared_ptr<FighterData>;
+  DESCRIBED_CLASS(CustomizationDetailView)
+
+  void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there goes
+  void RefreshFighterSkin();                     // after a change of his looks
+  void FocusHead(bool focusOnHead);
+  bool IsBusy() const { return !asyncId_.empty(); }
+  void OnWindowClose();
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  void OnFighterReady(Object& model);
+  vec3 PlaceOfHead() const;  // where the model stands when its head fills the picture
+  Gladiator fighter_;
+  Ref<Object> model_;
+  std::string asyncId_;
+  vec3 wholePlace_{0};
+  bool isHead_ = false;
+};

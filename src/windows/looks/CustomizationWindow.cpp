@@ -1,0 +1,300 @@
+#include "windows/looks/CustomizationWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/tasks/Task.h"
+#include "engine/ui/surface.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/looks/TintOffer.h"
+#include "rules/rewards/TintsRewardManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/TextWindows.h"
+#include "windows/common/popups/YesNoWindow.h"
+#include "windows/common/prices/Checkout.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/looks/CustomizationDetailView.h"
+
+DESCRIBE(BodyPartTile) { type.Base<Component>(); }
+DESCRIBE(TintOfferCard) {
+  type.Base<Component>();
+  FIELDS(item, tintName, owned, buy);
+}
+DESCRIBE(CustomizationWindow) {
+  type.Base<QevWindow>();
+  type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
+  FIELDS(preview, fighterName, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours, inventory,
+         cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, reset, apply, rename,
+         leftBtn, rightBtn, toOffers);
+}
+
+namespace {
+const std::map<BodyPartType, std::pair<const char*, const char*>> PARTS{
+    {BodyPartType::Armor, {"armour", "PART_ARMOR"}}, {BodyPartType::Hair, {"hair", "PART_HAIR"}},
+    {BodyPartType::Beard, {"beard", "PART_BEARD"}},  {BodyPartType::Tattoo, {"tattoo", "PART_TATTOO"}},
+    {BodyPartType::Skin, {"people", "PART_SKIN"}},
+};
+bool IsOfHead(BodyPartType part) { return part == BodyPartType::Hair || part == BodyPartType::Beard; }
+
+// What can't be without a colour that is being changed.
+int FirstSlotOf(BodyPartType part) { return part == BodyPartType::Tattoo || part == BodyPartType::Skin ? 0 : -1; }
+}  // namespace
+
+void BodyPartTile::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onChoose(); });
+}
+void BodyPartTile::Show(BodyPartType part, bool isChosen) {
+  auto [icon, key] = PARTS.at(part);
+  auto& face = *Get<Tile>();
+  face.icon = icon;
+  face.label = Words::Key(key);
+  face.fill = isChosen ? "cinnabar" : "stone";
+}
+
+void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
+  item->Initialize(tint, 0, false);
+  tintName->text = tint.GetLocalizedName();
+  owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
+  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
+    if (TintOffer::Buy(tint)) bought();
+  });
+}
+
+void CustomizationWindow::OnCreate() {
+  QevWindow::OnCreate();
+  object->GetInChildren<CloseButton>(true)->press = "OnTryToClose";
+  previousStyle->OnClickEvent.Add(this, [this](Object&) { SetStyle(-1); });
+  nextStyle->OnClickEvent.Add(this, [this](Object&) { SetStyle(1); });
+  leftBtn->OnClickEvent.Add(this, [this](Object&) { Browse(-1); });
+  rightBtn->OnClickEvent.Add(this, [this](Object&) { Browse(1); });
+  rename->OnClickEvent.Add(this, &CustomizationWindow::OnRenameButton);
+  apply->OnClickEvent.Add(this, &CustomizationWindow::OnApplyButton);
+  toOffers->OnClickEvent.Add(this, [this](Object&) {
+    slot_ = -1;
+    Refresh();
+  });
+  resetPart->OnClickEvent.Add(this, [this](Object&) {
+    room_->ResetPart(part_);
+    Refresh();
+  });
+  reset->OnClickEvent.Add(this, [this](Object&) {
+    room_->ResetAll();
+    Refresh();
+  });
+  Every(1, [this] {
+    if (IsOpened()) RefreshOfferTimer();
+  });
+}
+
+void CustomizationWindow::OpenWithFighter(const Gladiator& fighter, bool keepSelection, UIMode mode) {
+  if (mode != UIMode::None) mode_ = mode;
+  room_.emplace(fighter, mode_ == UIMode::FreeMode);
+  auto has = room_->GetParts();
+  if (!keepSelection || std::find(has.begin(), has.end(), part_) == has.end()) part_ = BodyPartType::Armor;
+  slot_ = FirstSlotOf(part_);
+  Open();
+}
+
+void CustomizationWindow::Open() {
+  QevWindow::Open();
+  if (!room_) return;
+  fighterName->text = room_->Owner()->name;
+  const auto& all = CurrentGame::gameData->fighters;
+  bool hasFellows =
+      std::count_if(all.begin(), all.end(), [](auto& one) { return one->type != FighterTypes::HERO; }) > 1;
+  leftBtn->object->SetActive(hasFellows);
+  rightBtn->object->SetActive(hasFellows);
+  preview->FocusHead(IsOfHead(part_));
+  preview->ShowGladiator(room_->Fighter());
+  ShowOffer();
+  Refresh();
+}
+
+void CustomizationWindow::Close(bool withAnimation) {
+  preview->OnWindowClose();
+  room_.reset();
+  QevWindow::Close(withAnimation);
+}
+
+void CustomizationWindow::AskBefore(std::function<void()> leave) {
+  if (!room_ || !room_->HasAnyChanges()) return leave();
+  Of<YesNoWindow>().Open(
+      [leave = std::move(leave)](bool yes) {
+        if (yes) leave();
+      },
+      "UNAPPLIED_CHANGES_TITLE", "UNAPPLIED_CHANGES_BODY", true);
+}
+void CustomizationWindow::OnTryToClose() {
+  AskBefore([this] { Close(false); });
+}
+void CustomizationWindow::HandleBackgroundClicked(Object&) {
+  if (closeIfBackgroundIsClicked) AskBefore([] { CloseAll(); });
+}
+
+void CustomizationWindow::Browse(int step) {
+  AskBefore([this, step] {
+    const auto& all = CurrentGame::gameData->fighters;
+    auto shown = std::find(all.begin(), all.end(), room_->Owner());
+    if (shown == all.end()) return;
+    int count = int(all.size()), at = int(shown - all.begin());
+    do at = (at + step + count) % count;
+    while (all[size_t(at)]->type == FighterTypes::HERO);
+    OpenWithFighter(all[size_t(at)], true);
+  });
+}
+
+void CustomizationWindow::SetSelected(BodyPartType part) {
+  part_ = part;
+  slot_ = FirstSlotOf(part);
+  preview->FocusHead(IsOfHead(part));
+  Refresh();
+}
+
+void CustomizationWindow::SetSelectedColorSlot(int index) {
+  slot_ = index == slot_ ? FirstSlotOf(part_) : index;
+  Refresh();
+}
+
+void CustomizationWindow::SetStyle(int step) {
+  if (preview->IsBusy()) return;
+  room_->SetStyle(part_, room_->GetStyle(part_) + step);
+  Refresh();
+}
+
+void CustomizationWindow::OnTintSelected(const TintReward& chosen) {
+  if (slot_ < 0) return;
+  if (room_->GetTint(part_, slot_) == &chosen)
+    room_->ResetSlot(part_, slot_);
+  else
+    room_->SetTint(part_, slot_, chosen);
+  Refresh();
+  OnTutorialStageFinished.Raise();
+}
+
+void CustomizationWindow::OnApplyButton(Object&) {
+  Offer price = room_->CalculateCost().ToOffer();
+  Checkout::Press(price, [this] {
+    if (!room_->Apply()) return;
+    ErrorMessageManager::Instance().ShowSuccess(
+        VeltrinLocalization::Get("LOOKS_APPLIED", {GladiatorWords::GetGladiatorName(*room_->Owner())}));
+    if (mode_ == UIMode::FreeMode) return Close(true);
+    Refresh();
+  });
+  if (!price.refusal) return;
+  slot_ = -1;  // today's tints, perhaps the one that is missing
+  Refresh();
+}
+
+void CustomizationWindow::OnRenameButton(Object&) {
+  auto& entry = Of<WriteTextWindow>();
+  entry.Open(room_->Owner()->name, "NAME_FIGHTER_TITLE", FighterLevels::FIGHTER_NAME_MAX_LENGH);
+  entry.OnWriteNameEnd.Add(this, &CustomizationWindow::OnNameWritten);
+}
+void CustomizationWindow::OnNameWritten(const std::string& name) {
+  Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &CustomizationWindow::OnNameWritten);
+  if (!room_ || !FighterDetailView::Rename(*room_->Owner(), name)) return;
+  room_->Fighter()->name = room_->Owner()->name;
+  fighterName->text = room_->Owner()->name;
+}
+
+void CustomizationWindow::Refresh() {
+  if (!room_) return;
+  preview->RefreshFighterSkin();
+  ShowParts();
+  ShowSlots();
+  ShowInventory();
+  ShowCost();
+}
+
+void CustomizationWindow::ShowParts() {
+  parts.Show(room_->GetParts(), [this](BodyPartTile& tile, BodyPartType part) {
+    tile.onChoose = [this, part] { SetSelected(part); };
+    tile.Show(part, part == part_);
+  });
+}
+
+void CustomizationWindow::ShowSlots() {
+  int styles = room_->CountStyles(part_);
+  style->SetActive(styles > 0);
+  styleName->text = Words::Key(room_->GetStyleKey(part_));
+  styleCounter->text = std::to_string(room_->GetStyle(part_) + 1) + "/" + std::to_string(styles);
+  colours.Resize(room_->CountColours(part_));
+  for (int i = 0; i < colours.Count(); ++i) {
+    ColorSlot& slot = colours[i];
+    slot.onChoose = [this, i] { SetSelectedColorSlot(i); };
+    slot.SetTint(i, room_->GetColour(part_, i), room_->GetTint(part_, i));
+    slot.Select(i == slot_);
+  }
+  resetPart->object->SetActive(room_->HasChanges(part_));
+}
+
+std::vector<const TintReward*> CustomizationWindow::ShownTints() const {
+  std::vector<const TintReward*> shown;
+  for (const TintReward* tint : TintsRewardManager::Get().TintsReward())
+    if ((tint->m_tintType == TintType::Skin) == (part_ == BodyPartType::Skin) &&
+        (mode_ != UIMode::FreeMode || tint->m_showInFTUE))
+      shown.push_back(tint);
+  return shown;
+}
+
+void CustomizationWindow::ShowInventory() {
+  bool isChoosing = slot_ >= 0 || mode_ == UIMode::FreeMode;
+  tints->SetActive(isChoosing);
+  offers->SetActive(!isChoosing);
+  toOffers->object->SetActive(mode_ == UIMode::ShopMode);
+  if (!isChoosing) return;
+  const TintReward* tried = room_->GetTint(part_, slot_);
+  tintName->text = tried ? Words(tried->GetLocalizedName()) : Words::Key("CHOOSE_TINT");
+  std::map<const TintReward*, int> taken;
+  for (const LooksCost::Tint& entry : room_->CalculateCost().tints) taken[entry.tint] = entry.uses;
+  inventory.Show(ShownTints(), [&](ColorSlot& slot, const TintReward* tint) {
+    slot.onChoose = [this, tint] { OnTintSelected(*tint); };
+    int left = mode_ == UIMode::FreeMode ? 0 : std::max(0, LooksCost::Owned(*tint) - taken[tint]);
+    slot.ShowBottle(*tint, left);
+    slot.Select(tint == tried);
+  });
+}
+
+void CustomizationWindow::ShowCost() {
+  LooksCost price = room_->CalculateCost();
+  int entries = int(price.tints.size()) + (price.hardCoins > 0);
+  cost.Resize(entries);
+  for (size_t i = 0; i < price.tints.size(); ++i) {
+    const LooksCost::Tint& entry = price.tints[i];
+    cost[int(i)].Initialize(*entry.tint, entry.uses, true);
+    cost[int(i)].SetRedText(entry.missing > 0);
+  }
+  if (price.hardCoins) cost[entries - 1].Initialize(ResourceTypes::HARD_COIN, price.hardCoins);
+  wildcardCost->SetActive(price.wildcards > 0);
+  wildcards->text = "x" + std::to_string(price.wildcards);
+  apply->SetInteractable(room_->CanApply());
+  apply->Get<Button>()->fill = price.LacksTints() ? "red" : "saffron";
+  reset->SetInteractable(canReset_ && room_->HasAnyChanges());
+}
+
+void CustomizationWindow::ShowOffer() {
+  if (mode_ != UIMode::ShopMode) return;
+  offer.Show(TintOffer::LoadOrGenerateOffer(), [this](TintOfferCard& card, const TintReward* tint) {
+    card.Show(*tint, [this] {
+      ShowOffer();
+      Refresh();
+    });
+  });
+  double left = (TintOffer::GetEnd() - CurrentGame::ServerTime()).TotalSeconds();
+  offerTimer->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+}
+
+void CustomizationWindow::RefreshOfferTimer() {
+  if (room_) ShowOffer();
+}
+
+void CustomizationWindow::ToggleResetAndRestartButtons(bool toggle) {
+  canReset_ = toggle;
+  resetPart->SetInteractable(toggle);
+  if (room_) ShowCost();
+}
+void CustomizationWindow::TutorialSelectSlotAndWaitForColorPress() {
+  SetSelected(BodyPartType::Armor);
+  SetSelectedColorSlot(0);
+}

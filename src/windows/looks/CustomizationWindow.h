@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/rows.h"
+#include "rules/looks/FittingRoom.h"
+#include "windows/common/QevWindow.h"
+#include "windows/looks/UICustomizationItem.h"
+
+class CustomizationDetailView;
+class QevMultiResourceButton;
+
+// Hair, tattoo, beard, skin or armour: which of them is being changed.
+class BodyPartTile : public Component {
+ public:
+  std::function<void()> onChoose;
+  DESCRIBED_CLASS(BodyPartTile)
+  void Show(BodyPartType part, bool isChosen);
+
+ protected:
+  void OnCreate() override;
+};
+
+// A tint of today's offer, a use at a time.
+class TintOfferCard : public Component {
+ public:
+  DESCRIBED_CLASS(TintOfferCard)
+  void Show(const TintReward& tint, std::function<void()> bought);
+
+ private:
+  Ref<UICustomizationItem> item;
+  Ref<Text> tintName, owned;
+  Ref<QevMultiResourceButton> buy;
+};
+
+// Where the player changes the looks of one gladiator: he tries on what he likes, sees what it costs, and takes it or
+// leaves it.
+class CustomizationWindow : public QevWindow {
+ public:
+  using Gladiator = std::shared_ptr<FighterData>;
+  // A tutorial lets him change something for nothing.
+  enum class UIMode { None = -1, ShopMode, FreeMode };
+  Event<> OnTutorialStageFinished;  // a tint was chosen
+  DESCRIBED_CLASS(CustomizationWindow)
+
+  // None keeps the mode.
+  void OpenWithFighter(const Gladiator& fighter, bool keepSelection, UIMode mode = UIMode::None);
+  void Open() override;  // back from below another window
+  void Close(bool withAnimation) override;
+  void HandleBackgroundClicked(Object& source) override;
+  void OnTryToClose();  // asks first while something is tried on
+
+  UIMode Mode() const { return mode_; }
+  void SetMode(UIMode mode) { mode_ = mode; }
+  BodyPartType SelectedBodyPart() const { return part_; }
+  const FittingRoom* Room() const { return room_ ? &*room_ : nullptr; }
+  // For tutorials: the first colour of the armour is to be changed, and nothing else.
+  void ToggleResetAndRestartButtons(bool toggle);
+  void TutorialSelectSlotAndWaitForColorPress();
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void SetSelected(BodyPartType part);
+  void SetSelectedColorSlot(int index);
+  void SetStyle(int step);
+  void OnTintSelected(const TintReward& chosen);
+  void OnApplyButton(Object&);
+  void OnRenameButton(Object&);
+  void OnNameWritten(const std::string& name);
+  void Browse(int step);
+  void AskBefore(std::function<void()> leave);  // unless nothing would be lost
+
+  void Refresh();  // everything that follows the looks
+  void ShowParts();
+  void ShowSlots();
+  void ShowInventory();
+  void ShowCost();
+  void ShowOffer();
+  void RefreshOfferTimer();
+  std::vector<const TintReward*> ShownTints() const;
+
+  Ref<CustomizationDetailView> preview;
+  Ref<Text> fighterName, styleName, styleCounter, offerTimer, tintName, wildcards;
+  RowList<BodyPartTile> parts;
+  RowList<ColorSlot> colours, inventory;
+  RowList<UICustomizationItem> cost;
+  RowList<TintOfferCard> offer;
+  Ref<Object> style, offers, tints, wildcardCost;
+  Ref<VeltrinButton> previousStyle, nextStyle, resetPart, reset, apply, rename, leftBtn, rightBtn, toOffers;
+
+  std::optional<FittingRoom> room_;
+  UIMode mode_ = UIMode::ShopMode;
+  BodyPartType part_ = BodyPartType::Armor;
+  int slot_ = -1;  // of the part; none is chosen
+  bool canReset_ = true;
+};
