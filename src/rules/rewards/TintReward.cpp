@@ -10,7 +10,7 @@ DESCRIBE(TintReward) {
 }
 
 std::string TintReward::GetLocalizedName() const {
-  return VeltrinLocalization::Get(m_tintType == TintType::Skin ? "SKIN_TINT_NAME" : "TINT_NAME");
+  return VeltrinLocalization::Get("TINT_" + key);
 }
 
 int TintReward::ApplyReward(const RewardCollection& reward, bool, Object*) {

@@ -44,12 +44,13 @@ void CustomizationDetailView::OnFighterReady(Object& model) {
 void CustomizationDetailView::RefreshFighterSkin() {
   auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
   if (!figure) return;
-  figure->isBareHeaded = isHead_;
+  figure->showsItems = showsItems_;
   figure->InitializeFighter(fighter_, true);
 }
 
-void CustomizationDetailView::FocusHead(bool focusOnHead) {
-  if (std::exchange(isHead_, focusOnHead) != focusOnHead) RefreshFighterSkin();
+void CustomizationDetailView::Focus(BodyPartType part) {
+  isHead_ = part == BodyPartType::Hair || part == BodyPartType::Beard;
+  showsItems_ = part == BodyPartType::Armor;
 }
 
 vec3 CustomizationDetailView::PlaceOfHead() const {

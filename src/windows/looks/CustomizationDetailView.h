@@ -1,9 +1,10 @@
 #pragma once
+#include "data/enums/BodyPartType.h"
 #include "data/gladiators/FighterData.h"
 #include "engine/world/component.h"
 
 // The gladiator who tries on other looks, turning in the picture that this stands beside. While hair or beard is chosen
-// his head is close and bare.
+// his head is close; helmet and weapons are laid down for all but his clothes.
 class CustomizationDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
@@ -11,7 +12,7 @@ class CustomizationDetailView : public Component {
 
   void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there goes
   void RefreshFighterSkin();                     // after a change of his looks
-  void FocusHead(bool focusOnHead);
+  void Focus(BodyPartType part);
   bool IsBusy() const { return !asyncId_.empty(); }
   void OnWindowClose();
 
@@ -25,5 +26,5 @@ class CustomizationDetailView : public Component {
   Ref<Object> model_;
   std::string asyncId_;
   vec3 wholePlace_{0};
-  bool isHead_ = false;
+  bool isHead_ = false, showsItems_ = true;
 };

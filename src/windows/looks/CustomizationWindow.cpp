@@ -35,8 +35,6 @@ const std::map<BodyPartType, std::pair<const char*, const char*>> PARTS{
     {BodyPartType::Beard, {"beard", "PART_BEARD"}},  {BodyPartType::Tattoo, {"tattoo", "PART_TATTOO"}},
     {BodyPartType::Skin, {"people", "PART_SKIN"}},
 };
-bool IsOfHead(BodyPartType part) { return part == BodyPartType::Hair || part == BodyPartType::Beard; }
-
 // What can't be without a colour that is being changed.
 int FirstSlotOf(BodyPartType part) { return part == BodyPartType::Tattoo || part == BodyPartType::Skin ? 0 : -1; }
 }  // namespace
@@ -82,9 +80,15 @@ void CustomizationWindow::OnCreate() {
     room_->ResetAll();
     Refresh();
   });
-  Every(1, [this] {
-    if (IsOpened()) RefreshOfferTimer();
-  });
+}
+
+void CustomizationWindow::OnEnable() {
+  QevWindow::OnEnable();
+  clock_ = Every(1, [this] { RefreshOfferTimer(); });
+}
+void CustomizationWindow::OnDisable() {
+  clock_.Stop();
+  QevWindow::OnDisable();
 }
 
 void CustomizationWindow::OpenWithFighter(const Gladiator& fighter, bool keepSelection, UIMode mode) {
@@ -105,7 +109,7 @@ void CustomizationWindow::Open() {
       std::count_if(all.begin(), all.end(), [](auto& one) { return one->type != FighterTypes::HERO; }) > 1;
   leftBtn->object->SetActive(hasFellows);
   rightBtn->object->SetActive(hasFellows);
-  preview->FocusHead(IsOfHead(part_));
+  preview->Focus(part_);
   preview->ShowGladiator(room_->Fighter());
   ShowOffer();
   Refresh();
@@ -147,7 +151,7 @@ void CustomizationWindow::Browse(int step) {
 void CustomizationWindow::SetSelected(BodyPartType part) {
   part_ = part;
   slot_ = FirstSlotOf(part);
-  preview->FocusHead(IsOfHead(part));
+  preview->Focus(part);
   Refresh();
 }
 
@@ -248,7 +252,7 @@ void CustomizationWindow::ShowInventory() {
   tintName->text = tried ? Words(tried->GetLocalizedName()) : Words::Key("CHOOSE_TINT");
   std::map<const TintReward*, int> taken;
   for (const LooksCost::Tint& entry : room_->CalculateCost().tints) taken[entry.tint] = entry.uses;
-  inventory.Show(ShownTints(), [&](ColorSlot& slot, const TintReward* tint) {
+  inventory.Show(ShownTints(), [&](TintSlot& slot, const TintReward* tint) {
     slot.onChoose = [this, tint] { OnTintSelected(*tint); };
     int left = mode_ == UIMode::FreeMode ? 0 : std::max(0, LooksCost::Owned(*tint) - taken[tint]);
     slot.ShowBottle(*tint, left);

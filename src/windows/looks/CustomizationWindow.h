@@ -58,6 +58,8 @@ class CustomizationWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void SetSelected(BodyPartType part);
@@ -82,7 +84,8 @@ class CustomizationWindow : public QevWindow {
   Ref<CustomizationDetailView> preview;
   Ref<Text> fighterName, styleName, styleCounter, offerTimer, tintName, wildcards;
   RowList<BodyPartTile> parts;
-  RowList<ColorSlot> colours, inventory;
+  RowList<ColorSlot> colours;
+  RowList<TintSlot> inventory;
   RowList<UICustomizationItem> cost;
   RowList<TintOfferCard> offer;
   Ref<Object> style, offers, tints, wildcardCost;
@@ -93,4 +96,5 @@ class CustomizationWindow : public QevWindow {
   BodyPartType part_ = BodyPartType::Armor;
   int slot_ = -1;  // of the part; none is chosen
   bool canReset_ = true;
+  RoutineHandle clock_;
 };

@@ -9,9 +9,13 @@ DESCRIBE(UICustomizationItem) {
   type.Base<Component>();
   FIELDS(liquid, bottle, number);
 }
-DESCRIBE(ColorSlot) {
+DESCRIBE(TintSlot) {
   type.Base<Component>();
-  FIELDS(brushStroke, item, label);
+  FIELDS(item);
+}
+DESCRIBE(ColorSlot) {
+  type.Base<TintSlot>();
+  FIELDS(brushStroke, label);
 }
 
 void UICustomizationItem::Initialize(const TintReward& reward, int amount, bool showNumber) {
@@ -42,17 +46,17 @@ void UICustomizationItem::SetRedText(bool state) {
   if (number) number->tone = state ? Tone::Loss : Tone::Plain;
 }
 
-void ColorSlot::OnCreate() {
+void TintSlot::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     if (onChoose) onChoose();
   });
 }
 
-void ColorSlot::ShowBottle(const TintReward& tint, int uses) { item->Initialize(tint, uses, true); }
+void TintSlot::ShowBottle(const TintReward& tint, int uses) { item->Initialize(tint, uses, true); }
 void ColorSlot::SetTint(int index, Colour colour, const TintReward* tint) {
   brushStroke->top = brushStroke->bottom = colour;
   item->object->SetActive(tint != nullptr);
   if (tint) item->Initialize(*tint, 0, false);
   label->text = Words::Key("COLOR_NUMBER", {std::to_string(index + 1)});
 }
-void ColorSlot::Select(bool on) { Get<SurfaceButton>()->look = on ? SurfaceLook::Picked : SurfaceLook::Card; }
+void TintSlot::Select(bool on) { Get<SurfaceButton>()->look = on ? SurfaceLook::Picked : SurfaceLook::Card; }

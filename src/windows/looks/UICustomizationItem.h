@@ -18,21 +18,27 @@ class UICustomizationItem : public Component {
   Ref<Text> number;
 };
 
-// A place for a colour: of a gladiator's part, or a tint to choose.
-class ColorSlot : public Component {
+// A tint to choose.
+class TintSlot : public Component {
  public:
   std::function<void()> onChoose;
-  DESCRIBED_CLASS(ColorSlot)
-  // One of a gladiator's colours, counted from 0; with a tint that was tried there its bottle stands on it.
-  void SetTint(int index, Colour colour, const TintReward* tint);
+  DESCRIBED_CLASS(TintSlot)
   void ShowBottle(const TintReward& tint, int uses);
   void Select(bool on);
 
  protected:
   void OnCreate() override;
+  Ref<UICustomizationItem> item;
+};
+
+// One of a gladiator's colours.
+class ColorSlot : public TintSlot {
+ public:
+  DESCRIBED_CLASS(ColorSlot)
+  // Counted from 0; with a tint that was tried there its bottle stands on it.
+  void SetTint(int index, Colour colour, const TintReward* tint);
 
  private:
   Ref<Shade> brushStroke;
-  Ref<UICustomizationItem> item;
   Ref<Text> label;
 };

@@ -43,7 +43,7 @@ TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
   given.colorMask1 = {1, 0, 0, 1};
   fighter->savableSkinConfig.emplace().ToggleConfigurationNeeded();
   fighter->savableSkinConfig->PartialConfiguration(given);
-  EXPECT_NE(Dress(fighter).swaps.find("cloth:#ff0000"), std::string::npos);
+  EXPECT_NE(Dress(fighter).swaps.find("tunic:#ff0000"), std::string::npos);
   EXPECT_FALSE(fighter->savableSkinConfig->endConfigurationNeeded);
   EXPECT_GT(fighter->savableSkinConfig->hairColor1.a, 0);
 }

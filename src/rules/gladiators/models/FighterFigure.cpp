@@ -29,12 +29,12 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
     aura_->effect = "champion";
   }
   if (!figure || fighter->type == FighterTypes::HERO) return;  // heroes wear what is their own
-  figure->right = ModelOf(*fighter, SlotType::RightWeapon, showDefaultItems);
-  figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right
-                                                            : ModelOf(*fighter, SlotType::LeftWeapon, showDefaultItems);
+  auto modelOf = [&](SlotType slot) { return showsItems ? ModelOf(*fighter, slot, showDefaultItems) : ""; };
+  figure->right = modelOf(SlotType::RightWeapon);
+  figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
   if (!ownHelmet_) ownHelmet_ = figure->helmet, ownSwaps_ = figure->swaps;
-  std::string helmet = ModelOf(*fighter, SlotType::Head, showDefaultItems);
-  figure->helmet = isBareHeaded ? "" : helmet.empty() ? *ownHelmet_ : helmet;
+  std::string helmet = modelOf(SlotType::Head);
+  figure->helmet = helmet.empty() && showsItems ? *ownHelmet_ : helmet;
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);

@@ -6,7 +6,7 @@
 // again when the gladiator has changed.
 class FighterFigure : public Component, public FighterPart {
  public:
-  bool isBareHeaded = false;  // whatever the gladiator wears: hair and beard can be seen
+  bool showsItems = true;  // no: neither helmet nor weapons hide his looks
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
   DESCRIBED_CLASS(FighterFigure)
 
