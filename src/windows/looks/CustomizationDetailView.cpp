@@ -13,6 +13,7 @@ DESCRIBE(CustomizationDetailView) { type.Base<Component>(); }
 
 namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 30};
+const vec3 ABOVE_NAME(0, 0.42f, 2.6f);                   // so that his feet stand over it
 constexpr float HEAD_DISTANCE = 8, HEAD_HEIGHT = 0.42f;  // from the camera; of its middle, above the neck
 constexpr float SPEED = 9;                               // of the way there, a share a second
 }  // namespace
@@ -33,7 +34,8 @@ void CustomizationDetailView::OnFighterReady(Object& model) {
   model_ = model;
   World::Get().Create("stand", &model).Add<ModelView>().model = "parts/dais";
   ObjectRenderer::Instance().OpenInstantiated(model, FighterWindow::FIGHTER_THUMBNAIL_CONFIG_ID, *Get<Image>(), LENS);
-  wholePlace_ = model.LocalPosition();
+  wholePlace_ = model.LocalPosition() + ABOVE_NAME;
+  model.SetLocalPosition(wholePlace_);
   auto& orbit = model.Add<OrbitalObject>();
   orbit.SetBtn(Get<DragButton>());
   orbit.ToggleRotateAroundPivot();

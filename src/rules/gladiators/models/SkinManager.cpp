@@ -41,8 +41,8 @@ std::string HairSwaps(vec4 hair, vec4 locks) { return Swap("hair", hair) + Swap(
 
 Colour SkinManager::SkinColour(const SkinHSLConfig& tone) {
   vec3 hsv = Plain(Palette::Get().Find("skin").colour).ToHsv();
-  float hue = hsv.x + tone.skinHue / 360;
-  return Colour::FromHsv(hue - std::floor(hue), std::clamp(hsv.y * tone.skinSaturation, 0.0f, 1.0f),
+  float hue = hsv.x + tone.skinHue / 360 + (tone.skinSaturation < 0 ? 0.5f : 0);
+  return Colour::FromHsv(hue - std::floor(hue), std::clamp(hsv.y * std::abs(tone.skinSaturation), 0.0f, 1.0f),
                          std::clamp(hsv.z * tone.skinLight, 0.0f, 1.0f));
 }
 

@@ -6,7 +6,8 @@
 // The colours that people are made of, and how they are put together: "Fighters/Skins".
 class SkinManager : public DataAsset {
  public:
-  std::vector<SkinHSLConfig> skinTones;  // of the palette's skin: turned by degrees, and times as strong and light
+  std::vector<SkinHSLConfig>
+      skinTones;  // of the palette's skin: turned by degrees, times as strong (below 0: the opposite colour) and light
   std::vector<Colour> baseColorsForRandom, baseColorForRandomHair, colorPalleteTatoo;
   float mask2AngleOffset = 180, mask3AngleOffset = 60, mask4AngleOffset = 60;
 
