@@ -3,7 +3,7 @@
 
 // What developers can do to the game that runs, by name. Scripts, the developer menu and tests call the same functions.
 // A cheat registers itself in the file that has it:
-//   const Cheats::Entry fame{"Fame", "NUMBER", [](Cheats::Words& words) { ... return ""; }};
+//   CHEAT("Fame", "NUMBER") { User().OverrideFame(words.Number("number", 0, MOST)); }
 class Cheats {
  public:
   // What follows the name, read from left to right.
@@ -50,3 +50,10 @@ class Cheats {
  private:
   static std::map<std::string, Entry>& Registry();
 };
+
+#define CHEAT(name, words) CHEAT_NUMBERED(__COUNTER__, name, words)
+#define CHEAT_NUMBERED(number, name, words) CHEAT_WITH(number, name, words)
+#define CHEAT_WITH(number, itsName, itsWords)                                 \
+  static void Cheat##number(Cheats::Words& words);                            \
+  static const Cheats::Entry cheat##number{itsName, itsWords, Cheat##number}; \
+  static void Cheat##number([[maybe_unused]] Cheats::Words& words)

@@ -1,23 +1,23 @@
-// Cheats that change the player's saved game.
-#include "data/enums/ResourceTypes.h"
-#include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
-#include "data/player/UserInfo.h"
+// Cheats that change the player's profile and put whole games in place.
+#include "core/experience/ExperienceModuleGeneric.h"
+#include "core/perks/PerksManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
-#include "devtools/Cheats.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/random.h"
 #include "flow/GameFSM.h"
-#include "rules/map/MapPlan.h"
+#include "flow/SceneOperations.h"
+#include "rules/achievements/AchievementsManager.h"
+#include "rules/city/CityTotals.h"
+#include "rules/rivals/GrownCity.h"
 #include "rules/rivals/GrownPlayer.h"
+#include "services/backend/RivalGrowth.h"
+
+void ThePlayer::Save() { SaveGameManager::Instance->SaveGame(true, true); }
 
 namespace {
-constexpr int HIGHEST_LEVEL = 60, MOST = 1'000'000'000;
-
-GameData& TheGame() {
-  if (!CurrentGame::gameData || !CurrentGame::User()) throw Cheats::Fault{"no game runs yet"};
-  return *CurrentGame::gameData;
-}
+constexpr int HIGHEST_LEVEL = 60;
 
 // The account, the device and its dates stay the player's own.
 void GrowUp(const UserInfo& grown, UserInfo& user) {
@@ -40,39 +40,56 @@ void ReplaceGame(std::shared_ptr<GameData> game) {
   GameFSM::Instance->RestartGame();
 }
 
-const Cheats::Entry city{"City", "LEVEL [SEED]", [](Cheats::Words& words) {
-                           TheGame();
-                           int level = words.Number("level", 1, HIGHEST_LEVEL);
-                           int seed = words.Number("seed", 0, MOST, 1);
-                           GrownPlayer grown = GrownPlayer::Make(level - 1, uint32_t(seed));
-                           GrowUp(*grown.user, *CurrentGame::User());
-                           ReplaceGame(grown.game);
-                         }};
+void SetCityXp(int xp) {
+  UserInfo& user = ThePlayer::User();
+  user.OverrideXp(xp);
+  user.OverrideLevel(CityTotals::GetCityLevel(xp));
+}
 
-const Cheats::Entry give{"Give", "RESOURCE NUMBER", [](Cheats::Words& words) {
-                           TheGame();
-                           auto resource = words.Of<ResourceTypes>("resource");
-                           int number = words.Number("number", -MOST, MOST);
-                           auto& resources = *QevResourcesManager::Instance;
-                           resources.SetResource(resource, std::max(0, resources.GetResource(resource) + number));
-                           SaveGameManager::Instance->SaveGame();
-                         }};
+CHEAT("City", "LEVEL [SEED]") {
+  ThePlayer::Game();
+  int level = words.Number("level", 1, HIGHEST_LEVEL);
+  int seed = words.Number("seed", 0, ThePlayer::MOST, 1);
+  GrownPlayer grown = GrownPlayer::Make(level - 1, uint32_t(seed));
+  GrowUp(*grown.user, *CurrentGame::User());
+  ReplaceGame(grown.game);
+}
 
-// One star for each difficulty.
-const Cheats::Entry missions{
-    "Won missions", "PATH COUNT [DIFFICULTY]", [](Cheats::Words& words) {
-      GameData& game = TheGame();
-      const auto& paths = MissionPath::All();
-      int path = words.Number("path", 0, int(paths.size()) - 1);
-      int most = int(paths[size_t(path)]->Missions().size());
-      int count = words.Number("count", 1, most);
-      int stars = int(words.Of("difficulty", MatchDifficulties::NORMAL)) + 1;
-      if (!MapProgressRules::UnlockPaths(game, size_t(path), size_t(count - 1)))
-        throw Cheats::Fault{"the city has no caravan"};
-      auto& campaign = MapProgressRules::CampaignOf(game.progress);
-      for (int i = 0; i <= path; ++i)
-        for (auto& [name, mission] : campaign.pathProgress[paths[size_t(i)]->Id()].missionsData)
-          mission.stars = std::max(mission.stars, stars);
-      SaveGameManager::Instance->SaveGame();
-    }};
+// Everything else stays, but for what was under way.
+CHEAT("Only buildings", "LEVEL") {
+  auto game = std::make_shared<GameData>(ThePlayer::Game());
+  int level = words.Number("level", 1, HIGHEST_LEVEL);
+  game->buildings.clear();
+  game->taskSaveGame.ClearActiveTasks();
+  game->taskSaveGame.ClearCompletedTasks();
+  Random chance(1);
+  GrownCity::Build(*game, std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel)), chance);
+  SetCityXp(int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(level - 1))));
+  ReplaceGame(game);
+}
+
+CHEAT("City XP", "NUMBER") { SetCityXp(words.Number("number", 0, ThePlayer::MOST)); }
+CHEAT("Fame", "NUMBER") { ThePlayer::User().OverrideFame(words.Number("number", 0, ThePlayer::MOST)); }
+CHEAT("Prestige", "NUMBER") { ThePlayer::User().OverridePrestige(words.Number("number", 0, ThePlayer::MOST)); }
+CHEAT("Clan level", "[LEVEL]") {
+  PerksManager::ForceClanLevel = words.Any();
+  if (words.Any()) PerksManager::ClanLevelForced = words.Number("level", 1, 100) - 1;
+}
+
+void SetVipUntil(DateTime end) {
+  ThePlayer::Game().subscriptionExpiredDate = end;
+  ThePlayer::Game().SetVip(CurrentGame::ServerTime());
+}
+CHEAT("VIP", "[MINUTES]") {  // without a number: for ever, or not at all
+  if (words.Any())
+    SetVipUntil(CurrentGame::ServerTime().AddSeconds(60.0 * words.Number("minutes", 1, 60 * 24 * 366)));
+  else
+    SetVipUntil(ThePlayer::Game().GetImVIP() ? DateTime() : DateTime(9999, 12, 31));
+}
+
+CHEAT("Achievements again", "") { AchievementsManager::Instance->Initialize(); }
+CHEAT("Save", "") { ThePlayer::Save(); }
+CHEAT("Restart", "") { GameFSM::Instance->RestartGame(); }
+CHEAT("Go to city", "") { SceneOperations::GoToCityScene(); }
+CHEAT("Go to map", "") { SceneOperations::GoToMapScene(); }
 }  // namespace

@@ -89,6 +89,7 @@ class Type {
   void* (*append)(void*) = nullptr;                   // a new last item; null when a fixed list is full
   void* (*insert)(void*, const void* key) = nullptr;  // a map's value under that key
   void (*dropNulls)(void*) = nullptr;                 // lists and maps of std::shared_ptr
+  void (*remove)(void*, size_t) = nullptr;            // the entry there, in order; not from fixed lists
 
   // Pointer and Link. What is pointed at is described by item().
   void* (*target)(const void*) = nullptr;

@@ -223,6 +223,7 @@ void Fill(Type& t) {
     if constexpr (IsVector<T>::value) {
       t.clear = [](void* p) { static_cast<T*>(p)->clear(); };
       t.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace_back(); };
+      t.remove = [](void* p, size_t i) { static_cast<T*>(p)->erase(static_cast<T*>(p)->begin() + ptrdiff_t(i)); };
       if constexpr (IsShared<typename T::value_type>::value)
         t.dropNulls = [](void* p) { std::erase(*static_cast<T*>(p), nullptr); };
     }
@@ -243,6 +244,7 @@ void Fill(Type& t) {
       for (auto& [key, value] : *static_cast<T*>(p)) visit(&key, &value);
     };
     t.clear = [](void* p) { static_cast<T*>(p)->clear(); };
+    t.remove = [](void* p, size_t i) { static_cast<T*>(p)->erase(std::next(static_cast<T*>(p)->begin(), ptrdiff_t(i))); };
     t.insert = [](void* p, const void* k) -> void* {
       return &(*static_cast<T*>(p))[*static_cast<const typename T::key_type*>(k)];
     };

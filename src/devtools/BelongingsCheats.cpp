@@ -1,0 +1,74 @@
+// Cheats for what the player owns.
+#include "data/enums/OrbColor.h"
+#include "data/enums/ResourceTypes.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/random.h"
+#include "rules/items/OrbManager.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "rules/rewards/ChestRewardGenerator.h"
+
+namespace {
+constexpr int MOST_CHESTS = 99;
+
+// Any resource; less than 0 takes away. A store may be filled beyond its room.
+CHEAT("Give", "RESOURCE NUMBER") {
+  ThePlayer::Game();
+  auto resource = words.Of<ResourceTypes>("resource");
+  int number = words.Number("number", -ThePlayer::MOST, ThePlayer::MOST);
+  auto& resources = *QevResourcesManager::Instance;
+  resources.SetResource(resource, int(std::max(0l, long(resources.GetResource(resource)) + number)));
+  SaveGameManager::Instance->SaveGame();
+}
+
+CHEAT("Full stores", "") {
+  ThePlayer::Game();
+  auto& resources = *QevResourcesManager::Instance;
+  for (auto& [name, number] : TypeOf<ResourceTypes>().names) {
+    auto resource = ResourceTypes(number);
+    if (int most = resources.GetMaxCapacity(resource); most < std::numeric_limits<int>::max())
+      resources.SetResource(resource, most);
+  }
+}
+
+CHEAT("Orbs", "COLOUR SIZE NUMBER") {
+  ThePlayer::Game();
+  auto colour = words.Of<OrbColor>("colour");
+  auto size = words.Of<OrbSize>("size");
+  std::string key = OrbManager::GetKey(colour, size);
+  int number = words.Number("number", -ThePlayer::MOST, ThePlayer::MOST);
+  if (number < 0)
+    OrbManager::Substract(key, std::min(-number, OrbManager::GetOrbQuantity(key)));
+  else
+    OrbManager::Add(key, number);
+}
+
+CHEAT("Armory places", "NUMBER") { ThePlayer::Game().AddArmorySlots(words.Number("number", 1, 1000)); }
+
+// Any weapon, helmet or utility there is.
+CHEAT("Random weapons", "[NUMBER]") {
+  GameData& game = ThePlayer::Game();
+  auto all = QevEquipableItemManager::Instance().GetAllWeaponsAndItems();
+  for (int left = words.Number("number", 1, 1000, 5); left > 0; --left) {
+    auto* item = all[size_t(Random::General().Range(0, int(all.size())))];
+    if (!game.AddArmoryItem(std::make_shared<EquipableItemData>(item->name), true))
+      throw Cheats::Fault{"the armory is full"};
+  }
+}
+
+CHEAT("Chests", "[NUMBER] [LOOT LEVEL]") {
+  GameData& game = ThePlayer::Game();
+  int number = words.Number("number", 0, 1000, MOST_CHESTS);
+  int level = words.Number("loot level", 0, ChestRewardGenerator::MAX_BASE_METALEVEL, 10);
+  if (number == 0) return game.ClearAllPendingRewards();
+  ChestReward::ChestRewardInfo recipe;
+  recipe.ramdomContent = {{3, ChestRewardGenerator::DEFAULT_TABLE}};
+  for (int i = 0; i < number; ++i) {
+    auto bundle = ChestRewardGenerator::GenerateReward(recipe, level, "Gift_Chest", false, false);
+    game.StorePendingReward(std::make_shared<SaveableRegistry>(bundle->Save()), false);
+  }
+  game.TriggerRewardsModified();
+}
+}  // namespace

@@ -1,0 +1,65 @@
+#include "devtools/DeveloperMenu.h"
+
+#include <iomanip>
+#include <sstream>
+
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperWindow.h"
+#include "engine/base/plain_text.h"
+#include "engine/input/input.h"
+
+DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
+
+void DeveloperMenu::OnLateFrame() {
+  if (!Input::Get().Take(GetClock(), Key::F1)) return;
+  auto& window = QevWindow::Of<DeveloperWindow>();
+  if (window.IsOpened())
+    window.Close(true);
+  else
+    window.Open();
+}
+
+namespace {
+constexpr size_t PANELS_IN_A_ROW = 5;
+
+// As a script writes them.
+std::vector<std::string> SplitWords(const std::string& text) {
+  std::vector<std::string> words;
+  std::istringstream in(text);
+  for (std::string word; in >> std::quoted(word);) words.push_back(word);
+  return words;
+}
+
+Panel::Row CheatRow(const Cheats::Entry& cheat) {
+  auto words = std::make_shared<std::string>();
+  Panel::Row row{cheat.name};
+  if (!cheat.words.empty()) row.write = [words](const std::string& written) { *words = written; };
+  row.hint = cheat.words;
+  row.buttons = {{"Do", [name = cheat.name, words] {
+                    if (std::string fault = Cheats::Do(name, SplitWords(*words)); !fault.empty())
+                      throw Cheats::Fault{fault};
+                  }}};
+  return row;
+}
+
+PANEL("Menu") {
+  std::vector<Panel::Row> rows;
+  for (const Panel& panel : Panel::All()) {
+    if (panel.title == "Menu") continue;
+    if (rows.empty() || rows.back().buttons.size() == PANELS_IN_A_ROW) rows.push_back({""});
+    rows.back().buttons.push_back({panel.title, [title = panel.title] { Panel::Open(*Panel::Find(title)); }});
+  }
+  for (auto& [name, cheat] : Cheats::All()) rows.push_back(CheatRow(cheat));
+  return rows;
+}
+
+CHEAT("Menu", "[PANEL]") {
+  std::string title = words.Text("panel", "Menu");
+  const Panel* panel = Panel::Find(title);
+  if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
+  auto& window = QevWindow::Of<DeveloperWindow>();
+  window.Forget();
+  window.Open();
+  if (title != "Menu") window.Show(*panel);
+}
+}  // namespace

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/world/component.h"
+
+// Opens the developer's menu with F1, wherever the game is. Made by the game like every other manager, where it exists.
+class DeveloperMenu : public Component {
+ public:
+  DESCRIBED_CLASS(DeveloperMenu)
+
+ protected:
+  void OnLateFrame() override;
+};

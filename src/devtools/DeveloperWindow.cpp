@@ -1,0 +1,125 @@
+#include "devtools/DeveloperWindow.h"
+
+#include "devtools/Cheats.h"
+#include "engine/world/world.h"
+
+DESCRIBE(DeveloperRow) {
+  type.Base<Component>();
+  FIELDS(label, value, field, buttons);
+}
+DESCRIBE(DeveloperWindow) {
+  type.Base<QevWindow>();
+  FIELDS(path, message, back, search, scroll, rows);
+}
+
+namespace {
+DeveloperWindow& TheWindow() { return QevWindow::Of<DeveloperWindow>(); }
+
+bool Contains(const std::string& text, const std::string& part) {
+  auto same = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
+  return std::search(text.begin(), text.end(), part.begin(), part.end(), same) != text.end();
+}
+}  // namespace
+
+void DeveloperRow::OnCreate() {
+  field->onEnd.Add(this, [this](const std::string& text) {
+    if (!row_.write || !row_.value || text == row_.value()) return;
+    TheWindow().Do(row_.label, [write = row_.write, text] { write(text); });
+  });
+}
+
+void DeveloperRow::Show(const Panel::Row& row) {
+  row_ = row;
+  label->text = row.label;
+  label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
+  field->object->SetActive(bool(row.write));
+  field->placeholder = row.hint;
+  value->object->SetActive(!row.write && row.value);
+  if (!row.value) field->SetQuietly("");
+  buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {
+    button.label = wanted.label;
+    button.onPress.RemoveAll(this);
+    button.onPress.Add(this, [this, wanted](Pressable&) {
+      // A field without a value of its own holds the words for the button.
+      TheWindow().Do(row_.label.empty() ? wanted.label : row_.label, [this, wanted, write = row_.write] {
+        if (write && !row_.value) write(Written());
+        wanted.press();
+      });
+    });
+  });
+  Refresh();
+}
+
+void DeveloperRow::Refresh() {
+  if (!row_.value) return;
+  std::string now = row_.value();
+  if (!row_.write)
+    value->text = now;
+  else if (!field->HasFocus())
+    field->SetQuietly(now);
+}
+
+void DeveloperWindow::OnCreate() {
+  QevWindow::OnCreate();
+  back->onPress.Add(this, [this](Pressable&) { Back(); });
+  search->onChange.Add(this, [this](const std::string&) { isStale_ = true; });
+}
+
+void DeveloperWindow::Open() {
+  if (!IsOpened()) QevWindow::Open();
+  if (pages_.empty()) Show(*Panel::Find("Menu"));
+}
+
+void DeveloperWindow::Show(const Panel& panel) {
+  pages_.push_back(panel);
+  search->SetQuietly("");
+  message->text = "";
+  Fill();
+  scroll->SetOffset(0);
+  if (!IsOpened()) QevWindow::Open();
+}
+
+void DeveloperWindow::Back() {
+  if (pages_.size() < 2) return Close(true);
+  pages_.pop_back();
+  search->SetQuietly("");
+  Fill();
+  scroll->SetOffset(0);
+}
+
+void DeveloperWindow::Fill() {
+  isStale_ = false;
+  std::string way;
+  for (const Panel& page : pages_) way += (way.empty() ? "" : " / ") + page.title;
+  path->text = way;
+  std::vector<Panel::Row> all;
+  try {
+    all = pages_.back().rows();
+  } catch (const Cheats::Fault& fault) {
+    all = {{"There is nothing to show: " + fault.why}};
+  }
+  if (!search->Get().empty())
+    std::erase_if(all, [&](const Panel::Row& row) { return !Contains(row.label, search->Get()); });
+  rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
+}
+
+void DeveloperWindow::Do(const std::string& what, const std::function<void()>& deed) {
+  size_t page = pages_.size();
+  try {
+    deed();
+    if (page == pages_.size()) Tell(what + ": done");
+  } catch (const Cheats::Fault& fault) {
+    Tell(what + ": " + fault.why);
+  }
+  isStale_ = true;
+}
+
+void DeveloperWindow::Tell(const std::string& words) { message->text = words; }
+
+void DeveloperWindow::OnFrame() {
+  if (!IsOpened() || pages_.empty()) return;
+  if (isStale_) Fill();
+  if ((untilLook_ -= World::Get().screen.step) > 0) return;
+  untilLook_ = BETWEEN_LOOKS;
+  for (int i = 0; i < rows.Count(); ++i) rows[i].Refresh();
+}

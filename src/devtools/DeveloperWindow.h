@@ -1,0 +1,55 @@
+#pragma once
+#include "devtools/Panel.h"
+#include "engine/ui/button.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_field.h"
+#include "windows/common/QevWindow.h"
+
+// One row of a panel.
+class DeveloperRow : public Component {
+ public:
+  DESCRIBED_CLASS(DeveloperRow)
+  void Show(const Panel::Row& row);
+  void Refresh();  // the value; not while somebody writes there
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  std::string Written() const { return field->Get(); }
+  Ref<Text> label, value;
+  Ref<TextField> field;
+  RowList<Button> buttons;
+  Panel::Row row_;
+};
+
+// Shows panels, one on top of the other, and does what is pressed in them.
+class DeveloperWindow : public QevWindow {
+ public:
+  static constexpr float BETWEEN_LOOKS = 0.25f;  // seconds until values are read again
+  DESCRIBED_CLASS(DeveloperWindow)
+  void Open() override;  // at the first page
+  void Show(const Panel& panel);
+  void Back();
+  void Forget() { pages_.clear(); }  // which pages were open
+  // Whatever it was: its fault or its result is told, and the rows are made anew.
+  void Do(const std::string& what, const std::function<void()>& deed);
+  void Tell(const std::string& words);
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  void Fill();
+  Ref<Text> path, message;
+  Ref<Button> back;
+  Ref<TextField> search;
+  Ref<ScrollView> scroll;
+  RowList<DeveloperRow> rows;
+  std::vector<Panel> pages_;
+  float untilLook_ = 0;
+  bool isStale_ = false;
+};

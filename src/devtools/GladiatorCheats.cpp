@@ -1,0 +1,36 @@
+// Cheats for the school.
+#include "devtools/ThePlayer.h"
+#include "engine/base/random.h"
+#include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/rivals/GrownGladiators.h"
+
+namespace {
+constexpr int LEVELS = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER;
+
+// As its owner would have trained it, whether or not there is a bed.
+CHEAT("Gladiator", "LEVEL [CLASS]") {
+  GameData& game = ThePlayer::Game();
+  int level = words.Number("level", 1, LEVELS);
+  auto type = words.Of("class", FighterTypes::ALL);
+  for (int tries = 0; tries < 200; ++tries) {
+    auto made = GrownGladiators::MakeOne(std::max(1, game.GetHqLevel()), level - 1, float(level) / LEVELS,
+                                         uint32_t(Random::General().Range(1, ThePlayer::MOST)));
+    if (!made || (type != FighterTypes::ALL && made->type != type)) continue;
+    game.AddFighter(made);
+    return ThePlayer::Save();
+  }
+  throw Cheats::Fault{"there is none of that class at this headquarters"};
+}
+
+CHEAT("Heal all", "") {
+  for (auto& fighter : ThePlayer::Game().fighters) FighterManager::Instance().levels.ModifyHealth(*fighter, 1);
+}
+CHEAT("Train all", "") {
+  for (auto& fighter : ThePlayer::Game().fighters) {
+    fighter->training = FighterSettings::Get().maxTraining;
+    FighterLevels::ResetTrainingLost(*fighter);
+  }
+}
+CHEAT("Forget skill choices", "") { ThePlayer::Game().ClearAllPendingSkills(); }
+}  // namespace

@@ -1,0 +1,26 @@
+#include "devtools/Panel.h"
+
+#include "devtools/DeveloperWindow.h"
+
+namespace {
+std::vector<Panel>& AllPanels() {
+  static std::vector<Panel> panels;
+  return panels;
+}
+}  // namespace
+
+const std::vector<Panel>& Panel::All() { return AllPanels(); }
+
+Panel::Entry::Entry(std::string title, std::function<std::vector<Row>()> rows) {
+  auto& all = AllPanels();
+  auto after = std::find_if(all.begin(), all.end(), [&](const Panel& p) { return p.title > title; });
+  all.insert(after, {std::move(title), std::move(rows)});
+}
+
+const Panel* Panel::Find(std::string_view title) {
+  auto found = std::find_if(All().begin(), All().end(), [&](const Panel& p) { return p.title == title; });
+  return found == All().end() ? nullptr : &*found;
+}
+
+void Panel::Open(const Panel& panel) { QevWindow::Of<DeveloperWindow>().Show(panel); }
+void Panel::Back() { QevWindow::Of<DeveloperWindow>().Back(); }

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/standard.h"
+
+// A page of the developer's tools, as plain rows: the window that shows them knows nothing of what they do.
+struct Panel {
+  struct Button {
+    std::string label;
+    std::function<void()> press;  // may throw Cheats::Fault
+  };
+  struct Row {
+    std::string label;
+    std::function<std::string()> value = nullptr;             // follows by itself
+    std::function<void(const std::string&)> write = nullptr;  // the value can be written; may throw Cheats::Fault
+    std::string hint = "";                                    // what is to be written there
+    std::vector<Button> buttons = {};
+  };
+
+  std::string title;
+  std::function<std::vector<Row>()> rows;  // made anew after each deed
+
+  // Named pages of the menu, registered in the file that has them:
+  //   PANEL("Chests") { return {{"Waiting", [] { return ...; }}, ...}; }
+  struct Entry {
+    Entry(std::string title, std::function<std::vector<Row>()> rows);
+  };
+  static const std::vector<Panel>& All();  // by title
+  static const Panel* Find(std::string_view title);
+  static void Open(const Panel& panel);  // on top of the one that is shown
+  static void Back();                    // to the one below
+};
+
+#define PANEL(title) PANEL_NUMBERED(__COUNTER__, title)
+#define PANEL_NUMBERED(number, title) PANEL_WITH(number, title)
+#define PANEL_WITH(number, itsTitle)                                \
+  static std::vector<Panel::Row> Panel##number();                   \
+  static const Panel::Entry panel##number{itsTitle, Panel##number}; \
+  static std::vector<Panel::Row> Panel##number()

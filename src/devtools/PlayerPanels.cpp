@@ -1,0 +1,129 @@
+// The player at a glance, with what he owns.
+#include "core/CrashControl.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/LocalSaveGame.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/Panel.h"
+#include "devtools/RecordForm.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
+#include "engine/base/plain_text.h"
+#include "engine/files/preferences.h"
+#include "flow/GameFSM.h"
+#include "online/QevOnlineManager.h"
+#include "rules/items/OrbManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "rules/shop/HardCoinsSavingsController.h"
+
+namespace {
+int ReadWhole(const std::string& text) {
+  int number;
+  if (!ReadNumber(text, number)) throw Cheats::Fault{"\"" + text + "\" is no whole number"};
+  return number;
+}
+
+Panel::Row Shows(const std::string& label, std::function<std::string()> value) { return {label, std::move(value)}; }
+
+// Kept in the preferences, and taken up again by the next start.
+Panel::Row SwitchRow(const std::string& label, const char* key, std::function<void(bool)> apply) {
+  Panel::Row row = Shows(label, [key] { return std::string(Preferences::GetInt(key, 1) ? "on" : "off"); });
+  row.buttons = {{"Switch", [key, apply] {
+                    bool on = !Preferences::GetInt(key, 1);
+                    Preferences::SetInt(key, on);
+                    apply(on);
+                  }}};
+  return row;
+}
+
+PANEL("Player") {
+  GameData& game = ThePlayer::Game();
+  auto number = [](int (*get)()) { return [get] { return std::to_string(get()); }; };
+  Place profile = Place::Of<UserInfo>(&CurrentGame::User);
+  return {
+      RecordForm::FieldRow(profile, "customUsername", "City name"),
+      Shows("City level", number([] { return ThePlayer::User().GetLevel() + 1; })),
+      RecordForm::FieldRow(profile, "xp", "City XP"),
+      Shows("Headquarters", number([] { return ThePlayer::Game().GetHqLevel(); })),
+      Shows("Buildings", number([] { return int(ThePlayer::Game().buildings.size()); })),
+      Shows("Gladiators", number([] { return int(ThePlayer::Game().fighters.size()); })),
+      RecordForm::FieldRow(profile, "fame", "Fame"),
+      RecordForm::FieldRow(profile, "prestige", "Prestige"),
+      Shows("Loot level", number([] { return ThePlayer::Game().GetFightersAverageMetalevel(); })),
+      Shows("Tweaked loot level", number([] { return ThePlayer::Game().GetFightersTweakedMetalevel(); })),
+      Shows("VIP", [] { return std::string(ThePlayer::Game().GetImVIP() ? "yes" : "no"); }),
+      Shows("Player id", [] { return CurrentGame::UserId(); }),
+      Shows("Saves by reason",
+            [&game] {
+              std::string all;
+              for (auto& [reason, count] : game.saveGameStats) all += reason + " " + std::to_string(count) + "  ";
+              return all;
+            }),
+      SwitchRow("Saving", "EnableSaveGame",
+                [](bool on) { on ? SaveGameManager::Instance->Activate() : SaveGameManager::Instance->Deactivate(); }),
+      SwitchRow("Tutorials", "EnableTutorial", [](bool on) { GameFSM::Instance->enableTutorial = on; }),
+  };
+}
+
+// Every resource with what there is of it; written over, filled up or emptied.
+PANEL("Resources") {
+  std::vector<Panel::Row> rows;
+  for (auto& [name, value] : TypeOf<ResourceTypes>().names) {
+    auto type = ResourceTypes(value);
+    auto set = [type](int quantity) { QevResourcesManager::Instance->SetResource(type, std::max(0, quantity)); };
+    Panel::Row row{name, [type] { return std::to_string(QevResourcesManager::Instance->GetResource(type)); },
+                   [set](const std::string& text) { set(ReadWhole(text)); }};
+    int most = QevResourcesManager::Instance->GetMaxCapacity(type);
+    if (most < std::numeric_limits<int>::max()) row.buttons.push_back({"Fill", [set, most] { set(most); }});
+    row.buttons.push_back({"None", [set] { set(0); }});
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+PANEL("Orbs") {
+  std::vector<Panel::Row> rows;
+  for (OrbColor colour : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
+    for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) {
+      std::string key = OrbManager::GetKey(colour, size);
+      rows.push_back({key, [key] { return std::to_string(OrbManager::GetOrbQuantity(key)); },
+                      [key](const std::string& text) {
+                        int more = ReadWhole(text) - OrbManager::GetOrbQuantity(key);
+                        more < 0 ? void(OrbManager::Substract(key, -more)) : OrbManager::Add(key, more);
+                      }});
+    }
+  return rows;
+}
+
+PANEL("Consumables") {
+  std::vector<Panel::Row> rows;
+  for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList())
+    rows.push_back({item->name, {}, {}, "", {{"Add", [path = item->InfoPrefabPath()] {
+                                                auto one = std::make_shared<ConsumableItemData>(path);
+                                                if (!ThePlayer::Game().AddConsumableItem(one, true))
+                                                  throw Cheats::Fault{"the storehouse is full"};
+                                              }}}});
+  return rows;
+}
+
+PANEL("Waiting chests and savings") {
+  return {Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
+          {"", {}, {}, "", {{"Add 99", [] { Cheats::Do("Chests"); }}, {"None", [] { Cheats::Do("Chests", {"0"}); }}}},
+          {"Savings",
+           [] { return std::to_string(HardCoinsSavingsController::Instance->GetSavings()); },
+           {},
+           "",
+           {{"Take as a present", [] {
+               auto& savings = *HardCoinsSavingsController::Instance;
+               if (savings.GetSavings() <= 0) throw Cheats::Fault{"nothing is saved"};
+               savings.GetSavingsRegistry(true)->StoreInPendingRewards(true);
+               savings.ConsumeTheHardCoinsSavings();
+             }}}}};
+}
+
+// The running game goes on with what it holds; the next start finds a new player.
+CHEAT("Delete local saves", "") {
+  Preferences::DeleteAll();
+  for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
+    SaveFiles::Delete(record, false);
+}
+}  // namespace

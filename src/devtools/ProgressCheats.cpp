@@ -1,0 +1,56 @@
+// Cheats for how far the player has come, and for what takes time.
+#include "data/enums/MatchDifficulties.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/date.h"
+#include "rules/map/MapPlan.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+
+namespace {
+// One star for each difficulty. All missions before are won as well.
+CHEAT("Won missions", "PATH COUNT [DIFFICULTY]") {
+  GameData& game = ThePlayer::Game();
+  const auto& paths = MissionPath::All();
+  int path = words.Number("path", 0, int(paths.size()) - 1);
+  int count = words.Number("count", 1, int(paths[size_t(path)]->Missions().size()));
+  int stars = int(words.Of("difficulty", MatchDifficulties::NORMAL)) + 1;
+  if (!MapProgressRules::UnlockPaths(game, size_t(path), size_t(count - 1)))
+    throw Cheats::Fault{"the city has no caravan"};
+  auto& campaign = MapProgressRules::CampaignOf(game.progress);
+  for (int i = 0; i <= path; ++i)
+    for (auto& [name, mission] : campaign.pathProgress[paths[size_t(i)]->Id()].missionsData)
+      mission.stars = std::max(mission.stars, stars);
+  SaveGameManager::Instance->SaveGame();
+}
+
+CHEAT("New challenges", "") {
+  auto& campaign = MapProgressRules::CampaignOf(ThePlayer::Game().progress);
+  campaign.randonMatchs.clear();
+  campaign.generateRandomMatchsDate = {};
+}
+
+// Work that was under way ends at its next look at the clock.
+CHEAT("Time", "HOURS") { DeviceClock::Advance(TimeSpan::Seconds(3600.0 * words.Number("hours", 1, 24 * 400))); }
+
+CHEAT("Reset timers", "") {
+  GameData& game = ThePlayer::Game();
+  for (auto& [id, task] : game.taskSaveGame.activeTasks)
+    if (task->type == TaskTypes::PRODUCTION) task->status = Veltrin::TaskManaging::Status::CANCELLED;
+  game.merchantChestOpeningTime.clear();
+  auto& campaign = MapProgressRules::CampaignOf(game.progress);
+  campaign.generateRandomMatchsDate = campaign.lastPicked = {};
+  game.clanDonationsBonuses.clear();
+}
+
+// All that the player has met, or all that there is by name.
+CHEAT("Tutorials", "done|again [STAGE]") {
+  GameData& game = ThePlayer::Game();
+  std::string how = words.Text("word \"done\" or \"again\"");
+  if (how != "done" && how != "again") throw Cheats::Fault{"tutorials are \"done\" or begin \"again\""};
+  std::string stage = words.Text("stage", "");
+  if (!stage.empty()) game.tutorialStages[stage];
+  for (auto& [name, record] : game.tutorialStages)
+    if (stage.empty() || name == stage) record.consumed = how == "done";
+  ThePlayer::Save();
+}
+}  // namespace

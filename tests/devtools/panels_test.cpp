@@ -1,0 +1,97 @@
+#include "data/player/GameData.h"
+#include "devtools/Cheats.h"
+#include "devtools/Panel.h"
+#include "devtools/RecordForm.h"
+#include "support/running_game.h"
+
+namespace {
+struct Stable {
+  struct Horse {
+    std::string name;
+    int speed = 0;
+    DESCRIBED(Horse)
+  };
+  bool isOpen = false;
+  std::string owner = "Livia";
+  ResourceTypes pays = ResourceTypes::GOLD;
+  std::vector<Horse> horses;
+  OrderedMap<std::string, int> food;
+  std::shared_ptr<Horse> best;
+  DESCRIBED(Stable)
+};
+DESCRIBE(Stable::Horse) { FIELDS(name, speed); }
+DESCRIBE(Stable) { FIELDS(isOpen, owner, pays, horses, food, best); }
+
+const Panel::Row& Find(const std::vector<Panel::Row>& rows, const std::string& label) {
+  for (const Panel::Row& row : rows)
+    if (row.label == label) return row;
+  throw std::runtime_error("no row " + label);
+}
+void Press(const Panel::Row& row, const std::string& label) {
+  for (const Panel::Button& button : row.buttons)
+    if (button.label == label) return button.press();
+  throw std::runtime_error("no button " + label);
+}
+
+TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
+  auto stable = std::make_shared<Stable>();
+  Place place = Place::Of(stable);
+  auto rows = RecordForm::Rows(place);
+  Find(rows, "owner").write("Gaius; Seius");
+  EXPECT_EQ(stable->owner, "Gaius; Seius") << "a text is taken as it is";
+  EXPECT_THROW(Find(rows, "pays").write("GLASS"), Cheats::Fault);
+  EXPECT_EQ(stable->pays, ResourceTypes::GOLD);
+  Press(Find(rows, "isOpen"), "Switch");
+  EXPECT_TRUE(stable->isOpen);
+
+  Panel horses = RecordForm::Page("horses", place.Field("horses"));
+  for (int i = 0; i < 2; ++i) Press(horses.rows().back(), "Add");
+  ASSERT_EQ(stable->horses.size(), 2u);
+  Panel second = RecordForm::Page("1", place.Field("horses").Item(1));
+  auto fields = second.rows();
+  Find(fields, "speed").write("7");
+  EXPECT_EQ(stable->horses[1].speed, 7);
+  Press(horses.rows()[0], "Remove");
+  EXPECT_EQ(stable->horses.size(), 1u);
+  EXPECT_EQ(Find(fields, "speed").value(), "gone") << "the page was of the second one";
+  EXPECT_THROW(Find(fields, "speed").write("8"), Cheats::Fault);
+
+  Panel food = RecordForm::Page("food", place.Field("food"));
+  Panel::Row add = food.rows().back();
+  add.write("hay");
+  Press(add, "Add");
+  Find(food.rows(), "hay").write("12");
+  EXPECT_EQ(stable->food["hay"], 12);
+
+  Panel best = RecordForm::Page("best", place.Field("best"));
+  Press(best.rows()[0], "Make one");
+  Find(best.rows(), "name").write("Celer");
+  EXPECT_EQ(stable->best->name, "Celer");
+}
+
+class PanelsTest : public RunningGame {};
+
+TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
+  ASSERT_TRUE(ComesToCity());
+  Cheats::Do("City", {"8"});
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  Press(Key::F1);
+  Press("Gladiators");
+  ASSERT_TRUE(ScreenReader::Find(CurrentGame::gameData->fighters[0]->name));
+  Press("Open");
+  ASSERT_TRUE(ScreenReader::Find("Experience")) << ScreenReader::Describe();
+  Press(Key::F1);
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("Experience"));
+
+  for (const Panel& panel : Panel::All()) {
+    SCOPED_TRACE(panel.title);
+    if (panel.title == "Fight") {
+      EXPECT_THROW(panel.rows(), Cheats::Fault);
+      continue;
+    }
+    for (const Panel::Row& row : panel.rows())
+      if (row.value) EXPECT_NO_THROW(row.value()) << row.label;
+  }
+}
+}  // namespace
