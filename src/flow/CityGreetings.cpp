@@ -5,6 +5,7 @@
 #include "flow/GameFSM.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
@@ -19,9 +20,9 @@ void CityGreetings::OnFrame() {
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;
-  DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      AskAboutReminders();
+  DivisionChangeWindow::OpenIfDivisionHasChanged() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
+      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
+      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -112,7 +112,8 @@ void GameFSM::MakeMachine() {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
         LiveEventRun::GoOn(CombatManager::Instance->MatchSnapshot->stageIndex))
       return;
-    if (toLastScene || loadingState.PreviousScene == "WorldMap")  // where the way goes on after a fight
+    const std::string& from = loadingState.PreviousScene;
+    if (toLastScene || from == "WorldMap" || from == "ClanWarsMap")  // where the way goes on after a fight
       SceneOperations::ReturnToPreviousScene();
     else
       SceneOperations::GoToCityScene();

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/enums/MatchDifficulties.h"
 #include "engine/base/event.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"

@@ -1,0 +1,205 @@
+#include "windows/clan_wars/ClanWarsCapturePointWindows.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/motion.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(ClanWarsCapturePointScoreComponent) {
+  type.Base<Component>();
+  FIELDS(myFlag, enemyFlag, myMarkFlag, enemyMarkFlag, myMark, enemyMark, myBar, enemyBar, sentence);
+}
+DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
+  type.Base<Component>();
+  FIELDS(indexText, attackerName, attackAmount, score, flag);
+}
+DESCRIBE(ClanWarsCapturePointWindows) {
+  type.Base<Component>();
+  FIELDS(scoreComponent, capturePointInfo, battleHistoricComponent, error, anyClass, difficultyImage, rewardImage,
+         difficultyName, amountOfPointsPerSample, rewardQuatity, fameQuatity);
+  FIELDS(xpQuatity, counters, entries, playButton, actionButton, giveOrdersButton, closeButton);
+}
+
+// ---- The score
+
+namespace {
+float PlaceOf(float lean) { return 0.5f - 0.5f * std::clamp(lean, -1.0f, 1.0f); }  // the player's side comes first
+
+void Hang(Rect& rect, float from, float to) {
+  rect.anchor.min.x = std::min(from, to);
+  rect.anchor.max.x = std::max(from, to);
+}
+}  // namespace
+
+void ClanWarsCapturePointScoreComponent::SetBars(float lean) {
+  lean_ = lean;
+  Hang(*myBar, PlaceOf(std::max(0.0f, lean)), 0.5f);
+  Hang(*enemyBar, 0.5f, PlaceOf(std::min(0.0f, lean)));
+}
+
+void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& point, int latest) {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  auto leanOf = [&](int score) {
+    int clamp = score > 0 ? point.MyTeamOptions.scoreClamp : point.EnemyTeamOptions.scoreClamp;
+    return float(score) / float(std::max(1, clamp));
+  };
+  for (auto& [flag, team] : {std::pair{&myFlag, wars.MyTeam()},
+                             {&myMarkFlag, wars.MyTeam()},
+                             {&enemyFlag, wars.EnemyTeam()},
+                             {&enemyMarkFlag, wars.EnemyTeam()}})
+    (*flag)->RefreshContent(team->bannerBase64);
+  float mine = PlaceOf(leanOf(point.MyTeamOptions.deadZone)),
+        theirs = PlaceOf(leanOf(-point.EnemyTeamOptions.deadZone));
+  Hang(*myMark, mine, mine);
+  Hang(*enemyMark, theirs, theirs);
+  int score = point.GetScoreOf(true) - point.GetScoreOf(false), missing = point.MyTeamOptions.deadZone - score;
+  sentence->text = missing <= 0 ? Words::Key("CLAN_WARS_POINT_OURS")
+                                : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
+  latest = wars.IsTeam1() ? latest : -latest;
+  Tweens::Kill(*object, false);
+  SetBars(leanOf(score - std::max(0, latest)));
+  if (latest > 0)
+    Tweens::To(
+        *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, leanOf(score), SLIDER_ANIMATION_TIME);
+}
+
+// ---- Who has fought
+
+void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWarDetails::WarAttackerEntry& entry) {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  indexText->text = std::to_string(index + 1);
+  attackerName->text = entry.name;
+  attackAmount->text = std::to_string(entry.attackCount);
+  score->text = Signed(std::abs(entry.score));
+  flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
+  Get<Surface>()->look = entry.id == Services::Get().backend.PlayerId() ? SurfaceLook::Placed : SurfaceLook::Row;
+}
+
+// ---- The arena
+
+void ClanWarsCapturePointWindows::OnCreate() {
+  object->SetActive(false);
+  playButton->OnClickEvent.Add(this, &ClanWarsCapturePointWindows::OnClickCombatButton);
+  giveOrdersButton->OnClickEvent.Add(this, &ClanWarsCapturePointWindows::OnClickGiveOrdersButton);
+  actionButton->OnClickEvent.Add(this, [this](Object&) { SetLeaderBoardState(!showsFighters_); });
+  closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
+  ClanWarsManager::OnRefresh.Add(this, [this] {
+    if (IsOpen()) Refresh();
+  });
+}
+
+void ClanWarsCapturePointWindows::Open(ClanWarsCapturePoint& point) {
+  bool wasOpen = IsOpen();
+  cachedCapturePoint = point;
+  object->SetActive(true);
+  if (!wasOpen) Motion::Open(*Get<Rect>());
+  showsFighters_ = false;
+  Refresh();
+  Every(1, [this] {
+    if (IsOpen() && ClanWarsManager::Instance->MyTeam()) SetButtons();
+  });
+  ClanWarsManager::Instance->GetClanWarsDetails();
+}
+
+void ClanWarsCapturePointWindows::Close() {
+  if (!IsOpen()) return;
+  object->SetActive(false);
+  OnClose.Raise();
+}
+
+void ClanWarsCapturePointWindows::Refresh() {
+  if (!cachedCapturePoint || !ClanWarsManager::Instance->MyTeam()) return Close();
+  ClanWarsCapturePoint& point = *cachedCapturePoint;
+  Get<Panel>()->title = Words::Key("CLAN_WARS_ARENA", {std::to_string(point.MyTeamOptions.combatIndex + 1)});
+  int latest =
+      point.GetLatestScoreAndConsume(ClanWarsCapturePoint::SECONDS_TO_DISCARD_LATEST_SCORE_FEEDBACK, false, true);
+  scoreComponent->Configure(point, latest);
+  ShowInfo();
+  entries.Show(point.AttackersRanking, [i = 0](auto& row, const ClanWarDetails::WarAttackerEntry& entry) mutable {
+    row.Configure(i++, entry);
+  });
+  SetLeaderBoardState(showsFighters_);
+  SetButtons();
+}
+
+void ClanWarsCapturePointWindows::ShowInfo() {
+  static constexpr const char *ICONS[] = {"normal", "hard", "epic"},
+                              *NAMES[] = {"DIFFICULTY_NORMAL", "DIFFICULTY_HARD", "DIFFICULTY_EPIC"};
+  const ClanWarsCapturePoint::TeamCapturePointOptions& options = cachedCapturePoint->MyTeamOptions;
+  size_t difficulty = std::min<size_t>(2, size_t(ClanWarsCapturePoint::GetDifficulty(options.difficulty)));
+  difficultyImage->icon = ICONS[difficulty];
+  difficultyName->text = Words::Key(NAMES[difficulty]);
+  amountOfPointsPerSample->text = Signed(int(options.multiplier));
+  const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
+  rewardImage->icon = token ? token->sprite : "";
+  rewardQuatity->text = std::to_string(options.reward.quantity);
+  fameQuatity->text = std::to_string(options.clanFameReward);
+  xpQuatity->text = std::to_string(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE);
+  restrictions_ = options.classRestrictions;
+  counters.Resize(int(restrictions_.size()));
+  for (size_t i = 0; i < restrictions_.size(); ++i) counters[int(i)].Initialize(restrictions_[i]);
+  anyClass->SetActive(restrictions_.empty());
+}
+
+void ClanWarsCapturePointWindows::SetLeaderBoardState(bool on) {
+  showsFighters_ = on;
+  capturePointInfo->SetActive(!on);
+  battleHistoricComponent->SetActive(on);
+  error->SetActive(on && entries.Count() == 0);
+  auto& tile = *actionButton->Get<Tile>();
+  tile.icon = on ? "back" : "list";
+  tile.label = Words::Key(on ? "GO_BACK" : "CAPTURE_POINT_INFO_WINDOW_GO_TO_LEADERBOARDS");
+}
+
+// Buttons tell why not when they are pressed; times run on them.
+void ClanWarsCapturePointWindows::SetButtons() {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  const ClanWarsCapturePoint& point = *cachedCapturePoint;
+  auto timeUntil = [](DateTime moment) {
+    float seconds = float((moment - CurrentGame::ServerTime()).TotalSeconds());
+    return seconds > 0 ? Veltrin::TaskManaging::Task::GetFormatedDate(seconds) : std::string();
+  };
+  std::string why = wars.WhyNotAttack(point), wait = timeUntil(point.GetNextAttack());
+  Button& play = *playButton->Get<Button>();
+  play.fill = why.empty() ? "saffron" : "stone";
+  play.icon = why == WarRefusals::TOO_SOON && !wait.empty() ? "clock" : "dual-swords";
+  play.label = play.icon == "clock" ? Words(wait) : Words::Key("CLAN_WARS_ATTACK");
+  int index = point.MyTeamOptions.combatIndex;
+  const ClanWarDetails::WarOrder* own = wars.GetUserGivenOrder();
+  bool isOwn = own && own->targetIndex == index;
+  std::string whyNoOrder = isOwn ? "" : wars.WhyNotOrder(index), orderWait = timeUntil(wars.NextOrder());
+  auto& tile = *giveOrdersButton->Get<Tile>();
+  tile.fill = isOwn ? "cinnabar" : whyNoOrder.empty() ? "saffron" : "stone";
+  tile.icon = isOwn ? "close" : "horn";
+  tile.label = isOwn ? Words::Key("CANCEL")
+               : whyNoOrder == WarRefusals::ORDERED_LATELY && !orderWait.empty()
+                   ? Words(orderWait)
+                   : Words::Key("CAPTURE_POINT_INFO_GIVE_ORDERS");
+}
+
+namespace {
+void TellWhyNot(bool works, const std::string& why) {
+  if (!works && !why.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+}
+}  // namespace
+
+void ClanWarsCapturePointWindows::OnClickCombatButton(Object&) {
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  std::string why = wars.WhyNotAttack(*cachedCapturePoint);
+  if (!why.empty()) return TellWhyNot(false, why);
+  wars.StartClanWarMultiplayerMatch(*cachedCapturePoint);
+}
+
+void ClanWarsCapturePointWindows::OnClickGiveOrdersButton(Object&) {
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  int index = cachedCapturePoint->MyTeamOptions.combatIndex;
+  const ClanWarDetails::WarOrder* own = wars.GetUserGivenOrder();
+  if (own && own->targetIndex == index) return wars.CancelOrder({this, TellWhyNot});
+  wars.GiveOrder(index, {this, TellWhyNot});
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/FighterQuantityCounter.h"
+#include "windows/common/displays/Lights.h"
+#include "windows/common/displays/UIClanBanner.h"
+
+// How far an arena leans to either side. Both pull at one bar; their banners mark from where on it is theirs.
+class ClanWarsCapturePointScoreComponent : public Component {
+ public:
+  static constexpr float SLIDER_ANIMATION_TIME = 1.15f;
+  DESCRIBED_CLASS(ClanWarsCapturePointScoreComponent)
+  // The latest score is what the player's last fight has just moved: the bar runs from where it was.
+  void Configure(const ClanWarsCapturePoint& point, int latestUserScore);
+
+ private:
+  void SetBars(float lean);  // -1: all theirs, 1: all the player's clan's
+  Ref<UIClanBanner> myFlag, enemyFlag, myMarkFlag, enemyMarkFlag;
+  Ref<Rect> myMark, enemyMark, myBar, enemyBar;
+  Ref<Text> sentence;
+  float lean_ = 0;
+};
+
+// Somebody who has fought for the arena.
+class ClanWarsCapturePointAttackEntryComponent : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarsCapturePointAttackEntryComponent)
+  void Configure(int index, const ClanWarDetails::WarAttackerEntry& entry);
+
+ private:
+  Ref<Text> indexText, attackerName, attackAmount, score;
+  Ref<UIClanBanner> flag;
+};
+
+// One arena beside the map: how it stands, what a win there brings, who has fought for it, and the ways to a fight and
+// to an order for the clan.
+class ClanWarsCapturePointWindows : public Component {
+ public:
+  Event<> OnClose;
+  DESCRIBED_CLASS(ClanWarsCapturePointWindows)
+  void Open(ClanWarsCapturePoint& point);
+  void Close();
+  bool IsOpen() const { return object->IsActiveSelf(); }
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  void ShowInfo();
+  void SetLeaderBoardState(bool on);
+  void SetButtons();
+  void OnClickCombatButton(Object&);
+  void OnClickGiveOrdersButton(Object&);
+  Ref<ClanWarsCapturePointScoreComponent> scoreComponent;
+  Ref<Object> capturePointInfo, battleHistoricComponent, error, anyClass;
+  Ref<Image> difficultyImage, rewardImage;
+  Ref<Text> difficultyName, amountOfPointsPerSample, rewardQuatity, fameQuatity, xpQuatity;
+  RowList<FighterQuantityCounter> counters;
+  RowList<ClanWarsCapturePointAttackEntryComponent> entries;
+  Ref<VeltrinButton> playButton, actionButton, giveOrdersButton, closeButton;
+  Ref<ClanWarsCapturePoint> cachedCapturePoint;
+  std::vector<FighterClassRestrictionsSV> restrictions_;
+  bool showsFighters_ = false;
+};

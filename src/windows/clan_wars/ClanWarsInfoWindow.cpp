@@ -1,0 +1,215 @@
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/display.h"
+#include "rules/clans/Clan.h"
+#include "windows/clan_wars/ClanWarsMap.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
+#include "windows/clan_wars/ClanWarsScore.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(ClanWarsTutorialComponent) {
+  type.Base<Component>();
+  FIELDS(stateSearchButton, statePreviewButton, stateInWarButton, stateCalculateButton, stateEndButton, infoText);
+}
+DESCRIBE(ClanWarsInfoWindow) {
+  type.Base<QevWindow>();
+  FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText);
+  FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, bronzeRewardText, silverRewardText,
+         goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton);
+}
+DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
+
+// ---- The steps
+
+namespace {
+constexpr const char* STEP_TEXTS[] = {"CLAN_WARS_SEARCH_TUTORIAL", "CLAN_WARS_TUTORIAL_PREVIEW",
+                                      "CLAN_WARS_INWAR_TUTORIAL", "CLAN_WARS_TUTORIAL_CALCULATE_RESULT",
+                                      "CLAN_WARS_TUTORIAL_RESULT"};
+
+int StepOf(ClanWarState state) {
+  switch (state) {
+    case ClanWarState::InPreview:
+      return 1;
+    case ClanWarState::InWar:
+      return 2;
+    case ClanWarState::CalculateWarResults:
+      return 3;
+    case ClanWarState::Ended:
+      return 4;
+    default:
+      return 0;
+  }
+}
+
+std::string TimeText(float seconds) { return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds)); }
+}  // namespace
+
+void ClanWarsTutorialComponent::OnCreate() {
+  int step = 0;
+  for (auto* button :
+       {&stateSearchButton, &statePreviewButton, &stateInWarButton, &stateCalculateButton, &stateEndButton})
+    (*button)->OnClickEvent.Add(this, [this, step = step++](Object&) { Select(step); });
+}
+
+void ClanWarsTutorialComponent::Initialize(ClanWarState state) { Select(StepOf(state)); }
+
+void ClanWarsTutorialComponent::Select(int chosen) {
+  int step = 0;
+  for (auto* button :
+       {&stateSearchButton, &statePreviewButton, &stateInWarButton, &stateCalculateButton, &stateEndButton})
+    (*button)->Get<SurfaceButton>()->look = step++ == chosen ? SurfaceLook::Chosen : SurfaceLook::Row;
+  infoText->text = Words::Key(STEP_TEXTS[chosen]);
+}
+
+// ---- The window
+
+void ClanWarsInfoWindow::OnCreate() {
+  QevWindow::OnCreate();
+  mainButton->OnClickEvent.Add(this, &ClanWarsInfoWindow::OnMainButton);
+  viewLastWarInfoButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
+  viewOtherClanButton->OnClickEvent.Add(this, [](Object&) {
+    if (auto* enemy = ClanWarsManager::Instance->EnemyTeam()) ClanWarsScore::OpenClanWindow(enemy->teamId);
+  });
+  ClanWarsManager::OnRefresh.Add(this, [this] {
+    if (IsOpened()) Refresh();
+  });
+  ClanWarsManager::OnStateChange.Add(this, [this](ClanWarState, ClanWarState now) { tutorial->Initialize(now); });
+}
+
+void ClanWarsInfoWindow::Open() {
+  QevWindow::Open();
+  tutorial->Initialize(ClanWarsManager::Instance->GetState());
+  Refresh();
+  ClanWarsManager::Instance->GetClanWarsDetails();
+  Every(1, [this] {
+    if (IsOpened()) ShowMiddle();
+  });
+}
+
+void ClanWarsInfoWindow::Refresh() {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  const ClanInfoData* clan = Clan::Current();
+  if (!clan) return Close(true);
+  myFlag->RefreshContent(clan->bannerBase64);
+  myName->text = clan->teamName;
+  myMembers->text = std::to_string(clan->memberCount);
+  myFame->text = Grouped(clan->totalFame);
+  ShowEnemy(wars.EnemyTeam());
+  ShowMiddle();
+  ShowDeed();
+  bool isFighting = wars.GetState() == ClanWarState::InWar && !wars.IsSpectator();
+  rewardsTitle->text = Words::Key(isFighting ? "CLAN_WARS_WON_SO_FAR" : "CLAN_WARS_UP_TO");
+  for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
+                             {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
+                             {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})
+    (*text)->text = std::to_string(isFighting ? wars.GetWinningResources(type) : wars.GetMaxWinningResources(type));
+}
+
+void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
+  bool searches = ClanWarsManager::Instance->GetState() == ClanWarState::Searching;
+  enemyCard->SetActive(enemy);
+  unknownCard->SetActive(!enemy);
+  unknownText->text = Words::Key(searches ? "CLAN_WARS_SEARCHING" : "CLAN_WARS_WHO");
+  if (!enemy) return;
+  enemyFlag->RefreshContent(enemy->bannerBase64);
+  enemyName->text = enemy->teamName;
+  enemyMembers->text = std::to_string(enemy->memberCount);
+  enemyFame->text = Grouped(enemy->totalPrestige);
+}
+
+// The time until the next step, or the score.
+void ClanWarsInfoWindow::ShowMiddle() {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  float rests = float((wars.NextWar() - CurrentGame::ServerTime()).TotalSeconds());
+  middleTitle->text = Words::Key("CLAN_WARS_TWO_DAYS");
+  middleValue->text = Words();
+  switch (wars.GetState()) {
+    case ClanWarState::InPreview:
+      middleTitle->text = Words::Key("CLAN_WAR_TIME_START_TITLE");
+      middleValue->text = TimeText(wars.TimePreviewLeftInSeconds());
+      break;
+    case ClanWarState::InWar:
+      middleTitle->text = Words::Key("CLAN_WARS_ENDS_IN", {TimeText(wars.TimeLeftInSeconds())});
+      middleValue->text = Grouped(wars.MyTeamScore) + " : " + Grouped(wars.EnemyTeamScore);
+      break;
+    case ClanWarState::CalculateWarResults:
+      middleTitle->text = Words::Key("CLAN_WAR_CALCULATING_BODY");
+      break;
+    case ClanWarState::Searching:
+      break;
+    default:
+      if (rests <= 0) break;
+      middleTitle->text = Words::Key("CLAN_WARS_RESTS");
+      middleValue->text = TimeText(rests);
+  }
+}
+
+namespace {
+enum class WarDeed { Start, Cancel, Map, Result, Back };
+
+WarDeed DeedNow() {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarState state = wars.GetState();
+  if (state == ClanWarState::Searching) return WarDeed::Cancel;
+  if (state == ClanWarState::InPreview || state == ClanWarState::InWar)
+    return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
+  return wars.HasNewResult() || wars.HasRewards() ? WarDeed::Result : WarDeed::Start;
+}
+
+void TellWarRefusal(bool works, const std::string& why) {
+  if (!works && !why.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+}
+}  // namespace
+
+void ClanWarsInfoWindow::ShowDeed() {
+  static constexpr const char* LOOKS[][2] = {{"search", "CLAN_WARS_FIND"},
+                                             {"close", "CANCEL"},
+                                             {"map", "CLAN_WARS_TO_MAP"},
+                                             {"gift", "CLAN_WARS_SEE_RESULT"},
+                                             {"map", "CLAN_WARS_TO_MAP"}};
+  WarDeed deed = DeedNow();
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  bool isOpen = deed == WarDeed::Start    ? wars.WhyNotStart().empty()
+                : deed == WarDeed::Cancel ? wars.WhyNotCancel().empty()
+                                          : true;
+  Button& button = *mainButton->Get<Button>();
+  button.icon = LOOKS[int(deed)][0];
+  button.label = Words::Key(LOOKS[int(deed)][1]);
+  button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not
+}
+
+void ClanWarsInfoWindow::OnMainButton(Object&) {
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  switch (DeedNow()) {
+    case WarDeed::Start:
+      return wars.TryToStartClanWars({this, TellWarRefusal});
+    case WarDeed::Cancel:
+      return wars.CancelClanWars({this, TellWarRefusal});
+    case WarDeed::Map:
+      QevWindow::CloseAll();
+      return SceneSignals::WantsClanWars.Raise();
+    case WarDeed::Result:
+      return QevWindow::Of<CwRewardsPopup>().Open();
+    case WarDeed::Back:
+      return Close(true);
+  }
+}
+
+void ClanWarDoor::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsInfoWindow>().Open(); });
+}
+
+void ClanWarDoor::OnEnable() {
+  Every(1, [this] {
+    const ClanWarsManager* wars = ClanWarsManager::Instance;
+    object->SetActive(wars && ClanWarsManager::IsAvailable());
+    if (auto* badge = object->GetInChildren<Badge>(true))
+      badge->text = wars && (wars->HasNewResult() || wars->HasRewards()) ? "1" : "";
+  });
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/displays/UIClanBanner.h"
+
+// The steps of a war: the present one is marked, and each explains itself when it is touched.
+class ClanWarsTutorialComponent : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarsTutorialComponent)
+  void Initialize(ClanWarState state);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Select(int step);
+  Ref<VeltrinButton> stateSearchButton, statePreviewButton, stateInWarButton, stateCalculateButton, stateEndButton;
+  Ref<Text> infoText;
+};
+
+// The war of the player's clan: who fights whom, how far it is, and what can be done about it now.
+class ClanWarsInfoWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(ClanWarsInfoWindow)
+  void Open() override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  void ShowEnemy(const ClanWarDetails::WarTeamData* enemy);
+  void ShowMiddle();
+  void ShowDeed();
+  void OnMainButton(Object&);
+  Ref<ClanWarsTutorialComponent> tutorial;
+  Ref<UIClanBanner> myFlag, enemyFlag;
+  Ref<Text> myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText;
+  Ref<Object> enemyCard, unknownCard;
+  Ref<Text> middleTitle, middleValue;
+  Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
+  Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, mainButton;
+};
+
+// The clan hall's way to its war.
+class ClanWarDoor : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarDoor)
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+};

@@ -1,0 +1,77 @@
+#include "windows/clan_wars/CwRewardsPopup.h"
+
+#include "engine/base/figures.h"
+#include "engine/ui/button.h"
+#include "engine/ui/motion.h"
+#include "rules/rewards/RewardsRegistry.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "windows/clan_wars/ClanWarsRankingWindow.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(CwRewardsPopup) {
+  type.Base<QevWindow>();
+  FIELDS(won, lost, score, rewards, noRewards, clanXp, place, ofMembers, reward1, reward2, reward3, rankingButton,
+         claimButton);
+}
+
+void CwRewardsPopup::OnCreate() {
+  QevWindow::OnCreate();
+  closeIfBackgroundIsClicked = false;
+  rankingButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(); });
+  claimButton->OnClickEvent.Add(this, &CwRewardsPopup::ClaimReward);
+}
+
+bool CwRewardsPopup::OpenAutomaticallyIfNeeded() {
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  if (!wars || !(wars->HasNewResult() || wars->HasRewards())) return false;
+  Of<CwRewardsPopup>().Open();
+  return true;
+}
+
+void CwRewardsPopup::Open() {
+  QevWindow::Open();
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarsData* war = wars.GetPreviousClanWarsData();
+  using Result = ClanWarsManager::Result;
+  Result result = war ? ClanWarsManager::ResultOf(*war) : Result::Draw;
+  won->object->SetActive(result != Result::Defeat);
+  lost->object->SetActive(result == Result::Defeat);
+  won->title = Words::Key(!war ? "CLAN_WAR" : result == Result::Draw ? "CLAN_WARS_DRAW" : "VICTORY");
+  score->object->SetActive(war);
+  if (war) score->InitializePastWarScore(*war);
+  if (war) ShowShare(*war);
+  ClanRankEntryPoints prize = wars.GetRewards();
+  bool hasPrize = prize.reward1 + prize.reward2 + prize.reward3 > 0;
+  rewards->SetActive(hasPrize);
+  noRewards->object->SetActive(!hasPrize);
+  constexpr float FIRST = 0.5f, BETWEEN = 0.18f, LANDS = 0.35f;
+  float delay = FIRST;
+  for (auto& [card, amount] :
+       {std::pair{&reward1, prize.reward1}, {&reward2, prize.reward2}, {&reward3, prize.reward3}}) {
+    (*card)->object->SetActive(amount > 0);
+    if (amount <= 0) continue;
+    (*card)->amount = Signed(amount);
+    Motion::Fade(**card, 0, LANDS / 2).From().Delay(delay);
+    Tweens::Scale(*(*card)->object, vec3(1.6f, 1.6f, 1), LANDS).From().Delay(delay).Easing(Ease::InQuad);
+    delay += BETWEEN;
+  }
+  claimButton->Get<Button>()->label = Words::Key(hasPrize ? "CLAN_WARS_TAKE_ALL" : "_NEXT");
+  claimButton->Get<Button>()->icon = hasPrize ? "gift" : "";
+}
+
+void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
+  clanXp->text = Signed(war.serverDetails->xp) + " XP";
+  auto mine = ClanWarsManager::GetParticipationDetails(war, true);
+  std::string me = Services::Get().backend.PlayerId();
+  auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });
+  place->text = own == mine.end() ? Words("-")
+                                  : Words::Key("CLAN_WARS_PLACE",
+                                               {std::to_string(own - mine.begin() + 1), std::to_string(mine.size())});
+}
+
+void CwRewardsPopup::ClaimReward(Object&) {
+  auto bundle = ClanWarsManager::Instance->ClaimReward();
+  Close(false);
+  if (bundle) QevWindow::Of<PendingGiftRewardsWindow>().Open(bundle);
+}

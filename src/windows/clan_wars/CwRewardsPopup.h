@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/ui/fight.h"
+#include "engine/ui/token.h"
+#include "windows/clan_wars/ClanWarsScore.h"
+#include "windows/common/QevWindow.h"
+
+// How a war has ended, and what the player has won in it.
+class CwRewardsPopup : public QevWindow {
+ public:
+  DESCRIBED_CLASS(CwRewardsPopup)
+  void Open() override;
+  static bool OpenAutomaticallyIfNeeded();  // whether there was something to tell
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void ClaimReward(Object&);
+  void ShowShare(const ClanWarsData& war);
+  Ref<Banner> won, lost;
+  Ref<ClanWarsScore> score;
+  Ref<Object> rewards;
+  Ref<Text> noRewards, clanXp, place, ofMembers;
+  Ref<RewardCard> reward1, reward2, reward3;
+  Ref<VeltrinButton> rankingButton, claimButton;
+};
