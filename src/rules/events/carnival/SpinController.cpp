@@ -161,9 +161,7 @@ void SpinController::ShowWheel() {
 }
 
 float SpinController::GetDeadSliceWeightReduction() const {
-  float factor = SpinConfigurator_->deadReductionChancesByRetry.At(float(Game() ? Game()->roundRetries : 0));
-  Log::Info("Reduction chages {0}", factor);
-  return factor;
+  return SpinConfigurator_->deadReductionChancesByRetry.At(float(Game() ? Game()->roundRetries : 0));
 }
 
 std::vector<const SpinPiece*>& SpinController::OrderPrizesListByWeight(std::vector<const SpinPiece*>& pieces) {
@@ -173,19 +171,29 @@ std::vector<const SpinPiece*>& SpinController::OrderPrizesListByWeight(std::vect
   return pieces;
 }
 
+float SpinController::WeightOf(const SpinPiece& piece) const {
+  return piece.prize->realWeight * (piece.prize->isDead ? GetDeadSliceWeightReduction() : 1);
+}
+
+float SpinController::GetDeadChance() const {
+  float dead = 0, total = 0;
+  for (const SpinPiece& piece : roundSpinPieces) {
+    total += WeightOf(piece);
+    if (piece.prize->isDead) dead += WeightOf(piece);
+  }
+  return total > 0 ? dead / total : 0;
+}
+
 const SpinPiece* SpinController::Draw() const {
-  float reduction = GetDeadSliceWeightReduction(), total = 0, reached = 0;
-  auto weightOf = [&](const SpinPiece& piece) {
-    return piece.prize->realWeight * (piece.prize->isDead ? reduction : 1);
-  };
+  float total = 0, reached = 0;
   std::vector<const SpinPiece*> pieces;
   for (const SpinPiece& piece : roundSpinPieces) {
     pieces.push_back(&piece);
-    total += weightOf(piece);
+    total += WeightOf(piece);
   }
   float drawn = Random::General().Range(0.0f, total);
   for (const SpinPiece* piece : OrderPrizesListByWeight(pieces))
-    if (drawn <= (reached += weightOf(*piece))) return piece;
+    if (drawn <= (reached += WeightOf(*piece))) return piece;
   return pieces.front();  // lost in rounding
 }
 

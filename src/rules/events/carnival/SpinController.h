@@ -50,6 +50,7 @@ class SpinController {
   static void EndForgottenGame();
 
   float GetDeadSliceWeightReduction() const;
+  float GetDeadChance() const;  // of the next spin
   // The heaviest first; equal ones change places each time that they are compared.
   static std::vector<const SpinPiece*>& OrderPrizesListByWeight(std::vector<const SpinPiece*>& pieces);
 
@@ -60,6 +61,7 @@ class SpinController {
   static Bundle GenerateRewardRegistry(const SpinPrize& prize);
   static Bundle End(const char* reason, bool giveRewards);
   const SpinPiece* Draw() const;
+  float WeightOf(const SpinPiece& piece) const;
 
   const SpinConfigurator* SpinConfigurator_ = nullptr;
   Pieces roundSpinPieces;

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/display.h"
+#include "windows/common/VeltrinButton.h"
+
+// Around the tile that leads to the carnival. It is there while one is on, and tells how long and what can be had.
+class CarnivalDoor : public Component {
+ public:
+  DESCRIBED_CLASS(CarnivalDoor)
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+  static int CountWhatWaits();
+  Ref<VeltrinButton> carnival;
+  Ref<Chip> carnivalTime;
+  Ref<Badge> carnivalWaits;
+};

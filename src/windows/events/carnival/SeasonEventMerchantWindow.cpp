@@ -1,0 +1,85 @@
+#include "windows/events/carnival/SeasonEventMerchantWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/tasks/Task.h"
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/events/carnival/SeasonEventSpinWindow.h"
+#include "windows/rewards/GuaranteeRewardsModule.h"
+#include "windows/rewards/merchant/MerchantRewardsWindow.h"
+#include "windows/rewards/merchant/MerchantWindow.h"
+
+DESCRIBE(SeasonEventMerchantWindowChest) {
+  type.Base<Component>();
+  FIELDS(type, thumbnail, userResources, content, itemsText, buyButton, openButton);
+}
+DESCRIBE(SeasonEventMerchantWindow) {
+  type.Base<QevWindow>();
+  FIELDS(time, weaponsRank, regularChest, specialChest, wheelButton);
+}
+
+void SeasonEventMerchantWindowChest::Initialize() {
+  CarnivalChest chest(type);
+  userResources->Show(chest.GetPrice().type);
+  // What comes from loot tables is certain in its number, and in its rarity where the recipe says one.
+  ChestRewardGenerator::Recipe recipe = chest.GetContent();
+  for (const auto& entry : recipe.ramdomContent)
+    if (entry.rarity != Rarity::NONE) recipe.guaranteeEquipable.push_back(entry);
+  content->SetGuaranteeItems("", {recipe});
+  itemsText->text = "x" + std::to_string(ChestRewardGenerator::GetNumberOfItemsInRewardChest(chest.GetContent()));
+  CreateRender(chest.GetPath());
+  ShowPrices();
+}
+
+void SeasonEventMerchantWindowChest::ShowPrices() {
+  CarnivalChest chest(type);
+  openButton->Initialize(chest.GetOffer(), "CARNIVAL_OPEN", [this] { OnClickOpenButton(); });
+  buyButton->Initialize("Carnival Keys", chest.OfferKeys(), [this] {
+    if (CarnivalChest(type).BuyKeys()) ShowPrices();
+  });
+  buyButton->Get<Button>()->label = Words::Key("CARNIVAL_KEYS", {std::to_string(chest.GetKeys().quantity)});
+}
+
+void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
+  if (auto known = ThumbnailManager::Instance().Find(path)) return thumbnail->SetTexture(known);
+  const Object* model = Assets::Template(path);
+  if (!model) return Log::Error("[ERROR] Model not found {0} ", path);
+  thumbnail->TakeSnapshot(path, World::Get().Instantiate(*model), "DEFAULT");
+}
+
+void SeasonEventMerchantWindowChest::OnClickOpenButton() {
+  auto rewards = CarnivalChest(type).Open();
+  if (!rewards) return;
+  QevWindow::Of<SeasonEventMerchantWindow>().comesBack_ = true;
+  QevWindow::Of<MerchantRewardsWindow>().Open(rewards, rewards->chestPath);
+}
+
+void SeasonEventMerchantWindow::OnCreate() {
+  QevWindow::OnCreate();
+  wheelButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonEventSpinWindow>().Open(); });
+  Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
+    if (std::exchange(comesBack_, false) && !IsClosingAll() && Carnival::Get()) Open();
+  });
+}
+
+void SeasonEventMerchantWindow::Open() {
+  if (!Carnival::Get()) {
+    Log::Error("[ERROR] You can't open this window without seasonEvent Active");
+    return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  }
+  QevWindow::Open();
+  for (auto& chest : Chests()) chest->Initialize();
+  weaponsRank->text = Words::Key(
+      "SEASON_WEAPONS_RANK", {CarnivalChest::GetRankText(CurrentGame::gameData->GetFightersTweakedMetalevel())});
+  timer_.Stop();
+  timer_ = Every(1, [this] { UpdateTimer(); });
+}
+
+void SeasonEventMerchantWindow::UpdateTimer() {
+  Carnival carnival = Carnival::Get();
+  auto left = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(carnival ? carnival.GetSecondsLeft() : 0));
+  time->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui/text.h"
+#include "rules/events/carnival/CarnivalChest.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+class GuaranteeRewardsModule;
+class MerchantResourcesBarUpdate;
+class QevBuyHardButton;
+
+// One of the merchant's chests, with the keys that it takes.
+class SeasonEventMerchantWindowChest : public Component {
+ public:
+  CarnivalChestType type = CarnivalChestType::REGULAR;
+  DESCRIBED_CLASS(SeasonEventMerchantWindowChest)
+  void Initialize();
+
+ private:
+  void ShowPrices();
+  void CreateRender(const std::string& path);
+  void OnClickOpenButton();
+
+  Ref<Thumbnail> thumbnail;
+  Ref<MerchantResourcesBarUpdate> userResources;
+  Ref<GuaranteeRewardsModule> content;
+  Ref<Text> itemsText;
+  Ref<QevBuyHardButton> buyButton;
+  Ref<QevMultiResourceButton> openButton;
+};
+
+// The carnival's merchant: chests for keys, and keys for hard coins, as long as the carnival lasts.
+class SeasonEventMerchantWindow : public QevWindow {
+ public:
+  void Open() override;
+  DESCRIBED_CLASS(SeasonEventMerchantWindow)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  friend SeasonEventMerchantWindowChest;
+  void UpdateTimer();
+  std::vector<Ref<SeasonEventMerchantWindowChest>> Chests() const { return {regularChest, specialChest}; }
+
+  Ref<Text> time, weaponsRank;
+  Ref<SeasonEventMerchantWindowChest> regularChest, specialChest;
+  Ref<VeltrinButton> wheelButton;
+  bool comesBack_ = false;  // once the chest that was opened is empty
+  RoutineHandle timer_;
+};

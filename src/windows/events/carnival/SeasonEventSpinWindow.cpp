@@ -1,0 +1,216 @@
+#include "windows/events/carnival/SeasonEventSpinWindow.h"
+
+#include "core/sound/SoundManager.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/token.h"
+#include "rules/events/carnival/Carnival.h"
+#include "windows/common/displays/Lights.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/events/carnival/SeasonEventMerchantWindow.h"
+#include "windows/rewards/merchant/MerchantRewardsWindow.h"
+#include "windows/rewards/merchant/MerchantWindow.h"
+
+DESCRIBE(SpinRoundComponent) {
+  type.Base<Component>();
+  FIELDS(roundNumber, nextNumber, checkImage, indicator, place, specialMark);
+}
+DESCRIBE(SpinRewardsComponent) {
+  type.Base<Component>();
+  FIELDS(prize);
+}
+DESCRIBE(SeasonEventSpinWindow) {
+  type.Base<QevWindow>();
+  FIELDS(spinMinigameFsm, roundsContent, rewardsContent, roundText, adviceText, skullText, timeText, skullRisk,
+         tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton, finishButton, merchantButton,
+         selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
+}
+
+void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
+  bool isNow = index == currentRound, isPassed = index < currentRound;
+  checkImage->SetActive(isPassed);
+  indicator->SetActive(isNow);
+  place->SetActive(!isNow && !isPassed);
+  specialMark->SetActive(isSpecial && !isPassed);
+  roundNumber->text = nextNumber->text = std::to_string(index + 1);
+}
+
+void SpinRewardsComponent::ConfigureRewardComponent(const RewardLine* reward) {
+  prize->object->SetActive(reward);
+  if (!reward) return;
+  prize->icon = reward->kind->GetSprite();
+  prize->rarity = std::clamp(int(reward->rarity), 0, 4) + 1;
+  prize->level = reward->quantity > 1 ? Grouped(reward->quantity) : "";
+}
+
+void SeasonEventSpinWindow::OnCreate() {
+  QevWindow::OnCreate();
+  SpinMinigameFsm& game = *spinMinigameFsm;
+  game.OnRewardCollected.Add(this, &SeasonEventSpinWindow::AddRewardToList);
+  for (Event<>* event : {&game.OnDeadCollected, &game.OnSpinStartRunning}) event->Add(this, [this] { Refresh(); });
+  game.OnNewRoundGenerated.Add(this, [this](int) { Refresh(); });
+  game.OnMiniGameFinished.Add(this, &SeasonEventSpinWindow::OnMiniGameFinished);
+  game.OnInactiveTimeReached.Add(this, [this] { tutorialHand->SetActive(true); });
+  spinButton->OnClickEvent.Add(this,
+                               [this](Object&) { spinMinigameFsm->StartRunning(spinMinigameFsm->buttonVelocity); });
+  collectButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+  finishButton->OnClickEvent.Add(this, &SeasonEventSpinWindow::ResetMinigame);
+  merchantButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonEventMerchantWindow>().Open(); });
+}
+
+void SeasonEventSpinWindow::Open() {
+  Carnival carnival = Carnival::Get();
+  if (!carnival || !spinMinigameFsm->Init())
+    return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  QevWindow::Open();
+  flies_ = false;
+  selectedRewardImage->object->SetActive(false);
+  tickets->Show(carnival.record->m_carnivalSpinCost.type);
+  timer_.Stop();
+  timer_ = Every(1, [this] { ShowTime(); });
+  Refresh();
+}
+
+SeasonEventSpinWindow::Phase SeasonEventSpinWindow::GetPhase() const {
+  if (!Game().HasGame()) return Phase::NO_GAME;
+  if (spinMinigameFsm->IsTurning() || flies_) return Phase::BUSY;
+  if (Game().IsDead()) return Phase::DEAD;
+  if (Game().IsFinalRound()) return Phase::ALL_WON;
+  return spinMinigameFsm->IsWaiting() ? Phase::WAITING : Phase::BUSY;
+}
+
+void SeasonEventSpinWindow::Refresh() {
+  if (!IsOpened()) return;
+  Phase phase = GetPhase();
+  tutorialHand->SetActive(false);
+  ShowRounds();
+  if (phase != Phase::BUSY) ShowBag();
+  ShowAdvice(phase);
+  ShowActions(phase);
+}
+
+void SeasonEventSpinWindow::ShowRounds() {
+  const auto& rounds = Game().GetConfigurator()->rounds;
+  int now = Game().GetRound(), count = int(rounds.size()), index = 0;
+  roundText->text = Words::Key("CARNIVAL_ROUND", {std::to_string(std::clamp(now + 1, 1, count)), std::to_string(count)});
+  roundsContent.Show(rounds, [&](SpinRoundComponent& mark, const SpinRound& round) {
+    mark.ConfigureComponent(index++, now, round.isSpecialRound);
+  });
+}
+
+void SeasonEventSpinWindow::ShowBag() {
+  auto bag = Game().GetBag();
+  RewardsRegistry::Lines lines = bag->GetAllRewardsInOrder();
+  rewardsContent.Resize(int(Game().GetConfigurator()->rounds.size()));
+  for (int i = 0; i < rewardsContent.Count(); ++i)
+    rewardsContent[i].ConfigureRewardComponent(i < int(lines.size()) ? lines[size_t(i)].get() : nullptr);
+}
+
+void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
+  bool isFirst = Game().GetRound() <= 0;
+  if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
+  if (phase == Phase::WAITING) adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
+  if (phase == Phase::DEAD) adviceText->text = Words::Key("SPIN_TUTORIAL_TRY_AGAIN");
+  if (phase == Phase::ALL_WON) adviceText->text = Words::Key("SPIN_END_COLLECT_PRIZES");
+  adviceText->tone = phase == Phase::DEAD ? Tone::Loss : Tone::Plain;
+  skullRisk->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
+  if (phase == Phase::WAITING)
+    skullText->text = Words::Key("CARNIVAL_SKULL_CHANCE", {std::to_string(std::lround(Game().GetDeadChance() * 100))});
+}
+
+void SeasonEventSpinWindow::ShowActions(Phase phase) {
+  bool hasBag = Game().GetBag()->HasRewards(), isFree = phase != Phase::BUSY;
+  startSpinButton->object->SetActive(phase == Phase::NO_GAME);
+  merchantButton->object->SetActive(phase == Phase::NO_GAME);
+  spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
+  spinButton->SetInteractable(isFree);
+  collectButton->object->SetActive(phase == Phase::ALL_WON || (phase != Phase::DEAD && hasBag));
+  collectButton->SetInteractable(isFree);
+  retryButton->object->SetActive(phase == Phase::DEAD);
+  finishButton->object->SetActive(phase == Phase::DEAD);
+  closeButton->object->SetActive(phase != Phase::DEAD);
+  closeButton->SetInteractable(isFree);
+  ToggleCloseIfBackgroundClicked(false);
+  if (phase == Phase::NO_GAME)
+    startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
+  if (phase == Phase::DEAD) retryButton->Initialize("Spin Minigame Retry", Game().OfferRetry(), [this] { TryAgain(); });
+}
+
+void SeasonEventSpinWindow::ShowTime() {
+  Carnival carnival = Carnival::Get();
+  auto left = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(carnival ? carnival.GetSecondsLeft() : 0));
+  timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
+}
+
+void SeasonEventSpinWindow::StartSpinTry() {
+  if (spinMinigameFsm->StartMinigame()) Refresh();
+}
+
+void SeasonEventSpinWindow::TryAgain() {
+  if (spinMinigameFsm->Continue()) Refresh();
+}
+
+// From the pointer into the bag.
+void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
+  flies_ = true;
+  if (!piece.rewardCollection) return PutInBag();
+  Image& prize = *selectedRewardImage;
+  Rect& root = *prize.Parent();
+  vec2 from = root.FromCanvas(spinMinigameFsm->Get<SpinWheel>()->GetPointerOnCanvas());
+  vec2 to = root.FromCanvas(rewardsContent[0].Get<Rect>()->OnCanvas().Middle());
+  prize.icon = piece.rewardCollection->kind->GetSprite();
+  prize.object->SetActive(true);
+  prize.object->SetLocalScale(vec3(1));
+  SoundManager::Instance()->Play2DSound(rewardAnimationClip, SoundMangerAudiomixers::UI);
+  bool isMirrored = Language::IsRightToLeft();
+  auto place = [&prize, &root, isMirrored](vec2 at) {
+    prize.at = {isMirrored ? root.Size().x - at.x : at.x, at.y};
+  };
+  place(from);
+  Timeline flight(*this);
+  flight.Append(Tweens::Scale(*prize.object, vec3(1.5f), 0.25f))
+      .Append(Tweens::Scale(*prize.object, vec3(1), 0.25f))
+      .Append(Tweens::To(prize, [from] { return from; }, place, to, 0.5f).Easing(Ease::InQuint))
+      .Call([this] { PutInBag(); });
+  Refresh();
+}
+
+void SeasonEventSpinWindow::PutInBag() {
+  flies_ = false;
+  selectedRewardImage->object->SetActive(false);
+  ShowBag();
+  Tweens::PunchScale(*rewardsContent[0].object, vec3(0.2f), 0.3f);
+  int round = Game().GetRound();
+  if (Game().GetConfigurator()->rounds[size_t(round)].isSpecialRound) {
+    confetti->Play();
+    SoundManager::Instance()->Play2DSound(confettiSound, SoundMangerAudiomixers::UI);
+  }
+  spinMinigameFsm->GoToNextRound();
+}
+
+void SeasonEventSpinWindow::OnMiniGameFinished() {
+  confetti->Play();
+  SoundManager::Instance()->Play2DSound(confettiSound, SoundMangerAudiomixers::UI);
+  Refresh();
+}
+
+void SeasonEventSpinWindow::ResetMinigame(Object&) {
+  Of<YesNoWindow>().Open(
+      [this](bool yes) {
+        if (!yes || !Game().IsDead()) return;
+        spinMinigameFsm->EndMinigame();
+        Refresh();
+      },
+      "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true);
+}
+
+void SeasonEventSpinWindow::Close(bool withAnimation) {
+  timer_.Stop();
+  bool takesBag = IsOpened() && !IsClosingAll() && !Game().IsDead() && Game().GetBag()->HasRewards();
+  auto bag = takesBag ? spinMinigameFsm->EndMinigame() : nullptr;
+  QevWindow::Close(withAnimation);
+  if (bag) Of<MerchantRewardsWindow>().Open(bag, bag->chestPath);
+}

@@ -1,0 +1,213 @@
+#include "windows/events/carnival/SpinMinigameFsm.h"
+
+#include "core/sound/SoundManager.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "rules/rewards/ItemReward.h"
+#include "rules/rewards/OrbReward.h"
+#include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/StatueSO.h"
+
+DESCRIBE(SpinMinigameFsm) {
+  type.Base<Component>();
+  FIELDS(topVelocity, buttonVelocity, maxTimeRunning, minTimeRunning, InactiveTime, minDistanceToSpinWheel,
+         inertiaMultiplier, awningTime, animationCurve, winSound, failSound, awningSound, deathColor, consumableColor,
+         orbsColor, normalKeyColor, specialKeyColor);
+}
+
+namespace {
+constexpr size_t SWIPE_MOMENTS = 30;
+
+void PlayAtWheel(const AssetRef<SoundClip>& clip) {
+  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
+}
+
+float FullCircle(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
+}  // namespace
+
+void SpinMinigameFsm::OnCreate() {
+  fsm = FSM::CreateFSM(*this);
+  fsm->AddFSMState({&idleState, &runningState, &slowingDown, &endRoundState, &gameOverState});
+}
+
+bool SpinMinigameFsm::Init() {
+  Tweens::Kill(*this);
+  fsm->ResetFSM(false);
+  Wheel().awning = 0;
+  if (!spinController.Init()) return false;
+  if (spinController.IsRoundWon()) spinController.NextRound();  // the last start ended on it
+  ShowSlices();
+  bool goesOn = spinController.HasGame() && !spinController.IsDead() && !spinController.IsFinalRound();
+  fsm->ChangeState(goesOn ? static_cast<FSM::FSMState*>(&idleState) : &gameOverState);
+  return true;
+}
+
+bool SpinMinigameFsm::IsWaiting() const { return fsm && fsm->GetCurrentState() == &idleState && Wheel().awning <= 0; }
+bool SpinMinigameFsm::IsTurning() const {
+  return fsm && (fsm->GetCurrentState() == &runningState || fsm->GetCurrentState() == &slowingDown);
+}
+
+// The game.
+
+bool SpinMinigameFsm::StartMinigame() {
+  if (!spinController.StartGame()) return false;
+  StartRoutine(ShowNextRound(true));
+  return true;
+}
+
+void SpinMinigameFsm::GoToNextRound() { StartRoutine(ShowNextRound(false)); }
+
+Routine SpinMinigameFsm::ShowNextRound(bool isFirst) {
+  auto draw = [this](float to) {
+    return Tweens::To(*this, [this] { return Wheel().awning; }, [this](float at) { Wheel().awning = at; }, to, awningTime);
+  };
+  PlayAtWheel(awningSound);
+  draw(1).Easing(Ease::InQuad);
+  co_await Seconds(awningTime);
+  if (!isFirst) spinController.NextRound();
+  ShowSlices();
+  draw(0).Easing(Ease::OutQuad);
+  co_await Seconds(awningTime);
+  Wheel().awning = 0;
+  if (spinController.IsFinalRound()) {
+    fsm->ChangeState(&gameOverState);
+    OnMiniGameFinished();
+  } else {
+    fsm->ChangeState(&idleState);
+    OnNewRoundGenerated(spinController.GetRound());
+  }
+}
+
+bool SpinMinigameFsm::Continue() {
+  if (!spinController.AddRetry()) return false;
+  Wheel().glowing = -1;
+  fsm->ChangeState(&idleState);
+  return true;
+}
+
+SpinController::Bundle SpinMinigameFsm::EndMinigame() {
+  fsm->ChangeState(&gameOverState);
+  auto bag = spinController.TakeBag();
+  ShowSlices();
+  return bag;
+}
+
+// Swipes.
+
+void SpinMinigameFsm::OnDrag(const PointerEvent& e) {
+  vectorsForInertia.push_back(e.moved.x * inertiaMultiplier);
+  if (vectorsForInertia.size() > SWIPE_MOMENTS) vectorsForInertia.erase(vectorsForInertia.begin());
+}
+
+void SpinMinigameFsm::OnDragEnd(const PointerEvent&) {
+  float sum = 0, moments = 0;
+  for (float moved : std::exchange(vectorsForInertia, {}))
+    if (moved != 0) sum += moved, ++moments;
+  float inertia = moments > 0 ? sum / moments : 0;
+  if (std::abs(inertia) < minDistanceToSpinWheel || !IsWaiting()) return;
+  StartRunning(std::clamp(inertia / MAX_SWIPE_DIST, -1.0f, 1.0f) * topVelocity);
+}
+
+void SpinMinigameFsm::StartRunning(float newVelocity) {
+  if (!IsWaiting()) return;
+  desirePiece = spinController.Spin();
+  if (!desirePiece) return;
+  desireAngle = spinController.GetAngleIn(*desirePiece);
+  velocity = newVelocity;
+  fsm->ChangeState(&runningState);
+}
+
+// The states.
+
+void SpinMinigameFsm::SpinMinigameFsmIdleState::Enter(const FSMParameters&) {
+  Counter = 0;
+  tutorialShown = false;
+}
+
+void SpinMinigameFsm::SpinMinigameFsmIdleState::OnFrame() {
+  Counter += myOwner->Step();
+  if (Counter > myOwner->InactiveTime && !std::exchange(tutorialShown, true)) myOwner->OnInactiveTimeReached();
+}
+
+void SpinMinigameFsm::SpinMinigameFsmRunningState::Enter(const FSMParameters&) {
+  SpinMinigameFsm& game = *myOwner;
+  game.Wheel().glowing = -1;
+  game.Wheel().flickers = true;
+  game.runningTime = std::max(game.minTimeRunning, game.maxTimeRunning * game.velocity / game.topVelocity);
+  game.OnSpinStartRunning();
+  ChangeState(&game.slowingDown);
+}
+
+// One full turn for each second, and on to the angle.
+void SpinMinigameFsm::SpinMinigameFsmSlowingDownState::Enter(const FSMParameters&) {
+  float stop = float(myOwner->desireAngle);
+  from = FullCircle(myOwner->Wheel().angle);
+  myOwner->Wheel().angle = from;
+  timeToFinish = std::nearbyint(myOwner->runningTime);
+  turn = timeToFinish * 360 + (myOwner->velocity < 0 ? FullCircle(from - stop) : FullCircle(stop - from));
+  if (myOwner->velocity < 0) turn = -turn;
+  passed = 0;
+}
+
+void SpinMinigameFsm::SpinMinigameFsmSlowingDownState::OnFrame() {
+  passed += myOwner->Step();
+  bool isThere = passed >= timeToFinish;
+  myOwner->Wheel().TurnTo(from + turn * (isThere ? 1 : myOwner->animationCurve.At(passed / timeToFinish)));
+  if (isThere) ChangeState(&myOwner->endRoundState);
+}
+
+void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) {
+  SpinMinigameFsm& game = *myOwner;
+  const SpinPiece& piece = *game.desirePiece;
+  SpinWheel& wheel = game.Wheel();
+  wheel.flickers = false;
+  wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
+  Tweens::Kill("wheel glow");
+  wheel.glow = 0.75f;
+  Tweens::To(wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
+      .Named("wheel glow")
+      .Loops(3);
+  PlayAtWheel(piece.prize->isDead ? game.failSound : game.winSound);
+  if (piece.prize->isDead) {
+    ChangeState(&game.gameOverState);
+    game.OnDeadCollected();
+  } else {
+    wheel.slices[size_t(wheel.glowing)].isEmpty = true;
+    game.OnRewardCollected(piece);
+  }
+}
+
+// Looks.
+
+void SpinMinigameFsm::ShowSlices() {
+  SpinWheel& wheel = Wheel();
+  wheel.glowing = -1;
+  wheel.slices.clear();
+  for (const SpinPiece& piece : spinController.GetSpinPieces()) wheel.slices.push_back(LookOf(piece));
+}
+
+SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
+  SpinWheel::Slice slice{.from = 360 - piece.initRadialPos, .to = 360 - piece.finalRadialPos, .colour = deathColor};
+  if (!piece.rewardCollection) {
+    slice.icon = "skull";
+    return slice;
+  }
+  const RewardSO* kind = piece.rewardCollection->kind;
+  bool hasRarity = dynamic_cast<const EquipableReward*>(kind) || dynamic_cast<const StatueSO*>(kind);
+  slice.colour = hasRarity ? QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity) : ColourOf(kind);
+  slice.icon = kind->GetSprite();
+  if (piece.rewardCollection->quantity > 1) slice.amount = Grouped(piece.rewardCollection->quantity);
+  return slice;
+}
+
+Colour SpinMinigameFsm::ColourOf(const RewardSO* kind) const {
+  if (dynamic_cast<const OrbReward*>(kind)) return orbsColor;
+  auto* resource = dynamic_cast<const ResourceReward*>(kind);
+  if (!resource) return consumableColor;
+  std::string type = EnumName(resource->resourceType);
+  if (type.ends_with("_REGULAR_KEY")) return normalKeyColor;
+  if (type.ends_with("_SPECIAL_KEY")) return specialKeyColor;
+  auto* look = QevResourcesManager::Instance->GetResourceIcon(resource->resourceType);
+  return look ? look->color : consumableColor;
+}
