@@ -8,11 +8,14 @@
 #include "rules/events/LiveEventRun.h"
 #include "rules/events/LiveMatchesFixedConfigurator.h"
 #include "rules/events/LiveMatchesRandomConfigurator.h"
+#include "rules/events/carnival/Carnival.h"
+#include "rules/events/carnival/CarnivalConfigurator.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CampaignsManager.h"
+#include "rules/shop/ShopOffersManager.h"
 
 DESCRIBE(LiveEventManager) {
   type.Base<Component>();
@@ -21,11 +24,11 @@ DESCRIBE(LiveEventManager) {
 
 Event<const LiveEventManager::EventPtr&> LiveEventManager::OnLiveEventConfigured;
 Event<> LiveEventManager::OnSeasonEventDailyCombatReset;
-Event<const std::string&, SerializableCarnival&> LiveEventManager::OnCarnivalArrived;
 
 void LiveEventManager::OnCreate() {
   Instance = this;
   GenericLootTable::liveEventTag = [] { return ThereIsAnActiveLiveEvent() ? Current()->m_tag : ""; };
+  ShopOffersManager::isCarnivalOn = [] { return bool(Carnival::Get()); };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
   Every(1, [this] { CheckDay(); });
 }
@@ -34,6 +37,7 @@ void LiveEventManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
   Instance = nullptr;
   GenericLootTable::liveEventTag = nullptr;
+  ShopOffersManager::isCarnivalOn = nullptr;
 }
 
 void LiveEventManager::Initialize(Reply<bool> completion) {
@@ -71,7 +75,7 @@ void LiveEventManager::ConfigureEvent(EventPtr event) {
     Log::Info("The live event is {0} until {1}", currentEvent->id, currentEvent->EndDateTime.ToIso());
   }
   if (!currentEvent) return;
-  if (currentEvent->ThereIsACanival()) OnCarnivalArrived(currentEvent->m_tag, *currentEvent->m_carnival);
+  CarnivalConfigurator::ConfigureRoulette(currentEvent->m_tag, currentEvent->m_carnival.get());
   if (CurrentGame::gameData && ConfigureMatches(*currentEvent)) AddRecord(*CurrentGame::gameData);
   OnLiveEventConfigured(currentEvent);
 }

@@ -23,8 +23,6 @@ class LiveEventManager : public Component {
 
   static Event<const EventPtr&> OnLiveEventConfigured;
   static Event<> OnSeasonEventDailyCombatReset;  // the day has changed while the player is in his city
-  // Whoever runs carnivals makes it ready here. It comes again with every download.
-  static Event<const std::string&, SerializableCarnival&> OnCarnivalArrived;
 
   void Initialize(Reply<bool> completion);
   void Renew();                         // asks the server for its calendar first

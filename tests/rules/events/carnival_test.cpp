@@ -3,6 +3,8 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/json.h"
+#include "rules/events/LiveEventManager.h"
+#include "rules/events/carnival/CarnivalChest.h"
 #include "rules/events/carnival/CarnivalConfigurator.h"
 #include "rules/events/carnival/SpinController.h"
 #include "rules/rewards/RewardsManager.h"
@@ -44,13 +46,13 @@ TEST(CarnivalConfiguratorTest, ADamagedCarnivalTellsAllThatIsWrongInOrder) {
 class CarnivalTest : public InCity {
  protected:
   CarnivalTest() {
-    std::string error;
-    CarnivalConfigurator::Configure(*record, error);
-    Carnival::source = [this] { return Carnival{record, end}; };
+    auto event = std::make_shared<SerializableLiveEvent>();
+    event->m_carnival = record;
+    event->SetDates(now, now, now.AddDays(1));
+    world.Create("Events").Add<LiveEventManager>().ConfigureEvent(event);
     Give(record->m_carnivalSpinCost.type, 100);
     EXPECT_TRUE(wheel.Init());
   }
-  ~CarnivalTest() override { Carnival::source = nullptr; }
 
   // The next spin comes to a prize, or to a dead slice.
   void SpinTo(bool dead) {
@@ -66,7 +68,6 @@ class CarnivalTest : public InCity {
   void ComeBack() { EXPECT_TRUE((wheel = SpinController()).Init()); }
 
   std::shared_ptr<SerializableCarnival> record = std::make_shared<SerializableCarnival>(Shipped().front());
-  DateTime end = now.AddDays(1);
   SpinController wheel;
 };
 
@@ -165,6 +166,30 @@ TEST_F(CarnivalTest, TheWheelStopsOnWhatWasDrawnAndAsOftenAsItIsWide) {
   }
   for (size_t i = 0; i < pieces.size(); ++i)
     EXPECT_NEAR(float(stops[i]) / SPINS, pieces[i].realPieceWeight, 0.035f) << i;
+}
+
+TEST_F(CarnivalTest, ChestsOpenWithKeysWhichHardCoinsBuy) {
+  CarnivalChest chest(CarnivalChestType::REGULAR);
+  QevResourcesCollection price = chest.GetPrice(), pack = chest.GetKeys();
+  EXPECT_FALSE(chest.Open());
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
+  EXPECT_FALSE(chest.BuyKeys());
+  Give(R::HARD_COIN, 1000);
+  for (int keys = 0; keys < price.quantity; keys += pack.quantity) EXPECT_TRUE(chest.BuyKeys());
+  EXPECT_LT(Held(R::HARD_COIN), 1000);
+  EXPECT_TRUE(chest.Open()->HasRewards());
+  EXPECT_EQ(Held(price.type), 0);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1) << "it waits until it is claimed";
+  Give(price.type, 100);
+  Pass(2 * 86400);
+  EXPECT_FALSE(chest.Open()) << "the merchant has left";
+  EXPECT_EQ(Held(price.type), 100);
+}
+
+TEST_F(CarnivalTest, WeaponsComeFromTheRanksAroundTheGladiators) {
+  for (auto [level, ranks] :
+       std::map<int, std::string>{{0, "1"}, {5, "1"}, {6, "1-2"}, {11, "1-2"}, {14, "2"}, {23, "2-3"}, {50, "5"}})
+    EXPECT_EQ(CarnivalChest::GetRankText(level), ranks) << level;
 }
 
 TEST_F(CarnivalTest, EqualSlicesChangePlacesWheneverTheyAreCompared) {

@@ -8,8 +8,6 @@ struct Carnival {
   DateTime end;
 
   static Carnival Get();
-  // By whoever runs the live events.
-  static inline std::function<Carnival()> source;
   explicit operator bool() const { return record != nullptr; }
   double GetSecondsLeft() const;  // never below 0
 };

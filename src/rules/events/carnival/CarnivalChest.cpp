@@ -47,7 +47,8 @@ Offer CarnivalChest::OfferKeys() const {
   if (!carnival_ || carnival_.GetSecondsLeft() <= 0) return {.refusal = {"CARNIVAL_IS_OVER"}};
   QevResourcesCollection keys = GetKeys();
   auto* option = QevResourcesManager::Instance->GetResourceOption(keys.type);
-  int price = option && option->isConvertible ? QevResourcesManager::Instance->ConvertToHardCoin(keys.type, keys.quantity) : 0;
+  int price =
+      option && option->isConvertible ? QevResourcesManager::Instance->ConvertToHardCoin(keys.type, keys.quantity) : 0;
   if (price <= 0) return {.refusal = {"NO_LONGER_AVAILABLE"}};
   return {.cost = {{ResourceTypes::HARD_COIN, price}}, .gain = {keys}};
 }

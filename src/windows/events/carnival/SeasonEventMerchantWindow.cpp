@@ -72,14 +72,14 @@ void SeasonEventMerchantWindow::Open() {
   }
   QevWindow::Open();
   for (auto& chest : Chests()) chest->Initialize();
-  weaponsRank->text = Words::Key(
-      "SEASON_WEAPONS_RANK", {CarnivalChest::GetRankText(CurrentGame::gameData->GetFightersTweakedMetalevel())});
+  weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
+                                 {CarnivalChest::GetRankText(CurrentGame::gameData->GetFightersTweakedMetalevel())});
   timer_.Stop();
   timer_ = Every(1, [this] { UpdateTimer(); });
 }
 
 void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
-  auto left = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(carnival ? carnival.GetSecondsLeft() : 0));
+  auto left = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival ? carnival.GetSecondsLeft() : 0));
   time->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
 }

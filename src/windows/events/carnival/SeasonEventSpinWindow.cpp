@@ -63,8 +63,8 @@ void SeasonEventSpinWindow::OnCreate() {
 
 void SeasonEventSpinWindow::Open() {
   Carnival carnival = Carnival::Get();
-  if (!carnival || !spinMinigameFsm->Init())
-    return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  if (!carnival) return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
   QevWindow::Open();
   flies_ = false;
   selectedRewardImage->object->SetActive(false);
@@ -95,7 +95,8 @@ void SeasonEventSpinWindow::Refresh() {
 void SeasonEventSpinWindow::ShowRounds() {
   const auto& rounds = Game().GetConfigurator()->rounds;
   int now = Game().GetRound(), count = int(rounds.size()), index = 0;
-  roundText->text = Words::Key("CARNIVAL_ROUND", {std::to_string(std::clamp(now + 1, 1, count)), std::to_string(count)});
+  roundText->text =
+      Words::Key("CARNIVAL_ROUND", {std::to_string(std::clamp(now + 1, 1, count)), std::to_string(count)});
   roundsContent.Show(rounds, [&](SpinRoundComponent& mark, const SpinRound& round) {
     mark.ConfigureComponent(index++, now, round.isSpecialRound);
   });
@@ -112,7 +113,8 @@ void SeasonEventSpinWindow::ShowBag() {
 void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
   bool isFirst = Game().GetRound() <= 0;
   if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
-  if (phase == Phase::WAITING) adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
+  if (phase == Phase::WAITING)
+    adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
   if (phase == Phase::DEAD) adviceText->text = Words::Key("SPIN_TUTORIAL_TRY_AGAIN");
   if (phase == Phase::ALL_WON) adviceText->text = Words::Key("SPIN_END_COLLECT_PRIZES");
   adviceText->tone = phase == Phase::DEAD ? Tone::Loss : Tone::Plain;
@@ -127,7 +129,8 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   merchantButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   spinButton->SetInteractable(isFree);
-  collectButton->object->SetActive(phase == Phase::ALL_WON || (phase != Phase::DEAD && hasBag));
+  // What is drawn is in the bag already while the wheel still turns to it.
+  if (isFree) collectButton->object->SetActive(phase != Phase::DEAD && hasBag);
   collectButton->SetInteractable(isFree);
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
@@ -141,7 +144,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
 
 void SeasonEventSpinWindow::ShowTime() {
   Carnival carnival = Carnival::Get();
-  auto left = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(carnival ? carnival.GetSecondsLeft() : 0));
+  auto left = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival ? carnival.GetSecondsLeft() : 0));
   timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
 }
 
@@ -166,14 +169,14 @@ void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
   prize.object->SetLocalScale(vec3(1));
   SoundManager::Instance()->Play2DSound(rewardAnimationClip, SoundMangerAudiomixers::UI);
   bool isMirrored = Language::IsRightToLeft();
-  auto place = [&prize, &root, isMirrored](vec2 at) {
-    prize.at = {isMirrored ? root.Size().x - at.x : at.x, at.y};
-  };
+  auto place = [&prize, &root, isMirrored](vec2 at) { prize.at = {isMirrored ? root.Size().x - at.x : at.x, at.y}; };
   place(from);
   Timeline flight(*this);
   flight.Append(Tweens::Scale(*prize.object, vec3(1.5f), 0.25f))
       .Append(Tweens::Scale(*prize.object, vec3(1), 0.25f))
-      .Append(Tweens::To(prize, [from] { return from; }, place, to, 0.5f).Easing(Ease::InQuint))
+      .Append(Tweens::To(
+                  prize, [from] { return from; }, place, to, 0.5f)
+                  .Easing(Ease::InQuint))
       .Call([this] { PutInBag(); });
   Refresh();
 }

@@ -34,9 +34,9 @@ void SpinMinigameFsm::OnCreate() {
 bool SpinMinigameFsm::Init() {
   Tweens::Kill(*this);
   fsm->ResetFSM(false);
-  Wheel().awning = 0;
   if (!spinController.Init()) return false;
   if (spinController.IsRoundWon()) spinController.NextRound();  // the last start ended on it
+  Wheel().awning = spinController.GetSpinPieces().empty() ? 1 : 0;
   ShowSlices();
   bool goesOn = spinController.HasGame() && !spinController.IsDead() && !spinController.IsFinalRound();
   fsm->ChangeState(goesOn ? static_cast<FSM::FSMState*>(&idleState) : &gameOverState);
@@ -60,20 +60,23 @@ void SpinMinigameFsm::GoToNextRound() { StartRoutine(ShowNextRound(false)); }
 
 Routine SpinMinigameFsm::ShowNextRound(bool isFirst) {
   auto draw = [this](float to) {
-    return Tweens::To(*this, [this] { return Wheel().awning; }, [this](float at) { Wheel().awning = at; }, to, awningTime);
+    return Tweens::To(
+        *this, [this] { return Wheel().awning; }, [this](float at) { Wheel().awning = at; }, to, awningTime);
   };
   PlayAtWheel(awningSound);
-  draw(1).Easing(Ease::InQuad);
-  co_await Seconds(awningTime);
+  if (Wheel().awning < 1) {
+    draw(1).Easing(Ease::InQuad);
+    co_await Seconds(awningTime);
+  }
   if (!isFirst) spinController.NextRound();
   ShowSlices();
-  draw(0).Easing(Ease::OutQuad);
-  co_await Seconds(awningTime);
-  Wheel().awning = 0;
   if (spinController.IsFinalRound()) {
     fsm->ChangeState(&gameOverState);
     OnMiniGameFinished();
   } else {
+    draw(0).Easing(Ease::OutQuad);
+    co_await Seconds(awningTime);
+    Wheel().awning = 0;
     fsm->ChangeState(&idleState);
     OnNewRoundGenerated(spinController.GetRound());
   }
@@ -90,6 +93,7 @@ SpinController::Bundle SpinMinigameFsm::EndMinigame() {
   fsm->ChangeState(&gameOverState);
   auto bag = spinController.TakeBag();
   ShowSlices();
+  Wheel().awning = 1;
   return bag;
 }
 
@@ -165,7 +169,8 @@ void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) 
   wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
   Tweens::Kill("wheel glow");
   wheel.glow = 0.75f;
-  Tweens::To(wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
+  Tweens::To(
+      wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
       .Named("wheel glow")
       .Loops(3);
   PlayAtWheel(piece.prize->isDead ? game.failSound : game.winSound);
@@ -195,7 +200,8 @@ SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
   }
   const RewardSO* kind = piece.rewardCollection->kind;
   bool hasRarity = dynamic_cast<const EquipableReward*>(kind) || dynamic_cast<const StatueSO*>(kind);
-  slice.colour = hasRarity ? QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity) : ColourOf(kind);
+  slice.colour =
+      hasRarity ? QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity) : ColourOf(kind);
   slice.icon = kind->GetSprite();
   if (piece.rewardCollection->quantity > 1) slice.amount = Grouped(piece.rewardCollection->quantity);
   return slice;

@@ -67,12 +67,12 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   // Of the carnival that is on; a game that was left goes on. False when its wheel can't be played.
   bool Init();
   SpinController& GetController() { return spinController; }
-  bool StartMinigame();            // for tickets
-  void GoToNextRound();            // behind the awning
-  bool Continue();                 // after a dead slice, for hard coins
+  bool StartMinigame();                  // for tickets
+  void GoToNextRound();                  // behind the awning
+  bool Continue();                       // after a dead slice, for hard coins
   SpinController::Bundle EndMinigame();  // with the bag, if it isn't lost
   void StartRunning(float newVelocity);
-  bool IsWaiting() const;   // for a swipe
+  bool IsWaiting() const;  // for a swipe
   bool IsTurning() const;
 
   bool TakesDrag(const PointerEvent&) override { return IsWaiting(); }

@@ -9,9 +9,9 @@ DESCRIBE(SpinWheel) {
 }
 
 namespace {
-constexpr float DISC = 0.836f;          // of the wheel's size
-constexpr float PRIZE_AT = 0.68f;       // of the disc's radius
-constexpr float NARROW = 30;            // degrees; narrower slices have smaller icons
+constexpr float DISC = 0.836f;     // of the wheel's size
+constexpr float PRIZE_AT = 0.68f;  // of the disc's radius
+constexpr float NARROW = 30;       // degrees; narrower slices have smaller icons
 constexpr int LAMPS = 24, STRIPES = 10;
 constexpr float STRIKE = 26, BACK = 9;  // degrees, and how fast the pointer comes back
 const Colour INK = Colour::Hex(0x2b1710), CREAM = Colour::Hex(0xfff3d6);
@@ -20,8 +20,7 @@ const Colour INK = Colour::Hex(0x2b1710), CREAM = Colour::Hex(0xfff3d6);
 void SpinWheel::TurnTo(float newAngle) {
   auto turns = [](float at) { return std::floor(at / 360); };
   int passed = 0;
-  for (const Slice& slice : slices)
-    passed += int(std::abs(turns(newAngle + slice.from) - turns(angle + slice.from)));
+  for (const Slice& slice : slices) passed += int(std::abs(turns(newAngle + slice.from) - turns(angle + slice.from)));
   if (passed > 0) {
     struck_ = newAngle > angle ? -STRIKE : STRIKE;
     SoundManager::Instance()->Play2DSound(arrowSound, SoundMangerAudiomixers::UI);
@@ -73,12 +72,12 @@ void SpinWheel::DrawSlices(Painter& painter, const Area& disc) const {
 void SpinWheel::DrawPrize(Painter& painter, const Area& disc, const Slice& slice) const {
   if (slice.isEmpty) return;
   vec2 middle = disc.Middle();
-  float radius = disc.w / 2, at = PRIZE_AT * radius, size = radius * (slice.to - slice.from < NARROW ? 0.24f : 0.36f);
+  float radius = disc.w / 2, at = PRIZE_AT * radius, size = radius * (slice.to - slice.from < NARROW ? 0.26f : 0.4f);
   painter.PushPose(middle, vec2(1), (slice.from + slice.to) / 2, vec2(0));
   painter.Icon(slice.icon, Area::Around(middle - vec2(0, at), size, size), {slice.tint});
   if (!slice.amount.empty())
-    DrawLabel(painter, Area::Around(middle - vec2(0, at - size * 0.72f), size * 2, 28), slice.amount,
-              {.size = 22, .colour = CREAM, .outline = 2.2f, .outlineColour = INK});
+    DrawLabel(painter, Area::Around(middle - vec2(0, at - size * 0.62f), size * 2, 30), slice.amount,
+              {.size = 26, .colour = CREAM, .outline = 2.6f, .outlineColour = INK});
   painter.PopPose();
 }
 
@@ -91,7 +90,8 @@ void SpinWheel::DrawLamps(Painter& painter, vec2 middle, float radius) const {
     if (isLit)
       painter.Box(Area::Around(at, 16, 16),
                   {.radius = 8, .shadowBlur = 18, .shadow = Colour::Hex(0xffd75f).Faded(0.8f), .onlyShadow = true});
-    painter.Box(Area::Around(at, 15, 15), {.radius = 7.5f, .top = light, .bottom = light, .border = 2.5f, .borderColour = INK});
+    painter.Box(Area::Around(at, 15, 15),
+                {.radius = 7.5f, .top = light, .bottom = light, .border = 2.5f, .borderColour = INK});
   }
 }
 

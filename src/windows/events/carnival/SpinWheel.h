@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/sound/clip.h"
 #include "engine/files/assets.h"
+#include "engine/sound/clip.h"
 #include "engine/ui/rect.h"
 
 // The carnival's wheel with its pointer above. It shows what it is told, and turns by its angle.
@@ -14,10 +14,10 @@ class SpinWheel : public Rect {
     bool isEmpty = false;     // its prize is taken
   };
   std::vector<Slice> slices;
-  float angle = 0;    // that it has turned, clockwise
-  float awning = 0;   // how far the awning hangs over it, 0 to 1
-  int glowing = -1;   // a slice
-  float glow = 0;     // 0 to 1
+  float angle = 0;        // that it has turned, clockwise
+  float awning = 0;       // how far the awning hangs over it, 0 to 1
+  int glowing = -1;       // a slice
+  float glow = 0;         // 0 to 1
   bool flickers = false;  // its lamps, as on a feast; else they shine calmly
   AssetRef<SoundClip> arrowSound{std::string("sounds/wheel-tick")};
   DESCRIBED_CLASS(SpinWheel)
