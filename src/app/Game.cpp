@@ -16,6 +16,7 @@
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
+#include "flow/GameFSM.h"
 #include "rules/matches/MatchBook.h"
 #include "windows/common/popups/SupportPageWindow.h"
 #include "windows/shop/AdvertWindow.h"
@@ -95,6 +96,7 @@ Game::~Game() {
 }
 
 void Game::Begin() {
+  GameFSM::needsNoLessons = options_.experienced;
   if (!options_.arena.empty())
     ArenaStart::Begin(options_.arena, options_.seed, false);
   else if (!options_.fight.empty())

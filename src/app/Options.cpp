@@ -21,6 +21,7 @@ const char* Options::Help() {
   --speed N         time runs N times as fast
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -
+  --experienced     a new player who has played before: nobody takes him by the hand
   --date DATE       with --headless and --script: when it begins, such as 2026-05-20T18:00:00Z (now)
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
@@ -37,7 +38,7 @@ const char* Options::Help() {
 
 Steps of a script, one a line:
   press "Upgrade"   drag A to B   type "text"   see "text"   gone "text"   until "text" 30s
-  wait 5s   clock +8h   offline   online   pause   resume   kill   restart   picture NAME
+  wait 5s   follow 60s (a lesson's arrow, to its end)   clock +8h   offline   online   pause   resume   kill   restart   picture NAME
 Places are named by what can be read there, by the name of a control, or as x,y on a screen of 1280 x 720.
 )";
 }
@@ -68,6 +69,10 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
     std::string name = arguments[i];
     if (name == "--headless") {
       options.headless = true;
+      continue;
+    }
+    if (name == "--experienced") {
+      options.experienced = true;
       continue;
     }
     if (name == "--help") {

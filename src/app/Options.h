@@ -10,6 +10,7 @@ struct Options {
   float speed = 1;
   bool headless = false;
   std::string script;            // a file, or - for the standard input
+  bool experienced = false;      // nobody takes a new player by the hand
   std::optional<DateTime> date;  // on which it begins
   bool draws = false;            // a headless run that will take pictures: models in windows are drawn from the start
   std::string show;              // an asset to show alone

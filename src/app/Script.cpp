@@ -19,6 +19,7 @@ constexpr Form FORMS[] = {
     {Kind::Online, "online", ""}, {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
     {Kind::Kill, "kill", ""},     {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
     {Kind::Cheat, "cheat", "pw"},
+    {Kind::Follow, "follow", "t"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.

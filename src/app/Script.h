@@ -11,6 +11,7 @@ struct ScriptStep {
     Gone,
     Until,
     Wait,
+    Follow,
     Clock,
     Offline,
     Online,
@@ -24,7 +25,7 @@ struct ScriptStep {
   Kind kind;
   std::string what;                // a place, a text or a name
   std::string to;                  // where a drag ends
-  double seconds = 0;              // of Wait and Clock; the limit of Until
+  double seconds = 0;              // of Wait and Clock; the limit of Until and Follow
   std::vector<std::string> words;  // that follow a cheat's name
   std::string line;                // as it was written
 

@@ -8,6 +8,8 @@
 #include "engine/ui/reader.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "tutorials/Tutorial.h"
+#include "tutorials/TutorialHelper.h"
 
 namespace {
 constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
@@ -55,6 +57,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
     case Kind::Clock:
       game_.Sleep(step.seconds);
       return "";
+    case Kind::Follow:
+      return Follow(step.seconds);
     case Kind::Offline:
     case Kind::Online:
       game_.Outside().network.SetUp(step.kind == Kind::Online);
@@ -108,12 +112,30 @@ std::optional<vec2> ScriptPlayer::FindPlace(const std::string& name, std::string
 std::string ScriptPlayer::Press(const std::string& place) {
   std::string fault;
   auto at = FindPlace(place, fault);
-  if (!at) return fault;
-  Input::Get().Press(*at);
+  if (at) Press(*at);
+  return fault;
+}
+
+void ScriptPlayer::Press(vec2 pixel) {
+  Input::Get().Press(pixel);
   Wait(PRESS);
-  Input::Get().Release(*at);
+  Input::Get().Release(pixel);
   Wait(AFTER_PRESS);
-  return "";
+}
+
+std::string ScriptPlayer::Follow(double seconds) {
+  constexpr double READS = 0.6, SILENCE = 3;  // seconds
+  const double end = game_.Age() + seconds;
+  double silentSince = game_.Age();
+  bool hasSpoken = false;
+  while (game_.Age() < end) {
+    Wait(READS);
+    bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive();
+    if (teaches) silentSince = game_.Age(), hasSpoken = true;
+    if (auto at = teaches ? TutorialHelper::Instance().WhereToPress() : std::nullopt) Press(Ui::Get().ToPixel(*at));
+    if (hasSpoken && game_.Age() - silentSince > SILENCE) return "";
+  }
+  return hasSpoken ? "the lesson has not come to its end" : "nobody takes the player by the hand";
 }
 
 std::string ScriptPlayer::Drag(const std::string& from, const std::string& to) {

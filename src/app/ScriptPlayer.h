@@ -19,9 +19,12 @@ class ScriptPlayer {
   // In pixels, once it has come to rest; none after a while, and then the fault says why.
   std::optional<vec2> FindPlace(const std::string& name, std::string& fault);
   std::string Press(const std::string& place);
+  void Press(vec2 pixel);
   std::string Drag(const std::string& from, const std::string& to);
   std::string Type(const std::string& text);
   std::string Cheat(const ScriptStep& step);
+  // Does what the trainer asks for until he is silent.
+  std::string Follow(double seconds);
   std::string Look(const std::string& text, bool wanted, double seconds);
 
   Game& game_;

@@ -78,6 +78,7 @@ void GameFSM::SetUp() {
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);
   if (!enableSaveGame) saves.Deactivate();
+  if (needsNoLessons) enableTutorial = false;
   MakeMachine();
   PrefabForInstantiate::InstantiatePrefabs(*object);
   if (QevResourcesManager* resources = QevResourcesManager::Instance)

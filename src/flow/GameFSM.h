@@ -28,6 +28,8 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   static constexpr uint64_t MIN_DISK_SPACE = 75000000;
   static Ref<GameFSM> Instance;
 
+  static inline bool needsNoLessons = false;  // the person who plays this run
+
   // Settings of the first scene.
   std::string gameVersion;
   int compatibilityVersion = 0;

@@ -22,6 +22,7 @@ class RunningGame : public testing::Test {
     game.reset();
     Options options;
     options.headless = true;
+    options.experienced = isExperienced;
     options.dataFolder = folder;
     game = std::make_unique<Game>(options);
     game->Begin();
@@ -64,6 +65,7 @@ class RunningGame : public testing::Test {
     Pass(0.5);
   }
 
+  bool isExperienced = true;  // otherwise a new player is taken by the hand
   std::string folder = Files::DataFolder() + "/running-game";
   std::unique_ptr<Game> game;
   Scope scope;

@@ -94,6 +94,7 @@ Object* Pointers::ObjectAt(vec2 pixel, bool* onCanvas) const {
   auto hits = ui.HitsAt(ui.ToCanvas(pixel));
   if (onCanvas) *onCanvas = !hits.empty();
   if (!hits.empty()) return hits.front()->object;
+  if (onlyTarget) return onlyTarget;
   return pickScene ? pickScene(pixel) : nullptr;
 }
 
@@ -174,7 +175,10 @@ void Pointers::Up(const InputEvent& e, bool cancelled) {
       !cancelled && enabled && press->mayClick && press->target && WithHandler(ObjectAt(e.at)) == press->target;
   if (!clicked) EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerCancel(event); });
   EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerUp(event); });
-  if (clicked) EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerClick(event); });
+  if (!clicked) return;
+  Ref<Object> target = press->target;
+  EachHandler(target, [&](PointerHandler& h) { h.OnPointerClick(event); });
+  if (target) onClick.Raise(*target);
 }
 
 void Pointers::Hover(vec2 pixel) {

@@ -56,6 +56,9 @@ class Pointers : public Mortal {
   float dragStart = 12;  // canvas units that a press may wander before it is a drag
   // The object of the scene under a pixel, or none; by default the nearest collider that the main camera sees there.
   std::function<Object*(vec2 pixel)> pickScene;
+  // While there is one, whatever no canvas lies in front of is this.
+  Ref<Object> onlyTarget;
+  Event<Object&> onClick;  // what was pressed and let go, after it has reacted
 
   // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }

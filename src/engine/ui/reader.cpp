@@ -61,32 +61,36 @@ class Reading {
   }
 };
 
+// The box around what the camera sees of it; none when it is behind the camera or beside the screen.
+std::optional<Area> SeenPart(const Collider& collider, const CameraView& camera) {
+  const vec2 screen = Ui::Get().Screen().size;
+  Collider::Shape shape = collider.GetShape();
+  vec2 low = screen * 1e6f, high = -low;
+  for (int corner = 0; corner < 8; ++corner) {
+    vec3 half = shape.half + shape.radius, side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+    vec3 seen = camera.WorldToViewport(shape.at + shape.turn * (half * side));
+    if (seen.z <= 0) return {};
+    vec2 at = vec2(seen.x, 1 - seen.y) * screen;
+    low = glm::min(low, at), high = glm::max(high, at);
+  }
+  Area area = Area{low.x, low.y, high.x - low.x, high.y - low.y}.Cut({0, 0, screen.x, screen.y});
+  return area.w < TOO_LITTLE || area.h < TOO_LITTLE ? std::nullopt : std::optional(area);
+}
+
 // What a person can press in the scene itself.
 void ReadScene(std::vector<Seen>& all) {
   CameraView* camera = CameraView::Main();
   if (!camera) return;
-  const Ui& ui = Ui::Get();
-  Area screen{0, 0, ui.Screen().size.x, ui.Screen().size.y};
   std::set<const Object*> known;
   for (Collider* collider : World::Get().FindAll<Collider>()) {
     Object* o = collider->object;
     while (o && !o->Get<PointerHandler>()) o = o->Parent();
     if (!o || !known.insert(o).second) continue;
-    Collider::Shape shape = collider->GetShape();
-    vec2 low = screen.Middle() * 1e6f, high = -low;
-    bool isAhead = true;
-    for (int corner = 0; corner < 8; ++corner) {
-      vec3 half = shape.half + shape.radius, side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
-      vec3 seen = camera->WorldToViewport(shape.at + shape.turn * (half * side));
-      vec2 at = vec2(seen.x, 1 - seen.y) * ui.Screen().size;
-      low = glm::min(low, at), high = glm::max(high, at);
-      isAhead = isAhead && seen.z > 0;
-    }
-    Area area = Area{low.x, low.y, high.x - low.x, high.y - low.y}.Cut(screen);
-    if (!isAhead || area.w < TOO_LITTLE || area.h < TOO_LITTLE) continue;
+    auto area = SeenPart(*collider, *camera);
+    if (!area) continue;
     std::string name = o->name.substr(0, o->name.find("(Clone)"));
-    bool covered = Pointers::Get().TargetAt(ui.ToPixel(area.Middle())) != o;
-    all.push_back({"", std::move(name), "Thing", area, true, true, covered, o});
+    bool covered = Pointers::Get().TargetAt(Ui::Get().ToPixel(area->Middle())) != o;
+    all.push_back({"", std::move(name), "Thing", *area, true, true, covered, o});
   }
 }
 
@@ -134,6 +138,19 @@ std::optional<Seen> ScreenReader::Find(std::string_view wanted) {
     best = std::move(seen);
   }
   return best;
+}
+
+std::optional<Area> ScreenReader::Where(const Object& thing) {
+  if (!thing.IsActive()) return {};
+  if (Rect* rect = thing.Get<Rect>()) {
+    Ui::Get().LayOut();
+    Area area = SeenPart(*rect);
+    return area.w < TOO_LITTLE || area.h < TOO_LITTLE ? std::nullopt : std::optional(area);
+  }
+  CameraView* camera = CameraView::Main();
+  Collider* collider = thing.Get<Collider>();
+  if (!collider) collider = thing.GetInChildren<Collider>();
+  return camera && collider ? SeenPart(*collider, *camera) : std::nullopt;
 }
 
 std::string ScreenReader::Describe() {

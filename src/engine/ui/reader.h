@@ -18,6 +18,8 @@ namespace ScreenReader {
 std::vector<Seen> Read();
 // By its words or its name: whole before a part, what can be pressed before what can only be read.
 std::optional<Seen> Find(std::string_view wordsOrName);
+// Where that control or thing is seen at this moment; none while it can't be.
+std::optional<Area> Where(const Object& thing);
 // One line each, for a person who asks what was on the screen.
 std::string Describe();
 }  // namespace ScreenReader

@@ -30,7 +30,8 @@ void CityState::Enter(const FSMParameters& given) {
   CurrentGame::hostGame = CurrentGame::isSpectator ? city : nullptr;
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   ShowCity(city);
-  if (!CurrentGame::isSpectator && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {
+  bool opensFirstStatue = myOwner->enableTutorial && !CurrentGame::gameData->IsTutorialCompleted("StatueTutorial");
+  if (!CurrentGame::isSpectator && !opensFirstStatue && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {
     for (auto& fighter : CurrentGame::gameData->fighters)
       if (CityManager* manager = CityManager::Instance; manager && !manager->gladiators.FindGladiator(fighter->id))
         manager->gladiators.AddGladiator(fighter, false);

@@ -1,0 +1,227 @@
+#include "tutorials/Tutorial.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/world/scenes.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+#include "rules/analytics/EventTracker.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "tutorials/TutorialConditions.h"
+#include "tutorials/TutorialHelper.h"
+#include "tutorials/TutorialTarget.h"
+#include "windows/common/QevWindow.h"
+
+DESCRIBE(Tutorial) { type.Base<Component>(); }
+
+namespace {
+using Does = TutorialStep::Kind;
+constexpr float QUIET = 0.6f;       // seconds before a lesson begins
+constexpr float LOOKS = 0.15f;      // seconds between two searches of the screen
+constexpr float PATIENCE = 1;       // seconds that the player is held back for what must still appear
+constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
+constexpr float GIVES_UP = 10;      // seconds
+constexpr float LONGEST_TASK = 90;  // seconds that a lesson waits for what the player was asked for
+
+GameData* Saved() { return CurrentGame::gameData.get(); }
+void Save() { SaveGameManager::Instance->SaveGame(false, true); }
+
+// Whoever has a past in this game, but none in its lessons, knows it already.
+bool HasPlayedBefore(const GameData& game) {
+  return game.tutorialStages.empty() && (!game.fighters.empty() || game.GetProgressValue() > 0);
+}
+}  // namespace
+
+void Tutorial::OnCreate() {
+  Instance = this;
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
+  SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
+  Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
+}
+
+bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Saved()->IsTutorialCompleted(stage); }
+
+void Tutorial::StartAgain() {
+  for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) Saved()->tutorialStages[stage->name] = {};
+  Save();
+  SceneOperations::GoToCityScene();
+}
+
+void Tutorial::Init() {
+  LeaveScene();
+  FighterSurroundings::activeTutorialStage = nullptr;
+  if (!GameFSM::Instance->enableTutorial || CurrentGame::isSpectator || !Saved()) return;
+  FighterSurroundings::activeTutorialStage = [] {
+    return Instance && Instance->stage_ ? Instance->stage_->name : std::string();
+  };
+  const bool isKnown = HasPlayedBefore(*Saved());
+  const size_t known = Saved()->tutorialStages.size();
+  for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
+    if (!Saved()->tutorialStages.contains(stage->name)) Saved()->AddTutorialStage(stage->name, {isKnown, isKnown});
+    if (Scenes::Active().find(stage->scene) != std::string::npos) stages_.push_back(stage);
+  }
+  if (Saved()->tutorialStages.size() > known) Save();
+}
+
+void Tutorial::LeaveScene() {
+  stages_.clear();
+  freed_.clear();
+  stage_ = nullptr;
+  quiet_ = 0;
+}
+
+void Tutorial::OnFrame() {
+  if (stages_.empty()) return;
+  if (!stage_) return LookForStage();
+  if (step_ >= stage_->Steps().size()) return EndModule();
+  Play(stage_->Steps()[step_]);
+}
+
+bool Tutorial::IsFreeForLessons() const {
+  const GameFSM& game = *GameFSM::Instance;
+  if (game.fsm->GetCurrentState() == &game.combatState)
+    return !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0;
+  return game.IsQuiet();
+}
+
+void Tutorial::LookForStage() {
+  quiet_ = IsFreeForLessons() ? quiet_ + Step() : 0;
+  if (quiet_ < QUIET) return;
+  quiet_ = 0;
+  for (TutorialConsumableStage* stage : stages_)
+    if (!isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when))
+      return StartNextModule(*stage);
+}
+
+void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
+  Log::Info("Tutorial Started {0}", stage.name);
+  stage_ = stage;
+  GoTo(AfterLastMilestone());
+}
+
+// What has come true for good is not asked for again.
+size_t Tutorial::AfterLastMilestone() const {
+  auto& steps = stage_->Steps();
+  for (size_t i = steps.size(); i-- > 0;)
+    if (steps[i].kind == Does::Until && TutorialConditions::Holds(steps[i].what)) return i + 1;
+  return 0;
+}
+
+void Tutorial::GoTo(size_t step) {
+  step_ = step;
+  begun_ = false;
+  missing_ = 0;
+  sinceLook_ = LOOKS;
+  EventTracker::TutorialStepEvent(stage_->name + " " + std::to_string(step));
+  TutorialHelper::Instance().OnDialogEnd.RemoveAll(this);
+}
+
+void Tutorial::EndModule() {
+  std::string name = stage_->name;
+  Saved()->MarkTutorialStageAddedResources(name);
+  Saved()->MarkTutorialStageConsumed(name);
+  Save();
+  stage_ = nullptr;
+  TutorialHelper::Instance().RestoreButtons();
+  Log::Info("TUTORIAL ENDED: {0}", name);
+  OnTutorialComplete.Raise(name);
+}
+
+void Tutorial::GiveFree() {
+  Log::Warning("[WARNING] The lesson {0} can't go on at step {1} and lets the player go", stage_->name, step_);
+  freed_.insert(stage_);
+  stage_ = nullptr;
+  TutorialHelper::Instance().RestoreButtons();
+}
+
+void Tutorial::Play(const TutorialStep& step) {
+  TutorialHelper& helper = TutorialHelper::Instance();
+  bool isFirst = !std::exchange(begun_, true);
+  missing_ += Step();
+  switch (step.kind) {
+    case Does::Say:
+      if (!isFirst) return;
+      helper.OnDialogEnd.Add(this, [this] { Resume(); });
+      return helper.ShowTutorialDialog(step.key);
+    case Does::Point:
+    case Does::Maybe:
+      if (isFirst) {
+        helper.BlockAllButtons();
+        FlyTo(step.what);
+      }
+      return Point(step);
+    case Does::Wait:
+    case Does::Until:
+      if (isFirst) helper.ShowTutorialText(step.key);
+      if (TutorialConditions::Holds(step.what)) return Resume();
+      if (missing_ > LONGEST_TASK) GiveFree();
+      return;
+    case Does::Give:
+      Give(step);
+      return Resume();
+    case Does::Close:
+      QevWindow::CloseAll();
+      return Resume();
+  }
+}
+
+void Tutorial::FlyTo(const std::string& building) {
+  constexpr float ZOOM = 0.3f, SECONDS = 0.5f;
+  Building* there = CityManager::Instance ? CityManager::Instance->entities.FindBuilding(building) : nullptr;
+  if (there && CameraBehaviour::Instance)
+    CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
+}
+
+void Tutorial::Point(const TutorialStep& step) {
+  TutorialHelper& helper = TutorialHelper::Instance();
+  sinceLook_ += Step();
+  if (sinceLook_ < LOOKS) return;
+  sinceLook_ = 0;
+  if (!step.until.empty() && TutorialConditions::Holds(step.until)) return Resume();
+  if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
+    missing_ = 0;
+    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key);
+    return;
+  }
+  if (missing_ > PATIENCE) helper.RestoreButtons();
+  if (step.kind == Does::Maybe) {
+    if (missing_ > ANOTHER_WAY) Resume();
+    return;
+  }
+  if (missing_ > ANOTHER_WAY && TakeAnotherWay()) return;
+  if (missing_ > GIVES_UP) GiveFree();
+}
+
+// The player has closed a window, or has found the way by himself.
+bool Tutorial::TakeAnotherWay() {
+  auto& steps = stage_->Steps();
+  size_t first = AfterLastMilestone(), end = step_ + 1;
+  while (end < steps.size() && steps[end].kind != Does::Until) ++end;
+  for (size_t i = end; i-- > first;) {
+    if (i == step_ || steps[i].kind != Does::Point || !TutorialTarget::Find(steps[i].what, steps[i].beside)) continue;
+    GoTo(i);
+    return true;
+  }
+  return false;
+}
+
+void Tutorial::HandleOnClick(Object& target) {
+  Object* wanted = stage_ && stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
+  if (wanted && (target.IsChildOf(*wanted) || wanted->IsChildOf(target))) Resume();
+}
+
+// Once for each lesson, however often it begins.
+void Tutorial::Give(const TutorialStep& step) {
+  auto type = EnumValue<ResourceTypes>(step.what);
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!type || !resources || Saved()->tutorialStages[stage_->name].hasAddedResources) return;
+  int missing = step.quantity - resources->GetResource(*type);
+  if (missing > 0) resources->TryAdd(*type, missing, nullptr, false, false, true);
+  Saved()->MarkTutorialStageAddedResources(stage_->name);
+  Save();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <set>
+
+#include "engine/world/component.h"
+#include "tutorials/TutorialConsumableStage.h"
+
+// Plays the lessons, one at a time: whenever nothing else wants the player, the first whose moment has come. Stands
+// beside the root of the game. A lesson that ends is kept in the saved game and never comes again.
+class Tutorial : public Component {
+ public:
+  static inline Ref<Tutorial> Instance;
+  Event<const std::string&> OnTutorialComplete;  // which lesson
+  DESCRIBED_CLASS(Tutorial)
+
+  bool IsSomeTutorialActive() const { return stage_; }
+  const TutorialConsumableStage* ActiveStage() const { return stage_; }
+  static bool isTutorialDone(const std::string& stage);
+  // All lessons from the first one on, for whoever wants to see them again.
+  static void StartAgain();
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  void Init();
+  void LeaveScene();
+  void LookForStage();
+  bool IsFreeForLessons() const;
+  void StartNextModule(TutorialConsumableStage& stage);
+  void EndModule();
+  void GiveFree();  // until the next visit
+  void Play(const TutorialStep& step);
+  void Point(const TutorialStep& step);
+  static void FlyTo(const std::string& building);
+  void Resume() { GoTo(step_ + 1); }
+  void GoTo(size_t step);
+  size_t AfterLastMilestone() const;
+  bool TakeAnotherWay();
+  void HandleOnClick(Object& target);
+  void Give(const TutorialStep& step);
+
+  std::vector<TutorialConsumableStage*> stages_;  // of this scene
+  std::set<const TutorialConsumableStage*> freed_;
+  Ref<TutorialConsumableStage> stage_;
+  size_t step_ = 0;
+  bool begun_ = false;   // the step has done what it does once
+  float quiet_ = 0;      // seconds in which a lesson could have begun
+  float sinceLook_ = 0;  // seconds since the screen was searched
+  float missing_ = 0;    // seconds without the thing to point at
+};

@@ -1,0 +1,95 @@
+#include "tutorials/TutorialConditions.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/base/plain_text.h"
+#include "engine/base/type.h"
+#include "rules/city/CityManager.h"
+#include "tutorials/TutorialSubjects.h"
+#include "tutorials/TutorialTarget.h"
+
+namespace {
+// What follows the first word: a name, a number, or both.
+struct Asked {
+  std::string name;
+  int number = 1;
+};
+
+GameData& Player() { return *CurrentGame::gameData; }
+
+Building* Find(const std::string& kind) {
+  return CityManager::Instance ? CityManager::Instance->entities.FindBuilding(kind) : nullptr;
+}
+
+int MissionsWon() {
+  int won = 0;
+  if (auto* campaign = Player().progress.GetCampaignProgress(ProgressRecords::CAMPAIGN_KEY))
+    for (auto& [path, progress] : campaign->pathProgress)
+      for (auto& [mission, result] : progress.missionsData) won += result.stars > 0;
+  return won;
+}
+
+int Statues() {
+  int count = 0;
+  for (auto& [id, quantity] : Player().statuesOwned) count += quantity;
+  return count;
+}
+
+using Question = bool (*)(const Asked&);
+const std::map<std::string_view, Question> QUESTIONS = {
+    {"gladiators", [](const Asked& a) { return int(Player().fighters.size()) >= a.number; }},
+    {"statue", [](const Asked&) { return Statues() > 0; }},
+    {"bed",
+     [](const Asked&) { return CityManager::Instance && CityManager::Instance->gladiators.CanHireFighter().empty(); }},
+    {"wounded",  // with less than so many hundredths
+     [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
+    {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
+    {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},
+    {"placed", [](const Asked& a) { return Find(a.name) != nullptr; }},
+    {"built",
+     [](const Asked& a) {
+       Building* b = Find(a.name);
+       return b && b->GetLevel() >= a.number;
+     }},
+    {"headquarters", [](const Asked& a) { return Player().GetHqLevel() >= a.number; }},
+    {"won", [](const Asked& a) { return MissionsWon() >= a.number; }},
+    {"done", [](const Asked& a) { return Player().IsTutorialCompleted(a.name); }},
+    {"sees", [](const Asked& a) { return TutorialTarget::Find(a.name, "").has_value(); }},
+    {"holds",
+     [](const Asked& a) {
+       auto type = EnumValue<ResourceTypes>(a.name);
+       return type && QevResourcesManager::Instance && QevResourcesManager::Instance->GetResource(*type) >= a.number;
+     }},
+};
+
+struct Read {
+  bool isWanted = true;
+  Question question = nullptr;
+  Asked asked;
+};
+Read ReadCondition(std::string_view condition) {
+  auto words = SplitWords(condition);
+  Read read;
+  if (!words.empty() && words[0] == "not") {
+    read.isWanted = false;
+    words.erase(words.begin());
+  }
+  if (words.empty()) return read;
+  if (auto known = QUESTIONS.find(words[0]); known != QUESTIONS.end()) read.question = known->second;
+  for (size_t i = 1; i < words.size(); ++i)
+    if (!ReadNumber(words[i], read.asked.number)) read.asked.name = words[i];
+  return read;
+}
+}  // namespace
+
+bool TutorialConditions::Knows(std::string_view condition) { return ReadCondition(condition).question; }
+
+bool TutorialConditions::Holds(std::string_view condition) {
+  Read read = ReadCondition(condition);
+  return read.question && CurrentGame::gameData && read.question(read.asked) == read.isWanted;
+}
+
+bool TutorialConditions::AllHold(const std::vector<std::string>& conditions) {
+  return std::all_of(conditions.begin(), conditions.end(), [](auto& c) { return Holds(c); });
+}

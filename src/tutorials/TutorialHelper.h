@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/input/pointer.h"
+#include "engine/ui/pressable.h"
+
+class Text;
+class Thumbnail;
+class VeltrinButton;
+
+// The trainer with his words, the arrow, and the one gate for presses: while he asks for one, everything is dimmed and
+// takes none but what the arrow points at. Made anew in each scene; whatever it holds back is free when it goes.
+class TutorialHelper : public Component {
+ public:
+  static TutorialHelper& Instance();  // of the scene that runs
+  DESCRIBED_CLASS(TutorialHelper)
+
+  Event<> OnDialogEnd;  // the player has read what the trainer said
+
+  void ShowTutorialDialog(const std::string& key);  // until the player goes on
+  void ShowTutorialText(const std::string& key);    // beside a game that goes on
+  void ShowArrow(Object& target, const std::string& key);
+  void BlockAllButtons();  // for the moment between two steps
+  void RestoreButtons();   // the player is free, and nobody speaks
+  Object* Target() const { return target_; }
+  // What has to be pressed to go on, in canvas units; none while the player is free.
+  std::optional<vec2> WhereToPress() const;
+
+  // Shows the screen to those who look for something as if nothing were held back.
+  class Lifted {
+   public:
+    Lifted();
+    ~Lifted();
+
+   private:
+    Ref<Object> onlyTarget_;
+  };
+
+ protected:
+  void OnCreate() override;
+  void OnLateFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void Next() { OnDialogEnd.Raise(); }
+  void Show(const std::string& key, bool hasButton);
+  void FollowTarget();
+  void PlaceArrow(const Area& at);
+  void PlaceSpeaker(const Area* target);
+
+  static inline Ref<TutorialHelper> current_;
+  Ref<Pressable> veil;
+  Ref<Rect> block, spotlight, arrow, speaker, panel, buttons, tail;
+  Ref<Thumbnail> character;
+  Ref<Text> text;
+  Ref<VeltrinButton> nextButton;
+  Ref<Object> target_;
+  std::optional<Area> lit_;  // the bright place, on its way to the target's
+  float age_ = 0;
+};

@@ -1,0 +1,53 @@
+#include "tutorials/TutorialStep.h"
+
+#include "engine/base/plain_text.h"
+#include "tutorials/TutorialConditions.h"
+
+namespace {
+using Kind = TutorialStep::Kind;
+
+// Takes what follows a word off the end of a line.
+std::string TakeAfter(std::string_view word, std::string_view& line) {
+  std::string mark = " " + std::string(word) + " ";
+  size_t at = line.rfind(mark);
+  if (at == line.npos) return "";
+  std::string after(Trim(line.substr(at + mark.size())));
+  line = Trim(line.substr(0, at));
+  return after;
+}
+}  // namespace
+
+std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::string& fault) {
+  constexpr std::pair<std::string_view, Kind> WORDS[] = {
+      {"say", Kind::Say},     {"point", Kind::Point}, {"maybe", Kind::Maybe}, {"wait", Kind::Wait},
+      {"until", Kind::Until}, {"give", Kind::Give},   {"close", Kind::Close}};
+  std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
+  auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
+  if (known == std::end(WORDS)) {
+    fault = "There is no step \"" + std::string(word) + "\"";
+    return {};
+  }
+  TutorialStep step;
+  step.kind = known->second;
+  rest = Trim(rest.substr(word.size()));
+  if (step.kind == Kind::Say) {
+    step.key = rest;
+  } else {
+    step.key = TakeAfter("say", rest);
+    step.until = TakeAfter("until", rest);
+    step.beside = TakeAfter("beside", rest);
+    step.what = rest;
+  }
+  if (step.kind == Kind::Give) {
+    auto parts = SplitWords(rest);
+    if (parts.size() != 2 || !ReadNumber(parts[1], step.quantity))
+      fault = "\"give\" needs a resource and an amount";
+    else
+      step.what = parts[0];
+  }
+  bool needsMore = step.kind != Kind::Close && step.what.empty() && step.key.empty();
+  if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
+  const std::string& asked = step.kind == Kind::Until || step.kind == Kind::Wait ? step.what : step.until;
+  if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
+  return fault.empty() ? std::optional(step) : std::nullopt;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/standard.h"
+
+// One line of a lesson:
+//
+//   say KEY                                      the trainer speaks until the player goes on
+//   point buildButton                            the arrow, until that is pressed
+//   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
+//   maybe exitButton                             the same, if that appears at all
+//   point *cell until sees toCombatButton        until that is so, where a press alone tells little
+//   wait sees ManualTaskIcon say KEY             the player is free until this is so
+//   until built Infirmary say KEY                the same; what comes before it is never asked for again
+//   give GOLD 100                                what is missing to that amount, once
+//   close                                        every window
+struct TutorialStep {
+  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Close };
+  Kind kind = Kind::Say;
+  std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
+  std::string beside;  // a name or @KEY in the same row
+  std::string until;   // a condition that ends it, instead of a press
+  std::string key;     // of what the trainer says
+  int quantity = 0;
+
+  // None for a line that makes no sense; the fault says why.
+  static std::optional<TutorialStep> Read(std::string_view line, std::string& fault);
+};

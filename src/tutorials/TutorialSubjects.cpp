@@ -1,0 +1,48 @@
+#include "tutorials/TutorialSubjects.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/gladiators/classes/FighterItems.h"
+#include "rules/gladiators/levels/FighterExperience.h"
+#include "rules/items/QevEquipableItemManager.h"
+
+namespace {
+template <class Test>
+TutorialSubjects::Gladiator FirstGladiator(Test test) {
+  for (auto& gladiator : CurrentGame::gameData->fighters)
+    if (gladiator->type != FighterTypes::HERO && test(*gladiator)) return gladiator;
+  return nullptr;
+}
+const char* ControlOf(SlotType slot) {
+  return slot == SlotType::LeftWeapon ? "leftItem" : slot == SlotType::RightWeapon ? "rightItem" : nullptr;
+}
+}  // namespace
+
+TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
+  return FirstGladiator([health](FighterData& g) { return g.normalizedHealth < health; });
+}
+
+TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
+  return FirstGladiator([](FighterData& g) { return FighterExperience::CanLevelUp(g); });
+}
+
+TutorialSubjects::Gladiator TutorialSubjects::WithFreeHand(std::string* slot) {
+  for (auto& item : CurrentGame::gameData->armory.GetAllItems()) {
+    auto* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
+    const char* control = prefab ? ControlOf(prefab->equipmentInfo.slotType) : nullptr;
+    if (!control) continue;
+    auto found = FirstGladiator([&](FighterData& g) {
+      return FighterItems::CanEquip(g, prefab) &&
+             g.inventory.FindItemsBySlotType(prefab->equipmentInfo.slotType).empty();
+    });
+    if (found && slot) *slot = control;
+    if (found) return found;
+  }
+  return nullptr;
+}
+
+std::string TutorialSubjects::Named(const std::string& subject) {
+  std::string slot;
+  Gladiator who = subject == "#wounded" ? Wounded() : subject == "#ready" ? ReadyForLevelUp() : WithFreeHand(&slot);
+  return subject == "#slot" ? slot : who ? who->name : "";
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "data/gladiators/FighterData.h"
+#include "engine/standard.h"
+
+// Whom and what a lesson is about, where only the game can tell.
+namespace TutorialSubjects {
+using Gladiator = std::shared_ptr<FighterData>;
+// The first of each, or none; heroes don't count.
+Gladiator Wounded(float health = 1);  // with a smaller share of it
+Gladiator ReadyForLevelUp();
+// With an item of the armory for a hand that is free.
+Gladiator WithFreeHand(std::string* slot = nullptr);
+
+// "#wounded", "#ready", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
+std::string Named(const std::string& subject);
+}  // namespace TutorialSubjects

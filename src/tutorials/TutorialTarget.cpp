@@ -1,0 +1,119 @@
+#include "tutorials/TutorialTarget.h"
+
+#include "engine/render/camera.h"
+#include "engine/ui/follow.h"
+#include "engine/ui/words.h"
+#include "engine/world/world.h"
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/QevGrid.h"
+#include "rules/matches/CombatManager.h"
+#include "tutorials/TutorialHelper.h"
+#include "tutorials/TutorialSubjects.h"
+
+namespace {
+// 2 for the very thing, 1 for words that only begin so, such as those with a number behind them.
+int Fits(const Seen& seen, const std::string& what) {
+  std::string name = seen.name.substr(0, seen.name.find("(Clone)"));
+  if (what.starts_with('#')) {
+    std::string words = TutorialSubjects::Named(what);
+    return !words.empty() && (name == words || seen.words.starts_with(words)) ? 2 : 0;
+  }
+  if (!what.starts_with('@')) return name == what ? 2 : 0;
+  std::string words = Words::Key(what.substr(1)).Get();
+  return seen.words == words ? 2 : seen.words.starts_with(words) ? 1 : 0;
+}
+
+bool CanBePressed(const Seen& seen) { return seen.reacts && seen.enabled && !seen.covered; }
+
+int Depth(const Object* o) {
+  int depth = 0;
+  for (; o; o = o->Parent()) ++depth;
+  return depth;
+}
+// Of what holds them both: the deeper, the nearer are they to each other.
+int SharedDepth(const Object& a, const Object& b) {
+  const Object* o = &a;
+  while (o && !b.IsChildOf(*o)) o = o->Parent();
+  return Depth(o);
+}
+
+// Something to point at where the arena has no control: a cell, or whoever stands there.
+class ArenaPlace : public Component {
+ public:
+  Ref<Object> follows;
+  vec2 size{0};
+  DESCRIBED_CLASS(ArenaPlace)
+
+  static Object* At(vec3 place, vec2 size, Object* follows) {
+    static Ref<ArenaPlace> shown;
+    if (!shown) shown = World::Get().Create("lesson's place").Add<ArenaPlace>();
+    shown->object->SetPosition(place);
+    shown->size = size;
+    shown->follows = follows;
+    return shown->object;
+  }
+  std::optional<Area> Seen() const {
+    CameraView* camera = CameraView::Main();
+    vec3 place = follows ? follows->Position() + vec3(0, 1.4f, 0) : object->Position();
+    auto at = camera ? Follow::OnCanvas(*camera, place) : std::nullopt;
+    return at ? std::optional(Area::Around(*at, size.x, size.y)) : std::nullopt;
+  }
+};
+DESCRIBE(ArenaPlace) { type.Base<Component>(); }
+
+// The open cell that lies most in the middle of all.
+Object* FindCell(const CombatManager& combat) {
+  std::vector<vec3> open;
+  vec3 middle(0);
+  for (const QevGridCell* cell : combat.Grid->Cells())
+    if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty())
+      open.push_back(QevGrid::GetPosition(cell->hexCoord)), middle += open.back();
+  if (open.empty()) return nullptr;
+  middle /= float(open.size());
+  auto best = std::min_element(open.begin(), open.end(),
+                               [&](vec3 a, vec3 b) { return glm::distance(a, middle) < glm::distance(b, middle); });
+  return ArenaPlace::At(*best, {110, 70}, nullptr);
+}
+
+Object* FindInArena(const std::string& what) {
+  CombatManager* combat = CombatManager::Instance;
+  if (!combat || !combat->Grid) return nullptr;
+  if (what == "*cell") return FindCell(*combat);
+  for (AbstractFighter* fighter : combat->GetFighters(what == "*gladiator"))
+    if (!fighter->IsDead()) return ArenaPlace::At(fighter->object->Position(), {110, 150}, fighter->object);
+  return nullptr;
+}
+}  // namespace
+
+std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::string& beside) {
+  if (what.starts_with('*')) {
+    Object* place = FindInArena(what);
+    auto area = place ? Where(*place) : std::nullopt;
+    return area ? std::optional(Seen{"", what, "Place", *area, true, true, false, place}) : std::nullopt;
+  }
+  TutorialHelper::Lifted lifted;
+  std::vector<Seen> all = ScreenReader::Read();
+  const Object* row = nullptr;
+  if (!beside.empty()) {
+    int best = 0;
+    for (const Seen& seen : all)
+      if (int fits = seen.covered ? 0 : Fits(seen, beside); fits > best) best = fits, row = seen.object;
+    if (!row) return {};
+  }
+  std::optional<Seen> found;
+  int best = 0;
+  for (Seen& seen : all) {
+    constexpr int DEEPEST = 1000;
+    int fits = CanBePressed(seen) ? Fits(seen, what) : 0;
+    int rank = fits ? (row ? SharedDepth(*row, *seen.object) : DEEPEST * fits) : 0;
+    if (rank <= best) continue;
+    best = rank;
+    found = std::move(seen);
+  }
+  return found;
+}
+
+std::optional<Area> TutorialTarget::Where(const Object& target) {
+  if (auto* place = target.Get<ArenaPlace>()) return place->Seen();
+  return ScreenReader::Where(target);
+}

@@ -1,0 +1,74 @@
+#include "support/script_run.h"
+
+namespace {
+// The first evening of somebody who knows nothing and presses what the arrow points at.
+class LessonsRoadTest : public ScriptRunTest {
+ protected:
+  LessonsRoadTest() { manner = ""; }
+  const std::string CLAIM =
+      "until \"Open chest\" 120s\npress \"Open chest\"\npress \"Tap to open\"\npress \"Claim all\"\n";
+};
+
+TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
+  ASSERT_EQ(Play("follow 150s\n" + CLAIM + R"(
+follow 150s
+# Nobody is held back between the lessons.
+until "2 Two Thieves" 20s
+wait 3s
+press "2 Two Thieves"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press 259,612
+press 400,250
+press Fight
+)" + CLAIM + R"(until City 20s
+press City
+follow 150s
+press "Shield Yard"
+see "Level 1"
+press gladiators
+see "Gladiators: 2 of 3"
+)"),
+            0)
+      << words;
+}
+
+TEST_F(LessonsRoadTest, ALessonGoesOnAfterTheProgramDiedOrTheNetworkFailed) {
+  ASSERT_EQ(Play(R"(
+until nextButton 20s
+kill
+restart
+until nextButton 20s
+offline
+press nextButton
+press gladiators
+kill
+restart
+follow 150s
+)" + CLAIM + R"(
+wait 5s
+press cityBtn
+until "no free bed" 20s
+press buildButton
+press "Gladiators 3"
+press 190,592
+press okButton
+wait 1s
+kill
+restart
+# What is being built is not built again.
+online
+follow 150s
+until City 20s
+press City
+until gladiators 20s
+press gladiators
+see "Gladiators: 2 of 3"
+)"),
+            0)
+      << words;
+}
+}  // namespace

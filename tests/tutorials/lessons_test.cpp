@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "core/texts/LocalizationManager.h"
+#include "engine/ui/words.h"
+#include "tutorials/TutorialConditions.h"
+#include "tutorials/TutorialConsumableStage.h"
+
+namespace {
+TEST(LessonsTest, EveryLineOfEveryLessonMakesSenseAndHasItsWords) {
+  LocalizationManager::getInstance().LoadLanguageV2("EN");
+  auto lessons = TutorialConsumableStage::All();
+  ASSERT_FALSE(lessons.empty());
+  for (TutorialConsumableStage* lesson : lessons) {
+    EXPECT_EQ(lesson->Steps().size(), lesson->steps.size()) << lesson->name;
+    for (const std::string& condition : lesson->when)
+      EXPECT_TRUE(TutorialConditions::Knows(condition)) << lesson->name << ": " << condition;
+    for (const TutorialStep& step : lesson->Steps())
+      for (std::string key : {step.key, step.what, step.beside}) {
+        bool isKey = key.starts_with('@') || (!key.empty() && key == step.key);
+        if (key.starts_with('@')) key.erase(0, 1);
+        if (isKey) EXPECT_NE(Words::Key(key).Get(), key) << lesson->name;
+      }
+  }
+}
+
+TEST(LessonsTest, ASlipInALessonIsExplained) {
+  for (const char* line : {"jump over it", "point", "give GOLD much", "until pigs fly", "point gate until pigs fly"}) {
+    std::string fault;
+    EXPECT_FALSE(TutorialStep::Read(line, fault)) << line;
+    EXPECT_FALSE(fault.empty()) << line;
+  }
+}
+}  // namespace
