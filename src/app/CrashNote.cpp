@@ -26,6 +26,7 @@ void OnSignal(int number) {
                           : "an impossible instruction");
   Say(". What was last saved is safe. Where it happened:\n");
   SayWhere();
+  signal(number, SIG_DFL);
   raise(number);  // ends as it would have
 }
 

@@ -65,6 +65,7 @@ TEST_F(MainRoadTest, WoundsHealWhileTheGladiatorsAreAtHomeTheGameOpenOrNot) {
   Pass(30);  // of the 180 seconds that a beginner needs
   EXPECT_NEAR(health(), 0.17f, 0.05f);
   game->Sleep(90);
+  ASSERT_TRUE(ReachesCity());
   Pass(0.1);
   EXPECT_NEAR(health(), 0.7f, 0.05f);
   game->Pause(true);

@@ -1,0 +1,32 @@
+#include "windows/clan_wars/EndGameClanWarVictoryPointsAnimation.h"
+
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
+#include "engine/ui/motion.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+
+DESCRIBE(EndGameClanWarVictoryPointsAnimation) {
+  type.Base<EndGameWindowAnimationForMatchType>();
+  FIELDS(capturePointIcon, clanFameIcon, clanXpIcon, capturePointScoreLabel, clanFameValueLabel, clanXPValueLabel);
+}
+
+std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(const MatchResult& result) {
+  auto* fight = dynamic_cast<ClanWarMultiplayerEvent*>(BaseMatch::Find(*result.matchSnapshot));
+  if (!fight || !result.IsWinner(CurrentGame::UserId())) return std::nullopt;
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  ClanWarsData* war = wars ? ClanWarsManager::Instance->GetClanWarData() : nullptr;
+  bool hasMostFame = war && war->GetWinningFame() >= ClanWarsData::MAX_WINNING_FAME;
+  bool hasMostXp = war && war->GetWinningXP() >= ClanWarsData::MAX_WINNING_XP;
+  object->SetActive(true);
+  capturePointScoreLabel->text = Signed(fight->CalculateMatchScore(result));
+  clanFameValueLabel->text = hasMostFame ? Words::Key("_MAX") : Words(Signed(fight->GetClanFameReward()));
+  clanXPValueLabel->text = hasMostXp ? Words::Key("_MAX") : Words(Signed(fight->GetClanXpReward()));
+  Timeline line(*this);
+  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.3f).From());
+  AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
+  AnimateScore(*clanFameIcon, *clanFameValueLabel, line);
+  AnimateScore(*clanXpIcon, *clanXPValueLabel, line);
+  return line;
+}
