@@ -12,6 +12,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialTarget.h"
@@ -54,6 +55,7 @@ void Tutorial::StartAgain() {
 
 void Tutorial::Init() {
   LeaveScene();
+  FirstCombatIntro::BeginIfNeeded();
   FighterSurroundings::activeTutorialStage = nullptr;
   if (!GameFSM::Instance->enableTutorial || CurrentGame::isSpectator || !Saved()) return;
   FighterSurroundings::activeTutorialStage = [] {

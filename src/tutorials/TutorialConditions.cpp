@@ -6,6 +6,7 @@
 #include "engine/base/plain_text.h"
 #include "engine/base/type.h"
 #include "rules/city/CityManager.h"
+#include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 
@@ -56,6 +57,12 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"won", [](const Asked& a) { return MissionsWon() >= a.number; }},
     {"done", [](const Asked& a) { return Player().IsTutorialCompleted(a.name); }},
     {"sees", [](const Asked& a) { return TutorialTarget::Find(a.name, "").has_value(); }},
+    // Of the first fight.
+    {"firstFight", [](const Asked&) { return bool(FirstCombatIntro::Instance); }},
+    {"orders",
+     [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Orders() >= a.number; }},
+    {"enemies",
+     [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Enemies() >= a.number; }},
     {"holds",
      [](const Asked& a) {
        auto type = EnumValue<ResourceTypes>(a.name);

@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
@@ -79,19 +80,25 @@ Object* FindInArena(const std::string& what) {
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !combat->Grid) return nullptr;
   if (what == "*cell") return FindCell(*combat);
-  for (AbstractFighter* fighter : combat->GetFighters(what == "*gladiator"))
-    if (!fighter->IsDead()) return ArenaPlace::At(fighter->object->Position(), {110, 150}, fighter->object);
-  return nullptr;
+  auto own = combat->GetFighters(true), all = combat->GetFighters(what == "*gladiator");
+  std::erase_if(all, [](AbstractFighter* f) { return f->IsDead(); });
+  if (all.empty() || own.empty()) return nullptr;
+  auto away = [&](AbstractFighter* f) { return glm::distance(f->object->Position(), own[0]->object->Position()); };
+  AbstractFighter* nearest =
+      *std::min_element(all.begin(), all.end(), [&](auto* a, auto* b) { return away(a) < away(b); });
+  return ArenaPlace::At(nearest->object->Position(), {110, 150}, nearest->object);
 }
 }  // namespace
 
 std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::string& beside) {
+  TutorialHelper::Lifted lifted;
   if (what.starts_with('*')) {
     Object* place = FindInArena(what);
     auto area = place ? Where(*place) : std::nullopt;
+    // Behind a control nobody could press it: the camera is still on its way.
+    if (area && !Ui::Get().HitsAt(area->Middle()).empty()) return {};
     return area ? std::optional(Seen{"", what, "Place", *area, true, true, false, place}) : std::nullopt;
   }
-  TutorialHelper::Lifted lifted;
   std::vector<Seen> all = ScreenReader::Read();
   const Object* row = nullptr;
   if (!beside.empty()) {

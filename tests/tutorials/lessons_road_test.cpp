@@ -5,12 +5,15 @@ namespace {
 class LessonsRoadTest : public ScriptRunTest {
  protected:
   LessonsRoadTest() { manner = ""; }
+  // Two orders win it.
+  const std::string FIRST_FIGHT =
+      "follow 90s\nuntil \"Tap to go on\" 20s\npress \"Tap to go on\"\nuntil nextButton 30s\n";
   const std::string CLAIM =
       "until \"Open chest\" 120s\npress \"Open chest\"\npress \"Tap to open\"\npress \"Claim all\"\n";
 };
 
 TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
-  ASSERT_EQ(Play("follow 150s\n" + CLAIM + R"(
+  ASSERT_EQ(Play(FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
 # Nobody is held back between the lessons.
 until "2 Two Thieves" 20s
@@ -38,6 +41,11 @@ see "Gladiators: 2 of 3"
 
 TEST_F(LessonsRoadTest, ALessonGoesOnAfterTheProgramDiedOrTheNetworkFailed) {
   ASSERT_EQ(Play(R"(
+until nextButton 30s
+kill
+restart
+# Who left the first fight finds the city all the same.
+until gladiators 30s
 until nextButton 20s
 kill
 restart
