@@ -105,9 +105,11 @@ void DeveloperWindow::Fill() {
 
 void DeveloperWindow::Do(const std::string& what, const std::function<void()>& deed) {
   size_t page = pages_.size();
+  Tell("");
   try {
     deed();
-    if (page == pages_.size()) Tell(what + ": done");
+    bool hasSaidIt = !message->text.IsEmpty() || page != pages_.size();
+    if (!hasSaidIt) Tell(what + ": done");
   } catch (const Cheats::Fault& fault) {
     Tell(what + ": " + fault.why);
   }

@@ -33,10 +33,12 @@ class DeveloperWindow : public QevWindow {
   void Open() override;  // at the first page
   void Show(const Panel& panel);
   void Back();
+  const Panel* Current() const { return pages_.empty() ? nullptr : &pages_.back(); }
   void Forget() { pages_.clear(); }  // which pages were open
   // Whatever it was: its fault or its result is told, and the rows are made anew.
   void Do(const std::string& what, const std::function<void()>& deed);
   void Tell(const std::string& words);
+  void Refresh() { isStale_ = true; }
 
  protected:
   void OnCreate() override;

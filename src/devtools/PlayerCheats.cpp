@@ -1,7 +1,6 @@
 // Cheats that change the player's profile and put whole games in place.
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/perks/PerksManager.h"
-#include "data/resources/QevResourcesManager.h"
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
@@ -32,10 +31,7 @@ void GrowUp(const UserInfo& grown, UserInfo& user) {
 // The game starts anew with it, so that nobody goes on with a part of the old one.
 void ReplaceGame(std::shared_ptr<GameData> game) {
   game->uploadId = CurrentGame::gameData->uploadId;
-  CurrentGame::gameData = game;
-  QevResourcesManager::Instance->OverwriteResources(game);
-  GameRecovery::OnReplaced(game);
-  SaveGameManager::Instance->ForceLocalSave();
+  GameRecovery::Replace(game, "CHEAT");
   GameFSM::Instance->FirstExecution = false;
   GameFSM::Instance->RestartGame();
 }

@@ -18,6 +18,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/options/AccountPanel.h"
@@ -52,6 +53,7 @@ void GameFSM::OnCreate() {
 }
 
 void GameFSM::FulfilWishes() {
+  OnlineMessagesController::OnCityRestored.Add(this, [this] { RestartGame(); });
   SceneSignals::WantsHome.Add(this, [] { SceneOperations::GoToCityScene(); });
   SceneSignals::WantsMap.Add(this, [] { SceneOperations::GoToMapScene(); });
   SceneSignals::WantsClanWars.Add(this, [] { SceneOperations::GoToClanWarsScene(); });

@@ -98,6 +98,7 @@ void InitBoostrap::EndAction() {
   CurrentGame::isStartingUp = false;
   if (GameFSM::RequireSaveAfterInit && !QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
+  SaveGameManager::Instance->snapshots.SendSnapshot();
 }
 
 void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback, const std::string& sceneName) {

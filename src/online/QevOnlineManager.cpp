@@ -4,12 +4,12 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/DataEncryptor.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
-#include "engine/files/codec/text_codes.h"
+#include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
+#include "online/server/SnapshotRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
@@ -35,13 +35,6 @@ template <class Answer>
 void Refuse(Answer answer) {
   Log::Warning(QevOnlineManager::OFFLINE_WARNING);
   Background::OnMainThread(std::move(answer));
-}
-
-std::string UnpackSave(const std::string& base64) {
-  auto bytes = FromBase64(base64);
-  auto json = bytes ? DataEncryptor::CryptedAndZipped2Plain(*bytes) : std::nullopt;
-  if (!json) Log::Error("[ERROR] The save on the server can't be read");
-  return json.value_or("");
 }
 }  // namespace
 
@@ -112,7 +105,7 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
   user.gameDataUploadId = Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();
   (*data)[USER_INFO_KEY] = QevSerializator<UserInfo>::Serialize(user);
-  Background::Run([json, data] { (*data)[SAVE_KEY] = ToBase64(DataEncryptor::Plain2CryptedAndZipped(*json)); },
+  Background::Run([json, data] { (*data)[SAVE_KEY] = PackedSave::Pack(*json); },
                   [self = Ref(this), data, answer] {
                     if (self)
                       self->Upload(std::move(*data), {self, [self, answer](bool works) {
@@ -124,19 +117,21 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
                   });
 }
 
-void QevOnlineManager::SaveSnapshot(const std::string&, Reply<bool> answer) {
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
-  Background::OnMainThread([answer] { answer(true); });
+void QevOnlineManager::SaveSnapshot(const std::string& base64, Reply<bool> answer) {
+  if (!IsReady() || performingMaintenance) return Refuse([answer] { answer(false); });
+  OnlineMessageRecoveryData snapshot = OnlineMessageRecoveryData::Of(*CurrentGame::gameData, *CurrentGame::User());
+  snapshot.d = base64;
+  Server().Ask(KeepSnapshot{std::move(snapshot)}, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});
 }
 
 void QevOnlineManager::DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) {
   if (!IsReady()) return Refuse([answer] { answer(false, ""); });
-  Server().Ask(GetUserData{uploadId, {SAVE_KEY}}, {this, [answer](const auto& result) {
-                                                     auto found = result.answer.data.find(SAVE_KEY);
-                                                     if (found == result.answer.data.end()) return answer(false, "");
-                                                     auto json = std::make_shared<std::string>();
-                                                     Background::Run(
-                                                         [json, packed = found->second] { *json = UnpackSave(packed); },
-                                                         [json, answer] { answer(!json->empty(), *json); });
-                                                   }});
+  Server().Ask(GetUserData{uploadId, {SAVE_KEY}},
+               {this, [answer](const auto& result) {
+                  auto found = result.answer.data.find(SAVE_KEY);
+                  if (found == result.answer.data.end()) return answer(false, "");
+                  auto json = std::make_shared<std::string>();
+                  Background::Run([json, packed = found->second] { *json = PackedSave::Unpack(packed); },
+                                  [json, answer] { answer(!json->empty(), *json); });
+                }});
 }

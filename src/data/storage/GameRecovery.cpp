@@ -26,6 +26,19 @@ void CopyToProfile(const GameData::ExtraData& extra, UserInfo& user) {
 
 Event<std::shared_ptr<GameData>> GameRecovery::OnReplaced;
 
+void GameRecovery::Replace(std::shared_ptr<GameData> game, const std::string& reason) {
+  CurrentGame::gameData = game;
+  if (QevResourcesManager* resources = QevResourcesManager::Instance) {
+    resources->ResetAll();
+    resources->Initialize(game);
+  }
+  OnReplaced(game);
+  if (SaveGameManager* saves = SaveGameManager::Instance) {
+    saves->SaveGameAndUpload(false, reason);
+    saves->ForceLocalSave();  // the restart switches saving off, or it is off already
+  }
+}
+
 bool GameRecovery::DeserializeAndReload(const std::string& base64,
                                         const std::function<void(const std::string& scene)>& restartGame,
                                         std::string* error) {
@@ -34,17 +47,8 @@ bool GameRecovery::DeserializeAndReload(const std::string& base64,
   if (!CompactSave::Deserialize(base64, *restored, error)) return false;
   KeepLonger(restored->pendingRewards, CurrentGame::gameData->pendingRewards);
   KeepLonger(restored->pendingRewardsFromGifts, CurrentGame::gameData->pendingRewardsFromGifts);
-  CurrentGame::gameData = restored;
   if (UserInfo* user = CurrentGame::User(); user && restored->m_extraData) CopyToProfile(*restored->m_extraData, *user);
-  if (QevResourcesManager* resources = QevResourcesManager::Instance) {
-    resources->ResetAll();
-    resources->Initialize(restored);
-  }
-  OnReplaced(restored);
-  if (SaveGameManager* saves = SaveGameManager::Instance) {
-    saves->SaveGameAndUpload(false, "RECOVERY");
-    saves->ForceLocalSave();  // the restart switches saving off, or it is off already
-  }
+  Replace(restored, "RECOVERY");
   if (restartGame) restartGame("City");
   return true;
 }

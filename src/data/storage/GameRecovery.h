@@ -8,6 +8,9 @@ namespace GameRecovery {
 // Whoever works on the current record goes over to this one, or lets go of it.
 extern Event<std::shared_ptr<GameData>> OnReplaced;
 
+// Another game for the same player, saved at once. Whoever led through the old one has to start anew.
+void Replace(std::shared_ptr<GameData> game, const std::string& reason);
+
 // Changes nothing and answers no when the text can't be read. The restart finds the game that is being saved.
 bool DeserializeAndReload(const std::string& base64, const std::function<void(const std::string& scene)>& restartGame,
                           std::string* error = nullptr);

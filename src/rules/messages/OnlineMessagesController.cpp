@@ -4,7 +4,11 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/NewPlayer.h"
+#include "data/player/UserInfo.h"
 #include "data/social/Gift.h"
+#include "data/social/OnlineMessageRecoveryData.h"
+#include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/json.h"
@@ -17,6 +21,7 @@
 
 Ref<OnlineMessagesController> OnlineMessagesController::Instance;
 Event<> OnlineMessagesController::OnMessagesChanged;
+Event<> OnlineMessagesController::OnCityRestored;
 
 DESCRIBE(OnlineMessagesController) { type.Base<Component>(); }
 
@@ -64,7 +69,7 @@ int OnlineMessagesController::CountNew() {
 void OnlineMessagesController::MarkSeen(OnlineMessage& message) {
   if (message.seen) return;
   message.seen = true;
-  if (!HasGift(message)) message.actionPerformed = true;
+  if (!HasGift(message) && !HasCity(message)) message.actionPerformed = true;
   SaveGameManager::Instance->SaveGame(false, true);
   OnMessagesChanged.Raise();
 }
@@ -112,4 +117,32 @@ void OnlineMessagesController::TakeGift(const std::string& messageId, Reply<Bund
     answer(gift);
   };
   Services::Get().backend.Ask(ConsumeMessage{messageId}, {&*Instance, take});
+}
+
+bool OnlineMessagesController::HasCity(const OnlineMessage& message) {
+  return message.messageType == OnlineMessageType::TYPE_RECOVERY_DATA && !message.actionPerformed;
+}
+
+bool OnlineMessagesController::RestoreCity(OnlineMessage& message) {
+  OnlineMessageRecoveryData city;
+  std::string fault;
+  if (!HasCity(message) || !FromJson(message.body, city, &fault) || !city.CanBeSent()) {
+    Log::Error("[ERROR] The city in message {0} can't be read: {1}", message.id, fault);
+    return false;
+  }
+  message.seen = message.actionPerformed = true;  // the restored game knows the message, too
+  if (city.IsReset()) {
+    auto fresh = MakeNewGame();
+    fresh->uploadId = CurrentGame::gameData->uploadId;
+    fresh->onlineMessagesLog = CurrentGame::gameData->onlineMessagesLog;
+    UserInfo& user = *CurrentGame::User();
+    user.lvl = user.xp = user.playerPower = 0;
+    GameRecovery::Replace(fresh, "RECOVERY");
+  } else if (!GameRecovery::DeserializeAndReload(city.d, nullptr, &fault)) {
+    Log::Error("[ERROR] The city in message {0} can't be restored: {1}", message.id, fault);
+    message.actionPerformed = false;
+    return false;
+  }
+  OnCityRestored.Raise();
+  return true;
 }

@@ -23,6 +23,11 @@ class OnlineMessagesController : public Component {
   // The present waits among the player's rewards from then on, and the message has given it. None: it could not be had.
   static void TakeGift(const std::string& messageId, Reply<Bundle> answer);
 
+  // A letter of the staff with an earlier state of the player's city, which can take the place of the present one.
+  static bool HasCity(const OnlineMessage& message);
+  static bool RestoreCity(OnlineMessage& message);  // false, and nothing has changed, when it can't be read
+  static Event<> OnCityRestored;                    // the game starts anew
+
  protected:
   void OnCreate() override;
 

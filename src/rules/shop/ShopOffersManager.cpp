@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/files/assets.h"
+#include "rules/shop/CampaignsManager.h"
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(ShopOfferRule) {
@@ -12,8 +13,21 @@ DESCRIBE(ShopOffersManager) { type.Base<Component>(); }
 
 Event<> ShopOffersManager::OnOffersChanged;
 
+// The game's own, and before them those of the campaign that the player is in.
 const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
-  static const auto all = Assets::LoadTable<ShopOfferRule>("Shop/Offers");
+  static const auto own = Assets::LoadTable<ShopOfferRule>("Shop/Offers");
+  static std::vector<ShopOfferRule> all = own;
+  static std::string campaign;
+  CampaignData* data = nullptr;
+  std::vector<ShopOfferRule> sent;
+  const CampaignsManager* campaigns = CampaignsManager::Instance;
+  if (campaigns) campaigns->GetActiveCampaignContentFromType(CampaignTypes::Offer, sent, data);
+  std::string now = data && data->m_isActive ? data->m_groupJsonContent : "";
+  if (now != campaign) {
+    campaign = now;
+    all = sent;
+    all.insert(all.end(), own.begin(), own.end());
+  }
   return all;
 }
 

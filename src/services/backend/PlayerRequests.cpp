@@ -141,6 +141,8 @@ GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
 }
 
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
+  if (PlayerStanding::Read(call.data, call.playerId).takeOnline)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "The staff has changed this city; the next start takes it"};
   for (auto& [key, value] : request.data)
     if (key.empty() || key.size() > LONGEST_KEY || value.size() > LARGEST_VALUE)
       throw BackendFailure{BackendErrorCode::InvalidRequest, "Too much to keep under " + key.substr(0, LONGEST_KEY)};

@@ -8,6 +8,9 @@ DESCRIBE(GetPlayerAccount) { FIELDS(playerId); }
 DESCRIBE(GetPlayerAccount::Answer) { FIELDS(name, kind, created, lastLogin, standing); }
 DESCRIBE(UpdatePlayerData) { FIELDS(playerId, data); }
 DESCRIBE(UpdatePlayerData::Answer) {}
+DESCRIBE(FindPlayers) { FIELDS(text); }
+DESCRIBE(FindPlayers::Found) { FIELDS(playerId, name, kind, lastLogin); }
+DESCRIBE(FindPlayers::Answer) { FIELDS(players); }
 
 namespace {
 GetPlayerAccount::Answer ReadAccount(BackendCall& call, const std::string& player) {
@@ -45,4 +48,18 @@ const BackendRow<UpdatePlayerData> updateData(
       return UpdatePlayerData::Answer{};
     },
     BackendRow<UpdatePlayerData>::StaffOnly);
+
+constexpr int64_t MOST_FOUND = 50;
+const BackendRow<FindPlayers> find(
+    [](BackendCall& call, const FindPlayers& request) {
+      FindPlayers::Answer answer;
+      call.data.Each(
+          "SELECT player, name, kind, lastLogin FROM accounts WHERE instr(lower(name), lower(?1)) OR player = ?1 "
+          "ORDER BY kind = 'rival', lastLogin DESC LIMIT ?2",
+          {request.text, MOST_FOUND}, [&](const Database::Row& row) {
+            answer.players.push_back({row.Text(0), row.Text(1), row.Text(2), DateTime(row.Integer(3), DateKind::Utc)});
+          });
+      return answer;
+    },
+    BackendRow<FindPlayers>::StaffOnly);
 }  // namespace

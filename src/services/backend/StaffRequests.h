@@ -35,3 +35,18 @@ struct UpdatePlayerData {
   };
   DESCRIBED(UpdatePlayerData)
 };
+
+// Accounts whose name or id holds this text: players first, at most a page of them.
+struct FindPlayers {
+  std::string text;
+  struct Found {
+    std::string playerId, name, kind;
+    DateTime lastLogin;
+    DESCRIBED(Found)
+  };
+  struct Answer {
+    std::vector<Found> players;
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(FindPlayers)
+};

@@ -10,10 +10,19 @@ struct BackendStandIn::Ticket {
 };
 
 BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, const std::string& path)
+    : BackendStandIn(queue, network, std::make_shared<BackendServer>(path)) {}
+
+BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<BackendServer> server)
     : StandIn(queue),
+      answers_(queue),
       network_(network),
-      server_(std::make_shared<BackendServer>(path)),
+      server_(std::move(server)),
       ticket_(std::make_shared<Ticket>()) {}
+
+BackendStandIn& BackendStandIn::OpenSession() {
+  sessions_.emplace_back(new BackendStandIn(answers_, network_, server_));
+  return *sessions_.back();
+}
 
 BackendStandIn::~BackendStandIn() = default;
 

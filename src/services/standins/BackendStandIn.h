@@ -16,11 +16,16 @@ class BackendStandIn final : public Backend, public StandIn {
   std::string PlayerId() const override { return playerId_; }
   void SignOut() override;
   BackendServer& Server() { return *server_; }
+  // Another way to the same server, on which somebody else signs in. It lives as long as this one.
+  BackendStandIn& OpenSession();
 
  private:
   struct Ticket;
+  BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<BackendServer> server);
+  AnswerQueue& answers_;
   Network& network_;
   std::shared_ptr<BackendServer> server_;  // shared with requests that are still on their way
   std::shared_ptr<Ticket> ticket_;
   std::string playerId_;
+  std::vector<std::unique_ptr<BackendStandIn>> sessions_;
 };

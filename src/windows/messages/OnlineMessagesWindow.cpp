@@ -3,10 +3,12 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<const std::string&> OnlineMessageRow::OnChosen;
@@ -107,8 +109,12 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   nothing->object->SetActive(!message);
   bool hasGift = message && OnlineMessagesController::HasGift(*message);
   openGift->object->SetActive(hasGift);
-  openLink->object->SetActive(message && message->messageType == OnlineMessageType::TYPE_URL &&
-                              message->body.starts_with("https://"));
+  bool hasLink =
+      message && message->messageType == OnlineMessageType::TYPE_URL && message->body.starts_with("https://");
+  bool hasCity = message && OnlineMessagesController::HasCity(*message);
+  openLink->object->SetActive(hasLink || hasCity);
+  if (auto* button = openLink->object->Get<Button>())
+    button->label = Words::Key(hasCity ? "MESSAGE_RESTORE" : "MESSAGE_OPEN_LINK");
   presentsParent->object->SetActive(hasGift);
   expires->object->SetActive(hasGift);
   expiresIcon->object->SetActive(hasGift);
@@ -131,6 +137,13 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
   if (message->messageType == OnlineMessageType::TYPE_URL) {
     Services::Get().sharing.OpenLink(message->body);
     return;
+  }
+  if (OnlineMessagesController::HasCity(*message)) {
+    auto restore = [message](bool yes) {
+      if (yes && !OnlineMessagesController::RestoreCity(*message))
+        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MESSAGE_RESTORE_FAILED"));
+    };
+    return Of<YesNoWindow>().Open(restore, "MESSAGE_RESTORE", "MESSAGE_RESTORE_QUESTION", false);
   }
   OnlineMessagesController::TakeGift(
       chosen_, {this, [message](OnlineMessagesController::Bundle gift) {

@@ -1,0 +1,84 @@
+#include "devtools/RecordForm.h"
+
+namespace {
+// Walks two values of one type side by side.
+class Comparison {
+ public:
+  std::vector<std::string> lines;
+
+  void Compare(const std::string& path, const Type& type, const void* a, const void* b) {
+    switch (type.kind) {
+      case Kind::Record:
+        for (const Field& field : type.fields)
+          if (!field.transient) Compare(Below(path, field.name), field.type(), field.In(a), field.In(b));
+        return;
+      case Kind::List:
+        return CompareLists(path, type, a, b);
+      case Kind::Map:
+        return CompareMaps(path, type, a, b);
+      case Kind::Pointer:
+        return CompareTargets(path, type, type.target(a), type.target(b));
+      case Kind::Optional: {
+        auto inside = [&](const void* p) { return type.length(p) ? type.at(const_cast<void*>(p), 0) : nullptr; };
+        return CompareTargets(path, type, inside(a), inside(b));
+      }
+      case Kind::Link:
+        return;
+      default:
+        if (std::string old = ValueToText(type, a), now = ValueToText(type, b); old != now)
+          lines.push_back(path + ": " + Quote(old) + " becomes " + Quote(now));
+    }
+  }
+
+ private:
+  static constexpr size_t LONGEST = 60;
+  static std::string Below(const std::string& path, const std::string& name) {
+    return path.empty() ? name : path + " / " + name;
+  }
+  static std::string Quote(const std::string& text) {
+    if (text.empty()) return "nothing";
+    return text.size() > LONGEST ? std::to_string(text.size()) + " letters" : text;
+  }
+  void CompareTargets(const std::string& path, const Type& type, const void* a, const void* b) {
+    if (!a || !b) {
+      if (a != b) lines.push_back(path + (a ? ": is gone" : ": is new"));
+      return;
+    }
+    const Type* kind = &type.item();
+    if (kind->asDescribed) {
+      const Described* was = kind->asDescribed(const_cast<void*>(a));
+      const Described* is = kind->asDescribed(const_cast<void*>(b));
+      if (&was->GetType() != &is->GetType()) return lines.push_back(path + ": becomes a " + is->GetType().name);
+      return Compare(path, was->GetType(), was->Start(), is->Start());
+    }
+    Compare(path, *kind, a, b);
+  }
+  void CompareLists(const std::string& path, const Type& type, const void* a, const void* b) {
+    size_t was = type.length(a), is = type.length(b);
+    for (size_t i = 0; i < std::min(was, is); ++i)
+      Compare(Below(path, std::to_string(i)), type.item(), type.at(const_cast<void*>(a), i),
+              type.at(const_cast<void*>(b), i));
+    if (was != is) lines.push_back(path + ": " + std::to_string(was) + " entries become " + std::to_string(is));
+  }
+  void CompareMaps(const std::string& path, const Type& type, const void* a, const void* b) {
+    std::map<std::string, std::pair<const void*, const void*>> entries;
+    type.each(const_cast<void*>(a),
+              [&](const void* key, void* value) { entries[ValueToText(type.key(), key)].first = value; });
+    type.each(const_cast<void*>(b),
+              [&](const void* key, void* value) { entries[ValueToText(type.key(), key)].second = value; });
+    for (auto& [key, values] : entries) {
+      auto [old, now] = values;
+      if (old && now)
+        Compare(Below(path, key), type.item(), old, now);
+      else
+        lines.push_back(Below(path, key) + (old ? ": is gone" : ": is new"));
+    }
+  }
+};
+}  // namespace
+
+std::vector<std::string> RecordForm::Changes(const Type& type, const void* before, const void* after) {
+  Comparison comparison;
+  comparison.Compare("", type, before, after);
+  return comparison.lines;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "data/social/Gift.h"
+#include "data/social/OnlineMessage.h"
+#include "devtools/Panel.h"
+
+class OnlineMessagesSO;
+
+// A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
+class Letter : public std::enable_shared_from_this<Letter> {
+ public:
+  static constexpr double DAYS_VALID = 7;
+  // From one of the templates; to that player, or to nobody yet.
+  static void OpenNew(const std::string& playerId);
+  static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
+  static void Send(const OnlineMessage& message);
+
+  Letter(const OnlineMessagesSO& from, const std::string& playerId);
+  std::vector<Panel::Row> Rows();
+  OnlineMessage Finished() const;
+
+ private:
+  std::vector<Panel::Row> Preview() const;
+  void SendThis();
+  std::shared_ptr<OnlineMessage> message_;
+  std::shared_ptr<GiftContent> gift_;  // none: no present belongs to it
+  std::string requestId_;              // pressed twice, it is sent once
+};

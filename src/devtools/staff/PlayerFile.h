@@ -1,0 +1,39 @@
+#pragma once
+#include "data/player/UserLocalData.h"
+#include "devtools/Panel.h"
+#include "services/backend/StaffRequests.h"
+
+struct GameData;
+struct OnlineMessageRecoveryData;
+
+// One player as the staff works on him: what the server knows, and a copy of his game that is changed at leisure and
+// sent once. Everything that is sent names him.
+class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
+ public:
+  static void Open(const std::string& playerId);  // in the window, once the server has answered
+  std::vector<Panel::Row> Rows();
+
+ private:
+  using Game = std::shared_ptr<GameData>;
+  void Read(const std::map<std::string, std::string>& data);
+  std::vector<std::string> Changes() const;
+  void SendChanges();
+  void SetStanding(const PlayerStanding& standing);
+  void Ban();
+  bool IsProtected() const;  // from bans and changes
+  void AddAccount(std::vector<Panel::Row>& rows);
+  void AddBan(std::vector<Panel::Row>& rows);
+  void AddGame(std::vector<Panel::Row>& rows);
+  void OpenSnapshots();
+  std::vector<Panel::Row> SnapshotRows(const OnlineMessageRecoveryData& snapshot);
+  Game ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const;
+  void SendSnapshot(OnlineMessageRecoveryData snapshot);
+  void CopyFrom(const std::string& playerId);
+
+  std::string id_;
+  GetPlayerAccount::Answer account_;
+  std::string sentGame_, sentProfile_;  // as the server has them, JSON
+  Game before_, game_;                  // none: he has not played yet
+  std::shared_ptr<UserInfo> profileBefore_, profile_;
+  std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
+};

@@ -1,0 +1,74 @@
+#pragma once
+#include "devtools/RecordForm.h"
+#include "devtools/staff/StaffDesk.h"
+#include "services/backend/TitleRequests.h"
+
+// Content that the server has for everybody, as the staff edits it: a copy, whose changes are listed and sent at once.
+template <class T>
+class ServerList : public std::enable_shared_from_this<ServerList<T>> {
+ public:
+  using Check = std::function<void(T& now, const T& before)>;  // puts versions right; throws what is wrong
+  ServerList(std::string title, std::string key, Check check)
+      : title_(std::move(title)), key_(std::move(key)), check_(std::move(check)) {}
+
+  std::shared_ptr<T> now = std::make_shared<T>();
+
+  // Fetches it; then it can be shown.
+  void Load(std::function<void()> then) {
+    StaffDesk::Get().Ask(GetTitleData{{key_}},
+                         [list = this->shared_from_this(), then](const GetTitleData::Answer& answer) {
+                           std::string fault;
+                           bool isThere = answer.data.contains(list->key_);
+                           if (isThere && !FromJson(answer.data.at(list->key_), *list->now, &fault))
+                             throw Cheats::Fault{"the server's list can't be read: " + fault};
+                           list->Remember();
+                           then();
+                         });
+  }
+  void Open() {
+    Load([list = this->shared_from_this()] { Panel::Open({list->title_, [list] { return list->Rows(); }}); });
+  }
+  // What is other than on the server, and the way there.
+  Panel::Row SendRow() {
+    auto list = this->shared_from_this();
+    return {title_ + ", not sent yet",
+            [count = RecordForm::Changes(before_, *now).size()] { return std::to_string(count) + " changes"; },
+            {},
+            "",
+            {{"List",
+              [list] {
+                Panel::Open({"Changes", [list] {
+                               std::vector<Panel::Row> rows;
+                               for (auto& line : RecordForm::Changes(list->before_, *list->now)) rows.push_back({line});
+                               return rows;
+                             }});
+              }},
+             {"Send", [list] { list->Send(); }},
+             {"The game's own", [list] {
+                StaffDesk::Get().Change(SetTitleData{list->key_, ""}, [list](const auto&) { list->Load([] {}); });
+              }}}};
+  }
+
+ private:
+  std::vector<Panel::Row> Rows() {
+    std::vector<Panel::Row> rows{SendRow()};
+    for (Panel::Row& row : RecordForm::Page(title_, Place::Of(now)).rows()) rows.push_back(std::move(row));
+    return rows;
+  }
+  void Remember() {
+    before_ = T();
+    CopyFields(TypeOf<T>(), &before_, &*now);
+  }
+  void Send() {
+    if (RecordForm::Changes(before_, *now).empty()) throw Cheats::Fault{"nothing has been changed"};
+    check_(*now, before_);
+    StaffDesk::Get().Change(SetTitleData{key_, ToJson(*now)}, [list = this->shared_from_this()](const auto&) {
+      list->Remember();
+      StaffDesk::Tell("Sent. Players have it after their next start");
+    });
+  }
+
+  std::string title_, key_;
+  Check check_;
+  T before_;
+};

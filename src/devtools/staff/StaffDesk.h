@@ -1,0 +1,60 @@
+#pragma once
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperWindow.h"
+#include "engine/world/component.h"
+#include "services/Backend.h"
+
+// A member of the staff at work. He is signed in beside the player who plays on this machine, on a way to the server of
+// his own, so that neither is ever taken for the other. What he may do, the server decides.
+class StaffDesk : public Component {
+ public:
+  static constexpr const char* WRITE_KEY = "MaintenanceWriteEnabled";
+  static constexpr const char* LAST_USER_KEY = "MaintenanceLastUserID";
+  static StaffDesk& Get();
+  DESCRIBED_CLASS(StaffDesk)
+
+  // With the key that he was given when he was taken on; who is no staff is signed out at once.
+  void SignIn(const std::string& key);
+  void SignOut();
+  bool IsSignedIn() const { return isStaff_; }
+  std::string Id() const;
+  // For the machine that the server runs on: whoever has this key is staff from now on.
+  void Employ(const std::string& key);
+
+  static bool CanWrite();  // or only looks
+
+  // Failures are told in the window.
+  template <class Request, class Then>
+  void Ask(const Request& request, Then then) {
+    if (!isStaff_) throw Cheats::Fault{"sign in first"};
+    Send(request, std::move(then));
+  }
+  // For what changes something on the server.
+  template <class Request, class Then>
+  void Change(const Request& request, Then then) {
+    if (!CanWrite()) throw Cheats::Fault{"you are only looking: switch \"Writing\" on"};
+    Ask(request, std::move(then));
+  }
+  static void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
+  static void Refresh() { QevWindow::Of<DeveloperWindow>().Refresh(); }
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  template <class Request, class Then>
+  void Send(const Request& request, Then then) {
+    Tell("Asking the server ...");
+    session_->Ask(request, {this, [then](const auto& result) {
+                              Tell(result.IsSuccess() ? "The server has answered" : result.error.message);
+                              try {
+                                if (result.IsSuccess()) then(result.answer);
+                              } catch (const Cheats::Fault& fault) {
+                                Tell(fault.why);
+                              }
+                              Refresh();
+                            }});
+  }
+  Backend* session_ = nullptr;
+  bool isStaff_ = false;
+};

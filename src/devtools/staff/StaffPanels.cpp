@@ -1,0 +1,223 @@
+// The staff's menu: players, messages, and what the server has running for everybody.
+#include <set>
+
+#include "data/player/CurrentGame.h"
+#include "data/pvp_events/MultiplayerEventBoardEntry.h"
+#include "data/shop/Campaign.h"
+#include "devtools/ThePlayer.h"
+#include "devtools/staff/Letter.h"
+#include "devtools/staff/PlayerFile.h"
+#include "devtools/staff/ServerList.h"
+#include "devtools/staff/StaffDesk.h"
+#include "engine/files/preferences.h"
+#include "rules/events/LiveEventContentDownloader.h"
+#include "rules/events/SerializableLiveEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/shop/CampaignsManager.h"
+#include "rules/shop/ShopOffersManager.h"
+
+namespace {
+using Campaigns = ServerList<CampaignCollection>;
+using Events = ServerList<std::vector<SerializableLiveEvent>>;
+using Board = ServerList<std::vector<MultiplayerEventBoardEntry>>;
+
+template <class Records>
+void CheckIds(const Records& records) {
+  std::set<std::string> ids;
+  for (auto& record : records) {
+    if (record.id.empty()) throw Cheats::Fault{"one of them has no id"};
+    if (!ids.insert(record.id).second) throw Cheats::Fault{"two have the id " + record.id};
+  }
+}
+
+// A campaign with another content is drawn anew by its players, which its version tells them.
+void CheckCampaigns(CampaignCollection& now, const CampaignCollection& before) {
+  std::set<std::string> ids;
+  for (Campaign& campaign : now.m_campaigns) {
+    if (campaign.m_id.empty() || !ids.insert(campaign.m_id).second)
+      throw Cheats::Fault{"every campaign needs an id of its own"};
+    if (campaign.m_groups.empty()) throw Cheats::Fault{campaign.m_id + " has no group"};
+    if (!campaign.IsStartDateValid() || !campaign.IsEndDateValid())
+      throw Cheats::Fault{campaign.m_id + " has a date that can't be read"};
+    for (CampaignGroup& group : campaign.m_groups)
+      if (std::vector<ShopOfferRule> offers; campaign.m_type == CampaignTypes::Offer)
+        group.m_contentIsValid = group.m_isDefaultGroup || FromJson(group.m_contentJson, offers);
+    if (campaign.m_type == CampaignTypes::Offer)
+      for (const CampaignGroup& group : campaign.m_groups)
+        if (!group.m_contentIsValid) throw Cheats::Fault{"the offers of " + campaign.m_id + " can't be read"};
+  }
+  for (Campaign& campaign : now.m_campaigns)
+    for (const Campaign& old : before.m_campaigns)
+      if (old.m_id == campaign.m_id && old.m_version == campaign.m_version && !SameFields(old, campaign))
+        ++campaign.m_version;
+  ++now.m_version;
+}
+
+auto MakeCampaigns() { return std::make_shared<Campaigns>("Campaigns", CampaignsManager::KEY, CheckCampaigns); }
+auto MakeBoard() {
+  return std::make_shared<Board>("Events of the Arena",
+                                 MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
+                                 [](auto& now, auto&) { CheckIds(now); });
+}
+
+// Offers are the content of a campaign: written here as records, kept there as text.
+void OpenOffers(std::shared_ptr<Campaigns> campaigns) {
+  Panel::Open({"Offers", [campaigns] {
+                 std::vector<Panel::Row> rows{campaigns->SendRow()};
+                 for (size_t i = 0; i < campaigns->now->m_campaigns.size(); ++i) {
+                   Campaign& campaign = campaigns->now->m_campaigns[i];
+                   if (campaign.m_type != CampaignTypes::Offer || campaign.m_groups.empty()) continue;
+                   auto offers = std::make_shared<std::vector<ShopOfferRule>>();
+                   FromJson(campaign.m_groups[0].m_contentJson, *offers);
+                   rows.push_back({campaign.m_descriptiveName,
+                                   [offers] { return std::to_string(offers->size()) + " offers"; },
+                                   {},
+                                   "",
+                                   {{"Open", [=] {
+                                       Panel::Open({"Offers", [=] {
+                                                      auto rows = RecordForm::Page("", Place::Of(offers)).rows();
+                                                      rows.insert(
+                                                          rows.begin(),
+                                                          {"", {}, {}, "", {{"Keep", [=] {
+                                                                               auto& all = campaigns->now->m_campaigns;
+                                                                               if (i < all.size() &&
+                                                                                   !all[i].m_groups.empty())
+                                                                                 all[i].m_groups[0].m_contentJson =
+                                                                                     ToJson(*offers);
+                                                                               Panel::Back();
+                                                                             }}}});
+                                                      return rows;
+                                                    }});
+                                     }}}});
+                 }
+                 rows.push_back({"", {}, {}, "", {{"New offer campaign", [campaigns] {
+                                                     Campaign made = Campaign::Make();
+                                                     made.m_type = CampaignTypes::Offer;
+                                                     made.m_descriptiveName = "Offers";
+                                                     made.m_isRunning = true;
+                                                     made.m_groups = {{"All", 1, false, "[]", true}};
+                                                     campaigns->now->m_campaigns.push_back(made);
+                                                   }}}});
+                 return rows;
+               }});
+}
+
+// Whatever has dates, in their order.
+struct Date {
+  DateTime start, end;
+  std::string name;
+  Place record;
+};
+std::vector<Date> Dates(const std::shared_ptr<Campaigns>& campaigns, const std::shared_ptr<Board>& board) {
+  std::vector<Date> dates;
+  DateTime now = CurrentGame::ServerTime();
+  for (size_t i = 0; i < campaigns->now->m_campaigns.size(); ++i) {
+    const Campaign& campaign = campaigns->now->m_campaigns[i];
+    if (campaign.m_type != CampaignTypes::LiveEvent && campaign.m_type != CampaignTypes::Offer) continue;
+    DateTime start = campaign.GetStartDateTimeUtc(), end = campaign.GetEndDateTimeUtc();
+    if (campaign.m_weeklyCampaign) campaign.GetWeeklyStartAndEndDate(now, start, end);
+    dates.push_back({start, end, campaign.m_descriptiveName + (campaign.m_isRunning ? "" : " (stopped)"),
+                     Place::Of(campaigns->now).Field("m_campaigns").Item(i)});
+  }
+  for (size_t i = 0; i < board->now->size(); ++i) {
+    const MultiplayerEventBoardEntry& entry = (*board->now)[i];
+    dates.push_back({DateTime::FromIso(entry.startDate).value_or(DateTime()),
+                     DateTime::FromIso(entry.endDate).value_or(DateTime()), entry.eventType,
+                     Place::Of(board->now).Item(i)});
+  }
+  std::stable_sort(dates.begin(), dates.end(), [](const Date& a, const Date& b) { return a.start < b.start; });
+  return dates;
+}
+
+void OpenCalendar() {
+  auto campaigns = MakeCampaigns();
+  auto board = MakeBoard();
+  campaigns->Load([=] {
+    board->Load([=] {
+      Panel::Open({"Events' calendar", [=] {
+                     std::vector<Panel::Row> rows{campaigns->SendRow(), board->SendRow()};
+                     DateTime now = CurrentGame::ServerTime();
+                     for (const Date& date : Dates(campaigns, board)) {
+                       const char* when = date.end < now ? "over" : date.start <= now ? "now" : "to come";
+                       std::string days = date.start.Format("dd.MM.yyyy") + " to " + date.end.Format("dd.MM.yyyy");
+                       rows.push_back({date.name,
+                                       [=] { return days + ", " + when; },
+                                       {},
+                                       "",
+                                       {{"Open", [name = date.name, record = date.record] {
+                                           Panel::Open(RecordForm::Page(name, record));
+                                         }}}});
+                     }
+                     return rows;
+                   }});
+    });
+  });
+}
+
+void OpenPlayers(const std::string& text) {
+  StaffDesk::Get().Ask(FindPlayers{text}, [text](const FindPlayers::Answer& answer) {
+    Panel::Open({"Players: " + text, [players = answer.players] {
+                   std::vector<Panel::Row> rows;
+                   for (const FindPlayers::Found& player : players)
+                     rows.push_back({player.name.empty() ? player.playerId : player.name,
+                                     [player] { return player.kind + " " + player.playerId; },
+                                     {},
+                                     "",
+                                     {{"Open", [id = player.playerId] { PlayerFile::Open(id); }}}});
+                   if (rows.empty()) rows.push_back({"Nobody is called so"});
+                   return rows;
+                 }});
+  });
+}
+
+Panel::Row Asks(const std::string& label, const std::string& hint, const std::string& button,
+                std::function<void(const std::string&)> deed) {
+  auto words = std::make_shared<std::string>();
+  return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
+}
+
+PANEL("Staff") {
+  StaffDesk& desk = StaffDesk::Get();
+  if (!desk.IsSignedIn())
+    return {Asks("Sign in", "your key", "Sign in", [](const std::string& key) { StaffDesk::Get().SignIn(key); }),
+            Asks("New on this machine", "a new key", "Take on",
+                 [](const std::string& key) { StaffDesk::Get().Employ(key); })};
+  auto opens = [](const char* label, std::function<void()> open) { return Panel::Button{label, std::move(open)}; };
+  std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
+  std::vector<Panel::Row> rows{
+      {"You are " + desk.Id(), {}, {}, "", {opens("Sign out", [] { StaffDesk::Get().SignOut(); })}},
+      {"Writing",
+       [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
+       {},
+       "",
+       {opens("Switch", [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); })}},
+      Asks("Player", "name or id", "Find", OpenPlayers),
+      {"",
+       {},
+       {},
+       "",
+       {opens("Write a message", [] { Letter::OpenNew(""); }), opens("Events' calendar", OpenCalendar),
+        opens("Campaigns", [] { MakeCampaigns()->Open(); }),
+        opens("Offers",
+              [] {
+                auto campaigns = MakeCampaigns();
+                campaigns->Load([campaigns] { OpenOffers(campaigns); });
+              })}},
+      {"",
+       {},
+       {},
+       "",
+       {opens("Live events",
+              [] {
+                std::make_shared<Events>("Live events", LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME,
+                                         [](auto& now, auto&) { CheckIds(now); })
+                    ->Open();
+              }),
+        opens("Events of the Arena", [] { MakeBoard()->Open(); }),
+        opens("See it in the game", [] { Cheats::Do("Restart"); })}}};
+  if (!last.empty())
+    rows.push_back(
+        {"Last player", [last] { return last; }, {}, "", {opens("Open", [last] { PlayerFile::Open(last); })}});
+  return rows;
+}
+}  // namespace

@@ -1,0 +1,14 @@
+#pragma once
+#include "data/social/OnlineMessage.h"
+
+// The staff writes to the players that the message names, or to everybody when it says so itself. Nothing is sent when
+// one of them does not exist.
+struct SendOnlineMessage {
+  OnlineMessage message;
+  std::string requestId;  // the same again is sent once
+  struct Answer {
+    int players = 0;  // 0: everybody
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(SendOnlineMessage)
+};

@@ -1,0 +1,138 @@
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperWindow.h"
+#include "devtools/staff/PlayerFile.h"
+#include "devtools/staff/StaffDesk.h"
+#include "online/QevOnlineManager.h"
+#include "online/server/SnapshotRequests.h"
+#include "rules/messages/OnlineMessagesController.h"
+#include "rules/messages/server/StaffMessages.h"
+#include "services/Services.h"
+#include "support/running_game.h"
+
+namespace {
+// A player at home, and the staff at the same machine.
+class StaffTest : public RunningGame {
+ protected:
+  bool BothAreThere() {
+    if (!ComesToCity()) return false;
+    Cheats::Do("City", {"5"});
+    if (!PassUntil([] { return !IsInCity(); }) || !ReachesCity()) return false;
+    StaffDesk::Get().Employ("a long key");
+    return PassUntil([] { return StaffDesk::Get().IsSignedIn(); }) &&
+           PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
+  }
+  bool OpensFile() {
+    std::string name = CurrentGame::User()->customUsername;
+    PlayerFile::Open(CurrentGame::UserId());
+    return PassUntil([&] { return Page() && Page()->title != "Menu" && Has("Banned"); });
+  }
+  static const Panel* Page() { return QevWindow::Of<DeveloperWindow>().Current(); }
+  static bool Has(const std::string& label) {
+    for (auto& row : Page()->rows())
+      if (row.label == label) return true;
+    return false;
+  }
+  static Panel::Row Row(const std::string& label) {
+    for (auto& row : Page()->rows())
+      if (row.label.starts_with(label)) return row;
+    throw std::runtime_error("no row " + label + " on the page " + Page()->title);
+  }
+  // The first button called so in a row whose label begins so.
+  void PressIn(const std::string& row, const std::string& button) {
+    for (auto& r : Page()->rows())
+      for (auto& b : r.buttons)
+        if (r.label.starts_with(row) && b.label == button) {
+          b.press();
+          return Pass(0.5);
+        }
+    throw std::runtime_error("no button " + button + " on the page " + Page()->title);
+  }
+  static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
+};
+
+TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  EXPECT_NE(StaffDesk::Get().Id(), player);
+  EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "the player stays himself";
+  ASSERT_TRUE(OpensFile());
+  PressIn("His game", "Open");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("777");
+  Panel::Back();
+  Panel::Back();
+  EXPECT_EQ(Row("Not sent yet").value(), "1 changes");
+  PressIn("Not sent yet", "Send");
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  EXPECT_NE(HardCoins(), 777) << "he plays on until he starts again";
+  Cheats::Do("Give", {"GOLD", "1"});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");  // does not write over what the staff has sent
+  Pass(3);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(CurrentGame::UserId(), player);
+  EXPECT_EQ(HardCoins(), 777);
+}
+
+TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  EXPECT_THROW(PressIn("Banned", "Ban"), Cheats::Fault) << "without a reason";
+  Row("Reason of a ban").write("BAN_REASON_HACK");
+  Row("Minutes of a ban").write("90");
+  PressIn("Banned", "Ban");
+  ASSERT_TRUE(PassUntil([] { return Row("Banned").value().starts_with("until "); }));
+  Start();
+  ASSERT_TRUE(PassUntil([] { return CurrentGame::userSaveGame && CurrentGame::userSaveGame->banInfo; }));
+  Pass(3);
+  EXPECT_FALSE(IsInCity());
+  game->Sleep(91 * 60);
+  EXPECT_TRUE(ComesToCity());
+}
+
+TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Give", {"HardCoins", "100"});
+  int coins = HardCoins();
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  Cheats::Do("Give", {"HardCoins", "-100"});
+  ASSERT_TRUE(OpensFile());
+  PressIn("", "Snapshots");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
+  PressIn("", "Send as a letter");
+  Pass(2);
+  OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+  std::shared_ptr<OnlineMessage> letter;
+  ASSERT_TRUE(PassUntil([&] {
+    for (auto& message : OnlineMessagesController::GetMessages())
+      if (OnlineMessagesController::HasCity(*message)) letter = message;
+    return bool(letter);
+  }));
+  EXPECT_EQ(HardCoins(), coins - 100);
+  EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  EXPECT_EQ(HardCoins(), coins);
+  for (auto& message : OnlineMessagesController::GetMessages())
+    EXPECT_FALSE(OnlineMessagesController::HasCity(*message)) << "it counts once";
+}
+
+TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return QevOnlineManager::Instance->IsReady(); }));
+  int refused = 0;
+  auto counts = [&](const auto& result) { refused += result.error.message == "Only the staff may do that"; };
+  Backend& backend = Services::Get().backend;
+  std::string id = CurrentGame::UserId();
+  backend.Ask(SendOnlineMessage{}, counts);
+  backend.Ask(GetRecoveryData{id}, counts);
+  backend.Ask(KeepPlayerSnapshot{id, {}}, counts);
+  backend.Ask(FindPlayers{"a"}, counts);
+  backend.Ask(SetPlayerStanding{id, {}}, counts);
+  Pass(1);
+  EXPECT_EQ(refused, 5);
+  EXPECT_THROW(PlayerFile::Open(id), Cheats::Fault);
+}
+}  // namespace
