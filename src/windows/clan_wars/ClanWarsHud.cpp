@@ -1,12 +1,14 @@
 #include "windows/clan_wars/ClanWarsHud.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "engine/ui/motion.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
-#include "windows/common/popups/YesNoWindow.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWarsPointSign) {
   type.Base<Component>();
@@ -139,12 +141,18 @@ void ClanWarsHud::ArenaClosed() {
   if (ClanWarsMap* map = ClanWarsMap::Instance) map->LookAt(nullptr);
 }
 
+// What it has come to is told here, and the rest at home.
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
-  ClanWarState state = ClanWarsManager::Instance->GetState();
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarState state = wars.GetState();
   if (hasEnded_ || state == ClanWarState::InWar || state == ClanWarState::InPreview) return;
+  if (state == ClanWarState::CalculateWarResults && !std::exchange(isTold_, true))
+    return ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_CALCULATING_BODY"));
+  if (state == ClanWarState::CalculateWarResults) return;
   hasEnded_ = true;
   capturePointWindow->Close();
-  bool counts = state == ClanWarState::CalculateWarResults;
-  QevWindow::Of<YesNoWindow>().Open([](bool) { SceneSignals::WantsHome.Raise(); }, "CLAN_WAR_FINISHED_TITLE",
-                                    counts ? "CLAN_WAR_CALCULATING_BODY" : "CLAN_WAR_FINISHED_BODY", false);
+  if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
+  constexpr float TO_READ_IT = 2.5f;
+  After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
 }

@@ -53,13 +53,13 @@ class ClanWarsHud : public Component {
   void CheckIfClanWarsHasEnded();
   Ref<VeltrinButton> cityBtn, infoButton, rankingButton;
   Ref<ClanWarsCapturePointWindows> capturePointWindow;
-  Ref<ClanWarsScore> score;
+  Ref<ClanWarsRunningScore> score;
   Ref<ClanWarsRewardSection> rewards;
   Ref<Object> spectatorMode, besideArena;
   Ref<Notice> order;
   Ref<Rect> signs;
   std::vector<Ref<ClanWarsPointSign>> signs_;
-  bool hasEnded_ = false;
+  bool hasEnded_ = false, isTold_ = false;
 };
 
 // Lays the HUD over the map of its scene.

@@ -76,6 +76,7 @@ void ClanWarsCapturePointPath::ConfigurePath() {
 // ---- Fires
 
 void ClanWarsCombatHeat::Refresh(const ClanWarsMap& map) {
+  static const vec3 FROM_ITS_ARCHES(1.7f, 1.1f, -1.5f);
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   std::vector<std::pair<float, const ClanWarsCapturePointVisual*>> hot;
   if (wars && wars->GetState() == ClanWarState::InWar)
@@ -96,7 +97,7 @@ void ClanWarsCombatHeat::Refresh(const ClanWarsMap& map) {
       fire.Stop();
       continue;
     }
-    vec3 at = hot[i].second->object->Position();
+    vec3 at = hot[i].second->object->Position() + FROM_ITS_ARCHES;
     if (fire.IsPlaying() && fire.object->Position() == at) continue;
     fire.object->SetPosition(at);
     fire.Play();
@@ -107,8 +108,11 @@ void ClanWarsCombatHeat::Refresh(const ClanWarsMap& map) {
 
 void ClanWarsMap::OnStart() {
   Instance = this;
-  for (auto* visual : object->GetAllInChildren<ClanWarsCapturePointVisual>(true))
+  for (auto* visual : object->GetAllInChildren<ClanWarsCapturePointVisual>(true)) {
     visualCapturePoints.emplace_back(visual);
+    vec3 at = visual->object->Position();  // the player's side comes first, as in the score above
+    if (Language::IsRightToLeft()) visual->object->SetPosition({-at.x, at.y, at.z});
+  }
   ClanWarsManager::OnRefresh.Add(this, &ClanWarsMap::Refresh);
   ClanWarsManager::OnCapturePointChanged.Add(this, [this](ClanWarsCapturePoint&) { Refresh(); });
   Initialize();
@@ -138,7 +142,7 @@ ClanWarsCapturePointVisual* ClanWarsMap::GetCapturePointAtIndex(int combatIndex)
 
 // From ring to ring, each once.
 void ClanWarsMap::MakePaths() {
-  constexpr float HEIGHT = 0.12f, WIDTH = 0.42f;
+  constexpr float HEIGHT = 0.25f, WIDTH = 0.42f;
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   if (!wars || !paths.empty()) return;
   for (auto& from : visualCapturePoints) {

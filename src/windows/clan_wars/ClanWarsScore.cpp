@@ -6,9 +6,12 @@
 
 DESCRIBE(ClanWarsScore) {
   type.Base<Component>();
-  FIELDS(myTeamName, myTeamScore, myTeamCurrentScoreAdd, enemyName, enemyScore, enemyCurrentScoreAdd, myTeamFlag,
-         enemyFlag, myTeamLaurel, enemyLaurel);
-  FIELDS(timeLeftTitle, timeLeft, myTeamGoToClanButton, enemyTeamGoToClanButton);
+  FIELDS(myTeamName, myTeamScore, enemyName, enemyScore, myTeamFlag, enemyFlag, myTeamLaurel, enemyLaurel);
+}
+DESCRIBE(ClanWarsRunningScore) {
+  type.Base<ClanWarsScore>();
+  FIELDS(myTeamCurrentScoreAdd, enemyCurrentScoreAdd, timeLeftTitle, timeLeft, myTeamGoToClanButton,
+         enemyTeamGoToClanButton);
 }
 
 void ClanWarsScore::OpenClanWindow(const std::string& teamId) {
@@ -17,14 +20,7 @@ void ClanWarsScore::OpenClanWindow(const std::string& teamId) {
   });
 }
 
-void ClanWarsScore::OnCreate() {
-  if (myTeamGoToClanButton) myTeamGoToClanButton->OnClickEvent.Add(this, [this](Object&) { OpenClanWindow(mine_); });
-  if (enemyTeamGoToClanButton)
-    enemyTeamGoToClanButton->OnClickEvent.Add(this, [this](Object&) { OpenClanWindow(enemy_); });
-}
-
 void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
-  mine_ = mine.teamId, enemy_ = enemy.teamId;
   myTeamName->text = mine.teamName;
   enemyName->text = enemy.teamName;
   myTeamFlag->RefreshContent(mine.bannerBase64);
@@ -34,11 +30,28 @@ void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
 void ClanWarsScore::RefreshScore(int mine, int theirs) {
   myTeamScore->text = Grouped(mine);
   enemyScore->text = Grouped(theirs);
-  if (myTeamLaurel) myTeamLaurel->object->SetActive(mine > theirs);
-  if (enemyLaurel) enemyLaurel->object->SetActive(theirs > mine);
+  myTeamLaurel->object->SetActive(mine > theirs);
+  enemyLaurel->object->SetActive(theirs > mine);
 }
 
-void ClanWarsScore::Initialize() {
+void ClanWarsScore::InitializePastWarScore(ClanWarsData& war) {
+  const Team *first = war.GetTeamData(true), *second = war.GetTeamData(false);
+  if (!first || !second) return;
+  if (Clan::HasClan() && second->teamId == Clan::Current()->teamId) std::swap(first, second);
+  ShowTeams(*first, *second);
+  RefreshScore(first->warPoints, second->warPoints);
+}
+
+void ClanWarsRunningScore::OnCreate() {
+  myTeamGoToClanButton->OnClickEvent.Add(this, [](Object&) {
+    if (auto* team = ClanWarsManager::Instance->MyTeam()) OpenClanWindow(team->teamId);
+  });
+  enemyTeamGoToClanButton->OnClickEvent.Add(this, [](Object&) {
+    if (auto* team = ClanWarsManager::Instance->EnemyTeam()) OpenClanWindow(team->teamId);
+  });
+}
+
+void ClanWarsRunningScore::Initialize() {
   ticks_.Stop();
   ticks_ = Every(1, [this] {
     const ClanWarsManager* wars = ClanWarsManager::Instance;
@@ -46,7 +59,6 @@ void ClanWarsScore::Initialize() {
     ShowTeams(*wars->MyTeam(), *wars->EnemyTeam());
     RefreshScore(wars->MyTeamScore, wars->EnemyTeamScore);
     for (auto [text, isMine] : {std::pair{&myTeamCurrentScoreAdd, true}, {&enemyCurrentScoreAdd, false}}) {
-      if (!*text) continue;
       int gain = wars->GetScoresPerSampleTime(isMine);
       (*text)->object->SetActive(gain != 0);
       (*text)->text = Signed(gain);
@@ -55,24 +67,12 @@ void ClanWarsScore::Initialize() {
   });
 }
 
-void ClanWarsScore::ConfigureTimer() {
-  if (!timeLeft || !timeLeftTitle) return;
+void ClanWarsRunningScore::ConfigureTimer() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   bool isPreview = wars.GetState() == ClanWarState::InPreview;
   float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
   bool isShown = (isPreview || wars.GetState() == ClanWarState::InWar) && seconds >= 1;
-  timeLeftTitle->text =
-      isShown ? Words::Key(isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE") : Words();
+  const char* title = isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE";
+  timeLeftTitle->text = isShown ? Words::Key(title) : Words();
   timeLeft->text = isShown ? Words(Veltrin::TaskManaging::Task::GetFormatedDate(seconds)) : Words();
-}
-
-void ClanWarsScore::InitializePastWarScore(const ClanWarsData& past) {
-  ticks_.Stop();
-  auto& war = const_cast<ClanWarsData&>(past);
-  const Team *first = war.GetTeamData(true), *second = war.GetTeamData(false);
-  if (!first || !second) return;
-  bool isFirst = Clan::HasClan() && first->teamId == Clan::Current()->teamId;
-  const Team &mine = isFirst ? *first : *second, &enemy = isFirst ? *second : *first;
-  ShowTeams(mine, enemy);
-  RefreshScore(mine.warPoints, enemy.warPoints);
 }

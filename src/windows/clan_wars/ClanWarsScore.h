@@ -5,29 +5,37 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/UIClanBanner.h"
 
-// Who leads a war of clans, by how much, and how long it lasts. A touched banner leads to its clan. What a screen has
-// no room for may be missing.
+// Who leads a war of clans, and by how much.
 class ClanWarsScore : public Component {
  public:
   DESCRIBED_CLASS(ClanWarsScore)
-  void Initialize();  // the war that runs, and goes on with it
-  void InitializePastWarScore(const ClanWarsData& war);
+  void InitializePastWarScore(ClanWarsData& war);
   // Opens the window of clans on that one, alone.
   static void OpenClanWindow(const std::string& teamId);
+
+ protected:
+  using Team = ClanWarDetails::WarTeamData;
+  void ShowTeams(const Team& mine, const Team& enemy);
+  void RefreshScore(int mine, int theirs);
+
+ private:
+  Ref<Text> myTeamName, myTeamScore, enemyName, enemyScore;
+  Ref<UIClanBanner> myTeamFlag, enemyFlag;
+  Ref<Image> myTeamLaurel, enemyLaurel;
+};
+
+// Of the war that runs: also what each minute brings, and how long it lasts. A touched banner leads to its clan.
+class ClanWarsRunningScore : public ClanWarsScore {
+ public:
+  DESCRIBED_CLASS(ClanWarsRunningScore)
+  void Initialize();
 
  protected:
   void OnCreate() override;
 
  private:
-  using Team = ClanWarDetails::WarTeamData;
-  void ShowTeams(const Team& mine, const Team& enemy);
-  void RefreshScore(int mine, int theirs);
   void ConfigureTimer();
-  Ref<Text> myTeamName, myTeamScore, myTeamCurrentScoreAdd, enemyName, enemyScore, enemyCurrentScoreAdd;
-  Ref<UIClanBanner> myTeamFlag, enemyFlag;
-  Ref<Image> myTeamLaurel, enemyLaurel;
-  Ref<Text> timeLeftTitle, timeLeft;
+  Ref<Text> myTeamCurrentScoreAdd, enemyCurrentScoreAdd, timeLeftTitle, timeLeft;
   Ref<VeltrinButton> myTeamGoToClanButton, enemyTeamGoToClanButton;
-  std::string mine_, enemy_;
   RoutineHandle ticks_;
 };

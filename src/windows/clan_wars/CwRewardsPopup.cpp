@@ -1,11 +1,13 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -73,5 +75,6 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
 void CwRewardsPopup::ClaimReward(Object&) {
   auto bundle = ClanWarsManager::Instance->ClaimReward();
   Close(false);
+  if (ClanWarsMap::Instance) return SceneSignals::WantsHome.Raise();  // nothing is left to do there; the prize waits
   if (bundle) QevWindow::Of<PendingGiftRewardsWindow>().Open(bundle);
 }

@@ -12,7 +12,7 @@ DESCRIBE(ClanWindow) {
   type.Base<QevWindow>();
   FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, chestButton, joinContent, createContent,
          myClanContent);
-  FIELDS(orbsContent, perksContent, chestContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
+  FIELDS(tabs, orbsContent, perksContent, chestContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
 }
 
 using State = ClanWindow::WindowState;
@@ -111,6 +111,7 @@ void ClanWindow::Turn(WindowState state) {
 
 void ClanWindow::ShowTabs() {
   TabPlan plan = PlanTabs(windowState, Clan::HasClan());
+  tabs->SetActive(plan.shown != decltype(plan.shown){});
   for (int i = 0; i < TABS; ++i)
     if (Tab* tab = TabAt(i)) {
       tab->object->SetActive(plan.shown[size_t(i)]);

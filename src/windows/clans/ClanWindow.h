@@ -72,7 +72,7 @@ class ClanWindow : public QevWindow {
 
   Ref<Tab> joinButton, createButton, myClanButton, orbsButton, perksButton, chestButton;
   Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent, chestContent;
-  Ref<Object> error, createFoot, memberFoot, visitorFoot, orbsFoot;
+  Ref<Object> tabs, error, createFoot, memberFoot, visitorFoot, orbsFoot;
   WindowState windowState = WindowState::NONE;
   bool hadClan_ = false, showsRanking_ = false;
   ClanInfoData visited_;
