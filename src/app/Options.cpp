@@ -29,6 +29,7 @@ const char* Options::Help() {
   --fight MISSION   the computer fights a mission for both sides; with --headless or --log nothing is shown
   --times N         with --fight: an ordinary player fights it N times; how many are won
   --team-fights N   N fights between random teams of equal power, with all skills, and what each skill was worth
+  --difficulty D    with --fight: HARD or EPIC (NORMAL)
   --seed N          with --arena, --fight and --team-fights: others
   --record FILE     with --arena and --fight: records the fight, unless it has several rounds
   --from FILE       plays a recorded fight again, without a window
@@ -60,6 +61,12 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       {"--times", [&](const std::string& v) { return ReadNumber(v, options.times) && options.times > 0; }},
       {"--team-fights",
        [&](const std::string& v) { return ReadNumber(v, options.teamFights) && options.teamFights > 0; }},
+      {"--difficulty",
+       [&](const std::string& v) {
+         auto level = EnumValue<MatchDifficulties>(v);
+         options.difficulty = level.value_or(MatchDifficulties::NORMAL);
+         return level && int(*level) >= 0;
+       }},
       {"--seed", [&](const std::string& v) { return ReadNumber(v, options.seed); }},
       {"--record", [&](const std::string& v) { return !(options.record = v).empty(); }},
       {"--from", [&](const std::string& v) { return !(options.from = v).empty(); }},

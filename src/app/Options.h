@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/date.h"
-#include "engine/standard.h"
+#include "data/enums/MatchDifficulties.h"
 
 // What the command line asks for. Players need none of it.
 struct Options {
@@ -22,6 +22,7 @@ struct Options {
   std::string from;              // a recorded fight to play again
   std::string record;            // where a fight is recorded
   uint32_t seed = 1;             // of that fight
+  MatchDifficulties difficulty = MatchDifficulties::NORMAL;
   std::string log;               // what happened in it, a line each
   bool help = false;
 

@@ -235,8 +235,9 @@ void MapManager::StandChests() {
 }
 
 void MapManager::StandCaravan() {
-  if (!plan_.locked || plan_.open.empty()) return;
-  if (auto at = PlaceOf(plan_.open.back()->Id(), "caravan")) {
+  auto at = plan_.open.empty() ? std::nullopt : PlaceOf(plan_.open.back()->Id(), "caravan");
+  if (at && !plan_.locked) end_ = Stand("End of the world", *at);
+  if (at && plan_.locked) {
     caravan_ = Stand("Caravan", *at);
     caravan_->SetLocalEuler({0, 60, 0});
     caravan_->SetLocalScale(vec3(1.5f));

@@ -49,6 +49,7 @@ class MapManager : public Component {
   // Where the sign of each stands, in the clouds over it.
   const std::vector<std::pair<const MissionPath*, Ref<Object>>>& LockedPaths() const { return locked_; }
   Object* CaravanPlace() const { return caravan_; }  // where the road waits for it; none once it goes on to the end
+  Object* EndOfWorld() const { return end_; }  // where the last road stops; none before it is open
   std::optional<vec3> PlaceOf(const std::string& pathId, const std::string& name) const;
   std::vector<Ref<CloudView>>& CloudsOver(const std::string& pathId) { return clouds_[pathId]; }
 
@@ -78,6 +79,6 @@ class MapManager : public Component {
   Ref<MapBossInfo> boss_;
   std::map<std::string, std::vector<Ref<CloudView>>> clouds_;  // by path
   std::vector<std::pair<const MissionPath*, Ref<Object>>> locked_;
-  Ref<Object> caravan_;
+  Ref<Object> caravan_, end_;
   Ref<FloorRing> ring_;
 };

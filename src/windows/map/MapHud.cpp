@@ -15,6 +15,7 @@
 #include "windows/map/BossSpeech.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/ChallengeProgressUI.h"
+#include "windows/map/MapNotifications.h"
 #include "windows/map/MissionButtons.h"
 #include "windows/map/MissionChestInMap.h"
 #include "windows/map/RandomMissionWindow.h"
@@ -22,8 +23,8 @@
 
 DESCRIBE(MapHud) {
   type.Base<ResourceHud>();
-  FIELDS(timeToFocusOnNextMission, cityBtn, goToLastMissionButton, roadName, nextName, nextNumber, roadStars,
-         progressOfNormalCombats, progressOfHardCombats);
+  FIELDS(timeToFocusOnNextMission, notifications, cityBtn, goToLastMissionButton, roadName, nextName, nextNumber,
+         roadStars, progressOfNormalCombats, progressOfHardCombats);
 }
 DESCRIBE(WorldMapHudFactory) { type.Base<Component>(); }
 
@@ -92,12 +93,14 @@ void MapHud::ShowChests() {
 }
 
 void MapHud::ShowSigns() {
+  notifications->Refresh();
   for (auto& sign : signs_)
     if (sign) sign->Destroy();
   signs_.clear();
   MapManager& map = *MapManager::Instance;
   for (auto& [path, place] : map.LockedPaths()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
   if (map.CaravanPlace()) AddSign("CaravanSign").Get<PathSign>()->Setup(*map.Plan().locked, *map.CaravanPlace());
+  if (Object* end = map.EndOfWorld()) AddSign("ComingSoonSign").Get<Follow>()->target = end;
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;
   for (auto& mission : map.CampaignMissions()) {
     bool isNext = mission.Get() == next && next->isAvailable;

@@ -7,6 +7,7 @@ class ChallengeProgressUI;
 class MapBossInfo;
 class MapManager;
 class MapMission;
+class MapNotifications;
 class MissionPath;
 enum class MapProgress : int;
 
@@ -48,6 +49,7 @@ class MapHud : public ResourceHud {
   Ref<VeltrinButton> cityBtn, goToLastMissionButton;
   Ref<Text> roadName, nextName, nextNumber;
   Ref<Bar> roadStars;
+  Ref<MapNotifications> notifications;
   Ref<ChallengeProgressUI> progressOfNormalCombats, progressOfHardCombats;
   std::vector<Ref<Object>> signs_;
 };

@@ -17,6 +17,7 @@ DESCRIBE(PathSign) {
   type.Base<Component>();
   FIELDS(reach);
 }
+DESCRIBE(NewLevelsComingSoonButton) { type.Base<Component>(); }
 DESCRIBE(CampaignMissionButton) {
   type.Base<AbstractMissionButton>();
   FIELDS(levelTxt, lockImg, specialIcon, stars);
@@ -50,6 +51,12 @@ void PathSign::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     ErrorMessageManager::Instance().ShowError(
         VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)}));
+  });
+}
+
+void NewLevelsComingSoonButton::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NEW_LEVELS_COMING_SOON"));
   });
 }
 

@@ -32,6 +32,15 @@ class PathSign : public Component {
   Ref<Text> reach;
 };
 
+// Stands where the last road ends, until there are more.
+class NewLevelsComingSoonButton : public Component {
+ public:
+  DESCRIBED_CLASS(NewLevelsComingSoonButton)
+
+ protected:
+  void OnCreate() override;
+};
+
 // A mission's number with the stars that it brought, or a lock.
 class CampaignMissionButton : public AbstractMissionButton {
  public:

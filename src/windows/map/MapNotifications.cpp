@@ -1,0 +1,85 @@
+#include "windows/map/MapNotifications.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/ui/display.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/map/MapManager.h"
+#include "windows/map/MissionInfoWindow.h"
+
+DESCRIBE(MapNotification) {
+  type.Base<Component>();
+  FIELDS(icon, title, road, timeLeft);
+}
+DESCRIBE(MapNotifications) {
+  type.Base<Component>();
+  FIELDS(notificationsBtn, hideNotificationsBtn, notificationsList, count, waiting);
+}
+
+void MapNotification::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    constexpr float ZOOM = 0.3f, FLIGHT = 0.5f;
+    CameraBehaviour* camera = CameraBehaviour::Instance;
+    if (waiting_.place && camera) camera->GoTo(waiting_.place->Position(), ZOOM, true, FLIGHT);
+  });
+}
+
+void MapNotification::Show(const Waiting& waiting) {
+  waiting_ = waiting;
+  icon->icon = waiting.icon;
+  title->text = Words::Key(waiting.titleKey);
+  road->text = Words::Key(waiting.roadKey);
+  timeLeft->object->SetActive(waiting.until.has_value());
+  RefreshTime();
+}
+
+void MapNotification::RefreshTime() {
+  if (!waiting_.until) return;
+  double left = (*waiting_.until - CurrentGame::ServerTime()).TotalSeconds();
+  timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+}
+
+void MapNotifications::OnCreate() {
+  auto show = [this](bool isOpen) { notificationsList->SetActive(isOpen); };
+  notificationsBtn->OnClickEvent.Add(this, [this, show](Object&) { show(!notificationsList->IsActiveSelf()); });
+  hideNotificationsBtn->OnClickEvent.Add(this, [show](Object&) { show(false); });
+  Every(1, [this] {
+    for (int i = 0; i < waiting.Count(); ++i) waiting[i].RefreshTime();
+  });
+}
+
+void MapNotifications::Refresh() {
+  auto all = Collect();
+  waiting.Show(all, [](MapNotification& row, const MapNotification::Waiting& what) { row.Show(what); });
+  notificationsBtn->object->SetActive(!all.empty());
+  if (all.empty()) notificationsList->SetActive(false);
+  count->Get<Badge>()->text = std::to_string(all.size());
+}
+
+// The rarest first. Chests that wait for their mission are no news.
+std::vector<MapNotification::Waiting> MapNotifications::Collect() {
+  constexpr size_t MOST = 6;
+  std::vector<MapNotification::Waiting> all;
+  MapManager& map = *MapManager::Instance;
+  auto roadOf = [&](const std::string& id) {
+    for (const MissionPath* path : map.Plan().open)
+      if (path->Id() == id) return path->nameKey;
+    return std::string();
+  };
+  for (auto& standing : map.RandomMissions()) {
+    if (!standing || standing->ItsFree()) continue;
+    const RandomMatchSnapshot& match = *standing->RandomMatchSnapshot;
+    bool isEvent = match.type != MatchTypes::CHALLENGE;
+    all.push_back({isEvent ? "event" : MissionInfoWindow::BadgeOf(match.difficulty), match.missionNameKey,
+                   match.endDate, standing->object});
+    if (isEvent) std::rotate(all.begin(), all.end() - 1, all.end());
+  }
+  std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.until.has_value() > b.until.has_value(); });
+  for (auto& chest : map.Chests())
+    if (chest && chest->object->IsActiveSelf() && chest->CanOpen())
+      all.push_back({"chest", "_CHEST", chest->path->nameKey, {}, chest->object});
+  if (all.size() > MOST) all.resize(MOST);
+  return all;
+}

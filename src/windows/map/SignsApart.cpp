@@ -1,0 +1,73 @@
+#include "windows/map/SignsApart.h"
+
+#include "engine/ui/follow.h"
+#include "windows/map/MissionButtons.h"
+
+DESCRIBE(SignsApart) { type.Base<Component>(); }
+
+namespace {
+constexpr float GAP = 4, FURTHEST = 76;
+
+struct Sign {
+  Rect* rect;
+  int order;
+  Area area;
+};
+
+int OrderOf(Object& sign) {
+  if (sign.Get<NextMissionButton>()) return 0;
+  if (sign.Get<RandomMissionButton>()) return 2;
+  return sign.Get<AbstractMissionButton>() ? 1 : 3;
+}
+
+bool Overlap(const Area& a, const Area& b) {
+  return a.x < b.x + b.w + GAP && b.x < a.x + a.w + GAP && a.y < b.y + b.h + GAP && b.y < a.y + a.h + GAP;
+}
+
+// The shortest way out, up, down or to a side.
+std::optional<vec2> WayOut(const Area& area, const std::vector<Sign>& placed) {
+  auto isFree = [&](vec2 way) {
+    Area there = area;
+    there.x += way.x;
+    there.y += way.y;
+    return std::none_of(placed.begin(), placed.end(), [&](auto& other) { return Overlap(there, other.area); });
+  };
+  std::vector<vec2> ways{vec2(0)};
+  for (const Sign& other : placed) {
+    if (std::abs(other.area.x - area.x) > 400 || std::abs(other.area.y - area.y) > 200) continue;
+    ways.push_back({0, other.area.y - area.h - GAP - area.y});
+    ways.push_back({0, other.area.y + other.area.h + GAP - area.y});
+    ways.push_back({other.area.x - area.w - GAP - area.x, 0});
+    ways.push_back({other.area.x + other.area.w + GAP - area.x, 0});
+  }
+  std::sort(ways.begin(), ways.end(), [](vec2 a, vec2 b) { return glm::dot(a, a) < glm::dot(b, b); });
+  for (vec2 way : ways) {
+    if (glm::length(way) > FURTHEST) break;
+    if (isFree(way)) return way;
+  }
+  return std::nullopt;
+}
+}  // namespace
+
+// The signs' own following is done here, so that nothing moves them afterwards.
+void SignsApart::OnLateFrame() {
+  std::vector<Sign> signs;
+  for (Rect* rect : Get<Rect>()->Children()) {
+    auto* follow = rect->Get<Follow>();
+    if (!follow || !rect->object->IsActive()) continue;
+    follow->SetEnabled(false);
+    follow->Now();
+    vec2 size = rect->Size();
+    signs.push_back({rect, OrderOf(*rect->object), {rect->at.x - size.x / 2, rect->at.y - size.y / 2, size.x, size.y}});
+  }
+  std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
+  std::vector<Sign> placed;
+  for (Sign& sign : signs) {
+    if (auto way = WayOut(sign.area, placed)) {
+      sign.rect->at += *way;
+      sign.area.x += way->x;
+      sign.area.y += way->y;
+    }
+    placed.push_back(sign);
+  }
+}
