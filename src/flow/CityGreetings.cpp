@@ -8,6 +8,7 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
 #include "windows/league/DivisionChangeWindow.h"
 #include "windows/messages/OnlineMessagesWindow.h"
@@ -22,7 +23,8 @@ void CityGreetings::OnFrame() {
   quiet_ = 0;
   DivisionChangeWindow::OpenIfDivisionHasChanged() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
       UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
-      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
+      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventContentDownloader.h"
+#include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/events/LiveMatchesFixedConfigurator.h"
 #include "rules/events/LiveMatchesRandomConfigurator.h"
@@ -30,6 +31,7 @@ void LiveEventManager::OnCreate() {
   GenericLootTable::liveEventTag = [] { return ThereIsAnActiveLiveEvent() ? Current()->m_tag : ""; };
   ShopOffersManager::isCarnivalOn = [] { return bool(Carnival::Get()); };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
+  LiveEventOnMap::Initialize();
   Every(1, [this] { CheckDay(); });
 }
 

@@ -6,6 +6,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/base/random.h"
 #include "rules/events/LiveMatchesRandomConfigurator.h"
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/EnemyPower.h"
@@ -78,12 +79,8 @@ Offer LiveEventRun::OfferLives() {
   return offer;
 }
 
-void LiveEventRun::Join() {
-  GameData& game = *CurrentGame::gameData;
-  LiveEventData& run = *game.liveEventData;
-  if (!run.joined) game.JoinToSinglePlayerEvent(Live().id);
-  FixHqLevel();
-  if (run.generationDataForSnapshots) return;
+namespace {
+GenerationDataForSnapshots MakeBounds(const LiveEventData& run) {
   GenerationDataForSnapshots bounds;
   float easy = 0, hard = 1;
   bounds.minPower = EnemyPower::GetCombatPowerBasedOnUserFighters(true, -1, MatchDifficulties::NORMAL, easy);
@@ -93,7 +90,24 @@ void LiveEventRun::Join() {
   auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(Live().m_liveMatches.get());
   bounds.fixedSeed = daily ? int(LiveMatchesRandomConfigurator::GetSeed(*daily, Live())) : Live().GetEventSeed();
   bounds.hqLevel = run.playerHqLevelWhenJoined;
-  run.generationDataForSnapshots = bounds;
+  return bounds;
+}
+}  // namespace
+
+void LiveEventRun::Join() {
+  GameData& game = *CurrentGame::gameData;
+  LiveEventData& run = *game.liveEventData;
+  if (!run.joined) game.JoinToSinglePlayerEvent(Live().id);
+  FixHqLevel();
+  if (!run.generationDataForSnapshots) run.generationDataForSnapshots = MakeBounds(run);
+}
+
+std::shared_ptr<MatchSnapshot> LiveEventRun::LookAhead(int stageIndex) {
+  const LiveEventData* run = Mine();
+  if (!run) return nullptr;
+  SeededDraws apart(0);  // whoever only looks changes nothing
+  GenerationDataForSnapshots bounds = run->generationDataForSnapshots.value_or(MakeBounds(*run));
+  return Live().GenerateStageMatchSnapshot(stageIndex, &bounds);
 }
 
 bool LiveEventRun::StartStage(int stageIndex) {

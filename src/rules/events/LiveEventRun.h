@@ -1,5 +1,6 @@
 #pragma once
 #include "core/trade/Offer.h"
+#include "data/live_ops/LiveEventData.h"
 #include "rules/events/LiveEventManager.h"
 
 // The player's run through the live event: what he may do now, what it costs, and the deeds themselves, each of which
@@ -20,16 +21,17 @@ class LiveEventRun {
   using Bundle = LiveEventManager::Bundle;
 
   static Mode GetMode();
-  static LiveEventData* Mine();                     // of the current event; none without a place in it
-  static int NextStage();                           // that the next fight plays
-  static int StagesPassed();                        // of those that the player may play
-  static bool IsEarned(int stageIndex);             // what that stage gives
-  static void FixHqLevel();                         // before anything of the run is shown
-  static Offer OfferFight();                        // only the first fight of a run may cost something
-  static Offer OfferLives();                        // all of them
-  static bool Fight();                              // joins if need be, and leaves for the arena
-  static bool ThereIsAnotherStage(int stageIndex);  // to be fought at once
-  static bool GoOn(int stageIndex);                 // from one arena into the next
+  static LiveEventData* Mine();                                     // of the current event; none without a place in it
+  static int NextStage();                                           // that the next fight plays
+  static int StagesPassed();                                        // of those that the player may play
+  static bool IsEarned(int stageIndex);                             // what that stage gives
+  static void FixHqLevel();                                         // before anything of the run is shown
+  static std::shared_ptr<MatchSnapshot> LookAhead(int stageIndex);  // as it would be fought now
+  static Offer OfferFight();                                        // only the first fight of a run may cost something
+  static Offer OfferLives();                                        // all of them
+  static bool Fight();                                              // joins if need be, and leaves for the arena
+  static bool ThereIsAnotherStage(int stageIndex);                  // to be fought at once
+  static bool GoOn(int stageIndex);                                 // from one arena into the next
   static bool RestoreLives();
   static bool HasRewardToBeClaimed();
   // It waits among the pending rewards from then on, and the run is over: for good, or until it begins anew.

@@ -52,6 +52,7 @@ class MapManager : public Component {
   Object* EndOfWorld() const { return end_; }  // where the last road stops; none before it is open
   std::optional<vec3> PlaceOf(const std::string& pathId, const std::string& name) const;
   std::vector<Ref<CloudView>>& CloudsOver(const std::string& pathId) { return clouds_[pathId]; }
+  const std::map<std::string, std::vector<Ref<CloudView>>>& Clouds() const { return clouds_; }  // by path
 
   void MarkNextMission();
   void LookAtNextMission(float flight);  // in seconds

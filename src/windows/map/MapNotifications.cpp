@@ -73,7 +73,7 @@ std::vector<MapNotification::Waiting> MapNotifications::Collect() {
     const RandomMatchSnapshot& match = *standing->RandomMatchSnapshot;
     bool isEvent = match.type != MatchTypes::CHALLENGE;
     all.push_back({isEvent ? "event" : MissionInfoWindow::BadgeOf(match.difficulty), match.missionNameKey,
-                   match.endDate, standing->object});
+                   roadOf(standing->pathId), match.endDate, standing->object});
     if (isEvent) std::rotate(all.begin(), all.end() - 1, all.end());
   }
   std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.until.has_value() > b.until.has_value(); });

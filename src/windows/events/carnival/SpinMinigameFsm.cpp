@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
+#include "engine/world/tween.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/OrbReward.h"

@@ -1,0 +1,149 @@
+#include "rules/events/LiveEventOnMap.h"
+
+#include <cfloat>
+
+#include "core/effects/ParticleSystemManager.h"
+#include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "engine/render/cloud_view.h"
+#include "engine/world/tween.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/events/LiveEventRun.h"
+
+namespace {
+constexpr const char* MODEL = "parts/event";
+constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
+bool wantsCamera = false;
+
+// What is left of an event whose time is over: only its reward.
+bool IsOver() { return LiveEventRun::GetMode() == LiveEventRun::Mode::Finished; }
+
+bool MayStand() {
+  const auto event = LiveEventManager::Current();
+  if (!event || !CurrentGame::gameData->liveEventData) return false;
+  std::string reason;
+  if (!event->MeetPrivatePreRequiremenets(reason)) {
+    Log::Info("Discarting event: {0} because doesn't meet private requirements reason: {1}", event->id, reason);
+    return false;
+  }
+  if (!LiveEventRun::Mine() || IsOver()) return LiveEventRun::HasRewardToBeClaimed();
+  bool isDone = LiveEventRun::Mine()->isClaimed && !event->m_canBeReplayed;
+  return event->CanBePreviewed() && !isDone;
+}
+
+// How far the next cloud is away: what is new should be seen.
+float Sight(const MapManager& map, const std::pair<std::string, std::string>& place) {
+  float least = FLT_MAX;
+  auto at = map.PlaceOf(place.first, place.second);
+  for (auto& [path, clouds] : map.Clouds())
+    for (auto& cloud : clouds)
+      if (at && cloud) least = std::min(least, glm::distance(*at, cloud->object->Position()));
+  return least;
+}
+
+// Its old place, while that is on an open road and free; else another one.
+std::optional<std::pair<std::string, std::string>> ChoosePlace(const MapManager& map, const LiveEventData& run) {
+  auto free = map.FreePlaces("event");
+  std::pair<std::string, std::string> before{run.pathTransformId, run.cityTransformId};
+  if (std::find(free.begin(), free.end(), before) != free.end()) return before;
+  if (free.empty()) {
+    Log::Warning("[Single Player Event] There is no space for create the Single Player Event: {0}", run.eventId);
+    return std::nullopt;
+  }
+  return *std::max_element(free.begin(), free.end(), [&](auto& a, auto& b) { return Sight(map, a) < Sight(map, b); });
+}
+
+std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::string>& place) {
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  auto match = std::make_shared<RandomMatchSnapshot>();
+  match->id = event.id;
+  match->type = MatchTypes::SINGLE_PLAYER_EVENT;
+  match->missionNameKey = event.m_titleKey;
+  match->pathTransformId = place.first;
+  match->cityTransformId = place.second;
+  if (!IsOver()) match->endDate = event.HasStarted() ? event.EndDateTime : event.StartDateTime;
+  return match;
+}
+
+void Stand(MapManager& map) {
+  if (LiveEventOnMap::Find() || !MayStand()) return;
+  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  auto place = ChoosePlace(map, run);
+  RandomMapMission* made = place ? map.Stand(MakeSign(*place), MODEL, 0) : nullptr;
+  if (!made) return;
+  made->Get<ModelView>()->swaps = "team:violet";
+  run.SetPathAndCityTrasnformId(place->first, place->second);
+  if (run.isNew) made->object->SetActive(false);  // until its time has come
+}
+
+// Before the player's eyes, when it is new to him.
+void ShowNew(MapManager& map) {
+  RandomMapMission* mission = LiveEventOnMap::Find();
+  CameraBehaviour* camera = CameraBehaviour::Instance;
+  bool flies = std::exchange(wantsCamera, false);
+  if (!mission || !camera) return;
+  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  if (!run.isNew && !flies) return;
+  camera->GoTo(mission->object->Position(), NEAR_ZOOM, true, FLIGHT);
+  map.Prolong(FLIGHT + FALL);
+  if (!std::exchange(run.isNew, false)) return;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  map.After(BEFORE_IT_FALLS, [mission = Ref(mission), map = Ref(&map)] {
+    if (!mission || !map) return;
+    map->Appear(*mission);
+    map->OnPlacesChanged();
+  });
+}
+
+void OnStanding(MapManager& map) {
+  Stand(map);
+  map.OnMapProgressChange.Add(&map, [&map](MapProgress progress) {
+    if (progress == MapProgress::GENERATE_SINGLE_PLAYER_EVENTS) ShowNew(map);
+  });
+}
+
+// The next event has come while the player looks at the map.
+void OnConfigured(const LiveEventManager::EventPtr& event) {
+  MapManager* map = MapManager::Instance;
+  if (!map || !map->IsIdle()) return;
+  RandomMapMission* standing = LiveEventOnMap::Find();
+  if (standing && (standing->RandomMatchSnapshot->id != event->id || !MayStand())) {
+    standing->Reset();
+    standing->object->SetActive(false);
+    standing = nullptr;
+  }
+  if (!standing) {
+    Stand(*map);
+    ShowNew(*map);
+  }
+  map->OnPlacesChanged();
+}
+}  // namespace
+
+void LiveEventOnMap::Initialize() {
+  MapManager::OnStanding.Add(LiveEventManager::Instance, &OnStanding);
+  LiveEventManager::OnLiveEventConfigured.Add(LiveEventManager::Instance, &OnConfigured);
+}
+
+void LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap() { wantsCamera = true; }
+
+RandomMapMission* LiveEventOnMap::Find() {
+  if (!MapManager::Instance) return nullptr;
+  for (auto& standing : MapManager::Instance->RandomMissions())
+    if (standing && standing->Kind() == MatchTypes::SINGLE_PLAYER_EVENT) return standing;
+  return nullptr;
+}
+
+void LiveEventOnMap::Disappear() {
+  constexpr float GOING = 0.5f;
+  RandomMapMission* mission = Find();
+  if (!mission) return;
+  ParticleSystemManager::Instance()->Emit("confetti", mission->object->Position() + vec3(0, 1, 0));
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/slide")), SoundMangerAudiomixers::UI);
+  mission->RandomMatchSnapshot = nullptr;
+  Tweens::Scale(*mission->object, vec3(0), GOING).Easing(Ease::InBack);
+  MapManager::Instance->OnPlacesChanged();
+}

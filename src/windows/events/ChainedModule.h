@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "windows/common/VeltrinButton.h"
+
+class Bar;
+class Text;
+struct SerializableChainedMatch;
+
+// A stage on the strip: won, the next one, or still to come.
+class ChainedModuleScrollStage : public Component {
+ public:
+  int stageNumber = 0;
+  DESCRIBED_CLASS(ChainedModuleScrollStage)
+  void Initialize(int stage, int current, bool isCheckpoint);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<VeltrinButton> stageButton;
+  Ref<Object> checkImage, next, later, rest;
+  Ref<Text> nextNumber, number;
+};
+
+// The stages of an event in a row, as far as the player's headquarters lets him play them.
+class ChainedModule : public Component {
+ public:
+  Event<int> OnStageClicked;
+  DESCRIBED_CLASS(ChainedModule)
+  // The current stage is the next one to play, or the number of stages once all are won.
+  void Initialize(const SerializableChainedMatch& chain, int currentStage, int hqLevel);
+
+ private:
+  RowList<ChainedModuleScrollStage> stages;
+  Ref<Bar> way;
+};

@@ -1,0 +1,16 @@
+#include "windows/events/EventPicture.h"
+
+#include "rules/events/SerializableLiveEvent.h"
+
+DESCRIBE(EventPicture) {
+  type.Base<Component>();
+  FIELDS(emblem, landscape, rays);
+}
+
+void EventPicture::Show(const SerializableLiveEvent& event) {
+  bool isLandscape = event.m_imageUrl.ends_with("-road");
+  landscape->object->SetActive(isLandscape);
+  emblem->object->SetActive(!isLandscape);
+  rays->SetActive(!isLandscape);
+  (isLandscape ? landscape : emblem)->icon = event.m_imageUrl;
+}

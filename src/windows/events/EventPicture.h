@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/ui/image.h"
+
+struct SerializableLiveEvent;
+
+// The event's own picture: an emblem before rays, or a landscape that fills its frame.
+class EventPicture : public Component {
+ public:
+  DESCRIBED_CLASS(EventPicture)
+  void Show(const SerializableLiveEvent& event);
+
+ private:
+  Ref<Image> emblem, landscape;
+  Ref<Object> rays;
+};

@@ -1,0 +1,84 @@
+#include "windows/events/SinglePlayerEventInfoWindow.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/ui/display.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/events/LiveEventOnMap.h"
+#include "rules/events/LiveEventRun.h"
+
+DESCRIBE(SinglePlayerEventInfoWindow) {
+  type.Base<QevWindow>();
+  FIELDS(eventBackground, descriptionText, timeTitle, eventLiveDateValue, nextButton);
+}
+DESCRIBE(LiveEventDoor) {
+  type.Base<Component>();
+  FIELDS(waits);
+}
+
+namespace {
+using Mode = LiveEventRun::Mode;
+}
+
+bool SinglePlayerEventInfoWindow::CanShowEvents() {
+  std::string reason;
+  Mode mode = LiveEventRun::GetMode();
+  return mode != Mode::None && mode != Mode::Finished && !CurrentGame::isSpectator &&
+         LiveEventManager::Current()->MeetPrivatePreRequiremenets(reason);
+}
+
+bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
+  static std::string shown;
+  if (!CanShowEvents() || shown == LiveEventRun::Mine()->eventId) return false;
+  shown = LiveEventRun::Mine()->eventId;
+  if (LiveEventRun::Mine()->joined || !LiveEventRun::Mine()->isNew) return false;  // he knows it
+  Of<SinglePlayerEventInfoWindow>().Open();
+  return true;
+}
+
+void SinglePlayerEventInfoWindow::OnCreate() {
+  QevWindow::OnCreate();
+  nextButton->OnClickEvent.Add(this, [](Object&) {
+    LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();
+    CloseAll();
+    SceneSignals::WantsMap();
+  });
+}
+
+void SinglePlayerEventInfoWindow::Open() {
+  if (!CanShowEvents()) return;
+  QevWindow::Open();
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  Get<Panel>()->title = Words::Key(event.m_titleKey);
+  descriptionText->text = Words::Key(event.m_descKey);
+  eventBackground->Show(event);
+  Every(1, [this] { SetTimer(); });
+}
+
+void SinglePlayerEventInfoWindow::SetTimer() {
+  if (!CanShowEvents()) return Close(true);
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  bool isPreview = LiveEventRun::GetMode() == Mode::Preview;
+  timeTitle->text = Words::Key(isPreview ? "EVENT_BEGINS_IN" : "EVENT_ENDS_IN");
+  double left = ((isPreview ? event.StartDateTime : event.EndDateTime) - CurrentGame::ServerTime()).TotalSeconds();
+  eventLiveDateValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+}
+
+void LiveEventDoor::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<SinglePlayerEventInfoWindow>().Open(); });
+  auto refresh = [this] { Refresh(); };
+  LiveEventManager::OnLiveEventConfigured.Add(this, [refresh](const LiveEventManager::EventPtr&) { refresh(); });
+  LiveEventManager::OnSeasonEventDailyCombatReset.Add(this, refresh);
+  SceneSignals::SceneInitialized.Add(this, [refresh](const UserInfo&) { refresh(); });
+  QevWindow::OnWindowsClose.Add(this, refresh);
+  Refresh();
+}
+
+void LiveEventDoor::Refresh() {
+  bool isOn = SinglePlayerEventInfoWindow::CanShowEvents();
+  object->SetActive(isOn);
+  Mode mode = LiveEventRun::GetMode();
+  waits->Get<Badge>()->text = isOn && (mode == Mode::PreJoin || mode == Mode::ClaimReward) ? "!" : "";
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "windows/common/QevWindow.h"
+#include "windows/events/EventPicture.h"
+
+class Text;
+
+// Tells in the city of the live event, and leads to it.
+class SinglePlayerEventInfoWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(SinglePlayerEventInfoWindow)
+  void Open() override;
+  // Once for each event, in every run of the game.
+  static bool OpenAutomaticallyIfNeeded();
+  static bool CanShowEvents();  // there is one for this player
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void SetTimer();
+  Ref<EventPicture> eventBackground;
+  Ref<Text> descriptionText, timeTitle, eventLiveDateValue;
+  Ref<VeltrinButton> nextButton;
+};
+
+// The way to it in the city: there while an event is on or announced, with a badge while there is something to do.
+class LiveEventDoor : public Component {
+ public:
+  DESCRIBED_CLASS(LiveEventDoor)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Refresh();
+  Ref<Object> waits;
+};

@@ -1,0 +1,50 @@
+#include "windows/events/SinglePlayerEventMissionButton.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/tasks/Task.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rules/events/LiveEventOnMap.h"
+#include "rules/events/LiveEventRun.h"
+#include "windows/events/SinglePlayerEventWindow.h"
+#include "windows/map/MapHud.h"
+
+DESCRIBE(SinglePlayerEventMissionButton) {
+  type.Base<AbstractMissionButton>();
+  FIELDS(icon, title, timeLeftLabel, time);
+}
+
+namespace {
+using Mode = LiveEventRun::Mode;
+
+[[maybe_unused]] const bool isOnMap = [] {
+  MapHud::Kinds()[MatchTypes::SINGLE_PLAYER_EVENT] = {
+      "EventSign", [](MapMission&) { SinglePlayerEventWindow::OpenForCurrentEvent(); }};
+  return true;
+}();
+}  // namespace
+
+void SinglePlayerEventMissionButton::Setup(MapMission& mission) {
+  AbstractMissionButton::Setup(mission);
+  title->text = Words::Key(static_cast<RandomMapMission&>(mission).RandomMatchSnapshot->missionNameKey);
+  RefreshTime();
+}
+
+void SinglePlayerEventMissionButton::OnEnable() {
+  Every(1, [this] { RefreshTime(); });
+}
+
+// What is over without a reward leaves the map.
+void SinglePlayerEventMissionButton::RefreshTime() {
+  const auto event = LiveEventManager::Current();
+  if (!mapMission || !event) return;
+  Mode mode = LiveEventRun::GetMode();
+  bool isOver = mode == Mode::Finished || mode == Mode::None;
+  if (isOver && !LiveEventRun::HasRewardToBeClaimed()) return LiveEventOnMap::Disappear();
+  bool paysNow = isOver || mode == Mode::ClaimReward;
+  icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : "event";
+  time->SetActive(!isOver);
+  DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
+  double left = (until - CurrentGame::ServerTime()).TotalSeconds();
+  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+}

@@ -1,0 +1,190 @@
+#include "windows/events/SinglePlayerEventWindow.h"
+
+#include "core/scenes/QevSceneLoader.h"
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "engine/ui/display.h"
+#include "engine/ui/surface.h"
+#include "engine/ui/text.h"
+#include "rules/events/LiveEventOnMap.h"
+#include "rules/rewards/ResourceReward.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/events/EventPicture.h"
+#include "windows/events/StageInfoWindow.h"
+#include "windows/rewards/WorldMapRewardsWindow.h"
+
+DESCRIBE(SinglePlayerEventWindow) {
+  type.Base<QevWindow>();
+  FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoText, prizes, combatButton,
+         claimButton, infoButton);
+}
+DESCRIBE(SinglePlayerEventWithLivesWindow) {
+  type.Base<SinglePlayerEventWindow>();
+  FIELDS(m_livesModule, m_rewards);
+}
+
+namespace {
+std::string TimeUntil(DateTime date) {
+  double left = (date - CurrentGame::ServerTime()).TotalSeconds();
+  return Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+}
+
+using Recipe = ChestReward::ChestRewardInfo;
+
+// The stage's own, or else what every stage brings besides its fight.
+std::vector<Recipe> PrizesOf(const SerializableChainedMatch::Stage& stage) {
+  std::vector<Recipe> all;
+  if (stage.hasSpecialReward) return {stage.specialReward};
+  for (const QevResourcesCollection& resource : stage.extraFixedRewards)
+    if (const ResourceReward* kind = ResourceReward::KindOf(resource.type))
+      all.emplace_back().TryAddResource({resource.quantity, kind->name});
+  return all;
+}
+}  // namespace
+
+void SinglePlayerEventWindow::OpenForCurrentEvent() {
+  const auto event = LiveEventManager::Current();
+  if (!event) return;
+  if (LiveEventRun::GetMode() == Mode::Finished || LiveEventRun::GetMode() == Mode::None) {
+    if (LiveEventRun::HasRewardToBeClaimed()) return CollectReward();
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_REWARD_ERROR"));
+  }
+  if (std::string error; !event->MeetPublicPreRequiremenets(error))
+    return ErrorMessageManager::Instance().ShowError(error);
+  if (event->m_lifeAttempts > 0)
+    Of<SinglePlayerEventWithLivesWindow>().Open();
+  else
+    Of<SinglePlayerEventWindow>().Open();
+}
+
+void SinglePlayerEventWindow::OnCreate() {
+  QevWindow::OnCreate();
+  claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimReward(); });
+  m_chainedModule->OnStageClicked.Add(this, [](int stage) { Of<StageInfoWindow>().Open(stage); });
+  infoButton->OnClickEvent.Add(this, [](Object&) { Of<StageInfoWindow>().Open(LiveEventRun::NextStage()); });
+}
+
+void SinglePlayerEventWindow::Open() {
+  const auto event = LiveEventManager::Current();
+  Mode mode = LiveEventRun::GetMode();
+  if (!event || mode == Mode::None || mode == Mode::Finished) return Close(false);
+  QevWindow::Open();
+  LiveEventRun::FixHqLevel();
+  shownEvent_ = event->GetEventDataID();
+  Get<Panel>()->title = Words::Key(event->m_titleKey);
+  eventBackground->Show(*event);
+  Show(mode);
+  Every(1, [this] { SetTimer(); });
+}
+
+// The event may begin, end, or give way to another while the player looks at it.
+void SinglePlayerEventWindow::SetTimer() {
+  const auto event = LiveEventManager::Current();
+  Mode mode = LiveEventRun::GetMode();
+  if (!event || event->GetEventDataID() != shownEvent_ || mode == Mode::Finished || mode == Mode::None) {
+    Close(true);
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
+  }
+  if (mode != mode_) Show(mode);
+  DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
+  timeLeft->text = TimeUntil(until);
+  auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(event->m_liveMatches.get());
+  if (!daily || mode == Mode::Preview) return;
+  double left = daily->GetCurrentTimeLeftToResetDailyCombats(*event);
+  infoText->text = Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() +
+                   " " + Veltrin::TaskManaging::Task::GetFormatedDate(float(left));
+}
+
+void SinglePlayerEventWindow::Show(Mode mode) {
+  mode_ = mode;
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
+  int current = isDone ? event.m_chainedMatch->GetStagesCount() : LiveEventRun::NextStage();
+  m_chainedModule->Initialize(*event.m_chainedMatch, current, LiveEventRun::Mine()->playerHqLevelWhenJoined);
+  ShowStage(mode);
+  ShowCombatButton(mode);
+  bool mayStop = event.m_lifeAttempts > 0 || mode == Mode::ClaimReward;
+  claimButton->object->SetActive(mayStop && LiveEventRun::HasRewardToBeClaimed());
+  claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "DAILY_COLLECT" : "EVENT_STOP_AND_TAKE");
+}
+
+void SinglePlayerEventWindow::ShowStage(Mode mode) {
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
+  int next = LiveEventRun::NextStage();
+  const SerializableChainedMatch::Stage& stage = *event.GetStage(next);
+  stageCard->SetActive(!isDone);
+  auto match = isDone ? nullptr : LiveEventRun::LookAhead(next);
+  if (match) power->text = Grouped(match->totalPower);
+  stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
+  prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Recipe& recipe) { prize.Initialize(recipe, false); });
+  infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
+                   : isDone              ? Words::Key("EVENT_ALL_WON")
+                                         : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
+}
+
+void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
+  bool fights = mode == Mode::PreJoin || mode == Mode::InProgress;
+  bool isOut = mode == Mode::NeedToContinue || mode == Mode::NeedToContinueAndClaimReward;
+  combatButton->object->SetActive(fights || isOut);
+  auto& button = *combatButton->Get<QevMultiResourceButton>();
+  if (fights)
+    button.Initialize(
+        LiveEventRun::OfferFight(), "WORLD_MAP_ATTACK", [this] { OnAttack(); }, "BUY_RESOURCES_TO_COMBAT");
+  if (isOut)
+    button.Initialize(
+        LiveEventRun::OfferLives(), "SINGLE_PLAYER_EVENTS_DEATHS_CONTINUE", [this] { OnContinue(); },
+        "BUY_RESOURCES_TO_CONTINUE");
+}
+
+void SinglePlayerEventWindow::OnAttack() {
+  if (!LiveEventRun::Fight()) return;
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/horn")), SoundMangerAudiomixers::UI);
+  CloseAll();
+}
+
+void SinglePlayerEventWindow::OnContinue() {
+  if (LiveEventRun::RestoreLives()) Show(LiveEventRun::GetMode());
+}
+
+// Whoever stops on the way is asked: the event is over for him then.
+void SinglePlayerEventWindow::OnClaimReward() {
+  if (mode_ == Mode::ClaimReward || LiveEventManager::Current()->m_canBeReplayed) return CollectReward();
+  Of<YesNoWindow>().Open(
+      [](bool yes) {
+        if (yes) CollectReward();
+      },
+      "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_TITLE", "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_MSG", false);
+}
+
+void SinglePlayerEventWindow::CollectReward() {
+  auto rewards = LiveEventRun::ClaimReward();
+  if (!rewards) return;
+  CloseAll();
+  if (CurrentGame::gameData->liveEventData->isClaimed) LiveEventOnMap::Disappear();
+  Of<WorldMapRewardsWindow>().Open(rewards);
+}
+
+void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
+  SinglePlayerEventWindow::Show(mode);
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  m_livesModule->Resize(event.m_lifeAttempts);
+  for (int i = 0; i < event.m_lifeAttempts; ++i) {
+    Image& heart = *m_livesModule->At(i).Get<Image>();
+    bool isLeft = i < LiveEventRun::Mine()->livesLeft;
+    heart.grey = isLeft ? 0 : 1;
+    heart.alpha = isLeft ? 1 : 0.4f;
+  }
+  std::vector<int> paid;
+  for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
+    if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
+  m_rewards.Show(paid, [&](StagePrize& prize, int stage) {
+    prize.Initialize(event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
+  });
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "rules/events/LiveEventRun.h"
+#include "windows/common/QevWindow.h"
+#include "windows/events/ChainedModule.h"
+#include "windows/events/StagePrize.h"
+
+class Chip;
+class EventPicture;
+class Image;
+class Text;
+
+// The live event on the map, and what the player may do there now.
+class SinglePlayerEventWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(SinglePlayerEventWindow)
+  // The one that fits the event; what is over is paid out at once.
+  static void OpenForCurrentEvent();
+  void Open() override;
+
+ protected:
+  using Mode = LiveEventRun::Mode;
+  void OnCreate() override;
+  virtual void Show(Mode mode);
+
+ private:
+  void SetTimer();
+  void ShowStage(Mode mode);
+  void ShowCombatButton(Mode mode);
+  void OnAttack();
+  void OnContinue();
+  void OnClaimReward();
+  static void CollectReward();
+  Mode mode_ = Mode::None;
+  std::string shownEvent_;
+
+  Ref<ChainedModule> m_chainedModule;
+  Ref<EventPicture> eventBackground;
+  Ref<Chip> timeLeft;
+  Ref<Object> stageCard;
+  Ref<Text> stageTitle, power, infoText;
+  RowList<StagePrize> prizes;
+  Ref<VeltrinButton> combatButton, claimButton, infoButton;
+};
+
+// One in which the player may lose a few times.
+class SinglePlayerEventWithLivesWindow : public SinglePlayerEventWindow {
+ public:
+  DESCRIBED_CLASS(SinglePlayerEventWithLivesWindow)
+
+ protected:
+  void Show(Mode mode) override;
+
+ private:
+  Ref<Rows> m_livesModule;
+  RowList<StagePrize> m_rewards;
+};

@@ -1,0 +1,30 @@
+#include "windows/events/StageInfoWindow.h"
+
+#include "engine/base/figures.h"
+#include "engine/ui/surface.h"
+#include "rules/events/LiveEventRun.h"
+
+DESCRIBE(StageInfoWindow) {
+  type.Base<QevWindow>();
+  FIELDS(shield, mode, power, rewards, guaranteeRewards, counters);
+}
+
+void StageInfoWindow::Open(int index) {
+  const auto event = LiveEventManager::Current();
+  const SerializableChainedMatch::Stage* stage = event ? event->GetStage(index) : nullptr;
+  const BaseMatch* match = stage ? event->m_chainedMatch->GetConfiguredMatch(index) : nullptr;
+  auto snapshot = match ? LiveEventRun::LookAhead(index) : nullptr;
+  if (!snapshot) return;
+  Get<Panel>()->title = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(index + 1)});
+  std::string logo = BaseMatch::GetMatchModeLogo(match->mode);
+  shield->icon = logo.empty() ? "attack" : logo;
+  mode->text = BaseMatch::GetLocalizedMatchMode(match->mode);
+  power->text = Grouped(snapshot->totalPower);
+  counters->Initialize(*match);
+  rewards->ConfigureRewards(*match, stage->difficulty, snapshot);
+  guaranteeRewards->object->SetActive(stage->hasSpecialReward);
+  if (stage->hasSpecialReward)
+    guaranteeRewards->SetGuaranteeItems("EVENT_GUARANTEED",
+                                        {LiveEventManager::Instance->FixRewardForHeroTokens(stage->specialReward)});
+  QevWindow::Open();
+}
