@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/random.h"
+#include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveMatchesRandomConfigurator.h"
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/EnemyPower.h"
@@ -117,6 +118,7 @@ bool LiveEventRun::StartStage(int stageIndex) {
                        : 1;
   for (auto& match : Chain().configuredBaseMatches)
     if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(match.get())) stage->eloModifier = modifier;
+  LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();  // where the player comes back to
   SceneSignals::WantsStage(Live().m_chainedMatch, stageIndex);
   return true;
 }

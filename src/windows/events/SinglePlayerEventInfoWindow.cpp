@@ -25,7 +25,8 @@ using Mode = LiveEventRun::Mode;
 bool SinglePlayerEventInfoWindow::CanShowEvents() {
   std::string reason;
   Mode mode = LiveEventRun::GetMode();
-  return mode != Mode::None && mode != Mode::Finished && !CurrentGame::isSpectator &&
+  bool isDone = mode == Mode::Completed && LiveEventRun::Mine()->isClaimed;
+  return mode != Mode::None && mode != Mode::Finished && !isDone && !CurrentGame::isSpectator &&
          LiveEventManager::Current()->MeetPrivatePreRequiremenets(reason);
 }
 
