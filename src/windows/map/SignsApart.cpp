@@ -1,14 +1,15 @@
 #include "windows/map/SignsApart.h"
 
 #include "engine/ui/follow.h"
+#include "windows/map/MapHud.h"
 #include "windows/map/MissionButtons.h"
 
 DESCRIBE(SignsApart) { type.Base<Component>(); }
 
 namespace {
-constexpr float GAP = 4, FURTHEST = 76;
+constexpr float GAP = 4, FURTHEST = 110;
 
-struct Sign {
+struct PlacedSign {
   Rect* rect;
   int order;
   Area area;
@@ -25,7 +26,7 @@ bool Overlap(const Area& a, const Area& b) {
 }
 
 // The shortest way out, up, down or to a side.
-std::optional<vec2> WayOut(const Area& area, const std::vector<Sign>& placed) {
+std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& placed) {
   auto isFree = [&](vec2 way) {
     Area there = area;
     there.x += way.x;
@@ -33,7 +34,7 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<Sign>& placed) {
     return std::none_of(placed.begin(), placed.end(), [&](auto& other) { return Overlap(there, other.area); });
   };
   std::vector<vec2> ways{vec2(0)};
-  for (const Sign& other : placed) {
+  for (const PlacedSign& other : placed) {
     if (std::abs(other.area.x - area.x) > 400 || std::abs(other.area.y - area.y) > 200) continue;
     ways.push_back({0, other.area.y - area.h - GAP - area.y});
     ways.push_back({0, other.area.y + other.area.h + GAP - area.y});
@@ -47,11 +48,22 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<Sign>& placed) {
   }
   return std::nullopt;
 }
+
+// What lies at the edges of the screen, over all signs.
+std::vector<PlacedSign> Controls() {
+  using enum ResourceHud::CanvasLayer;
+  std::vector<PlacedSign> controls;
+  for (auto layer : {HUD, RESOURCES})
+    for (Rect* area : MapHud::Instance->GetHudLayerGroup(layer)->Children())
+      for (Rect* control : area->Children())
+        if (control->object->IsActive()) controls.push_back({control, 0, control->OnCanvas()});
+  return controls;
+}
 }  // namespace
 
 // The signs' own following is done here, so that nothing moves them afterwards.
 void SignsApart::OnLateFrame() {
-  std::vector<Sign> signs;
+  std::vector<PlacedSign> signs;
   for (Rect* rect : Get<Rect>()->Children()) {
     auto* follow = rect->Get<Follow>();
     if (!follow || !rect->object->IsActive()) continue;
@@ -61,8 +73,8 @@ void SignsApart::OnLateFrame() {
     signs.push_back({rect, OrderOf(*rect->object), {rect->at.x - size.x / 2, rect->at.y - size.y / 2, size.x, size.y}});
   }
   std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
-  std::vector<Sign> placed;
-  for (Sign& sign : signs) {
+  std::vector<PlacedSign> placed = Controls();
+  for (PlacedSign& sign : signs) {
     if (auto way = WayOut(sign.area, placed)) {
       sign.rect->at += *way;
       sign.area.x += way->x;
