@@ -3,11 +3,13 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchSnapshot.h"
 #include "engine/ui/motion.h"
+#include "rules/events/LiveEventRun.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "windows/events/ChainedModule.h"
 
 DESCRIBE(CombatModeInfo) {
   type.Base<Component>();
-  FIELDS(matchModeLogo, matchModeLabel);
+  FIELDS(matchModeLogo, matchModeLabel, chainedMatchProgress);
 }
 
 bool CombatModeInfo::CanBeToggled(const MatchSnapshot& match) {
@@ -27,6 +29,11 @@ void CombatModeInfo::Initialize(const MatchSnapshot& match, int roundIndex, bool
   matchModeLabel->text = GetLabel(match, roundIndex);
   matchModeLogo->icon = BaseMatch::GetMatchModeLogo(match.mode);
   matchModeLogo->object->SetActive(!matchModeLogo->icon.empty());
+  const LiveEventData* run = match.IsPartOfLiveEvent() ? LiveEventRun::Mine() : nullptr;
+  const auto event = LiveEventManager::Current();
+  bool isChain = run && event->m_chainedMatch->chainedType == ChainedType::CHAINED;
+  chainedMatchProgress->object->SetActive(isChain);
+  if (isChain) chainedMatchProgress->Initialize(*event->m_chainedMatch, match.stageIndex, run->playerHqLevelWhenJoined);
   if (withAnimation) InAnimation();
 }
 

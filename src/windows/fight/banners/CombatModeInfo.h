@@ -2,6 +2,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
+class ChainedModule;
 struct MatchSnapshot;
 
 // What kind of match it is, with the round where there are several: first large, then small at its place.
@@ -22,4 +23,5 @@ class CombatModeInfo : public Component {
  private:
   Ref<Image> matchModeLogo;
   Ref<Text> matchModeLabel;
+  Ref<ChainedModule> chainedMatchProgress;  // of a live event with several fights
 };
