@@ -21,8 +21,8 @@ DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
 }
 DESCRIBE(ClanWarsCapturePointWindows) {
   type.Base<Component>();
-  FIELDS(scoreComponent, capturePointInfo, battleHistoricComponent, error, anyClass, difficultyImage, rewardImage,
-         difficultyName, amountOfPointsPerSample, rewardQuatity, fameQuatity);
+  FIELDS(scoreComponent, capturePointInfo, error, anyClass, difficultyImage, rewardImage, difficultyName,
+         amountOfPointsPerSample, rewardQuatity, fameQuatity);
   FIELDS(xpQuatity, counters, entries, playButton, actionButton, giveOrdersButton, closeButton);
 }
 
@@ -149,9 +149,8 @@ void ClanWarsCapturePointWindows::ShowInfo() {
 
 void ClanWarsCapturePointWindows::SetLeaderBoardState(bool on) {
   showsFighters_ = on;
-  capturePointInfo->SetActive(!on);
-  battleHistoricComponent->SetActive(on);
-  error->SetActive(on && entries.Count() == 0);
+  capturePointInfo->SetActive(!on);  // the list below it takes its room
+  error->SetActive(entries.Count() == 0);
   auto& tile = *actionButton->Get<Tile>();
   tile.icon = on ? "back" : "list";
   tile.label = Words::Key(on ? "GO_BACK" : "CAPTURE_POINT_INFO_WINDOW_GO_TO_LEADERBOARDS");

@@ -20,7 +20,16 @@ DESCRIBE(ClanChestChallengeUI) {
   FIELDS(tiers, scores, m_bar, whatCounts, message, challengeRoot, m_getRewardButton, m_noRewardButton);
 }
 
+DESCRIBE(ClanChestBadge) { type.Base<Component>(); }
+
 using ChestState = ClanChestChallengeState;
+
+void ClanChestBadge::OnEnable() {
+  Every(1, [this] {
+    const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
+    Get<Badge>()->text = controller && controller->GetState() == ChestState::WaitingForConsume ? "1" : "";
+  });
+}
 
 void ClanChestTier::Initialize(int goal, bool isReached, bool isNext) {
   chest->grey = isReached || isNext ? 0 : 1;

@@ -27,6 +27,15 @@ class ClanChestScore : public Component {
   Ref<Text> place, playerName, score;
 };
 
+// Where a chest that the clan has opened waits for the player.
+class ClanChestBadge : public Component {
+ public:
+  DESCRIBED_CLASS(ClanChestBadge)
+
+ protected:
+  void OnEnable() override;
+};
+
 // The clan's goal of the week: how far it is, who brought what, and the chest when it is over.
 class ClanChestChallengeUI : public ClanWindowBaseContent {
  public:

@@ -1,0 +1,48 @@
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "support/grown_game.h"
+#include "windows/clan_wars/ClanWarsMap.h"
+
+namespace {
+class WarMapTest : public GrownGame {
+ protected:
+  bool IsOnMap() {
+    return PassUntil([] { return ClanWarsMap::Instance && !SceneOperations::IsTransitionAcitve(); });
+  }
+};
+
+TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Clan::CreateClan({.teamName = "The Third Legion"}, {});
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Press("clan");
+  Pass(1);
+  Press("warButton");
+  Pass(1);
+  Press("mainButton");  // looks for an enemy
+  ClanWarsManager& war = *ClanWarsManager::Instance;
+  ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::Searching; }));
+  DeviceClock::Advance(TimeSpan::Minutes(1));
+  ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::InPreview; }));
+  Pass(1);
+  Press("mainButton");  // and leads to the map once there is one
+  ASSERT_TRUE(IsOnMap());
+  Pass(1);
+
+  EXPECT_EQ(int(ClanWarsMap::Instance->VisualCapturePoints().size()), war.ClanWarGraph().CapturePointsCount());
+  Press("+3");  // the great arena in the middle
+  Pass(1);
+  Press("giveOrdersButton");
+  EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() != nullptr; }));
+  Pass(1);
+  Press("giveOrdersButton");
+  EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() == nullptr; })) << "the same button takes it back";
+  Press("playButton");
+  Pass(1);
+  EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
+  Press("closeButton");
+  Press("cityBtn");
+  EXPECT_TRUE(ReachesCity());
+}
+}  // namespace
