@@ -16,7 +16,7 @@
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialTarget.h"
-#include "windows/common/QevWindow.h"
+#include "windows/common/options/QevOptionWindow.h"
 
 DESCRIBE(Tutorial) { type.Base<Component>(); }
 
@@ -42,6 +42,7 @@ void Tutorial::OnCreate() {
   Instance = this;
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
+  QevOptionWindow::OnLessonsWanted.Add(this, [] { StartAgain(); });
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
 }
 
@@ -49,8 +50,10 @@ bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Save
 
 void Tutorial::StartAgain() {
   for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) Saved()->tutorialStages[stage->name] = {};
+  GameFSM::Instance->enableTutorial = true;
   Save();
-  SceneOperations::GoToCityScene();
+  QevWindow::CloseAll();
+  if (!SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
 }
 
 void Tutorial::Init() {
@@ -103,6 +106,7 @@ void Tutorial::LookForStage() {
 void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
   Log::Info("Tutorial Started {0}", stage.name);
   stage_ = stage;
+  turns_ = 0;
   GoTo(AfterLastMilestone());
 }
 
@@ -201,11 +205,14 @@ void Tutorial::Point(const TutorialStep& step) {
 
 // The player has closed a window, or has found the way by himself.
 bool Tutorial::TakeAnotherWay() {
+  constexpr int MOST_TURNS = 4;  // more than that is no way
+  if (turns_ >= MOST_TURNS) return false;
   auto& steps = stage_->Steps();
   size_t first = AfterLastMilestone(), end = step_ + 1;
   while (end < steps.size() && steps[end].kind != Does::Until) ++end;
   for (size_t i = end; i-- > first;) {
     if (i == step_ || steps[i].kind != Does::Point || !TutorialTarget::Find(steps[i].what, steps[i].beside)) continue;
+    ++turns_;
     GoTo(i);
     return true;
   }

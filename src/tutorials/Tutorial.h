@@ -14,6 +14,8 @@ class Tutorial : public Component {
 
   bool IsSomeTutorialActive() const { return stage_; }
   const TutorialConsumableStage* ActiveStage() const { return stage_; }
+  // Those that could not go on in this scene.
+  const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);
   // All lessons from the first one on, for whoever wants to see them again.
   static void StartAgain();
@@ -45,6 +47,7 @@ class Tutorial : public Component {
   Ref<TutorialConsumableStage> stage_;
   size_t step_ = 0;
   bool begun_ = false;   // the step has done what it does once
+  int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
   float missing_ = 0;    // seconds without the thing to point at

@@ -6,6 +6,10 @@
 #include "engine/base/plain_text.h"
 #include "engine/base/type.h"
 #include "rules/city/CityManager.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
@@ -21,6 +25,35 @@ GameData& Player() { return *CurrentGame::gameData; }
 
 Building* Find(const std::string& kind) {
   return CityManager::Instance ? CityManager::Instance->entities.FindBuilding(kind) : nullptr;
+}
+
+bool AnyBuilding(const std::string& kind) {
+  auto& buildings = Player().buildings;
+  return std::any_of(buildings.begin(), buildings.end(), [&](auto& entry) {
+    return entry.second->level > 0 && entry.second->originalPrefab.starts_with(kind);
+  });
+}
+bool MayBuild(const std::string& kind) {
+  const Building* building = CityConstruction::FindTemplate(kind);
+  return building && !Find(kind) && building->GetMaxBuildings() > 0;
+}
+bool HoldsHeroToken() {
+  for (auto& [name, quantity] : Player().resources)
+    if (quantity > 0 && name.find("HERO") != std::string::npos) return true;
+  return false;
+}
+bool HasChallenge(const std::string& difficulty) {
+  auto* campaign = Player().progress.GetCampaignProgress(ProgressRecords::CAMPAIGN_KEY);
+  auto asked = EnumValue<MatchDifficulties>(difficulty);
+  return campaign && asked && campaign->GetRandomMatchsCount(*asked) > 0;
+}
+bool HasWonLast() { return MatchResults::LastMatchResult->IsWinner(CurrentGame::UserId()); }
+constexpr const char* LEAGUE = "LeagueEvent";
+// One that no longer counts.
+bool HasOldDefence() {
+  auto* league = MultiplayerEventsController::Instance.Get();
+  auto old = league ? league->GetOutdadedEvents() : std::vector<MultiplayerEvent*>();
+  return std::any_of(old.begin(), old.end(), [](auto* event) { return event->GetName() == LEAGUE; });
 }
 
 int MissionsWon() {
@@ -52,6 +85,33 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked& a) {
        Building* b = Find(a.name);
        return b && b->GetLevel() >= a.number;
+     }},
+    {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
+    {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
+    {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
+    {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
+    {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
+    {"challenge", [](const Asked& a) { return HasChallenge(a.name); }},
+    // The last fight since the program began.
+    {"lost",
+     [](const Asked&) {
+       return MatchResults::LastMatchResult && !MatchResults::LastMatchResult->surrender && !HasWonLast();
+     }},
+    {"duelled",
+     [](const Asked&) {
+       return MatchResults::LastMatchResult &&
+              MatchResults::LastMatchResult->matchSnapshot->type == MatchTypes::MULTIPLAYER;
+     }},
+    {"placesDefence",
+     [](const Asked&) {
+       return CombatManager::Instance && CombatManager::Instance->MatchSnapshot &&
+              CombatManager::Instance->MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+     }},
+    {"defence", [](const Asked&) { return Player().SearchMultiplayerEvent(LEAGUE) != nullptr; }},
+    {"defenceOutdated", [](const Asked&) { return HasOldDefence(); }},
+    {"attacked",
+     [](const Asked&) {
+       return MultiplayerEventsController::Instance && MultiplayerEventsController::Instance->ThereAreNewMatchResults();
      }},
     {"headquarters", [](const Asked& a) { return Player().GetHqLevel() >= a.number; }},
     {"won", [](const Asked& a) { return MissionsWon() >= a.number; }},

@@ -19,6 +19,7 @@ int Fits(const Seen& seen, const std::string& what) {
     std::string words = TutorialSubjects::Named(what);
     return !words.empty() && (name == words || seen.words.starts_with(words)) ? 2 : 0;
   }
+  if (what.ends_with('~')) return name.starts_with(what.substr(0, what.size() - 1)) ? 1 : 0;
   if (!what.starts_with('@')) return name == what ? 2 : 0;
   std::string words = Words::Key(what.substr(1)).Get();
   return seen.words == words ? 2 : seen.words.starts_with(words) ? 1 : 0;

@@ -3,7 +3,7 @@
 
 // What a lesson points at, found as a person finds it.
 namespace TutorialTarget {
-// By its name, after an @ by the words of that key, after a # as TutorialSubjects
+// By its name or, before a ~, how that begins; after an @ by the words of that key, after a # as TutorialSubjects
 // names it, after a * as a place of the arena ("*cell" is free for who is
 // picked, "*gladiator", "*enemy"); in the row in which something else stands, unless that is
 // empty. Only what would take a press now, were there no lesson.
