@@ -27,7 +27,7 @@ constexpr float LOOKS = 0.15f;      // seconds between two searches of the scree
 constexpr float PATIENCE = 1;       // seconds that the player is held back for what must still appear
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
 constexpr float GIVES_UP = 10;      // seconds
-constexpr float LONGEST_TASK = 90;  // seconds that a lesson waits for what the player was asked for
+constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
 void Save() { SaveGameManager::Instance->SaveGame(false, true); }
@@ -121,7 +121,7 @@ size_t Tutorial::AfterLastMilestone() const {
 void Tutorial::GoTo(size_t step) {
   step_ = step;
   begun_ = false;
-  missing_ = 0;
+  missing_ = age_ = 0;
   sinceLook_ = LOOKS;
   EventTracker::TutorialStepEvent(stage_->name + " " + std::to_string(step));
   TutorialHelper::Instance().OnDialogEnd.RemoveAll(this);
@@ -149,6 +149,7 @@ void Tutorial::Play(const TutorialStep& step) {
   TutorialHelper& helper = TutorialHelper::Instance();
   bool isFirst = !std::exchange(begun_, true);
   missing_ += Step();
+  age_ += Step();
   switch (step.kind) {
     case Does::Say:
       if (!isFirst) return;
@@ -189,6 +190,7 @@ void Tutorial::Point(const TutorialStep& step) {
   if (sinceLook_ < LOOKS) return;
   sinceLook_ = 0;
   if (!step.until.empty() && TutorialConditions::Holds(step.until)) return Resume();
+  if (!step.until.empty() && age_ > LONGEST_TASK) return GiveFree();  // whatever he presses, it does not come true
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
     if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key);

@@ -25,7 +25,7 @@ class AllLessonsTest : public RunningGame {
   }
   // Until the trainer has been silent for a while. The last window of a lesson is closed by the player.
   void FollowAll() {
-    constexpr int LONGEST = 600, SILENCE = 6;  // in halves of a second
+    constexpr int LONGEST = 600, SILENCE = 16;  // in halves of a second
     for (int i = 0, silent = 0; i < LONGEST && silent < SILENCE; ++i) {
       Pass(0.5);
       bool teaches = Tutorial::Instance->IsSomeTutorialActive();
