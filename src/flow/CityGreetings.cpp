@@ -5,6 +5,7 @@
 #include "flow/GameFSM.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
@@ -22,8 +23,8 @@ void CityGreetings::OnFrame() {
   if (quiet_ < AFTER) return;
   quiet_ = 0;
   DivisionChangeWindow::OpenIfDivisionHasChanged() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
-      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
-      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
+      ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
+      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
       SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
 }
 

@@ -4,6 +4,7 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/grown_game.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 
 namespace {
 class WarRoadTest : public GrownGame {
@@ -29,6 +30,10 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_GT(War().TimePreviewLeftInSeconds(), 23 * 3600);
   ClanWarsCapturePoint& base = *War().ClanWarGraph().GetCapturePointSeenAt(0);
   EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
+  EXPECT_TRUE(War().HasNewWar());
+  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); })) << "the city tells of it";
+  EXPECT_FALSE(War().HasNewWar());
+  QevWindow::CloseAll();
   Wait(24);
   ASSERT_TRUE(IsAt(ClanWarState::InWar));
 

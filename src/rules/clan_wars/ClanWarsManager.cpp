@@ -10,6 +10,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/league/MultiplayerPrize.h"
@@ -33,11 +34,17 @@ const ClanWarsRemoteProperties& Numbers() { return ClanWarsRemoteProperties::Get
 
 bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 
-// The last war whose end the player has been told; the saved game keeps no more of it than that.
-int64_t EndOfKnownWar() {
-  auto known = CurrentGame::gameData ? CurrentGame::gameData->previousClanWarsData : nullptr;
+// Of wars that the player has been told about the saved game keeps no more than their end.
+int64_t EndOf(const std::shared_ptr<ClanWarsData>& known) {
   return known && known->serverDetails ? known->serverDetails->timeLeftInTicks : 0;
 }
+std::shared_ptr<ClanWarsData> ToKnown(ClanWarState state, int64_t end) {
+  auto known = std::make_shared<ClanWarsData>();
+  known->clanWarState = state;
+  known->serverDetails.emplace().timeLeftInTicks = end;
+  return known;
+}
+int64_t EndOfKnownWar() { return CurrentGame::gameData ? EndOf(CurrentGame::gameData->previousClanWarsData) : 0; }
 
 bool IsWar(ClanWarState state) { return state == ClanWarState::InPreview || state == ClanWarState::InWar; }
 
@@ -111,7 +118,7 @@ void ClanWarsManager::Send(const Request& request, Done answer) {
 }
 
 void ClanWarsManager::GetClanWarsDetails(Done answer) {
-  nextHeartbeat_ = SECONDS_OF_A_MINUTE;
+  lastLook_ = CurrentGame::ServerTime();
   SendResults();
   Send(GetClanWar{}, std::move(answer));
 }
@@ -177,7 +184,6 @@ void ClanWarsManager::UpdateClanWarScore() {
 void ClanWarsManager::OnFrame() {
   if (!IsReady() || !Clan::HasClan() || !IsAvailable()) return;
   secondsToUpdateScore_ -= Step();
-  nextHeartbeat_ -= Step();
   if (IsWar(state_) && secondsToUpdateScore_ <= 0) {
     secondsToUpdateScore_ = 1;
     UpdateClanWarScore();
@@ -189,10 +195,11 @@ void ClanWarsManager::OnFrame() {
       GetClanWarsDetails();
     }
   }
-  constexpr float SOON = 5;  // seconds between two looks for what comes soon
+  // The clock tells, so that whoever comes back to the game sees what has happened.
+  constexpr double SOON = 5;
   bool isDueSoon = state_ == ClanWarState::Searching || state_ == ClanWarState::CalculateWarResults;
-  if (isDueSoon) nextHeartbeat_ = std::min(nextHeartbeat_, SOON);
-  if (nextHeartbeat_ <= 0) GetClanWarsDetails();
+  double since = (CurrentGame::ServerTime() - lastLook_).TotalSeconds();
+  if (since < 0 || since >= (isDueSoon ? SOON : double(SECONDS_OF_A_MINUTE))) GetClanWarsDetails();
 }
 
 int ClanWarsManager::GetScoresPerSampleTime(bool myTeam) const {
@@ -228,6 +235,16 @@ int ClanWarsManager::GetMaxWinningResources(ResourceTypes type) const {
 }
 int ClanWarsManager::GetWinningResources(ResourceTypes type) const {
   return clanWarsData_ ? clanWarsData_->GetWinningResources(type) : 0;
+}
+
+bool ClanWarsManager::HasNewWar() const {
+  return !IsSpectator() && CurrentGame::gameData && !CurrentGame::isSpectator &&
+         clanWarsData_->serverDetails->timeLeftInTicks > EndOf(CurrentGame::gameData->clanWarsData);
+}
+void ClanWarsManager::TakeNoteOfWar() {
+  if (!HasNewWar()) return;
+  CurrentGame::gameData->clanWarsData = ToKnown(state_, clanWarsData_->serverDetails->timeLeftInTicks);
+  CurrentGame::OnSaveWanted.Raise();
 }
 
 // ---- Starting
@@ -387,6 +404,10 @@ bool ClanWarsManager::HasNewResult() const {
   return war.isParticipant && war.timeLeftInTicks > EndOfKnownWar();
 }
 
+int ClanWarsManager::GetClanXp(const ClanWarsData& war) {
+  return ClanWarRules::GainsOf(*war.serverDetails, IsFirstTeamMine(*war.serverDetails) ? 0 : 1).xp;
+}
+
 std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   bool isNew = HasNewResult() || HasRewards();
   if (!isNew || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
@@ -398,10 +419,7 @@ std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   int64_t end = HasRewards() ? told_.prizes.back().war : 0;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   SaveGameManager::WholeStep step;
-  auto known = std::make_shared<ClanWarsData>();
-  known->clanWarState = ClanWarState::Ended;
-  known->serverDetails.emplace().timeLeftInTicks = end;
-  CurrentGame::gameData->previousClanWarsData = known;
+  CurrentGame::gameData->previousClanWarsData = ToKnown(ClanWarState::Ended, end);
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
   step.Save("Clan War Reward");
   told_.prizes.clear();

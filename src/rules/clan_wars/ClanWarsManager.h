@@ -51,6 +51,10 @@ class ClanWarsManager : public Component {
   int GetMaxWinningResources(ResourceTypes type) const;
   int GetWinningResources(ResourceTypes type) const;
 
+  // A war has begun, and the player has not seen against whom.
+  bool HasNewWar() const;
+  void TakeNoteOfWar();
+
   // ---- Starting
   std::string WhyNotStart() const;
   void TryToStartClanWars(Done answer = {});
@@ -79,7 +83,8 @@ class ClanWarsManager : public Component {
   // A war has ended in which the player could fight, and he has not been told.
   bool HasNewResult() const;
   bool HasRewards() const { return !told_.prizes.empty(); }
-  ClanRankEntryPoints GetRewards() const;  // all that wait
+  ClanRankEntryPoints GetRewards() const;         // all that wait
+  static int GetClanXp(const ClanWarsData& war);  // that one which is over has brought the player's clan
   // The player knows how the last war ended, and what he has won waits among his rewards, once. None when he has won
   // nothing.
   std::shared_ptr<RewardsRegistry> ClaimReward();
@@ -107,5 +112,6 @@ class ClanWarsManager : public Component {
   const ClanWarDetails::WarTeamData *myTeam_ = nullptr, *enemyTeam_ = nullptr;
   bool isTeam1_ = true, initialized_ = false, isInitializing_ = false, isPosting_ = false;
   std::string clan_;
-  float nextHeartbeat_ = 0, secondsToUpdateScore_ = 0;  // seconds until then
+  DateTime lastLook_;
+  float secondsToUpdateScore_ = 0;  // seconds until then
 };

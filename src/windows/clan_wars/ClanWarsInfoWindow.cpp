@@ -92,8 +92,16 @@ void ClanWarsInfoWindow::Open() {
   });
 }
 
+bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  if (!wars || !wars->HasNewWar()) return false;
+  Of<ClanWarsInfoWindow>().Open();
+  return true;
+}
+
 void ClanWarsInfoWindow::Refresh() {
-  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  wars.TakeNoteOfWar();
   const ClanInfoData* clan = Clan::Current();
   if (!clan) return Close(true);
   myFlag->RefreshContent(clan->bannerBase64);

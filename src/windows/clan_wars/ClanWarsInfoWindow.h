@@ -27,6 +27,7 @@ class ClanWarsInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
+  static bool OpenAutomaticallyIfNeeded();  // when a war has begun, once
 
  protected:
   void OnCreate() override;

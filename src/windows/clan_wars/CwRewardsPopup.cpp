@@ -63,7 +63,7 @@ void CwRewardsPopup::Open() {
 }
 
 void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
-  clanXp->text = Signed(war.serverDetails->xp) + " XP";
+  clanXp->text = Signed(ClanWarsManager::GetClanXp(war)) + " XP";
   auto mine = ClanWarsManager::GetParticipationDetails(war, true);
   std::string me = Services::Get().backend.PlayerId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });
