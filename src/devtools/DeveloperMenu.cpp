@@ -3,12 +3,28 @@
 #include <iomanip>
 #include <sstream>
 
+#include "core/scenes/SceneSignals.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
+#include "devtools/ClientPreset.h"
 #include "devtools/DeveloperWindow.h"
 #include "engine/base/plain_text.h"
+#include "engine/files/preferences.h"
 #include "engine/input/input.h"
+#include "flow/GameFSM.h"
 
 DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
+
+void DeveloperMenu::OnCreate() {
+  if (!GameFSM::Instance) return;  // an arena alone
+  if (!Preferences::GetInt("EnableSaveGame", 1)) SaveGameManager::Instance->Deactivate();
+  if (Preferences::Has("EnableTutorial")) GameFSM::Instance->enableTutorial = Preferences::GetInt("EnableTutorial") != 0;
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) {
+    auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
+    if (!preset || !preset->useBuildCustomDataOptions || !GameFSM::Instance->FirstExecution) return;
+    After(0.5f, [] { Cheats::Do("Client build"); });
+  });
+}
 
 void DeveloperMenu::OnLateFrame() {
   if (!Input::Get().Take(GetClock(), Key::F1)) return;

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/world/component.h"
 
-// Opens the developer's menu with F1, wherever the game is. Made by the game like every other manager, where it exists.
+// Opens the developer's menu with F1, wherever the game is, and takes up the switches of the last run. Made by the game
+// like every other manager, where it exists.
 class DeveloperMenu : public Component {
  public:
   DESCRIBED_CLASS(DeveloperMenu)
 
  protected:
+  void OnCreate() override;
   void OnLateFrame() override;
 };

@@ -1,5 +1,6 @@
 #include "devtools/staff/PlayerFile.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/serialization/CompactSave.h"
@@ -175,6 +176,7 @@ void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
                   {},
                   "",
                   {{"Open", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->game_))); }},
+                   {"Visit", [file] { SceneSignals::WantsVisit.Raise(CopyOf(*file->game_), file->profile_); }},
                    {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->profile_))); }}}});
   rows.push_back({"Not sent yet",
                   [count = Changes().size()] { return std::to_string(count) + " changes"; },

@@ -1,0 +1,91 @@
+// A fight against copies of the player's own gladiators, on any ground. It costs nothing and brings nothing.
+#include "core/scenes/SceneSignals.h"
+#include "data/enums/MatchDifficulties.h"
+#include "devtools/Panel.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/guid.h"
+#include "engine/files/assets.h"
+#include "flow/SceneOperations.h"
+#include "rules/fight/ScenarioTrapPreset.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "rules/matches/factory/MatchsFactorySettings.h"
+
+namespace {
+constexpr size_t MOST_OPPONENTS = 3;
+constexpr const char* ARENAS[] = {"Battle_Arena_1",     "Battle_Arena_Grass",  "Battle_Arena_Desert",
+                                  "Battle_Arena_Frost", "Battle_Arena_Temple", "Battle_Arena_Coliseum"};
+
+struct Practice {
+  std::string arena = ARENAS[0];
+  ScenarioTrapPreset* traps = nullptr;
+  std::vector<std::string> opponents;  // by their ids
+};
+Practice& TheNext() {
+  static Practice practice;
+  return practice;
+}
+
+void Fight(const Practice& practice) {
+  GameData& game = ThePlayer::Game();
+  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+  match->scene = practice.arena;
+  match->costs.clear();
+  match->fixedRewardsRegistry = match->randomRewardsRegistry = SaveableRegistry();
+  match->trapsConfis.clear();
+  match->ClearFightersAndRounds(false);
+  if (practice.traps) MatchsFactory::RegisterTrapsFromTrapsPreset(*match, practice.traps);
+  const ScenarioTrapPreset* ground =
+      practice.traps ? practice.traps : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
+  auto cells = ground->GetSafeCells(int(practice.opponents.size()), {});
+  for (size_t i = 0; i < std::min(cells.size(), practice.opponents.size()); ++i)
+    if (auto own = game.GetFighter(practice.opponents[i])) {
+      auto copy = own->CreateCopy();
+      copy->id = NewGuid();
+      copy->normalizedHealth = 1;
+      match->AddFighter(*copy, cells[i].position, cells[i].GetRotation(), 1, 0, false);
+    }
+  if (match->GetFightersCollection(false).empty()) throw Cheats::Fault{"choose an opponent"};
+  if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
+}
+
+void Switch(const std::string& fighter) {
+  auto& chosen = TheNext().opponents;
+  if (std::erase(chosen, fighter)) return;
+  if (chosen.size() >= MOST_OPPONENTS) throw Cheats::Fault{"three are enough"};
+  chosen.push_back(fighter);
+}
+
+PANEL("Practice fight") {
+  std::vector<Panel::Row> rows{{"Arena", [] { return TheNext().arena; }, {}, "", {}},
+                               {"Traps",
+                                [] { return TheNext().traps ? TheNext().traps->name : std::string("None"); },
+                                {},
+                                "",
+                                {{"None", [] { TheNext().traps = nullptr; }}}}};
+  for (size_t i = 0; i < std::size(ARENAS); ++i)
+    rows[0].buttons.push_back({std::to_string(i + 1), [i] { TheNext().arena = ARENAS[i]; }});
+  for (ScenarioTrapPreset* traps : Assets::LoadAll<ScenarioTrapPreset>("Matches/Traps"))
+    if (traps->name != "No Traps") rows[1].buttons.push_back({traps->name, [traps] { TheNext().traps = traps; }});
+  rows.push_back(
+      {"Fight", [] { return std::to_string(TheNext().opponents.size()) + " opponents"; }, {}, "", {{"Begin", [] {
+                                                                                                      Fight(TheNext());
+                                                                                                    }}}});
+  for (auto& fighter : ThePlayer::Game().fighters)
+    rows.push_back({fighter->name,
+                    [id = fighter->id] {
+                      auto& chosen = TheNext().opponents;
+                      return std::string(std::find(chosen.begin(), chosen.end(), id) == chosen.end() ? "" : "opponent");
+                    },
+                    {},
+                    "",
+                    {{"Switch", [id = fighter->id] { Switch(id); }}}});
+  return rows;
+}
+
+// Against the player with that id, as the league would have it.
+CHEAT("Attack", "PLAYER") {
+  ThePlayer::Game();
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, words.Text("player"), "", true});
+}
+}  // namespace
