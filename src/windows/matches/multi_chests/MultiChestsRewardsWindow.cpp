@@ -8,16 +8,19 @@
 #include "engine/ui/follow.h"
 #include "engine/ui/motion.h"
 #include "rules/analytics/EventTracker.h"
+#include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/QevAdsManager.h"
 #include "rules/shop/ShopManager.h"
 #include "services/Services.h"
+#include "windows/common/popups/YesNoWindow.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
 
 DESCRIBE(MultiChestsRewardsWindow) {
   type.Base<QevWindow>();
-  FIELDS(nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton, upperTr, lowerTr, buyMoreKeysParent, hint,
-         userIsVIPPlate, rewardPlace, availableKeysText, buyMoreKeys, hardCoinsBar, rewardInfos, keys, rarityCards);
+  FIELDS(nextButton, backToMapButton, checkpointExitButton, giveUpButton, watchVideo, becomeVIPAdvertButton, upperTr,
+         lowerTr, buyMoreKeysParent, hint, userIsVIPPlate, rewardPlace, availableKeysText, buyMoreKeys, hardCoinsBar,
+         rewardInfos, keys, rarityCards);
 }
 
 namespace {
@@ -38,6 +41,8 @@ void MultiChestsRewardsWindow::OnCreate() {
   rewardPlace->SetActive(false);
   nextButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnClaimTouch);
   backToMapButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BackToMapButton_OnClickEvent);
+  checkpointExitButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::CheckpointExitButton_OnClickEvent);
+  giveUpButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::GiveUpButton_OnClickEvent);
   watchVideo->OnClickEvent.Add(this, &MultiChestsRewardsWindow::WatchVideoHandler);
   becomeVIPAdvertButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnBecomVIPButtonClicked);
   hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BuyMoreClickHandler);
@@ -149,12 +154,22 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
   watchVideo->SetInteractable(!VideoAlreadyWatched && QevAdsManager::IsVideoAvailable());
 }
 
+// In a live event whose next fight follows at once, the way on stands beside the way out: at a checkpoint what was won
+// is safe, elsewhere it is given up.
 void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   CombatManager* combat = CombatManager::Instance;
-  bool isOnMap = combat && combat->MatchSnapshot && combat->MatchSnapshot->type != MatchTypes::MULTIPLAYER &&
-                 Assets::Exists("scenes/WorldMap") && !FighterSurroundings::IsTutorialActive();
+  const MatchSnapshot* match = combat ? combat->MatchSnapshot.get() : nullptr;
+  goesOn_ = match && !match->liveEventId.empty() && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
+  auto* stage = goesOn_ ? LiveEventManager::Current()->GetStage(match->stageIndex) : nullptr;
+  bool isSafe = stage && stage->isCheckpoint;
+  bool isOnMap = match && match->type != MatchTypes::MULTIPLAYER && Assets::Exists("scenes/WorldMap") &&
+                 !FighterSurroundings::IsTutorialActive();
   nextButton->object->SetActive(on);
-  backToMapButton->object->SetActive(on && isOnMap);
+  nextButton->Get<Button>()->label = Words::Key(goesOn_ ? "_NEXT" : "BUTTON_TO_CITY");
+  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : "city";
+  checkpointExitButton->object->SetActive(on && isSafe);
+  giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
+  backToMapButton->object->SetActive(on && isOnMap && !goesOn_);
 }
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
@@ -216,9 +231,18 @@ void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) {
   ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "MultiChests Window");
 }
 
-void MultiChestsRewardsWindow::OnClaimTouch(Object&) { Close(true); }
-void MultiChestsRewardsWindow::BackToMapButton_OnClickEvent(Object&) {
-  exitReason = EXIT_REASON::MATCH_ENDED_BACK_TO_MAP;
+void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
+  Leave(goesOn_ ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT : EXIT_REASON::MATCH_ENDED);
+}
+void MultiChestsRewardsWindow::GiveUpButton_OnClickEvent(Object&) {
+  Of<YesNoWindow>().Open(
+      [this](bool yes) {
+        if (yes) Leave(EXIT_REASON::CHAINED_MATCH_GIVE_UP);
+      },
+      "BUTTON_GIVE_UP", "EVENT_GIVE_UP_MESSAGE", false);
+}
+void MultiChestsRewardsWindow::Leave(EXIT_REASON reason) {
+  exitReason = reason;
   Close(true);
 }
 

@@ -45,9 +45,12 @@ class MultiChestsRewardsWindow : public QevWindow {
   void OnBecomVIPButtonClicked(Object&);
   void BuyMoreClickHandler(Object&);
   void OnClaimTouch(Object&);
-  void BackToMapButton_OnClickEvent(Object&);
+  void BackToMapButton_OnClickEvent(Object&) { Leave(EXIT_REASON::MATCH_ENDED_BACK_TO_MAP); }
+  void CheckpointExitButton_OnClickEvent(Object&) { Leave(EXIT_REASON::MATCH_ENDED); }
+  void GiveUpButton_OnClickEvent(Object&);
+  void Leave(EXIT_REASON reason);
 
-  Ref<VeltrinButton> nextButton, backToMapButton, watchVideo, becomeVIPAdvertButton;
+  Ref<VeltrinButton> nextButton, backToMapButton, checkpointExitButton, giveUpButton, watchVideo, becomeVIPAdvertButton;
   Ref<Rect> upperTr, lowerTr, buyMoreKeysParent;
   Ref<Object> hint, userIsVIPPlate, rewardPlace;
   Ref<Text> availableKeysText;
@@ -58,6 +61,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   RowList<RarityCard> rarityCards;
 
   Ref<MultiChestsController> multiChestController;
+  bool goesOn_ = false;  // the next fight of a live event follows
   EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
   int buyKeysCount = 0;
   bool VideoAlreadyWatched = false, watchingVideo = false;
