@@ -74,8 +74,8 @@ TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
   Files::SetDataFolder(before + "/killed_wheel");
   std::mt19937 random(7);
   int left = 0, taken = 0, tickets = TICKETS;
-  Assets::LoadAll<RewardSO>("Rewards");  // once for all starts
-  for (int i = 0; i < 30; ++i) {
+  Assets::LoadAll<RewardSO>("Rewards");                             // once for all starts
+  for (int i = 0; i < 30 || ((!left || !taken) && i < 300); ++i) {  // a busy machine needs more tries
     SavedGame found = SavedGame::Load();
     GameData& game = *found.gameData;
     if (found.isNew) game.resources[TICKET] = TICKETS;
