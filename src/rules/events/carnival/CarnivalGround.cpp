@@ -1,0 +1,33 @@
+#include "rules/events/carnival/CarnivalGround.h"
+
+#include "data/player/CurrentGame.h"
+#include "engine/world/world.h"
+#include "rules/city/CityScreen.h"
+#include "rules/events/carnival/Carnival.h"
+#include "rules/events/carnival/CarnivalConfigurator.h"
+
+DESCRIBE(CarnivalBuilding) { type.Base<Building>(); }
+DESCRIBE(SeasonEventSpin) { type.Base<CarnivalBuilding>(); }
+DESCRIBE(SeasonEventMerchant) { type.Base<CarnivalBuilding>(); }
+DESCRIBE(SeasonCityConfigurator) { type.Base<Component>(); }
+
+Event<CarnivalBuilding&> CarnivalBuilding::OnTapped;
+
+void CarnivalBuilding::OnPointerClick(const PointerEvent&) {
+  bool isCovered = CityScreen::current && CityScreen::current->IsCovered();
+  if (!CurrentGame::isSpectator && !isCovered) OnTapped(*this);
+}
+
+void SeasonCityConfigurator::OnStart() {
+  Every(1, [this] { CheckIfThereIsACarnival(); });
+}
+
+void SeasonCityConfigurator::CheckIfThereIsACarnival() {
+  Carnival now = CurrentGame::isSpectator ? Carnival() : Carnival::Get();
+  std::string id = now ? now.record->id : "";
+  if (id == carnivalId_) return;
+  carnivalId_ = id;
+  if (carnival_) carnival_->Destroy();
+  Object* city = now ? CarnivalConfigurator::GetCityPrefab(*now.record) : nullptr;
+  carnival_ = city ? &World::Get().Instantiate(*city, object) : nullptr;
+}
