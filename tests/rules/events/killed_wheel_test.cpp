@@ -16,7 +16,7 @@
 #include "support/killed_saves.h"
 
 namespace {
-constexpr int TICKETS = 30'000, PRICE = 3;
+constexpr int TICKETS_AT_FIRST = 30'000, GAME_PRICE = 3;
 const char* const TICKET = "WEEKEND_SPECIAL_TICKET";
 
 // A wheel whose every live slice gives one hard coin: three rounds, so that a bag taken home whole holds three.
@@ -30,7 +30,7 @@ std::shared_ptr<SerializableCarnival> CoinCarnival() {
   }
   auto carnival = std::make_shared<SerializableCarnival>();
   carnival->id = "Coins";
-  carnival->m_carnivalSpinCost = {ResourceTypes::WEEKEND_SPECIAL_TICKET, PRICE};
+  carnival->m_carnivalSpinCost = {ResourceTypes::WEEKEND_SPECIAL_TICKET, GAME_PRICE};
   carnival->SpinConfiguratorSO = &wheel;
   return carnival;
 }
@@ -64,7 +64,7 @@ void PlayWheel() {
   }
 }
 
-int CoinsIn(const SaveableRegistry& bundle) {
+int CoinsInBag(const SaveableRegistry& bundle) {
   return RewardsRegistry::LoadRegistry(bundle).GetNumberOfHardCoinsAndRemoveFromReward();
 }
 
@@ -73,28 +73,28 @@ TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
   Log::SetOutput(false);
   Files::SetDataFolder(before + "/killed_wheel");
   std::mt19937 random(7);
-  int left = 0, taken = 0, tickets = TICKETS;
+  int left = 0, taken = 0, tickets = TICKETS_AT_FIRST;
   Assets::LoadAll<RewardSO>("Rewards");                             // once for all starts
   for (int i = 0; i < 30 || ((!left || !taken) && i < 300); ++i) {  // a busy machine needs more tries
     SavedGame found = SavedGame::Load();
     GameData& game = *found.gameData;
-    if (found.isNew) game.resources[TICKET] = TICKETS;
+    if (found.isNew) game.resources[TICKET] = TICKETS_AT_FIRST;
     EXPECT_LE(game.resources[TICKET], tickets);
-    EXPECT_EQ((TICKETS - game.resources[TICKET]) % PRICE, 0) << "a game is paid for whole";
+    EXPECT_EQ((TICKETS_AT_FIRST - game.resources[TICKET]) % GAME_PRICE, 0) << "a game is paid for whole";
     tickets = game.resources[TICKET];
     if (game.spinGame) {
       ++left;
       const SpinGameData& wheel = *game.spinGame;
       int rounds = wheel.actualRound + (wheel.wheel.empty() && wheel.actualRound < 3 ? 1 : 0);
       EXPECT_EQ(int(wheel.bag.size()), rounds) << "one prize for each round that was won";
-      for (const SaveableRegistry& won : wheel.bag) EXPECT_EQ(CoinsIn(won), 1);
+      for (const SaveableRegistry& won : wheel.bag) EXPECT_EQ(CoinsInBag(won), 1);
     }
     for (auto& bundle : game.pendingRewards) {
-      int coins = CoinsIn(*bundle);
+      int coins = CoinsInBag(*bundle);
       EXPECT_TRUE(coins >= 1 && coins <= 3) << coins;
       ++taken;
     }
-    EXPECT_LE(int(game.pendingRewards.size()), (TICKETS - tickets) / PRICE) << "no bag comes home twice";
+    EXPECT_LE(int(game.pendingRewards.size()), (TICKETS_AT_FIRST - tickets) / GAME_PRICE) << "no bag comes home twice";
     CurrentGame::gameData = found.gameData;
     CurrentGame::userSaveGame = found.userSaveGame;
     Random::General().Seed(uint32_t(i + 1));

@@ -43,9 +43,9 @@ bool SeasonEventConfigurator::ConfigureEvent(SerializableSeasonEvent& season) {
   event->chainedMatches =
       *Daily::GetRandomChainedMatch(Daily::GetDailyCombatsRaffle(season.DailyMatches), season.DailyMatches);
   const GameData* game = CurrentGame::gameData.get();
-  int hqLevel = !game                               ? WITHOUT_A_GAME
+  int hqLevel = !game                                  ? WITHOUT_A_GAME
                 : game->IsEventAlreadyAdded(event->id) ? game->liveEventData->playerHqLevelWhenJoined
-                                                    : game->GetHqLevel();
+                                                       : game->GetHqLevel();
   generatedSinglePlayerEvent = event;
   return SinglePlayerEventConfigurator::ConfigureEvent(*event, hqLevel);
 }

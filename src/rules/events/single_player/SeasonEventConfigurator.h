@@ -5,7 +5,7 @@
 // Makes a single-player event of what a themed one has for the day: the same all day, however often it is asked.
 class SeasonEventConfigurator : public DataAsset {
  public:
-  SerializableSeasonEvent seasonEventTemplate;  // written in the asset
+  SerializableSeasonEvent seasonEventTemplate;          // written in the asset
   std::string tutorialToBeCompletedBeforeSeasonEvents;  // the class of its stage; none: for everybody
   std::shared_ptr<SerializableSinglePlayerEvent> generatedSinglePlayerEvent;  // the last one
   DESCRIBED_CLASS(SeasonEventConfigurator)

@@ -32,8 +32,8 @@ struct SerializableSeasonEvent : AnnouncedEvent {
   SerializableLiveMatchesRandom DailyMatches;  // from which a day's fights are drawn
   AssetRef<SpinConfigurator> SpinConfiguratorSO;
   bool ConfigureAssets();
-  int GetCurrentDayIndex() const;  // from 0; -1 when the event does not run
-  double GetCurrentTimeLeftToResetDailyCombats() const;  // in seconds, counted back from the end
+  int GetCurrentDayIndex() const;                               // from 0; -1 when the event does not run
+  double GetCurrentTimeLeftToResetDailyCombats() const;         // in seconds, counted back from the end
   Object* LoadSeasonCustomPrefab(CustomPrefabType type) const;  // a template; none for other types
   // What doesn't load is added to the text.
   bool ConfigureChest(std::string& error) const;

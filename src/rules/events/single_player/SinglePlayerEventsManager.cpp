@@ -25,9 +25,8 @@ void SinglePlayerEventsManager::OnDestroy() {
 
 void SinglePlayerEventsManager::AddDevelopmentEvent() {
   if (developmentSinglePlayerEvent && CurrentGame::gameData)
-    RegisterEvent(std::make_shared<SerializableSinglePlayerEvent>(
-                      developmentSinglePlayerEvent->serializableEventTemplate),
-                  true);
+    RegisterEvent(
+        std::make_shared<SerializableSinglePlayerEvent>(developmentSinglePlayerEvent->serializableEventTemplate), true);
 }
 
 // Registering.
@@ -45,8 +44,9 @@ void SinglePlayerEventsManager::CheckDates() {
 
 void SinglePlayerEventsManager::RegisterEvent(EventPtr event, bool configurationNeeded) {
   if (CurrentGame::gameData && CurrentGame::gameData->inactiveEvents.contains(event->id))
-    return Log::Info("[SinglePlayerEventManager] Event will be ignored because is contained in inactiveEvents list: {0} ",
-                     event->id);
+    return Log::Info(
+        "[SinglePlayerEventManager] Event will be ignored because is contained in inactiveEvents list: {0} ",
+        event->id);
   if (!ConfigureEventAndSave(*event, configurationNeeded))
     return Log::Error("[ERROR] Error configuring the event: {0}. See the console for more details", event->id);
   if (event->HasFinished()) return UpdateOrAdd(std::move(event), finishedEvents);
@@ -78,8 +78,7 @@ void SinglePlayerEventsManager::UpdateOrAdd(EventPtr event, Events& events) {
 
 bool SinglePlayerEventsManager::ConfigureEventAndSave(SerializableSinglePlayerEvent& event, bool configure) const {
   GameData& game = *CurrentGame::gameData;
-  int hqLevel =
-      game.IsEventAlreadyAdded(event.id) ? game.liveEventData->playerHqLevelWhenJoined : game.GetHqLevel();
+  int hqLevel = game.IsEventAlreadyAdded(event.id) ? game.liveEventData->playerHqLevelWhenJoined : game.GetHqLevel();
   if (configure && !SinglePlayerEventConfigurator::ConfigureEvent(event, hqLevel)) return false;
   if (game.liveEventData && game.liveEventData->playerHqLevelWhenJoined == 0)
     game.liveEventData->playerHqLevelWhenJoined = hqLevel;

@@ -15,7 +15,7 @@ class SinglePlayerEventsManager : public Component {
   static constexpr const char* DOWNLOAD_SERVER_URL = "Carvalon/";
   static Event<> OnAllSinglePlayerEventRegister;
 
-  int heroTokensToHardCoinsConversion = 10;  // for each that the hero doesn't need
+  int heroTokensToHardCoinsConversion = 10;                              // for each that the hero doesn't need
   AssetRef<SinglePlayerEventConfigurator> developmentSinglePlayerEvent;  // on in builds for developers
   Events previewEvents, activeEvents, finishedEvents;
   DESCRIBED_CLASS(SinglePlayerEventsManager)

@@ -1,17 +1,22 @@
 #include "windows/events/carnival/CarnivalDoor.h"
 
-#include "data/tasks/Task.h"
 #include "rules/events/carnival/CarnivalChest.h"
+#include "rules/events/carnival/CarnivalGround.h"
 #include "rules/events/carnival/SpinController.h"
+#include "windows/events/carnival/SeasonEventMerchantWindow.h"
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 
 DESCRIBE(CarnivalDoor) {
   type.Base<Component>();
-  FIELDS(carnival, carnivalTime, carnivalWaits);
+  FIELDS(carnival, carnivalWaits);
 }
 
 void CarnivalDoor::OnCreate() {
   carnival->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<SeasonEventSpinWindow>().Open(); });
+  CarnivalBuilding::OnTapped.Add(this, [](CarnivalBuilding& tapped) {
+    if (dynamic_cast<SeasonEventMerchant*>(&tapped)) return QevWindow::Of<SeasonEventMerchantWindow>().Open();
+    QevWindow::Of<SeasonEventSpinWindow>().Open();
+  });
 }
 
 void CarnivalDoor::OnEnable() {
@@ -23,7 +28,6 @@ void CarnivalDoor::Refresh() {
   Carnival now = Carnival::Get();
   carnival->object->SetActive(bool(now));
   if (!now) return;
-  carnivalTime->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(now.GetSecondsLeft()));
   int waiting = CountWhatWaits();
   carnivalWaits->text = waiting > 0 ? std::to_string(waiting) : "";
 }

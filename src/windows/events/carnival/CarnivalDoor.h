@@ -2,7 +2,7 @@
 #include "engine/ui/display.h"
 #include "windows/common/VeltrinButton.h"
 
-// Around the tile that leads to the carnival. It is there while one is on, and tells how long and what can be had.
+// Around the tile that leads to the carnival. It is there while one is on, and tells how much can be had.
 class CarnivalDoor : public Component {
  public:
   DESCRIBED_CLASS(CarnivalDoor)
@@ -15,6 +15,5 @@ class CarnivalDoor : public Component {
   void Refresh();
   static int CountWhatWaits();
   Ref<VeltrinButton> carnival;
-  Ref<Chip> carnivalTime;
   Ref<Badge> carnivalWaits;
 };
