@@ -89,7 +89,8 @@ void Tutorial::OnFrame() {
 
 bool Tutorial::IsFreeForLessons() const {
   const GameFSM& game = *GameFSM::Instance;
-  if (game.fsm->GetCurrentState() == &game.combatState)
+  const FSM::FSMState* state = game.fsm->GetCurrentState();
+  if (state == &game.combatState || state == &game.clanWarsState)
     return !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0;
   return game.IsQuiet();
 }
