@@ -56,6 +56,16 @@ bool HasOldDefence() {
   return std::any_of(old.begin(), old.end(), [](auto* event) { return event->GetName() == LEAGUE; });
 }
 
+// The highest level of that kind, 0 while it is first built; none without one. It is asked on the map as well, where
+// no city stands.
+std::optional<int> LevelOf(const std::string& kind) {
+  std::optional<int> highest;
+  for (auto& [id, building] : Player().buildings)
+    if (building->originalPrefab == kind) highest = std::max(highest.value_or(0), building->level);
+  if (!highest && Find(kind)) highest = 0;  // one that stands in every city
+  return highest;
+}
+
 int MissionsWon() {
   int won = 0;
   if (auto* campaign = Player().progress.GetCampaignProgress(ProgressRecords::CAMPAIGN_KEY))
@@ -80,12 +90,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
     {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},
-    {"placed", [](const Asked& a) { return Find(a.name) != nullptr; }},
-    {"built",
-     [](const Asked& a) {
-       Building* b = Find(a.name);
-       return b && b->GetLevel() >= a.number;
-     }},
+    {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
+    {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
     {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
