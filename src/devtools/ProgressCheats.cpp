@@ -5,6 +5,7 @@
 #include "engine/base/date.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/season/SeasonPassManager.h"
 
 namespace {
 // One star for each difficulty. All missions before are won as well.
@@ -21,6 +22,13 @@ CHEAT("Won missions", "PATH COUNT [DIFFICULTY]") {
     for (auto& [name, mission] : campaign.pathProgress[paths[size_t(i)]->Id()].missionsData)
       mission.stars = std::max(mission.stars, stars);
   SaveGameManager::Instance->SaveGame();
+}
+
+// How often each mission of the season comes, in the log.
+CHEAT("Season draws", "[NUMBER] [LEVEL]") {
+  if (!SeasonPassManager::Instance) throw Cheats::Fault{"there is no season"};
+  int draws = words.Number("number", 1, 100'000, 1000), level = words.Number("level", 0, 100, 0);
+  SeasonPassManager::Instance->Missions().TestMissionProbabilities(draws, level > 0, level);
 }
 
 CHEAT("New challenges", "") {

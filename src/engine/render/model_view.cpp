@@ -8,7 +8,7 @@
 DESCRIBE(ModelView) {
   type.Base<View>();
   type.MakesObject();
-  FIELDS(model, swaps);
+  FIELDS(model, swaps, isWorn);
 }
 
 namespace {
@@ -68,6 +68,7 @@ void ModelView::Draw(DrawList& list) {
   body.nodes = SolveNodes(*body.mesh, list);
   body.look = GetLook();
   body.owner = this;
+  body.isFigure = isWorn && !body.nodes.empty();
   DrawLights(list, body);
   list.bodies.push_back(std::move(body));
 }

@@ -8,8 +8,9 @@ struct Mesh;
 // here.
 class ModelView : public View {
  public:
-  std::string model;  // "buildings/Forge_1"
-  std::string swaps;  // "roof:cloud team:crimson"
+  std::string model;    // "buildings/Forge_1"
+  std::string swaps;    // "roof:cloud team:crimson"
+  bool isWorn = false;  // by a figure, and outlined like it; it has parts that move
   DESCRIBED_CLASS(ModelView)
 
   // A named part of the model, as it stands to its own place in it.

@@ -13,6 +13,7 @@ DESCRIBE(ParticleView) {
 
 namespace {
 constexpr size_t MOST_ALIVE = 1000;
+constexpr float MOVED_AWAY = 1.5f;  // within a step: nothing runs so fast
 }  // namespace
 
 double ParticleView::Now() const { return GetClock().time; }
@@ -33,6 +34,7 @@ void ParticleView::PlayFrom(float seconds) {
   auto file = Effect::Load(effect);
   if (!file) return;
   isPlaying_ = true;
+  last_ = object->Position();
   started_ = Now() - double(seconds);
   next_.clear();
   for (size_t i = 0; i < file->sprays.size(); ++i) {
@@ -69,6 +71,12 @@ void ParticleView::OnFrame() {
   }
   auto file = Effect::Load(effect);
   if (!file) return Clear();
+  // Put elsewhere, an effect that goes on has always been there.
+  vec3 place = object->Position();
+  if (file->loops && isPlaying_ && glm::distance(std::exchange(last_, place), place) > MOVED_AWAY) {
+    particles_.clear();
+    return Play();
+  }
   double now = Now(), end = file->loops ? now + 1 : started_ + file->length;
   for (size_t i = 0; isPlaying_ && i < file->sprays.size(); ++i)
     if (float rate = file->sprays[i].rate; rate > 0)

@@ -39,6 +39,7 @@ class ParticleView : public View {
 
   bool isPlaying_ = false, waits_ = false;  // for an effect
   double started_ = 0;
+  vec3 last_{0};              // place
   std::vector<double> next_;  // when each spray gives its next one
   std::vector<Born> particles_;
   uint32_t count_ = 0;

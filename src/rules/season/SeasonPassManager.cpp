@@ -1,4 +1,3 @@
-#include "rules/looks/FittingRoom.h"
 #include "rules/season/SeasonPassManager.h"
 
 #include "data/player/CurrentGame.h"
@@ -16,6 +15,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "rules/looks/FittingRoom.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/season/SeasonPassMissionKinds.h"

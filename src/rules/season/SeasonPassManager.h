@@ -75,6 +75,7 @@ class SeasonPassManager : public Component {
 
   // Missions.
   static std::vector<const SeasonPassMission*> GetActiveMissions();
+  const SeasonPassMissionSystem& Missions() const { return missions_; }
   static void TryAddScoreToMission(const std::string& missionId, int quantity);
   bool CompleteMission(int slot);  // takes its points, and another comes
   Offer OfferSkip(int slot) const;

@@ -107,3 +107,33 @@ bool System::AssignMissionToSlot(SeasonPassData& season, int slot, const SeasonP
   season.AssignMission(record, slot);
   return true;
 }
+
+std::vector<std::string> System::TestMissionProbabilities(int rolls, bool useRestrictions, int playerLevel) const {
+  SeasonPassData season;  // in which nothing is open
+  std::map<Category, int> categories;
+  std::map<std::pair<std::string, int>, int> missions;
+  for (int i = 0; i < rolls; ++i) {
+    Draw draw = useRestrictions ? GetRandomMission(season, playerLevel)
+                                : DrawFrom(Candidates(season, Category::None, std::nullopt));
+    if (!draw.mission) break;
+    ++season.m_missionSelectionCounters[draw.mission->m_uniqueId];
+    ++categories[draw.mission->m_category];
+    ++missions[{draw.mission->m_uniqueId, draw.difficulty}];
+  }
+  auto share = [rolls](int count) { return std::to_string(std::lround(100.0 * count / std::max(1, rolls))); };
+  std::vector<std::string> lines;
+  for (auto [category, count] : categories) {
+    auto weight = weights_.find(category);
+    lines.push_back(Log::Fill("Category: {0}:{1} Count: {2} {3}%",
+                              {EnumName(category), Log::ToText(weight == weights_.end() ? 0 : weight->second),
+                               std::to_string(count), share(count)}));
+  }
+  for (auto& [key, count] : missions) {
+    float weight = SeasonPassMission::Find(key.first)->m_weights[size_t(key.second)];
+    lines.push_back(
+        Log::Fill("Mission: {0} Difficulty: {1} W:{2} Count: {3} {4}%",
+                  {key.first, std::to_string(key.second), Log::ToText(weight), std::to_string(count), share(count)}));
+  }
+  for (const std::string& line : lines) Log::Info("{0}", line);
+  return lines;
+}

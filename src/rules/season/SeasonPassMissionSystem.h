@@ -23,6 +23,9 @@ class SeasonPassMissionSystem {
   // One that isn't open; none only when there is no such mission at all.
   Draw GetRandomMission(const SeasonPassData& season, int userLevel) const;
   SeasonPassMissionCategory GetRandomCategory() const;
+  // For whoever balances the missions: draws so many, and tells how often each came. Restricted, as a player of that
+  // level gets them; otherwise out of all.
+  std::vector<std::string> TestMissionProbabilities(int rolls, bool useRestrictions, int playerLevel) const;
 
  private:
   const CategoryWeights& weights_;

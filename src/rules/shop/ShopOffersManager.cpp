@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/files/assets.h"
-#include "rules/shop/CampaignsManager.h"
+#include "rules/shop/CustomOfferManager.h"
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(ShopOfferRule) {
@@ -18,11 +18,8 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
   static const auto own = Assets::LoadTable<ShopOfferRule>("Shop/Offers");
   static std::vector<ShopOfferRule> all = own;
   static std::string campaign;
-  CampaignData* data = nullptr;
-  std::vector<ShopOfferRule> sent;
-  const CampaignsManager* campaigns = CampaignsManager::Instance;
-  if (campaigns) campaigns->GetActiveCampaignContentFromType(CampaignTypes::Offer, sent, data);
-  std::string now = data && data->m_isActive ? data->m_groupJsonContent : "";
+  std::string now;
+  std::vector<ShopOfferRule> sent = CustomOfferManager::GetOffers(now);
   if (now != campaign) {
     campaign = now;
     all = sent;

@@ -12,15 +12,10 @@
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/Checkout.h"
-#include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
 #include "windows/looks/CustomizationDetailView.h"
 
 DESCRIBE(BodyPartTile) { type.Base<Component>(); }
-DESCRIBE(TintOfferCard) {
-  type.Base<Component>();
-  FIELDS(item, tintName, owned, buy);
-}
 DESCRIBE(CustomizationWindow) {
   type.Base<QevWindow>();
   type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
@@ -48,15 +43,6 @@ void BodyPartTile::Show(BodyPartType part, bool isChosen) {
   face.icon = icon;
   face.label = Words::Key(key);
   face.fill = isChosen ? "cinnabar" : "stone";
-}
-
-void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
-  item->Initialize(tint, 0, false);
-  tintName->text = tint.GetLocalizedName();
-  owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
-  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
-    if (TintOffer::Buy(tint)) bought();
-  });
 }
 
 void CustomizationWindow::OnCreate() {

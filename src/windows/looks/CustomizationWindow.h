@@ -3,10 +3,9 @@
 #include "engine/ui/rows.h"
 #include "rules/looks/FittingRoom.h"
 #include "windows/common/QevWindow.h"
-#include "windows/looks/UICustomizationItem.h"
+#include "windows/looks/TintOfferCard.h"
 
 class CustomizationDetailView;
-class QevMultiResourceButton;
 
 // Hair, tattoo, beard, skin or armour: which of them is being changed.
 class BodyPartTile : public Component {
@@ -17,18 +16,6 @@ class BodyPartTile : public Component {
 
  protected:
   void OnCreate() override;
-};
-
-// A tint of today's offer, a use at a time.
-class TintOfferCard : public Component {
- public:
-  DESCRIBED_CLASS(TintOfferCard)
-  void Show(const TintReward& tint, std::function<void()> bought);
-
- private:
-  Ref<UICustomizationItem> item;
-  Ref<Text> tintName, owned;
-  Ref<QevMultiResourceButton> buy;
 };
 
 // Where the player changes the looks of one gladiator: he tries on what he likes, sees what it costs, and takes it or

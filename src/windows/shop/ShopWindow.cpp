@@ -9,9 +9,13 @@
 #include "engine/ui/motion.h"
 #include "engine/world/scenes.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/looks/TintOffer.h"
+#include "rules/shop/CampaignsManager.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/prices/QevResourcesBar.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 DESCRIBE(ShopPackCard) {
   type.Base<Component>();
@@ -19,7 +23,23 @@ DESCRIBE(ShopPackCard) {
 }
 DESCRIBE(ShopWindow) {
   type.Base<QevWindow>();
-  FIELDS(offer, offerCard, packs, vip, vipLeft, subscribe);
+  FIELDS(offer, offerCard, packs, vip);
+}
+DESCRIBE(PatronPlate) {
+  type.Base<Component>();
+  FIELDS(vipLeft, subscribe);
+}
+DESCRIBE(ClassForSaleCard) {
+  type.Base<Component>();
+  FIELDS(fighterImage, className);
+}
+DESCRIBE(OffersShopWindow) {
+  type.Base<QevTabWindow>();
+  FIELDS(offers, packs, classes, tints, noOffers, noClasses);
+}
+DESCRIBE(GladiatorOffersShopWindows) {
+  type.Base<Component>();
+  type.Operation("Init", &GladiatorOffersShopWindows::Init);
 }
 DESCRIBE(GladiatorShopWindows) {
   type.Base<Component>();
@@ -61,7 +81,6 @@ void ShopPackCard::Show(const TarskShopItem& item) {
 
 void ShopWindow::OnCreate() {
   QevWindow::OnCreate();
-  GameData::OnVIPSuscriptionChange.Add(this, &ShopWindow::ShowSubscription);
   ShopOffersManager::OnOffersChanged.Add(this, &ShopWindow::ShowOffer);
 }
 
@@ -70,7 +89,6 @@ void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
   QevWindow::Open();
   Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
   packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
-  ShowSubscription(false);
   if (ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();  // the city may have grown
   ShowOffer();
   if (mode == ShopOpenModes::VIP) Tweens::Scale(*vip->object, vec3(1.04f), 0.2f).Loops(4, true);
@@ -82,7 +100,8 @@ void ShopWindow::ShowOffer() {
   if (best) offerCard->Show(*best, *ShopOffersManager::GetProducts(*best).front());
 }
 
-void ShopWindow::ShowSubscription(bool) {
+void PatronPlate::OnCreate() { GameData::OnVIPSuscriptionChange.Add(this, &PatronPlate::Show); }
+void PatronPlate::Show(bool) {
   const auto& game = CurrentGame::gameData;
   bool isVip = game && game->GetImVIP();
   subscribe->object->SetActive(!isVip);
@@ -103,6 +122,86 @@ void GladiatorShopWindows::Init() {
   Instance = this;
   Scenes::Keep(*object);
   ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
-    if (!FighterSurroundings::IsTutorialActive()) QevWindow::Of<ShopWindow>().Open(mode, titleKey);
+    if (!FighterSurroundings::IsTutorialActive() && !GladiatorOffersShopWindows::IsOpenToPlayer())
+      QevWindow::Of<ShopWindow>().Open(mode, titleKey);
   });
+}
+
+bool GladiatorOffersShopWindows::IsOpenToPlayer() {
+  return Instance && CampaignsManager::IsAbFeatureActive(CampaignTypes::NewStore);
+}
+
+void GladiatorOffersShopWindows::Init() {
+  if (Instance) return;
+  Instance = this;
+  Scenes::Keep(*object);
+  ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
+    if (!FighterSurroundings::IsTutorialActive() && IsOpenToPlayer())
+      QevWindow::Of<OffersShopWindow>().Open(mode, titleKey);
+  });
+}
+
+void ClassForSaleCard::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(
+      this, [this](Object&) { QevWindow::Of<UnlockGladiatorClassWindow>().Open(*group_); });
+}
+void ClassForSaleCard::Show(const FighterTypeUnlockSO::Group& group) {
+  group_ = &group;
+  className->text = Words::Key(EnumName(group.unlockGroup));
+  if (auto example = PreviewGladiatorWindow::MakeExample(group))
+    PreviewGladiatorWindow::DrawExample(*fighterImage, example, "COMBAT");
+}
+
+void OffersShopWindow::OnCreate() {
+  QevTabWindow::OnCreate();
+  ShopOffersManager::OnOffersChanged.Add(this, &OffersShopWindow::ShowOffers);
+}
+
+void OffersShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
+  Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
+  bool hasOffer = ShopOffersManager::GetBestOffer() != nullptr;
+  Pages page = mode == ShopOpenModes::VIP                 ? Pages::Vip
+               : mode == ShopOpenModes::GEMS || !hasOffer ? Pages::HardCoins
+                                                          : Pages::Offers;
+  Open(int(page));
+}
+
+void OffersShopWindow::OnTab(int index) {
+  Pages page = Pages(index);
+  if (page == Pages::Offers && ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();
+  if (page == Pages::HardCoins)
+    packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
+  if (page == Pages::NewFighter) ShowClasses();
+  if (page == Pages::Customization) ShowTints();
+}
+
+void OffersShopWindow::ShowOffers() {
+  if (!IsOpened() || lastButtonIndex != int(Pages::Offers)) return;
+  std::vector<std::pair<ShopOffersManager::Offer, const TarskShopItem*>> all;
+  for (bool starterPack : {false, true})
+    if (auto offer = ShopOffersManager::GetOffer(starterPack))
+      for (const TarskShopItem* item : ShopOffersManager::GetProducts(*offer)) all.emplace_back(offer, item);
+  constexpr size_t MOST = 3;  // side by side
+  if (all.size() > MOST) all.resize(MOST);
+  offers.Show(all, [](GameOfferCard& card, auto& entry) { card.Show(*entry.first, *entry.second); });
+  noOffers->object->SetActive(all.empty());
+}
+
+void OffersShopWindow::ShowClasses() {
+  std::vector<const FighterTypeUnlockSO::Group*> forSale;
+  for (const auto& group : FighterTypeUnlockSO::Get().GetUnlocksGroups())
+    if (UnlockGladiatorClassWindow::IsForSale(group)) forSale.push_back(&group);
+  classes.Show(forSale, [](ClassForSaleCard& card, const FighterTypeUnlockSO::Group* group) { card.Show(*group); });
+  noClasses->object->SetActive(forSale.empty());
+}
+
+void OffersShopWindow::ShowTints() {
+  tints.Show(TintOffer::LoadOrGenerateOffer(),
+             [this](TintOfferCard& card, const TintReward* tint) { card.Show(*tint, [this] { ShowTints(); }); });
+}
+
+void OffersShopWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevTabWindow::Close(withAnimation);
+  ShopManager::OnShopCloseEvent.Raise();
 }

@@ -4,10 +4,11 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/world/world.h"
+#include "rules/looks/TintOffer.h"
+#include "rules/shop/CampaignsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/ShopOffersManager.h"
-#include "rules/looks/TintOffer.h"
 
 namespace {
 using R = ResourceTypes;
@@ -132,5 +133,19 @@ TEST_F(OffersTest, TintsAreSoldAUseAtATimeUntilOthersTakeTheirPlace) {
   for (auto* tint : next) EXPECT_EQ(std::count(offered.begin(), offered.end(), tint), 0) << tint->key;
   game->tintOffer = {{-1, 9999, 1}};
   EXPECT_EQ(TintOffer::LoadOrGenerateOffer().size(), 3u) << "a damaged save";
+}
+
+TEST_F(OffersTest, OffersOfTheServersCampaignGoBeforeTheOthers) {
+  SetHeadquarters(4);
+  world.Create("Campaigns").Add<CampaignsManager>();
+  CampaignData campaign{.m_campaignId = "anniversary", .m_campaignType = CampaignTypes::Offer};
+  campaign.SaveCampaignRaffleGroup(
+      0, R"([{"id": "Anniversary", "products": ["specialOfferAfterPack3"], "hours": 48, "pauseDays": 300}])", "All",
+      false);
+  campaign.m_isActive = true;
+  game->m_userCampaignsData.m_campaignsData.push_back(campaign);
+  EXPECT_EQ(Special(), "Anniversary");
+  Pass(3);
+  EXPECT_EQ(Special(), "") << "it was made once, and the next one pauses";
 }
 }  // namespace

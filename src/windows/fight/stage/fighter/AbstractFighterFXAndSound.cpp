@@ -67,6 +67,10 @@ void AbstractFighterFXAndSound::OnStart() {
     trail.from = fx->weaponLength * 0.35f;
     trail.to = fx->weaponLength;
     trails_.push_back(trail);
+    auto& weapon = figure_->object->Add<WeaponFXController>();
+    weapon.inLeftHand = left;
+    weapon.length = fx->weaponLength;
+    weapons_.push_back(weapon);
   }
 }
 
@@ -93,6 +97,10 @@ void AbstractFighterFXAndSound::ListenToClips() {
     if (auto* fx = Container()) Voice(fx->GetSoundClip(fx->taunt));
   });
   clips.OnJump.Add(this, [this] { Jump(); });
+  clips.OnWeaponFX.Add(this, [this] {
+    for (auto& weapon : weapons_)
+      if (weapon) weapon->DoColorAnim();
+  });
 }
 
 void AbstractFighterFXAndSound::ListenToTheFighter() {
@@ -120,7 +128,7 @@ void AbstractFighterFXAndSound::OnDisable() {
   if (!fighter_) return;
   AnimationNotifier& clips = *fighter_->AnimationNotifier;
   for (auto* event : {&clips.OnHit, &clips.OnSkillHit, &clips.OnHitGround, &clips.OnDummyBlock, &clips.OnSkillScream,
-                      &clips.OnDodge, &clips.OnTaunt, &clips.OnJump})
+                      &clips.OnDodge, &clips.OnTaunt, &clips.OnJump, &clips.OnWeaponFX})
     event->RemoveAll(this);
   clips.OnAttackStart.RemoveAll(this);
   clips.OnHeavyHitFloor.RemoveAll(this);

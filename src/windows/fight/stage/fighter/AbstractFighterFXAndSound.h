@@ -4,6 +4,7 @@
 #include "engine/sound/source.h"
 #include "rules/fight/AbstractFighter.h"
 #include "windows/fight/stage/fighter/FXHitContainerCombat.h"
+#include "windows/fight/stage/fighter/WeaponFXController.h"
 
 // Turns what happens to one fighter into sounds, sparks, flashes, blade trails and shakes of the camera. Nobody hears
 // or sees it in fights without a stage.
@@ -53,6 +54,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
   Ref<AbstractFighter> fighter_;
   Ref<FigureView> figure_;
   std::vector<Ref<BladeTrail>> trails_;
+  std::vector<Ref<WeaponFXController>> weapons_;
   int swing_ = 0;  // whose trails may end
   bool doColorAnim_ = false;
   Ref<ParticleView> pushedParticles_;

@@ -1,0 +1,19 @@
+#include "windows/looks/TintOfferCard.h"
+
+#include "rules/looks/LooksCost.h"
+#include "rules/looks/TintOffer.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+
+DESCRIBE(TintOfferCard) {
+  type.Base<Component>();
+  FIELDS(item, tintName, owned, buy);
+}
+
+void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
+  item->Initialize(tint, 0, false);
+  tintName->text = tint.GetLocalizedName();
+  owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
+  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
+    if (TintOffer::Buy(tint)) bought();
+  });
+}
