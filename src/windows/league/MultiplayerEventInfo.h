@@ -37,12 +37,12 @@ class MultiplayerEventInfo : public Component {
   void OnCreate() override;
   EventFoot& Foot() const { return *foot_; }
   Ref<MultiplayerEvent> multiplayerEvent;
+  Ref<VeltrinButton> infoButton;
 
  private:
   void ShowFight();
   void AskForPassword();
   void PasswordEntered(const std::string& password);
-  Ref<VeltrinButton> infoButton;
   Ref<EventFoot> foot_;
   EventStanding::Phase shown_ = EventStanding::Phase::Hidden;
   float wait_ = 0;

@@ -3,6 +3,9 @@
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -10,18 +13,23 @@
 #include "rules/league/OnlineMatches.h"
 #include "services/Analytics.h"
 #include "services/Services.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rankings/QevRankingWindow.h"
 
 DESCRIBE(EventTab) { type.Base<Component>(); }
 DESCRIBE(MultiplayerEventsWindow) {
   type.Base<QevWindow>();
-  FIELDS(events, league, other, foot);
+  FIELDS(events, league, clanWar, other, foot);
 }
 
 void MultiplayerEventsWindow::OnCreate() {
   QevWindow::OnCreate();
   foot->rankingButton->OnClickEvent.Add(this, [this](Object&) {
+    if (dynamic_cast<ClanWarMultiplayerEvent*>(shown_.Get())) {
+      QevWindow::Of<ClanWindow>().Open();
+      return QevWindow::Of<ClanWindow>().FinClanState(true);
+    }
     bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
     QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
   });
@@ -43,7 +51,7 @@ void MultiplayerEventsWindow::Open() {
 
 void MultiplayerEventsWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
-  for (MultiplayerEventInfo* panel : {league.Get(), other.Get()}) panel->OnClose();
+  for (MultiplayerEventInfo* panel : {league.Get(), clanWar.Get(), other.Get()}) panel->OnClose();
 }
 
 std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
@@ -58,6 +66,9 @@ std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
            EventStanding::Of(*event, now).phase == EventStanding::Phase::Hidden || event->HasEnded(now) > DAYS_SEEN;
   });
   std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->orderIndex < b->orderIndex; });
+  const ClanWarsManager* wars = ClanWarsManager::Instance;  // knows by itself when there is a war
+  if (auto* war = wars && wars->IsAvailable() && Clan::HasClan() ? wars->LoadClanWarsMultiplayerEvent() : nullptr)
+    all.push_back(war);
   return all;
 }
 
@@ -81,11 +92,15 @@ void MultiplayerEventsWindow::CreateMultiplayerEvents() {
 
 void MultiplayerEventsWindow::ShowEvent(MultiplayerEvent& event) {
   shown_ = event;
-  bool isLeague = dynamic_cast<LeagueEvent*>(&event);
-  league->object->SetActive(isLeague);
-  other->object->SetActive(!isLeague);
-  MultiplayerEventInfo& panel = isLeague ? *league : *other;
-  panel.Initialize(event, *foot);
+  MultiplayerEventInfo& shown = PanelOf(event);
+  for (MultiplayerEventInfo* panel : {league.Get(), clanWar.Get(), other.Get()})
+    panel->object->SetActive(panel == &shown);
+  shown.Initialize(event, *foot);
+}
+
+MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& event) const {
+  if (dynamic_cast<const LeagueEvent*>(&event)) return *league;
+  return dynamic_cast<const ClanWarMultiplayerEvent*>(&event) ? *clanWar : *other;
 }
 
 void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {

@@ -36,8 +36,8 @@ class MultiplayerEventsWindow : public QevWindow {
   void CreateMultiplayerEvents();
   void ShowEvent(MultiplayerEvent& event);
   RowList<EventTab> events;
-  // Panels by the name of their event's class; the last is for all others.
-  Ref<MultiplayerEventInfo> league, other;
+  MultiplayerEventInfo& PanelOf(const MultiplayerEvent& event) const;
+  Ref<MultiplayerEventInfo> league, clanWar, other;
   Ref<EventFoot> foot;
   Ref<MultiplayerEvent> shown_;
 };

@@ -1,4 +1,5 @@
 #include "clans_on_server.h"
+#include "rules/clans/server/ChatRequests.h"
 
 namespace {
 using ClanMembershipTest = ClansOnServer;
@@ -124,6 +125,11 @@ TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
   EXPECT_EQ(Refused(InviteUser{taken}), ClanRefusals::PLAYER_HAS_CLAN);
   EXPECT_EQ(Refused(InviteUser{free}), "");
   EXPECT_EQ(Mine().FindMember(free), nullptr) << "he thinks about it";
+  Pass(1);
+  auto talk = Ask(GetClanChat{}).answer.messages;
+  bool declined =
+      std::any_of(talk.begin(), talk.end(), [](auto& line) { return line.Body.find("DECLINED") != std::string::npos; });
+  EXPECT_NE(Mine().FindMember(free) != nullptr, declined) << "he comes, or says why not";
 
   SignIn("Marcus");
   EXPECT_EQ(Refused(InviteUser{free}), ClanRefusals::NO_CLAN);

@@ -1,0 +1,70 @@
+#include "windows/league/MultiplayerEventClanWarInfo.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/tasks/Task.h"
+#include "engine/base/figures.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+DESCRIBE(MultiplayerEventClanWarInfo) {
+  type.Base<MultiplayerEventInfo>();
+  FIELDS(m_clanBanner, clanName, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam, enemyTeam,
+         m_hasClanGroup, m_noClanGroup, scores);
+}
+
+namespace {
+bool IsAtWar() {
+  ClanWarState state = ClanWarsManager::Instance->GetState();
+  return state == ClanWarState::InWar || state == ClanWarState::InPreview;
+}
+
+void OpenWarInfo() {
+  if (Clan::HasClan()) return QevWindow::Of<ClanWarsInfoWindow>().Open();
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));
+}
+}  // namespace
+
+void MultiplayerEventClanWarInfo::OnCreate() {
+  infoButton->OnClickEvent.Add(this, [](Object&) { OpenWarInfo(); });
+  ClanWarsManager::OnRefresh.Add(this, [this] {
+    if (IsActiveAndEnabled() && multiplayerEvent) ShowStanding({});
+  });
+}
+
+void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
+  const ClanInfoData* clan = Clan::Current();
+  m_hasClanGroup->SetActive(clan);
+  m_noClanGroup->SetActive(!clan);
+  clanName->text = clan ? Words(clan->teamName) : Words();
+  m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
+  Foot().HideAll();
+  VeltrinButton& button = *Foot().claimButton;
+  button.object->SetActive(true);
+  button.OnClickEvent.Add(this, [this](Object&) { GoToClanWarSceneButton_OnClickEvent(); });
+  button.Get<Button>()->icon = IsAtWar() ? "map" : "dual-swords";
+  button.Get<Button>()->label = Words::Key(IsAtWar() ? "CLAN_WARS_TO_MAP" : "CLAN_WAR");
+  ShowTime({});
+}
+
+void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  bool isAtWar = IsAtWar() && wars.MyTeam(), isPreview = wars.GetState() == ClanWarState::InPreview;
+  scores->SetActive(isAtWar);
+  if (!isAtWar) return;
+  float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
+  timeToStartLabel->text = Words::Key(isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE");
+  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
+  myTeam->text = wars.MyTeam()->teamName;
+  enemyTeam->text = wars.EnemyTeam()->teamName;
+  myScore->text = Grouped(wars.MyTeamScore);
+  enemyScore->text = Grouped(wars.EnemyTeamScore);
+}
+
+void MultiplayerEventClanWarInfo::GoToClanWarSceneButton_OnClickEvent() {
+  if (!Clan::HasClan() || !IsAtWar()) return OpenWarInfo();
+  QevWindow::CloseAll();
+  SceneSignals::WantsClanWars.Raise();
+}
