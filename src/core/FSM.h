@@ -29,6 +29,10 @@ class FSM : public Component {
     virtual void MyReset(bool nextLevelReset);
 
     void ChangeState(FSMState* newState, FSMParameters parameters = {});
+    template <class State>
+    void ChangeState(State* newState, typename State::Entry entry) {
+      ChangeState(static_cast<FSMState*>(newState), FSMParameters(std::move(entry)));
+    }
     FSM& CreateSubFSM(Component& owner);
     void EnableSubFSM();
     const FSMParameters& GetStateParameters() const { return parameters; }
@@ -43,6 +47,11 @@ class FSM : public Component {
   // Forgets the current state without leaving it.
   void ResetFSM(bool nextLevelReset);
   void ChangeState(FSMState* newState, FSMParameters parameters = {});
+  // With what the state asks for.
+  template <class State>
+  void ChangeState(State* newState, typename State::Entry entry) {
+    ChangeState(static_cast<FSMState*>(newState), FSMParameters(std::move(entry)));
+  }
   void RevertToPreviousState();
 
   FSMState* GetCurrentState() const { return currentState_; }

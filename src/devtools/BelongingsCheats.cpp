@@ -5,7 +5,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
-#include "rules/items/OrbManager.h"
+#include "core/trade/OrbManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"

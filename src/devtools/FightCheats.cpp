@@ -10,7 +10,7 @@
 
 namespace {
 CombatManager& TheFight() {
-  if (!CombatManager::Instance || !CombatManager::Instance->Initialized) throw Cheats::Fault{"nobody fights"};
+  if (!CombatManager::Instance || !CombatManager::Instance->Arena.Initialized) throw Cheats::Fault{"nobody fights"};
   return *CombatManager::Instance;
 }
 
@@ -52,7 +52,7 @@ CHEAT("Skill points", "[NUMBER]") {
 CHEAT("Enemy's skill points", "[NUMBER]") {
   TheFight().skillPointsManagerEnemy->AddSkillPoints(words.Number("number", 1, 999, 100), false);
 }
-CHEAT("Cells", "") { TheFight().Grid->ToggleGrid(!TheFight().Grid->showGrid); }
+CHEAT("Cells", "") { TheFight().Arena.Grid->ToggleGrid(!TheFight().Arena.Grid->showGrid); }
 CHEAT("Speed", "NORMAL|X2|TACTIC_VIEW|PAUSE") {
   TheFight().CombatTimeController->ChangeToState(words.Of<CombatTimeControllerStates>("speed"), true);
 }
@@ -82,13 +82,13 @@ PANEL("Fight") {
       {"Speed", {}, {}, "", {}}};
   for (auto& [name, speed] : TypeOf<CombatTimeControllerStates>().names)
     rows.back().buttons.push_back({name, [name = name] { Cheats::Do("Speed", {name}); }});
-  for (ITurnTarget* target : fight.TurnsManager->GetListOfTurnTargets())
+  for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
     if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) {
       Ref<AbstractFighter> who = fighter;
       rows.push_back({fighter->object->name,
                       [who] {
                         if (!who) return std::string("gone");
-                        bool isNext = TheFight().TurnsManager->StepTarget == static_cast<ITurnTarget*>(who);
+                        bool isNext = TheFight().Arena.TurnsManager->StepTarget == static_cast<ITurnTarget*>(who);
                         return std::to_string(int(std::ceil(who->MyLifeModule->GetPercentage() * 100))) + "%" +
                                (isNext ? ", on turn" : "");
                       },

@@ -11,7 +11,7 @@
 #include "engine/files/preferences.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
-#include "rules/items/OrbManager.h"
+#include "core/trade/OrbManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 

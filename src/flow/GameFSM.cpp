@@ -100,7 +100,7 @@ void GameFSM::MakeMachine() {
   fsm->AddFSMState({&androidAskForPermissionsState, &localInitState, &onlineInitState, &checkCanPlayState,
                     &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
                     &developerSceneState, &cityState, &mapState, &clanWarsState, &loadingState, &combatState,
-                    &restartState, &opponentState});
+                    &restartState, &maintenanceState, &opponentState});
   multiplayerCombatHandshakeState = opponentState;
   CombatManager::FindNextEnemy = [](MultiplayerEvent& event, MatchDifficulties difficulty) {
     return SceneOperations::GoToMultiplayerCombat(event, difficulty);
@@ -113,7 +113,7 @@ void GameFSM::MakeMachine() {
   };
   CombatManager::Leave = [this](EXIT_REASON reason, bool toLastScene) {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
-        LiveEventRun::GoOn(CombatManager::Instance->MatchSnapshot->stageIndex))
+        LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
     const std::string& from = loadingState.PreviousScene;
     if (toLastScene || from == "WorldMap" || from == "ClanWarsMap")  // where the way goes on after a fight
@@ -192,7 +192,7 @@ void GameFSM::Resume() {
     QevSceneLoader::ForceCanLoad();
     SceneOperations::GoToCityScene();
   } else if (lastEnteredState == &loadingState)
-    fsm->ChangeState(&loadingState, {{LoadingState::GO_TO_INITIALIZATION_PARAMETER, true}});
+    fsm->ChangeState(&loadingState, {.toInitialization = true});
   else
     PartialInitBoostrap("Return from background");
 }

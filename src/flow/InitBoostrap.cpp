@@ -145,6 +145,6 @@ void InitBoostrap::RestartGame(const std::string& nextScene) {
   SaveGameManager::Instance->Deactivate();
   QevSceneLoader::ForceCanLoad();
   QevSceneLoader::LoadScene("Empty");
-  game_.fsm->ChangeState(&game_.loadingState,
-                         {{"nextState", &game_.restartState}, {RestartState::SCENE_NAME_PARAM_KEY, nextScene}});
+  game_.fsm->ChangeState(&game_.loadingState, {.nextState = &game_.restartState,
+                                               .handedOver = FSMParameters(RestartState::Entry{nextScene})});
 }

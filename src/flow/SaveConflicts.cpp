@@ -20,7 +20,9 @@ constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity(); 
 // Whether the city on the device is the one on the server, gone on with.
 bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
-  if (game_.FirstExecution || local.GetUserId() != login.UserID) return false;
+  // Nobody has played the city on the device yet. Only a server's city that is as new can be the same.
+  if (game_.FirstExecution && online.playerPower > 0) return false;
+  if (local.GetUserId() != login.UserID) return false;
   // An upload whose answer got lost is not known of here; it came from this device all the same.
   bool isOwnUpload =
       online.deviceName == local.deviceName && online.lastTimeWriteLocalUtc <= local.lastTimeWriteLocalUtc;

@@ -19,12 +19,14 @@ namespace {
 constexpr const char* DEFAULT_TRANSITION = "DefaultTransition";
 constexpr const char* FIRST_COMBATS = "Matches/CampaignMatches/";
 
-bool GoTo(const std::string& scene, const char* transition, GameState& nextState, FSMParameters parameters = {}) {
+bool GoTo(const std::string& scene, const char* transition, GameState& nextState, FSMParameters handedOver = {}) {
   if (!SceneOperations::CanGoTo(scene) || !QevSceneLoader::LoadScene(scene, false, transition)) return false;
-  parameters.Set("nextState", &nextState);
   GameFSM& game = *GameFSM::Instance;
-  game.fsm->ChangeState(&game.loadingState, std::move(parameters));
+  game.fsm->ChangeState(&game.loadingState, {.nextState = &nextState, .handedOver = std::move(handedOver)});
   return true;
+}
+bool GoToCombat(const std::string& scene, const char* transition, CombatState::Entry entry) {
+  return GoTo(scene, transition, GameFSM::Instance->combatState, FSMParameters(std::move(entry)));
 }
 
 // The maps lie above the clouds over the city.
@@ -49,7 +51,7 @@ bool SceneOperations::CanGoTo(const std::string& scene) {
 
 bool SceneOperations::GoToCityScene(std::shared_ptr<GameData> city, std::shared_ptr<UserInfo> user) {
   if (bool(city) != bool(user)) Log::Error("One parameter is set but not the two");
-  bool goes = GoTo("City", ToCity(), GameFSM::Instance->cityState, {{"city", city}, {"user", user}});
+  bool goes = GoTo("City", ToCity(), GameFSM::Instance->cityState, FSMParameters(CityState::Entry{city, user}));
   if (!goes) Log::Warning("[WARNING] Go to city cancelled because there is a loading active");
   return goes;
 }
@@ -61,13 +63,11 @@ bool SceneOperations::GoToDeveloperScene() {
 }
 
 bool SceneOperations::GoToCombatScene(std::shared_ptr<MatchSnapshot> match, bool exploreMode) {
-  return GoTo(match->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
-              {{"matchSnapshot", match}, {"exploreMode", exploreMode}});
+  return GoToCombat(match->scene, DEFAULT_TRANSITION, {.matchSnapshot = match, .exploreMode = exploreMode});
 }
 
 bool SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {
-  return GoTo(result->matchSnapshot->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
-              {{"matchResultReplay", result}});
+  return GoToCombat(result->matchSnapshot->scene, DEFAULT_TRANSITION, {.matchResultReplay = result});
 }
 
 bool SceneOperations::GoToFirstCombat() {
@@ -77,14 +77,12 @@ bool SceneOperations::GoToFirstCombat() {
   auto match = first ? MatchsFactory::GenerateMatchSnapshot(*first, MatchDifficulties::NORMAL, true) : nullptr;
   if (!match) return false;
   const char* transition = Scenes::Active() == "Splash" ? GameFSM::SPLASH_TRANSITION : DEFAULT_TRANSITION;
-  return GoTo(match->scene, transition, GameFSM::Instance->combatState, {{"matchSnapshot", match}});
+  return GoToCombat(match->scene, transition, {.matchSnapshot = match});
 }
 
 bool SceneOperations::GoToSinglePlayerEventCombat(std::shared_ptr<SerializableChainedMatch> event, int stageIndex) {
   const SerializableChainedMatch::Stage* stage = event->GetStage(stageIndex);
-  return stage &&
-         GoTo(stage->scene, DEFAULT_TRANSITION, GameFSM::Instance->combatState,
-              {{CombatState::SP_EVENT_PARAMETER, event}, {CombatState::SP_EVENT_STAGEINDEX_PARAMETER, stageIndex}});
+  return stage && GoToCombat(stage->scene, DEFAULT_TRANSITION, {.singlePlayerEvent = event, .stageIndex = stageIndex});
 }
 
 bool SceneOperations::GoToMultiplayerCombat(MultiplayerEvent& event, MatchDifficulties difficulty,
@@ -96,11 +94,8 @@ bool SceneOperations::GoToMultiplayerCombat(MultiplayerEvent& event, MatchDiffic
     return false;
   }
   return GoTo("Empty", GameFSM::MULTIPLAYER_TRANSITION, *handshake,
-              {{"MultiplayerEvent", &event},
-               {"matchDifficulty", difficulty},
-               {"enemyUserId", enemyUserId},
-               {"idOfMatchResultSummaryIfRevenge", revengeOf},
-               {"firstCandidate", firstCandidate}});
+              FSMParameters(MultiplayerCombatHandshakeState::Entry{
+                  event, {event.GetName(), difficulty, enemyUserId, revengeOf, firstCandidate}}));
 }
 
 bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {

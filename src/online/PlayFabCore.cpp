@@ -9,7 +9,7 @@ DESCRIBE(PlayFabCore) {
   type.Base<Component>();
   FIELDS(enableLocalNotifications, enableHeroRent, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
          clanWarsActive, enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase,
-         enableExceptionLog, timeBetweenSaveStatistics, simulateFirstTime);
+         enableExceptionLog, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab, simulateFirstTime);
 }
 
 void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, std::string> body) {

@@ -21,6 +21,7 @@ class PlayFabCore : public Component {
   bool enableExceptionLog = false;                                       // errors of the game are told as well
   std::string unlockGroup;                                               // of the offers that open a single class
   double timeBetweenSaveStatistics = 0;                                  // days before a new player's numbers are told
+  double timeBetweenSaveInPlayFab = 24;                                  // minutes between uploads that nobody forces
   std::shared_ptr<NewsItem> news;                                        // none when there are none
 
   AuthenticateRequest authRequest;

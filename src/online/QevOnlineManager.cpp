@@ -2,7 +2,7 @@
 
 #include "core/InternetConnectionChecker.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/PfGameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -13,6 +13,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "services/backend/StaffRequests.h"
 #include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 
@@ -36,6 +37,11 @@ void Refuse(Answer answer) {
   Log::Warning(QevOnlineManager::OFFLINE_WARNING);
   Background::OnMainThread(std::move(answer));
 }
+
+void DownloadOlderSave(const std::string& uploadId, Reply<bool, const std::string&> answer) {
+  Server().Ask(GetUserData{uploadId, {}},
+               [answer](const auto& result) { answer(false, PfGameData::Join(result.answer.data)); });
+}
 }  // namespace
 
 void QevOnlineManager::OnCreate() {
@@ -54,6 +60,14 @@ bool QevOnlineManager::InternetAvailable() {
 
 bool QevOnlineManager::IsReady() const {
   return onlineActivated && InternetAvailable() && Services::Exist() && Server().IsSignedIn();
+}
+
+bool QevOnlineManager::IsUploadWelcome() const {
+  const UserInfo* user = CurrentGame::User();
+  const PlayFabCore* core = PlayFabCore::Instance;
+  if (!user || !core || !user->GetHasEverBeenUploaded()) return true;
+  TimeSpan since = CurrentGame::ServerTime() - user->GetLastTimeWriteOnlineUtc();
+  return since.ticks < 0 || since.TotalSeconds() >= core->timeBetweenSaveInPlayFab * 60;
 }
 
 void QevOnlineManager::Disconnect() {
@@ -97,17 +111,20 @@ void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<boo
 }
 
 // Packing takes as long as a few pictures, so it is done beside the game.
-void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
+void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string& playerId,
                                       Reply<bool> answer) {
-  bool isChosen = !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
+  bool isChosen = performingMaintenance || !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
   if (!IsReady() || !isChosen || !CurrentGame::User()) return Refuse([answer] { answer(false); });
   UserInfo& user = *CurrentGame::User();
-  user.gameDataUploadId = Server().PlayerId();
+  user.gameDataUploadId = performingMaintenance ? playerId : Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();
   (*data)[USER_INFO_KEY] = QevSerializator<UserInfo>::Serialize(user);
   Background::Run([json, data] { (*data)[SAVE_KEY] = PackedSave::Pack(*json); },
-                  [self = Ref(this), data, answer] {
-                    if (self)
+                  [self = Ref(this), data, answer, playerId] {
+                    if (performingMaintenance)
+                      Server().Ask(UpdatePlayerData{playerId, std::move(*data)},
+                                   [answer](const auto& result) { answer(result.IsSuccess()); });
+                    else if (self)
                       self->Upload(std::move(*data), {self, [self, answer](bool works) {
                                                         if (works && !IsTooNewToShow()) self->UpdatePlayerStatistics();
                                                         answer(works);
@@ -127,11 +144,15 @@ void QevOnlineManager::SaveSnapshot(const std::string& base64, Reply<bool> answe
 void QevOnlineManager::DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) {
   if (!IsReady()) return Refuse([answer] { answer(false, ""); });
   Server().Ask(GetUserData{uploadId, {SAVE_KEY}},
-               {this, [answer](const auto& result) {
+               {this, [uploadId, answer](const auto& result) {
                   auto found = result.answer.data.find(SAVE_KEY);
-                  if (found == result.answer.data.end()) return answer(false, "");
+                  if (found == result.answer.data.end()) return DownloadOlderSave(uploadId, answer);
                   auto json = std::make_shared<std::string>();
                   Background::Run([json, packed = found->second] { *json = PackedSave::Unpack(packed); },
                                   [json, answer] { answer(!json->empty(), *json); });
                 }});
+}
+
+std::shared_ptr<GameData> QevOnlineManager::ReadOlderSave(const std::string& text) {
+  return PfGameData::SetGameDataFromPlayFab(text);
 }

@@ -2,6 +2,7 @@
 #include "data/storage/CloudSaves.h"
 #include "engine/base/date.h"
 #include "engine/world/component.h"
+#include "online/UnansweredOperations.h"
 
 struct AuthenticateRequest;
 struct Leaderboard;
@@ -9,13 +10,15 @@ struct UserInfo;
 
 // The game's one door to its server: whether it can be used, and the player's records on it. Without a connection every
 // operation answers that it failed.
-class QevOnlineManager : public Component, public CloudSaves {
+class QevOnlineManager : public Component, public CloudSaves, public UnansweredOperations {
  public:
   static constexpr const char* USER_INFO_KEY = "UserInfo";  // the profile, as JSON
   static constexpr const char* SAVE_KEY = "NGD";            // the saved game: packed, encrypted, in Base64
   static constexpr const char* OFFLINE_WARNING = "Internet unavailable";
   static inline Ref<QevOnlineManager> Instance;
-  static inline bool performingMaintenance = false;  // the staff works on another player's game
+  static inline bool performingMaintenance = false;    // the staff works on another player's game
+  static inline bool maintenanceWriteEnabled = false;  // and may change it; he can't play meanwhile
+  static inline std::string userMaintenanceID;         // whose game that is
 
   bool onlineActivated = true;  // for this scene
   DESCRIBED_CLASS(QevOnlineManager)
@@ -23,6 +26,7 @@ class QevOnlineManager : public Component, public CloudSaves {
   static bool InternetAvailable();
   bool IsReady() const override;  // and the player is signed in
   bool IsUnderMaintenance() const override { return performingMaintenance; }
+  bool IsUploadWelcome() const override;
   void Disconnect();
 
   // Signs in as the player to whom the account leads with which he has signed in, or else to whom this device belongs:
@@ -61,7 +65,7 @@ class QevOnlineManager : public Component, public CloudSaves {
                       Reply<bool> answer) override;
   void SaveSnapshot(const std::string& base64, Reply<bool> answer) override;
   void DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) override;
-  std::shared_ptr<GameData> ReadOlderSave(const std::string&) override { return nullptr; }  // there are none
+  std::shared_ptr<GameData> ReadOlderSave(const std::string& text) override;
 
  protected:
   void OnCreate() override;

@@ -14,7 +14,8 @@ namespace {
 struct PlayFabRemoteConfigV2 {
   std::map<std::string, bool> skins;  // all switches, for historical reasons under this name
   std::optional<bool> corvessaAvailable, securityOffer;
-  std::optional<double> timeBetweenBackup;  // of the player's numbers; in days
+  std::optional<double> timeBetweenBackup;         // of the player's numbers; in days
+  std::optional<double> timeBetweenSaveInPlayFab;  // in minutes
   DESCRIBED(PlayFabRemoteConfigV2)
 };
 struct PlayFabRemoteConfigVersions {
@@ -22,7 +23,9 @@ struct PlayFabRemoteConfigVersions {
   bool forcedUpdateAndroid = false;
   DESCRIBED(PlayFabRemoteConfigVersions)
 };
-DESCRIBE(PlayFabRemoteConfigV2) { FIELDS(skins, corvessaAvailable, securityOffer, timeBetweenBackup); }
+DESCRIBE(PlayFabRemoteConfigV2) {
+  FIELDS(skins, corvessaAvailable, securityOffer, timeBetweenBackup, timeBetweenSaveInPlayFab);
+}
 DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
 
 // Those that the server may turn either way.
@@ -65,6 +68,7 @@ void TakeSwitches(const PlayFabRemoteConfigV2& config, PlayFabCore& core) {
     game->isCorvessaAvailable = config.corvessaAvailable.value_or(game->isCorvessaAvailable);
     game->isSecurityOfferActivate = config.securityOffer.value_or(game->isSecurityOfferActivate);
   }
+  core.timeBetweenSaveInPlayFab = config.timeBetweenSaveInPlayFab.value_or(core.timeBetweenSaveInPlayFab);
   core.timeBetweenSaveStatistics = config.timeBetweenBackup.value_or(core.timeBetweenSaveStatistics);
 }
 

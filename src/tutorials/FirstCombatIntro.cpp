@@ -29,7 +29,7 @@ void FirstCombatIntro::OnCreate() {
   Instance = this;
   combat_ = CombatManager::Instance;
   SoftOrderSystem::NewOrderRegistered.Add(this, [this](AbstractFighter& who, const OrderPtr&) { HandleOnOrder(who); });
-  combat_->OnLastDeathState.Add(this, [this](bool, bool, bool) { StartRoutine(End()); });
+  combat_->Arena.OnLastDeathState.Add(this, [this](bool, bool, bool) { StartRoutine(End()); });
   StartRoutine(Play());
 }
 
@@ -47,8 +47,8 @@ Routine FirstCombatIntro::Play() {
     GoHome();
     co_return;
   }
-  combat_->TurnsManager->autoStepsIncrease = false;
-  combat_->TurnsManager->automaticRecoverFromError = false;  // waiting is no error here
+  combat_->Arena.TurnsManager->autoStepsIncrease = false;
+  combat_->Arena.TurnsManager->automaticRecoverFromError = false;  // waiting is no error here
   BringGladiator();
   combat_->StartCombat();
   standing_ = Enemies();
@@ -66,10 +66,10 @@ void FirstCombatIntro::BringGladiator() {
 }
 
 void FirstCombatIntro::HandleOnOrder(AbstractFighter& fighter) {
-  if (!combat_ || !combat_->IsInCombat() || combat_->TurnsManager->autoStepsIncrease) return;
+  if (!combat_ || !combat_->IsInCombat() || combat_->Arena.TurnsManager->autoStepsIncrease) return;
   ++orders_;
-  combat_->TurnsManager->autoStepsIncrease = true;
-  combat_->TurnsManager->StartNextStep(&fighter);
+  combat_->Arena.TurnsManager->autoStepsIncrease = true;
+  combat_->Arena.TurnsManager->StartNextStep(&fighter);
 }
 
 // After each enemy that falls, the fight waits for the next order.
@@ -78,7 +78,7 @@ void FirstCombatIntro::OnFrame() {
   if (seconds_ > LONGEST_FIGHT) GoHome();
   if (!combat_ || !combat_->IsInCombat()) return;
   int standing = Enemies();
-  if (standing < standing_ && standing > 0) combat_->TurnsManager->autoStepsIncrease = false;
+  if (standing < standing_ && standing > 0) combat_->Arena.TurnsManager->autoStepsIncrease = false;
   standing_ = standing;
 }
 

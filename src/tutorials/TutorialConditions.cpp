@@ -110,8 +110,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"placesDefence",
      [](const Asked&) {
-       return CombatManager::Instance && CombatManager::Instance->MatchSnapshot &&
-              CombatManager::Instance->MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+       return CombatManager::Instance && CombatManager::Instance->Arena.MatchSnapshot &&
+              CombatManager::Instance->Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
      }},
     {"defence", [](const Asked&) { return Player().SearchMultiplayerEvent(LEAGUE) != nullptr; }},
     {"defenceOutdated", [](const Asked&) { return HasOldDefence(); }},

@@ -67,7 +67,7 @@ DESCRIBE(ArenaPlace) { type.Base<Component>(); }
 Object* FindCell(const CombatManager& combat) {
   std::vector<vec3> open;
   vec3 middle(0);
-  for (const QevGridCell* cell : combat.Grid->Cells())
+  for (const QevGridCell* cell : combat.Arena.Grid->Cells())
     if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty())
       open.push_back(QevGrid::GetPosition(cell->hexCoord)), middle += open.back();
   if (open.empty()) return nullptr;
@@ -79,7 +79,7 @@ Object* FindCell(const CombatManager& combat) {
 
 Object* FindInArena(const std::string& what) {
   CombatManager* combat = CombatManager::Instance;
-  if (!combat || !combat->Grid) return nullptr;
+  if (!combat || !combat->Arena.Grid) return nullptr;
   if (what == "*cell") return FindCell(*combat);
   auto own = combat->GetFighters(true), all = combat->GetFighters(what == "*gladiator");
   std::erase_if(all, [](AbstractFighter* f) { return f->IsDead(); });

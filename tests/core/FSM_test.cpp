@@ -7,6 +7,9 @@ namespace {
 std::vector<std::string> fsmDiary;
 
 struct NotedState : FSM::FSMState {
+  struct Entry {
+    int round = 1;
+  };
   std::string label;
   std::function<void()> onEnter, onExit;
   explicit NotedState(std::string label) : label(std::move(label)) {}
@@ -56,9 +59,9 @@ TEST_F(FSMTest, AChangeToTheCurrentStateNeedsItsFlagAndAFinalStateIsOnlyLeftByRe
   fsm.ChangeState(&a);
   EXPECT_EQ(Taken(), Diary{});
   a.recursiveState = true;
-  fsm.ChangeState(&a, {{"round", 2}});
+  fsm.ChangeState(&a, {.round = 2});
   EXPECT_EQ(Taken(), (Diary{"a exits to a", "a enters", "(a, a)"}));
-  EXPECT_EQ(a.parameters.Get<int>("round"), 2);
+  EXPECT_EQ(a.parameters.Get<NotedState::Entry>().round, 2);
   a.finalState = true;
   fsm.ChangeState(&b);
   fsm.RevertToPreviousState();
@@ -88,7 +91,7 @@ TEST_F(FSMTest, NestedChangesRunAtOnce) {
 
 TEST_F(FSMTest, TheFirstFrameEntersTheFirstFlaggedStateWhateverWasEnteredBefore) {
   b.initialState = c.initialState = true;
-  fsm.ChangeState(&a, {{"x", 1}});
+  fsm.ChangeState(&a, {.round = 2});
   Taken();
   world.Frame(1.0 / 60);
   EXPECT_EQ(Taken(), (Diary{"a exits to b", "b enters", "(a, b)", "b frame"}));
@@ -126,19 +129,5 @@ TEST_F(FSMTest, AStateThatWasNeverAddedIsReportedAndEntered) {
   EXPECT_TRUE(log.Has("NotedState isn't contained in the current FSM: owner add it before changing state"));
   EXPECT_TRUE(log.Has("[ERROR] You must add the current state: NotedState"));
   EXPECT_THROW(fsm.GetStateFromIndex(3), std::out_of_range);
-}
-
-TEST_F(FSMTest, ParametersKeepTheirKindAndForgetWhatHasEnded) {
-  Object& thing = world.Create("thing");
-  FSMParameters given{{"who", &thing}, {"owner", &owner}, {"angle", 3}, {"name", "Mine"}, {"place", vec3(1, 2, 3)}};
-  EXPECT_EQ(given.Get<Object*>("who"), &thing);
-  EXPECT_EQ(given.Get<Component*>("owner"), &owner);
-  EXPECT_EQ(given.Get<FSM*>("owner"), nullptr);
-  EXPECT_EQ(given.Get<float>("angle"), 3.0f);
-  EXPECT_EQ(given.Get<std::string>("name"), "Mine");
-  EXPECT_EQ(given.Get<vec3>("place"), vec3(1, 2, 3));
-  EXPECT_EQ(given.Get<std::string>("angle", "none"), "none");
-  thing.Destroy();
-  EXPECT_EQ(given.Get<Object*>("who"), nullptr);
 }
 }  // namespace

@@ -39,7 +39,7 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   const CampaignMatch& mission = *CampaignMatch::All().front();
   SceneOperations::GoToCombatScene(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::EPIC, true));
   ASSERT_TRUE(PassUntil([] {
-    return CombatManager::Instance && CombatManager::Instance->Initialized && !SceneOperations::IsTransitionAcitve();
+    return CombatManager::Instance && CombatManager::Instance->Arena.Initialized && !SceneOperations::IsTransitionAcitve();
   }));
   EXPECT_EQ(Do("Win"), "no gladiator stands in the arena");
   CombatManager& fight = *CombatManager::Instance;

@@ -15,16 +15,17 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   int gold = CurrentGame::gameData->resources["GOLD"];
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
   ASSERT_TRUE(StandsInArena());
-  std::string first = CombatManager::Instance->MatchSnapshot->enemyInfo->id;
+  std::string first = CombatManager::Instance->Arena.MatchSnapshot->enemyInfo->id;
   EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], gold) << "looking is free";
   CombatManager::Instance->ExitAndFindNextMultiplayerEnemy();
   ASSERT_TRUE(PassUntil([&] {
     CombatManager* combat = CombatManager::Instance;
-    return combat && combat->Initialized && combat->MatchSnapshot->enemyInfo->id != first && StandsInArena();
+    return combat && combat->Arena.Initialized && combat->Arena.MatchSnapshot->enemyInfo->id != first &&
+           StandsInArena();
   }));
   EXPECT_LT(CurrentGame::gameData->resources["GOLD"], gold) << "another one has a price";
   CombatManager& combat = *CombatManager::Instance;
-  const MatchPlayerInfo& enemy = *combat.MatchSnapshot->enemyInfo;
+  const MatchPlayerInfo& enemy = *combat.Arena.MatchSnapshot->enemyInfo;
   EXPECT_EQ(enemy.fighters.size(), 3u);
   EXPECT_NEAR(float(enemy.bestThreeFightersPowerSum) / float(mine.GetBestFightersPower(false)), 1, 0.3f);
 

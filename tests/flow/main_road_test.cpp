@@ -77,7 +77,7 @@ TEST_F(MainRoadTest, WoundsHealWhileTheGladiatorsAreAtHomeTheGameOpenOrNot) {
 
 bool IsArenaReady() {
   CombatManager* combat = CombatManager::Instance;
-  return combat && combat->Initialized && !SceneOperations::IsTransitionAcitve();
+  return combat && combat->Arena.Initialized && !SceneOperations::IsTransitionAcitve();
 }
 
 TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
@@ -174,7 +174,7 @@ TEST_F(MainRoadTest, ASceneThatCantBeLoadedLeadsBackToTheCity) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(QevSceneLoader::LoadScene("Battle_Arena_Nowhere"));
   GameFSM& fsm = *GameFSM::Instance;
-  fsm.fsm->ChangeState(&fsm.loadingState, {{"nextState", &fsm.combatState}});
+  fsm.fsm->ChangeState(&fsm.loadingState, {.nextState = &fsm.combatState});
   Pass(0.1);
   EXPECT_TRUE(ReachesCity());
 }

@@ -56,8 +56,9 @@ TEST_F(SceneOperationsTest, WhoeverIsAwayWhileAnOpponentIsLookedForFindsTheCity)
     EXPECT_TRUE(ReachesCity()) << seconds;
   }
   EXPECT_EQ(looking.interrupted, 2);
-  EXPECT_EQ(looking.parameters.Get<std::string>("enemyUserId"), "rival");
-  EXPECT_EQ(looking.parameters.Get<MultiplayerEvent*>("MultiplayerEvent"), &event);
+  auto [given, wish] = looking.parameters.Get<MultiplayerCombatHandshakeState::Entry>();
+  EXPECT_EQ(wish.enemyUserId, "rival");
+  EXPECT_EQ(given, &event);
   game.reset();
 }
 

@@ -3,6 +3,7 @@
 
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
@@ -12,7 +13,8 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
-#include "services/backend/PlayerRequests.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/StaffRequests.h"
 #include "support/running_game.h"
 
 namespace {
@@ -132,6 +134,45 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
   EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 777) << "what a killed game would go on with";
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(Wood(), 777);
+}
+
+TEST_F(SignInTest, WhoeverLeavesAtOnceComesBackWithoutAQuestion) {
+  ASSERT_TRUE(ComesToCity());
+  game.reset();
+  EXPECT_TRUE(ComesToCity()) << ScreenReader::Describe();
+}
+
+TEST_F(SignInTest, TheStaffMendsACityWhileItsPlayerWaits) {
+  PlayAndUpload(777);
+  std::string player = CurrentGame::UserId();
+  GameFSM& flow = *GameFSM::Instance;
+  using Maintenance = OnlineInitForMaintenanceState;
+  auto isDone = [] { return Maintenance::initSuccess || Maintenance::initFailed; };
+  flow.DoMaintenance(player);
+  ASSERT_TRUE(PassUntil(isDone));
+  EXPECT_TRUE(Maintenance::initFailed) << "players don't work on cities";
+
+  game->Outside().backend.Server().Employ(player);
+  CurrentGame::gameData->resources["WOOD"] = 5;
+  QevOnlineManager::maintenanceWriteEnabled = true;
+  flow.DoMaintenance(player);
+  ASSERT_TRUE(PassUntil(isDone));
+  EXPECT_TRUE(Maintenance::initSuccess) << Maintenance::initFailedMessage;
+  EXPECT_EQ(Wood(), 777) << "as the server has it";
+  auto standing = [&] {
+    std::optional<PlayerStanding> found;
+    Services::Get().backend.Ask(GetPlayerAccount{player}, [&](const auto& result) { found = result.answer.standing; });
+    PassUntil([&] { return found.has_value(); });
+    return found.value_or(PlayerStanding{});
+  };
+  EXPECT_TRUE(standing().maintenance);
+  QevResourcesManager::Instance->OverwriteResources(CurrentGame::gameData);
+  CurrentGame::gameData->resources["WOOD"] = 900;
+  flow.StartTask(flow.maintenanceState.MaintenanceOnlineLogout());
+  ASSERT_TRUE(PassUntil([&] { return standing().takeOnline; }));
+  EXPECT_FALSE(standing().maintenance);
+  EXPECT_EQ(WoodOnServer(), 900);
+  QevOnlineManager::performingMaintenance = QevOnlineManager::maintenanceWriteEnabled = false;
 }
 
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {

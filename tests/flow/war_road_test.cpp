@@ -40,7 +40,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   ASSERT_EQ(War().WhyNotAttack(base), "");
   War().StartClanWarMultiplayerMatch(base);
   ASSERT_TRUE(StandsInArena());
-  const MatchPlayerInfo& enemy = *CombatManager::Instance->MatchSnapshot->enemyInfo;
+  const MatchPlayerInfo& enemy = *CombatManager::Instance->Arena.MatchSnapshot->enemyInfo;
   auto members = ClanWarsManager::GetParticipationDetails(*War().GetClanWarData(), false);
   EXPECT_TRUE(std::any_of(members.begin(), members.end(), [&](auto& member) { return member.id == enemy.id; }))
       << enemy.name << " is nobody of the enemy's clan";

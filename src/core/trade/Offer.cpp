@@ -2,11 +2,13 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 
 Refusal Offer::WhyNot() const {
   if (refusal) return refusal;
+  if (!OrbManager::HasEnoughOrbs(orbs)) return {"NOT_ENOUGH_ORBS", {}};
   QevResourcesManager* resources = QevResourcesManager::Instance;
   for (auto [type, quantity] : gain)
     if (resources && resources->GetCapacityDiff(type, quantity) < 0)
@@ -22,15 +24,27 @@ Offer::Amounts Offer::GetDifferences() const {
 }
 
 bool Offer::Take(const std::string& name, const std::function<void()>& change) const {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!resources || WhyNot()) return false;
   SaveGameManager::WholeStep step;
-  Object* where = place.Get();
-  if (!cost.empty() && !QevResourcesCollection::AllPositives(resources->TrySubstract(cost, where))) return false;
+  if (!Pay()) return false;
   if (SoundManager* sounds = SoundManager::Instance(); sounds && !cost.empty())
     sounds->Play2DSound(AssetRef<SoundClip>("sounds/pay"), SoundMangerAudiomixers::UI);
   change();
-  for (auto [type, quantity] : gain) resources->TryAdd(type, quantity, place.Get(), true, true, true);
+  for (auto [type, quantity] : gain)
+    QevResourcesManager::Instance->TryAdd(type, quantity, place.Get(), true, true, true);
   step.Save(name);
   return true;
+}
+
+bool Offer::Pay() const {
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (!resources || WhyNot()) return false;
+  if (!cost.empty() && !QevResourcesCollection::AllPositives(resources->TrySubstract(cost, place.Get()))) return false;
+  return OrbManager::Substract(orbs, place.Get());
+}
+
+void Offer::PayOut() const {
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)
+    for (auto [type, quantity] : cost)
+      if (quantity > 0) resources->TryAdd(type, quantity, place.Get(), true, false);
+  for (const OrbCollection& orb : orbs) OrbManager::Add(orb, place.Get());
 }

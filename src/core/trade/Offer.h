@@ -1,5 +1,6 @@
 #pragma once
 #include "core/trade/Refusal.h"
+#include "data/items/OrbCollection.h"
 #include "data/resources/QevResourcesCollection.h"
 #include "engine/world/object.h"
 
@@ -8,12 +9,14 @@
 struct Offer {
   using Amounts = QevResourcesCollection::List;
   Amounts cost;
-  Amounts gain;       // resources in return, at once and whole: of a sale or an exchange
-  float seconds = 0;  // that the work takes
+  std::vector<OrbCollection> orbs;  // asked for besides; hard coins don't stand in for them
+  Amounts gain;                     // resources in return, at once and whole: of a sale or an exchange
+  float seconds = 0;                // that the work takes
   Refusal refusal;
   Ref<Object> place;  // where the payment is seen, if anywhere
 
-  // What stands against it that hard coins can't mend: its refusal, or stores without room for what it pays out.
+  // What stands against it that hard coins can't mend: its refusal, missing orbs, or stores without room for what it
+  // pays out.
   Refusal WhyNot() const;
   bool IsAffordable() const;
   Amounts GetDifferences() const;  // held less asked; below 0: missing
@@ -23,4 +26,9 @@ struct Offer {
   // when it can't be taken: nothing has happened then. The change can't fail: whatever could be against it is a
   // refusal. The name is that of the deed in the saves' statistics ("Upgrade Building").
   bool Take(const std::string& name, const std::function<void()>& change) const;
+  // Pays alone. Whatever is saved next has it: a game that is killed before that has its price still.
+  bool Pay() const;
+  // Hands the price to the player, whole, also where the stores are full by now: to return it, or because hard coins
+  // have stood in for it. Saved with the deed that it belongs to.
+  void PayOut() const;
 };

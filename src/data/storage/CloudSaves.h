@@ -9,6 +9,8 @@ class CloudSaves {
   virtual ~CloudSaves() = default;
   virtual bool IsReady() const = 0;             // reachable, and the player is logged in
   virtual bool IsUnderMaintenance() const = 0;  // the staff works on this save
+  // Enough time has passed since the last one; those that are forced don't ask.
+  virtual bool IsUploadWelcome() const { return true; }
   // The game's JSON as it was written to the device.
   virtual void UploadSaveGame(std::shared_ptr<const std::string> json, bool force, const std::string& playerId,
                               Reply<bool> answer) = 0;

@@ -157,8 +157,9 @@ void SaveGameManager::PerformSave(const Request& request) {
   if (!user || !CurrentGame::gameData) return Log::Warning("[WARNING] There is no game to save");
   bool isDue = !isUploading_ && uploads.SecondsLeftToUpload() <= 0 && uploads.IsStampModified() &&
                !(cloud && cloud->IsUnderMaintenance());
+  bool isWelcome = !cloud || cloud->IsUploadWelcome();
   Request decided = request;
-  decided.uploadNow = request.forceUpload || (request.allowUpload && (request.uploadNow || isDue));
+  decided.uploadNow = request.forceUpload || (request.allowUpload && isWelcome && (request.uploadNow || isDue));
   if (decided.uploadNow && isUploading_) {
     nextUpload_.Add(decided);
     decided.uploadNow = false;

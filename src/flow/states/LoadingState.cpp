@@ -19,8 +19,9 @@ void LoadingState::Enter(const FSMParameters& given) {
   RandomReward::ClearCache();
   BlockInputHelperForWindows::ResetInputBlock();
   if (auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get()) tasks->ClearSubscriptions();
-  toInitializationBeacuseOfInterruption_ = given.Has(GO_TO_INITIALIZATION_PARAMETER);
-  if (!toInitializationBeacuseOfInterruption_) BeginChange(given);
+  auto entry = given.Get<Entry>();
+  toInitializationBeacuseOfInterruption_ = entry.toInitialization;
+  if (!toInitializationBeacuseOfInterruption_) BeginChange(std::move(entry));
   Pointers::Get().enabled = false;
   QevSceneLoader::OnPreSceneLoaded().Add(this, &LoadingState::OnPreLoad);
   // The load may have ended while the game was in the background.
@@ -33,12 +34,11 @@ void LoadingState::Enter(const FSMParameters& given) {
   QevSceneLoader::OnSceneFailed().Add(this, &LoadingState::OnFailed);
 }
 
-void LoadingState::BeginChange(const FSMParameters& given) {
+void LoadingState::BeginChange(Entry entry) {
   if (std::string active = Scenes::Active(); active != "Empty") PreviousScene = active;
   World::Get().stageSpeed = 1;  // whoever stopped the stage goes with its scene
-  newStateParameters_ = given;
-  newStateParameters_.Remove("nextState");
-  nextState = dynamic_cast<GameState*>(given.Get<FSMState*>("nextState"));
+  newStateParameters_ = std::move(entry.handedOver);
+  nextState = entry.nextState;
   if (!nextState) Log::Error("No nextState");
   GameFSM::SceneExit.Raise();
 }

@@ -1,7 +1,6 @@
 #include "flow/states/MultiplayerCombatHandshakeState.h"
 
 #include "core/scenes/QevSceneLoader.h"
-#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
 #include "data/enums/MatchDifficulties.h"
@@ -11,7 +10,6 @@
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "rules/league/OpponentSearch.h"
-#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
@@ -33,24 +31,18 @@ void StartCombat(const MultiplayerEvent& event, bool isFirst, const std::shared_
 
 void MultiplayerCombatHandshakeState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
-  auto* event = given.Get<MultiplayerEvent*>("MultiplayerEvent");
+  auto [event, wish] = given.Get<Entry>();
   if (!event) {
-    Log::Error("[ERROR] This state requires a multiplayer event in the Hashtable with the Key:{0}", "MultiplayerEvent");
+    Log::Error("[ERROR] Nobody said for which event an opponent is looked for");
     return GoHome(nullptr);
   }
-  OpponentWish wish;
-  wish.eventId = event->GetName();
-  wish.difficulty = given.Get<MatchDifficulties>("matchDifficulty");
-  wish.enemyUserId = given.Get<std::string>("enemyUserId");
-  wish.revengeOf = given.Get<std::string>("idOfMatchResultSummaryIfRevenge");
-  wish.firstCandidate = given.Get<bool>("firstCandidate");
-  OpponentSearch::Instance().Find(
-      *event, wish, [event = Ref(event), isFirst = wish.firstCandidate](std::shared_ptr<MatchSnapshot> match) {
-        if (match && event)
-          StartCombat(*event, isFirst, match);
-        else
-          GoHome("NO_OPPONENT_FOUND");
-      });
+  OpponentSearch::Instance().Find(*event, wish,
+                                  [event = event, isFirst = wish.firstCandidate](std::shared_ptr<MatchSnapshot> match) {
+                                    if (match && event)
+                                      StartCombat(*event, isFirst, match);
+                                    else
+                                      GoHome("NO_OPPONENT_FOUND");
+                                  });
 }
 
 void MultiplayerCombatHandshakeState::Exit(FSMState* nextState) {

@@ -10,6 +10,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "online/FireBaseMessage.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
@@ -75,7 +76,9 @@ Routine OnlineInitState::OnlineInitialization() {
 Routine OnlineInitState::AskAgain() {
   co_await CheckInternetConnection();
   if (internetAvailable) co_await Authenticate();
-  if (Login().LoginSucceded) TakeStanding();
+  if (!Login().LoginSucceded) co_return;
+  TakeStanding();
+  FireBaseMessage::Instance().Initialize();
 }
 
 // A question that is on its way already is not asked again.

@@ -57,7 +57,7 @@ void RestartState::OnFrame() {
 
 // The next scene takes everything away that does not stay; nothing of it runs in between.
 void RestartState::TearDown() {
-  std::string nextScene = parameters.Get<std::string>(SCENE_NAME_PARAM_KEY);
+  std::string nextScene = parameters.Get<Entry>().nextScene;
   if (!Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())

@@ -24,8 +24,8 @@ void CityState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
   GameState::Enter(given);
   if (isAgain) return;
-  UserInfo = given.Get<std::shared_ptr<::UserInfo>>("user");
-  auto city = given.Get<std::shared_ptr<GameData>>("city");
+  auto [city, user] = given.Get<Entry>();
+  UserInfo = user;
   CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
   CurrentGame::hostGame = CurrentGame::isSpectator ? city : nullptr;
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
@@ -83,10 +83,9 @@ void CombatState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   Services::Get().device.KeepAwake(true);  // much of a fight is only watched
   if (isAgain) return;
-  matchResultReplay = given.Get<std::shared_ptr<MatchResult>>("matchResultReplay");
-  matchSnapshot = matchResultReplay ? nullptr : given.Get<std::shared_ptr<MatchSnapshot>>("matchSnapshot");
-  if (auto event = given.Get<std::shared_ptr<SerializableChainedMatch>>(SP_EVENT_PARAMETER))
-    matchSnapshot = MakeStage(*event, given.Get<int>(SP_EVENT_STAGEINDEX_PARAMETER));
+  auto entry = given.Get<Entry>();
+  matchResultReplay = entry.matchResultReplay;
+  matchSnapshot = entry.singlePlayerEvent ? MakeStage(*entry.singlePlayerEvent, entry.stageIndex) : entry.matchSnapshot;
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !(matchSnapshot || matchResultReplay)) {
     Log::Error("[ERROR] There is nothing to fight in the scene {0}", myOwner->currentSceneName);
@@ -99,7 +98,7 @@ void CombatState::Enter(const FSMParameters& given) {
   if (matchResultReplay)
     combat->InitializeForReplay(matchResultReplay);
   else
-    combat->Initialize(matchSnapshot, given.Get<bool>("exploreMode"));
+    combat->Initialize(matchSnapshot, entry.exploreMode);
   myOwner->StartRoutine(Continue());
 }
 
@@ -121,7 +120,8 @@ std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedM
 }
 
 Routine CombatState::Continue() {
-  co_await Until([] { return !CombatManager::Instance || CombatManager::Instance->Initialized; }, LONGEST_PREPARATION);
+  co_await Until([] { return !CombatManager::Instance || CombatManager::Instance->Arena.Initialized; },
+                 LONGEST_PREPARATION);
   if (!CombatManager::Instance) co_return;
   ShowScene(*CurrentGame::User());
 }

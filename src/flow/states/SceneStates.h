@@ -12,7 +12,11 @@ struct UserInfo;
 // over.
 class LoadingState : public GameState {
  public:
-  static constexpr const char* GO_TO_INITIALIZATION_PARAMETER = "toInitialization";
+  struct Entry {
+    GameState* nextState = nullptr;
+    FSMParameters handedOver;       // to the next state
+    bool toInitialization = false;  // the change that the start-up had interrupted goes on
+  };
   GameState* nextState = nullptr;
   std::string PreviousScene;  // where the last change began
   LoadingState();
@@ -20,7 +24,7 @@ class LoadingState : public GameState {
   void Exit(FSMState* nextState) override;
 
  private:
-  void BeginChange(const FSMParameters& parameters);
+  void BeginChange(Entry entry);
   void OnPreLoad();
   void OnLoaded();
   void OnFailed(const std::string& scene);
@@ -30,6 +34,10 @@ class LoadingState : public GameState {
 
 class CityState : public GameState {
  public:
+  struct Entry {
+    std::shared_ptr<GameData> city;  // another player's, with its user; none: one's own
+    std::shared_ptr<::UserInfo> user;
+  };
   std::shared_ptr<::UserInfo> UserInfo;  // whose city is shown
   DateTime RestingSince;                 // the gladiators are at home
   void Enter(const FSMParameters& parameters) override;
@@ -43,8 +51,14 @@ class CityState : public GameState {
 
 class CombatState : public GameState {
  public:
-  static constexpr const char* SP_EVENT_PARAMETER = "SinglePlayerEvent";
-  static constexpr const char* SP_EVENT_STAGEINDEX_PARAMETER = "SinglePlayerEventStageIndex";
+  // One of three: a match, a replay, or a stage of a single-player event.
+  struct Entry {
+    std::shared_ptr<MatchSnapshot> matchSnapshot;
+    bool exploreMode = false;
+    std::shared_ptr<MatchResult> matchResultReplay;
+    std::shared_ptr<SerializableChainedMatch> singlePlayerEvent;
+    int stageIndex = 0;
+  };
   static constexpr double LONGEST_PREPARATION = 20;  // seconds until both sides stand in the arena
   std::shared_ptr<MatchSnapshot> matchSnapshot;
   std::shared_ptr<MatchResult> matchResultReplay;
@@ -65,7 +79,9 @@ class GameGoToBackgroundState : public FSM::FSMState {
 // Takes the running game down, all but what outlives a restart, and opens the first scene again.
 class RestartState : public GameState {
  public:
-  static constexpr const char* SCENE_NAME_PARAM_KEY = "NextScene";
+  struct Entry {
+    std::string nextScene;
+  };
   static constexpr float LONGEST_SAVE = 10;  // seconds
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

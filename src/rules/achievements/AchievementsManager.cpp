@@ -44,7 +44,7 @@ void AchievementsManager::OnCreate() {
   Instance = this;
   AchievementUnlockedEvent.Add(this, &AchievementsManager::OnUnlocked);
   CombatManager::OnCombatStarted.Add(this, [this](CombatManager& combat) {
-    if (combat.RoundIndex == 0) InitializeOnPlayStart();
+    if (combat.Arena.RoundIndex == 0) InitializeOnPlayStart();
   });
   AbstractFighter::OnKilled.Add(this, [](AbstractFighter& killed) {
     bool isReplay = CombatManager::Instance && CombatManager::Instance->IsReplayAvailable();

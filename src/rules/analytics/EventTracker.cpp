@@ -110,7 +110,7 @@ void EventTracker::AddSides(Analytics::Values& values, const CombatManager& comb
 }
 
 void EventTracker::CombatStarted(CombatManager& combat) {
-  const MatchSnapshot* snapshot = combat.MatchSnapshot.get();
+  const MatchSnapshot* snapshot = combat.Arena.MatchSnapshot.get();
   if (!snapshot || combat.IsReplayAvailable() ||
       (!firstCombatBaseMatch.empty() && snapshot->baseMatchName == firstCombatBaseMatch))
     return;
@@ -204,7 +204,7 @@ void EventTracker::GladiatorStatueOpen(const FighterData& fighter, const std::st
 
 void EventTracker::KeysPurchased(bool watchVideo, bool hardCoin, int rarityCards, bool videosAvailable) {
   CombatManager* combat = CombatManager::Instance;
-  const MatchSnapshot* snapshot = combat ? combat->MatchSnapshot.get() : nullptr;
+  const MatchSnapshot* snapshot = combat ? combat->Arena.MatchSnapshot.get() : nullptr;
   if (!Instance || !snapshot || !(watchVideo || hardCoin)) return;
   if (hardCoin) Instance->AnalyticsData.ConsumeRecentPurchase();
   Analytics::Values values{{"difficultyCombat", Told(snapshot->difficulty)},
@@ -218,7 +218,7 @@ void EventTracker::KeysPurchased(bool watchVideo, bool hardCoin, int rarityCards
 
 void EventTracker::MultiChestClosed(int usedKeys, bool videoWatched, bool videoAvailable) {
   CombatManager* combat = CombatManager::Instance;
-  const MatchSnapshot* snapshot = combat ? combat->MatchSnapshot.get() : nullptr;
+  const MatchSnapshot* snapshot = combat ? combat->Arena.MatchSnapshot.get() : nullptr;
   if (!Instance || !snapshot) return;
   Analytics::Values values{{"difficultyCombat", Told(snapshot->difficulty)},
                            {"keysPurchased", Told(usedKeys > FREE_KEYS)},

@@ -184,11 +184,7 @@ void Building::IntegrityCheck() {
   CityManager::Instance->construction.DeleteBuilding(*this, true);
 }
 
-// All of it, also where the stores are full by now.
-void Building::GiveBackCosts() {
-  for (auto& cost : GetLevelCosts(0))
-    if (cost.quantity > 0) QevResourcesManager::Instance->TryAdd(cost.type, cost.quantity, object, true, false);
-}
+void Building::GiveBackCosts() { Offer{.cost = GetLevelCosts(0), .place = *object}.PayOut(); }
 
 bool Building::RegisterBonus(SculptorStatue& statue) {
   auto bonus = BuildingData ? statue.GetStatueBonusData() : nullptr;

@@ -107,7 +107,7 @@ bool CityConstruction::PlaceTempBuilding(const Building& original) {
   Building& building = InstantiateBuilding(original, middle, true);
   building.CreateNewBuilding();
   tempBuilding = building;
-  selection_.Fsm->ChangeState(&selection_.movingState, {{"building", &building}});
+  selection_.Fsm->ChangeState(&selection_.movingState, {.building = &building});
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "data/tasks/Task.h"
 
 class Building;
+class SculptorStatue;
 
 // What the city asks of the windows above it; the HUD plugs itself in. Where there is none, the city is never covered,
 // nobody reads its messages, and what is missing is not bought.
@@ -29,6 +30,8 @@ class CityScreen {
   // Over a new building; without a place for it there is only the way back.
   virtual void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) = 0;
   virtual void ClosePlaceButtons() = 0;
+  // What a statue that is chosen or moved adds to a building that it reaches; off without a building: all of them go.
+  virtual void ToggleBonusLabels(const SculptorStatue*, Building*, bool) {}
   // The portrait of who trains there, where it isn't seen itself; none takes it away.
   virtual void ShowTrainee(Building&, const std::shared_ptr<FighterData>&) {}
 

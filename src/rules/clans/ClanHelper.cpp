@@ -1,12 +1,13 @@
 #include "rules/clans/ClanHelper.h"
 
 #include "core/perks/PerksManager.h"
+#include "core/trade/Offer.h"
+#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/clans/server/ChatRequests.h"
-#include "rules/items/OrbManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -73,10 +74,8 @@ bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbColl
   ClanGift gift{NewGuid(), request.messageId, 0, orbs};
   for (const OrbCollection& orb : orbs) gift.amount += orb.quantity * WeightOf(orb.orbSize);
   if (gift.amount < 1 || gift.amount > GetMaxDonation(request)) return false;
-  SaveGameManager::WholeStep step;
-  if (!OrbManager::Substract(orbs)) return false;
-  CurrentGame::gameData->clanGifts.push_back(gift);
-  step.Save("Orbs Donated");
+  if (!Offer{.orbs = orbs}.Take("Orbs Donated", [&] { CurrentGame::gameData->clanGifts.push_back(gift); }))
+    return false;
   unsent[gift.id] = answer;
   return true;
 }

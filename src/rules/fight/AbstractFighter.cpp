@@ -270,27 +270,27 @@ void AbstractFighter::ChangeStateToIdle() {
   if (!IsIn(deathState)) Fsm->ChangeState(&idleState);
 }
 void AbstractFighter::ChangeStateToPush(AttackResultPtr result, float pushAngle) {
-  Fsm->ChangeState(&pushedState, {{"attackResult", std::move(result)}, {"pushAngle", pushAngle}});
+  Fsm->ChangeState(&pushedState, {.attackResult = std::move(result), .pushAngle = pushAngle});
 }
 void AbstractFighter::ChangeStateToPush(AttackResultPtr result, HexCoord targetCell, float pushAngle,
                                         bool avoidRotation) {
-  Fsm->ChangeState(&pushedState, {{"attackResult", std::move(result)},
-                                  {"pushAngle", pushAngle},
-                                  {"avoidRotation", avoidRotation},
-                                  {FighterStates::PushedState::TARGET_CELL_PARAM, targetCell}});
+  Fsm->ChangeState(&pushedState, {.attackResult = std::move(result),
+                                  .pushAngle = pushAngle,
+                                  .avoidRotation = avoidRotation,
+                                  .targetCell = targetCell});
 }
 void AbstractFighter::ChangeStateSelectingTarget(HexCoord selectedPoint) {
-  Fsm->ChangeState(&selectingTarget, {{FighterStates::SelectingTarget::SELECTED_POINT_PARAM, selectedPoint}});
+  Fsm->ChangeState(&selectingTarget, {.selectedPoint = selectedPoint});
 }
 void AbstractFighter::ChangeStateToFlee(AttackResultPtr result) {
-  Fsm->ChangeState(&fleeState, {{"attackResult", std::move(result)}});
+  Fsm->ChangeState(&fleeState, {.attackResult = std::move(result)});
 }
 void AbstractFighter::ChangeStatusToMoving(HexCoord point, bool force) {
-  Fsm->ChangeState(&movingState, {{"selectedPoint", point}, {"force", force}});
+  Fsm->ChangeState(&movingState, {.selectedPoint = point, .force = force});
 }
 void AbstractFighter::ToDissapearState(bool inmediate) {
-  Fsm->ChangeState(&dissapearingState, {{"inmediate", inmediate}});
+  Fsm->ChangeState(&dissapearingState, {.inmediate = inmediate});
 }
 void AbstractFighter::ToShowingResults(bool win, vec3 position, quat rotation) {
-  Fsm->ChangeState(&showingResultsState, {{"win", win}, {"position", position}, {"rotation", rotation}});
+  Fsm->ChangeState(&showingResultsState, {.win = win, .position = position, .rotation = rotation});
 }

@@ -41,7 +41,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
       }
     }
   } else {
-    Fsm->ChangeState(&deathState, {{"who", hit.attacker}, {"attackType", hit.type}});
+    Fsm->ChangeState(&deathState, {.killer = hit.attacker, .attackType = hit.type});
   }
   if (!stuck || hit.damage != 0)
     CombatFeedback::ShowDamageLabel.Raise(*object, -hit.damage,

@@ -117,7 +117,7 @@ bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, Act
   TurnsManager& turns = *MyArena->TurnsManager;
   auto* before = dynamic_cast<AbstractFighter*>(turns.StepTarget);
   turns.InterruptCurrentStep(this, "Skill execution");
-  Fsm->ChangeState(&executeManualAction, {{"action", &action}, {"skill", &skill}, {"duplicated", duplicated}});
+  Fsm->ChangeState(&executeManualAction, {.action = &action, .skill = &skill, .duplicated = duplicated});
   if (!before || before == turns.StepTarget) return false;
   if (before->IsIn(before->executeManualAction) || before->IsIn(before->idleState) ||
       before->IsIn(before->groundedState))
@@ -152,7 +152,7 @@ bool AbstractFighter::IsReadyToExecuteSkill() const {
 
 void AbstractFighter::HandleOnKill(Object*) {
   OnKilled.Raise(*this);
-  Fsm->ChangeState(&deathState, {{"who", static_cast<AbstractFighter*>(nullptr)}});
+  Fsm->ChangeState(&deathState);
 }
 
 void AbstractFighter::ResetForNextRound() {

@@ -19,7 +19,8 @@ CombatManager& MultiplayerCombatModule::Combat() const { return *Get<CombatManag
 
 bool MultiplayerCombatModule::IsWatching() const {
   const CombatManager& combat = Combat();
-  return combat.MatchSnapshot && combat.MatchSnapshot->type == MatchTypes::MULTIPLAYER && !combat.IsReplayAvailable();
+  return combat.Arena.MatchSnapshot && combat.Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER &&
+         !combat.IsReplayAvailable();
 }
 
 void MultiplayerCombatModule::OnStart() {
@@ -34,7 +35,7 @@ void MultiplayerCombatModule::OnStart() {
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
   const CombatManager& combat = Combat();
   auto* event = dynamic_cast<const MultiplayerEvent*>(combat.Match);
-  const auto& enemy = combat.MatchSnapshot->enemyInfo;
+  const auto& enemy = combat.Arena.MatchSnapshot->enemyInfo;
   QevOnlineManager* online = QevOnlineManager::Instance;
   if (event && event->briefShieldWhenEnemyPreviewed && enemy && enemy->isHuman && online && online->IsReady())
     Services::Get().backend.Ask(ShieldPlayer{enemy->id, shielded});

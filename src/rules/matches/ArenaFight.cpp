@@ -156,7 +156,7 @@ void ArenaFight::SendReserve() {
   size_t most = match_->playerInfo->rounds[0].fightersIds.size();
   for (vec3 place : PLACES) {
     if (reserve.empty() || combat_->GetFighters(true).size() >= most) return;
-    QevGridCell* cell = combat_->Grid->GetCell(place);
+    QevGridCell* cell = combat_->Arena.Grid->GetCell(place);
     if (!cell || !cell->IsAccessible(nullptr)) continue;
     combat_->AddPlayerFighterManually(*reserve.back(), place, LookAlong({1, 0, 0}), true, nullptr, false);
     reserve.pop_back();
@@ -183,5 +183,5 @@ std::shared_ptr<MatchResult> ArenaFight::ReadRecord(const std::string& file) {
 bool ArenaFight::WentAsRecorded() const { return !record_ || !combat_->Get<MatchBook>()->Replay->IsInvalid(); }
 
 bool ArenaFight::HasWon() const { return combat_->showingResultsState.HasWon(); }
-int ArenaFight::Turns() const { return combat_->TurnsManager->TurnCounter; }
+int ArenaFight::Turns() const { return combat_->Arena.TurnsManager->TurnCounter; }
 double ArenaFight::Seconds() const { return World::Get().stage.time - startedAt_; }

@@ -32,7 +32,7 @@ void CombatManager::StartReplay() {
 
 void CombatManager::ExitAndFindNextMultiplayerEnemy() {
   auto* event = dynamic_cast<MultiplayerEvent*>(Match);
-  if (!event || !FindNextEnemy || !FindNextEnemy(*event, MatchSnapshot->difficulty)) return;
+  if (!event || !FindNextEnemy || !FindNextEnemy(*event, Arena.MatchSnapshot->difficulty)) return;
   isLeaving_ = true;
   OnExit.Raise(EXIT_REASON::FIND_NEXT);
 }
@@ -44,17 +44,18 @@ void CombatManager::ExitAndRevengeThisCombat(const MatchResultSummary& summary) 
 }
 
 void CombatManager::UploadDefensiveConfigurationAndExit() {
-  MatchSnapshot->ClearFightersAndRounds(true);
+  Arena.MatchSnapshot->ClearFightersAndRounds(true);
   for (AbstractFighter* f : GetFighters(true))
     if (f->HasData())
-      MatchSnapshot->AddFighter(*f->Data, f->object->Position(), f->object->Rotation(), 1, RoundIndex, true);
+      Arena.MatchSnapshot->AddFighter(*f->Data, f->object->Position(), f->object->Rotation(), 1, Arena.RoundIndex,
+                                      true);
   auto leave = [self = Ref(this)](bool kept) {
     if (!self) return;
     if (!kept) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
     self->Exit(EXIT_REASON::MATCH_ENDED);
   };
   if (KeepDefence)
-    KeepDefence(*MatchSnapshot, leave);
+    KeepDefence(*Arena.MatchSnapshot, leave);
   else
     leave(false);
 }
@@ -63,7 +64,7 @@ void CombatManager::Exit(EXIT_REASON reason) {
   if (std::exchange(isLeaving_, true)) return;
   OnExit.Raise(reason);
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
-    EntryCost::GiveBack(*MatchSnapshot);
+    EntryCost::GiveBack(*Arena.MatchSnapshot);
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   if (SaveGameManager* saves = SaveGameManager::Instance) {
     saves->SaveGame(true, true);

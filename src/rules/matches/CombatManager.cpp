@@ -40,12 +40,12 @@ constexpr const char* STREAMS[] = {"Combat",
 void CombatManager::OnCreate() {
   Instance = *this;
   World& world = World::Get();
-  Grid = world.Find<QevGrid>();
-  if (!Grid) Log::Error("[ERROR] Can't find the grid");
-  TurnsManager = world.Find<::TurnsManager>();
-  SoftOrderSystem = world.Find<::SoftOrderSystem>();
-  if (Grid) Grid->MyArena = Arena;
-  if (SoftOrderSystem) SoftOrderSystem->Enter(Arena);
+  Arena.Grid = world.Find<QevGrid>();
+  if (!Arena.Grid) Log::Error("[ERROR] Can't find the grid");
+  Arena.TurnsManager = world.Find<::TurnsManager>();
+  Arena.SoftOrderSystem = world.Find<::SoftOrderSystem>();
+  if (Arena.Grid) Arena.Grid->MyArena = Arena;
+  if (Arena.SoftOrderSystem) Arena.SoftOrderSystem->Enter(Arena);
   CombatTimeController = Get<::CombatTimeController>();
   Fsm = FSM::CreateFSM(*this);
   Fsm->AddFSMState({&introState, &idleState, &placeFighterState, &lastDeathState, &showingResultsState, &combatState,
@@ -64,7 +64,7 @@ void CombatManager::AddSkillRules() {
   if (!rules) return;
   Object& skills = World::Get().Instantiate(*rules, object);
   ::SkillsManager& manager = *skills.Get<::SkillsManager>();
-  SkillsManager = manager;
+  Arena.SkillsManager = manager;
   skillPointsManagerPlayer = skills.Find("PlayerPoints")->Get<SkillPointsManager>();
   skillPointsManagerEnemy = skills.Find("EnemyPoints")->Get<SkillPointsManager>();
   manager.Enter(Arena, *skillPointsManagerPlayer, *skillPointsManagerEnemy);
@@ -93,15 +93,16 @@ void CombatManager::OnDestroy() {
 }
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
-  MatchSnapshot = std::move(match);
+  Arena.MatchSnapshot = std::move(match);
   ExploreMode = exploreMode;
-  Match = BaseMatch::Find(*MatchSnapshot);
+  Match = BaseMatch::Find(*Arena.MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
   bool hasOrders =
       !FighterSurroundings::isFeatureActive || FighterSurroundings::IsAbFeatureActive(CampaignTypes::Targeting);
-  if (SoftOrderSystem) SoftOrderSystem->ChangeMode(hasOrders ? OrderSystemMode::DragAndTap : OrderSystemMode::None);
-  ScenarioTrapPreset::LoadPreset(MatchSnapshot->trapsConfis);
+  if (Arena.SoftOrderSystem)
+    Arena.SoftOrderSystem->ChangeMode(hasOrders ? OrderSystemMode::DragAndTap : OrderSystemMode::None);
+  ScenarioTrapPreset::LoadPreset(Arena.MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }
 
@@ -123,19 +124,19 @@ void CombatManager::SetControlMode(const Fighters& fighters) {
 }
 
 void CombatManager::StartCombat() {
-  ::MatchSnapshot& match = *MatchSnapshot;
+  ::MatchSnapshot& match = *Arena.MatchSnapshot;
   if (!IsReplayAvailable()) {
     int power[2] = {};
     for (AbstractFighter* f : GetFighters()) {
       if (!f->HasData()) continue;
       vec3 at = f->object->Position();
       if (f->IsPlayer())
-        match.AddFighter(*f->Data, at, f->object->Rotation(), 1, RoundIndex, true);
+        match.AddFighter(*f->Data, at, f->object->Rotation(), 1, Arena.RoundIndex, true);
       else
-        match.UpdateFighterPosition(f->GetFighterId(), at, f->object->Rotation(), RoundIndex, false);
+        match.UpdateFighterPosition(f->GetFighterId(), at, f->object->Rotation(), Arena.RoundIndex, false);
       power[f->IsPlayer()] += f->InitialPower;
     }
-    if (RoundSnapshot* round = match.GetRoundSnapshot(RoundIndex, true)) round->UpdatePower(power[true]);
+    if (RoundSnapshot* round = match.GetRoundSnapshot(Arena.RoundIndex, true)) round->UpdatePower(power[true]);
     if (match.totalPower == 0) match.totalPower = power[false];
   }
   OnPreparingCombat.Raise(*this);
@@ -145,11 +146,11 @@ void CombatManager::StartCombat() {
   std::vector<ITurnTarget*> targets;
   for (AbstractFighter* f : GetFighters())
     if (!f->m_isBanner) targets.push_back(f);
-  TurnsManager->Initialize(std::move(targets));
+  Arena.TurnsManager->Initialize(std::move(targets));
   OnSkillPointsNeeded.Raise(IsRoundRetry);
-  if (SoftOrderSystem) SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
+  if (Arena.SoftOrderSystem) Arena.SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
   Fsm->ChangeState(&combatState);
-  if (RoundIndex == 0 && !IsReplayAvailable()) EntryCost::OnFirstRound(match);
+  if (Arena.RoundIndex == 0 && !IsReplayAvailable()) EntryCost::OnFirstRound(match);
   StartSkillsAI();
   Arena.OnCombatStarted.Raise(Arena);
   OnCombatStarted.Raise(*this);
@@ -161,7 +162,7 @@ void CombatManager::Surrender() {
     Arena.Bury(*f);
   }
   CombatFeedback::PlaySound.Raise("surrender");
-  Fsm->ChangeState(&lastDeathState, {{"gameOver", true}, {"surrender", true}});
+  Fsm->ChangeState(&lastDeathState, {.gameOver = true, .surrender = true});
 }
 
 void CombatManager::ToggleAutoMode(bool on) {
@@ -189,20 +190,20 @@ bool CombatManager::IsFighterDead(const std::string& id, bool isAttacker) const 
 }
 
 bool CombatManager::ThereAreMoreRounds(bool offset) const {
-  if (!MatchSnapshot) return false;
-  switch (MatchSnapshot->mode) {
+  if (!Arena.MatchSnapshot) return false;
+  switch (Arena.MatchSnapshot->mode) {
     case MatchMode::ROUNDS_HORDE:
       return true;
     case MatchMode::ROUNDS:
     case MatchMode::ROUNDS_SURVIVAL:
-      return RoundIndex + offset < MatchSnapshot->maxRounds;
+      return Arena.RoundIndex + offset < Arena.MatchSnapshot->maxRounds;
     default:
       return false;
   }
 }
 
 int CombatManager::GetCombatPower() const {
-  if (MatchSnapshot->totalPower != 0) return MatchSnapshot->totalPower;
+  if (Arena.MatchSnapshot->totalPower != 0) return Arena.MatchSnapshot->totalPower;
   int power = 0;
   for (AbstractFighter* f : GetFighters(false, nullptr, true, false)) power += f->MyStats->GetPower(false);
   return power;
@@ -227,6 +228,6 @@ FighterClassRestrictionsSV* CombatManager::GetFighterClassRestriction(FighterTyp
 float CombatManager::GetReferenceHealth() const {
   FighterStatSO* health = FighterStatSO::LoadStat(healthStat);
   if (!health || health->levels.empty()) return 0;
-  int level = MatchSnapshot ? MatchSnapshot->lootMetaLevel : 0;
+  int level = Arena.MatchSnapshot ? Arena.MatchSnapshot->lootMetaLevel : 0;
   return health->levels[std::clamp(level, 0, int(health->levels.size()) - 1)].minValue;
 }

@@ -33,21 +33,7 @@ class CombatManager : public Component {
   std::string healthStat = "HealthStat";
   DESCRIBED_CLASS(CombatManager)
 
-  // What the fight itself knows; much of it is asked for here, too.
-  ::Arena Arena;
-  Ref<QevGrid>& Grid = Arena.Grid;
-  Ref<::TurnsManager>& TurnsManager = Arena.TurnsManager;
-  Ref<::SoftOrderSystem>& SoftOrderSystem = Arena.SoftOrderSystem;
-  Ref<::SkillsManager>& SkillsManager = Arena.SkillsManager;
-  std::shared_ptr<::MatchSnapshot>& MatchSnapshot = Arena.MatchSnapshot;
-  int& RoundIndex = Arena.RoundIndex;
-  bool& Initialized = Arena.Initialized;
-  Event<AbstractFighter&, bool>& OnFighterAdded = Arena.OnFighterAdded;
-  Event<AbstractFighter&, bool>& OnFighterRemoved = Arena.OnFighterRemoved;
-  Event<AbstractFighter&, AbstractFighter&>& OnMemorableDeath = Arena.OnMemorableDeath;
-  Event<bool, bool, bool>& OnLastDeathState = Arena.OnLastDeathState;
-  Event<bool>& OnNextRoundConfigured = Arena.OnNextRoundConfigured;
-  Event<>& OnShowingResults = Arena.OnShowingResults;
+  ::Arena Arena;  // what the fight itself knows
 
   // Of the match being played.
   BaseMatch* Match = nullptr;

@@ -1,7 +1,6 @@
 #include "rules/matches/EntryCost.h"
 
 #include "data/matches/MatchSnapshot.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 
 Offer EntryCost::Of(const MatchSnapshot& match) {
@@ -10,12 +9,7 @@ Offer EntryCost::Of(const MatchSnapshot& match) {
   return offer;
 }
 
-bool EntryCost::PayAhead(MatchSnapshot& match) {
-  Offer price = Of(match);
-  match.isPaid = price.CanBeTaken() &&
-                 QevResourcesCollection::AllPositives(QevResourcesManager::Instance->TrySubstract(price.cost));
-  return match.isPaid;
-}
+bool EntryCost::PayAhead(MatchSnapshot& match) { return match.isPaid = Of(match).Pay(); }
 
 Offer EntryCost::OfferFirstRound(const MatchSnapshot& match) { return match.isPaid ? Offer() : Of(match); }
 
@@ -26,7 +20,5 @@ void EntryCost::OnFirstRound(const MatchSnapshot& match) {
 }
 
 void EntryCost::GiveBack(const MatchSnapshot& match) {
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!match.isPaid || !resources) return;
-  for (auto& cost : Of(match).cost) resources->TryAdd(cost.type, cost.quantity, nullptr, true, false);
+  if (match.isPaid) Of(match).PayOut();
 }

@@ -6,10 +6,12 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
-bool CombatManager::IsConfiguringDefence() const { return MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG; }
+bool CombatManager::IsConfiguringDefence() const {
+  return Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+}
 
 bool CombatManager::PlayerIsAttacker() const {
-  const ::MatchSnapshot& match = *MatchSnapshot;
+  const ::MatchSnapshot& match = *Arena.MatchSnapshot;
   bool defends = match.enemyInfo && match.enemyInfo->ItsMe(localUserId);
   return !defends || (match.playerInfo && match.playerInfo->ItsMe(localUserId));
 }
@@ -19,36 +21,36 @@ Routine CombatManager::FightersInitialization() {
   std::stable_sort(present.begin(), present.end(), [](auto* a, auto* b) { return a->object->name < b->object->name; });
   for (AbstractFighter* f : present) {
     if (f->m_isBanner) {
-      f->InitializeAsBanner(*Grid);
+      f->InitializeAsBanner(*Arena.Grid);
       continue;
     }
     Arena.Gather(*f);
-    f->Initialize(*Grid, 1, false);
+    f->Initialize(*Arena.Grid, 1, false);
   }
   bool attacking = PlayerIsAttacker();
-  if (MatchSnapshot->enemyInfo) InitializeFighters(*MatchSnapshot->enemyInfo, !attacking);
-  if (MatchSnapshot->playerInfo) InitializeFighters(*MatchSnapshot->playerInfo, attacking);
+  if (Arena.MatchSnapshot->enemyInfo) InitializeFighters(*Arena.MatchSnapshot->enemyInfo, !attacking);
+  if (Arena.MatchSnapshot->playerInfo) InitializeFighters(*Arena.MatchSnapshot->playerInfo, attacking);
   co_await EndOfFrame();
   Fsm->ChangeState(&introState);
-  Initialized = true;
+  Arena.Initialized = true;
   OnAllEnemiesInitialized.Raise(*this);
 }
 
 void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal) {
-  if (RoundIndex >= int(side.rounds.size())) return;
-  const RoundSnapshot round = side.rounds[RoundIndex];
+  if (Arena.RoundIndex >= int(side.rounds.size())) return;
+  const RoundSnapshot round = side.rounds[Arena.RoundIndex];
   for (size_t i = 0; i < round.fightersIds.size(); ++i) {
     auto data = side.GetFighter(round.fightersIds[i]);
     if (!data) {
       Log::Error("[ERROR] The match lists a fighter without a record: {0}", round.fightersIds[i]);
       continue;
     }
-    if (!isLocal) data->m_eloModifier = MatchSnapshot->m_eloModifier;
+    if (!isLocal) data->m_eloModifier = Arena.MatchSnapshot->m_eloModifier;
     float life = IsConfiguringDefence() ? 1 : data->normalizedHealth;
     AbstractFighter* fighter = InstantiateAndInitializeFighter(*data, round.positions[i], round.rotations[i],
                                                                round.scales[i], isLocal, life, !IsConfiguringDefence());
     if (!fighter) continue;
-    if (RoundIndex == 0)
+    if (Arena.RoundIndex == 0)
       AddToArena(*fighter);
     else
       fighter->ArenaEnterAnimation(
@@ -61,13 +63,13 @@ void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal
 
 void CombatManager::AddToArena(AbstractFighter& fighter) {
   Arena.Gather(fighter);
-  OnFighterAdded.Raise(fighter, fighter.IsPlayer());
+  Arena.OnFighterAdded.Raise(fighter, fighter.IsPlayer());
 }
 
 AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterData& data, vec3 position,
                                                                 quat orientation, float scale, bool isAttacker,
                                                                 float lifeProgress, bool clampMaxHealth) {
-  auto& side = MatchSnapshot->Side(isAttacker);
+  auto& side = Arena.MatchSnapshot->Side(isAttacker);
   static const MatchPlayerInfo::StatBonus none;
   AbstractFighter* fighter =
       Arena.BuildFighter ? Arena.BuildFighter({&data, side ? &side->fighterStatBonus : &none}) : nullptr;
@@ -80,9 +82,9 @@ AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterDat
   body.SetRotation(orientation);
   body.tag = isAttacker ? playerTag : enemyTag;
   if (fighter->m_isBanner)
-    fighter->InitializeAsBanner(*Grid);
+    fighter->InitializeAsBanner(*Arena.Grid);
   else
-    fighter->Initialize(*Grid, lifeProgress, clampMaxHealth);
+    fighter->Initialize(*Arena.Grid, lifeProgress, clampMaxHealth);
   if (auto* scaling = isAttacker ? nullptr : body.Get<FighterScaling>())
     scaling->Initialize(*fighter,
                         scale == 1 && Match && Match->useCombatFighterScales ? scaling->DefaultScale() : scale);
@@ -93,7 +95,7 @@ void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 posit
                                              std::function<void(AbstractFighter&)> added, bool celebration) {
   float life = IsConfiguringDefence() ? 1 : data.normalizedHealth;
   for (auto round = RoundResults.rbegin(); round != RoundResults.rend(); ++round)
-    if (auto* result = round->GetFighterResult(data.id, round->roundIndex, MatchSnapshot->playerInfo->id)) {
+    if (auto* result = round->GetFighterResult(data.id, round->roundIndex, Arena.MatchSnapshot->playerInfo->id)) {
       life = result->originalNormalizedHealth;
       break;
     }
@@ -115,7 +117,7 @@ void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 posit
   fighter->ArenaEnterAnimation(
       [this, f = Ref(fighter)] {
         instantiatingPlayerFighter_ = false;
-        if (f) OnFighterAdded.Raise(*f, f->IsPlayer());
+        if (f) Arena.OnFighterAdded.Raise(*f, f->IsPlayer());
       },
       true);
 }
@@ -124,7 +126,7 @@ void CombatManager::RemoveFighterFromTempList(const std::string& id) {
   AbstractFighter* found = Arena.SendAway(id);
   if (!found) return;
   AbstractFighter& fighter = *found;
-  OnFighterRemoved.Raise(fighter, fighter.IsPlayer());
+  Arena.OnFighterRemoved.Raise(fighter, fighter.IsPlayer());
   fighter.MyAnimator->CrossFade("ExitArena", 0.2f);
   if (fighter.Shadow) fighter.Shadow->FadeOutShadows();
   fighter.object->Destroy(0.9f);
@@ -138,15 +140,15 @@ Routine CombatManager::FightersInitializationForNewRound(bool createNewEnemies) 
     f->ResetForNextRound();
     Arena.Gather(*f);
   }
-  if (createNewEnemies && MatchSnapshot->enemyInfo) {
+  if (createNewEnemies && Arena.MatchSnapshot->enemyInfo) {
     size_t expected = GetFighters().size();
-    if (RoundIndex < int(MatchSnapshot->enemyInfo->rounds.size()))
-      expected += MatchSnapshot->enemyInfo->rounds[RoundIndex].fightersIds.size();
-    InitializeFighters(*MatchSnapshot->enemyInfo, !PlayerIsAttacker());
+    if (Arena.RoundIndex < int(Arena.MatchSnapshot->enemyInfo->rounds.size()))
+      expected += Arena.MatchSnapshot->enemyInfo->rounds[Arena.RoundIndex].fightersIds.size();
+    InitializeFighters(*Arena.MatchSnapshot->enemyInfo, !PlayerIsAttacker());
     auto arrived = [this, expected] { return GetFighters().size() >= expected; };
     co_await Until(arrived, 10);
     for (AbstractFighter* f : Fighters(GetFighters()))
-      if (AbstractFighter* enemy = Grid->GetNearestEnemy(*f)) {
+      if (AbstractFighter* enemy = Arena.Grid->GetNearestEnemy(*f)) {
         f->FighterMovementRotation->LookAtPoint(enemy->object->Position(), false);
         if (f->MyIk) f->MyIk->SetTarget(enemy->object, false);
       }

@@ -28,7 +28,7 @@ void MatchBook::OnCreate() {
 void MatchBook::OnPreparingCombat(CombatManager& combat) {
   bool wanted = recordsAlways || !recordFile.empty() || (combat.Match && combat.Match->recordReplay);
   // A record holds one round: the clock would start again with the next.
-  if (wanted && !combat.IsReplayAvailable() && combat.MatchSnapshot->mode != MatchMode::ROUNDS)
+  if (wanted && !combat.IsReplayAvailable() && combat.Arena.MatchSnapshot->mode != MatchMode::ROUNDS)
     Replay->StartRecording(combat);
 }
 
@@ -44,7 +44,7 @@ void MatchBook::OnNewRound(int index) {
   for (AbstractFighter* fighter : combat.GetFighters())
     if (!fighter->IsDead()) occupied.push_back(fighter->object->Position());
   if (auto* mode = combat.Match->GetCombatModeSO<RoundsCombatMode>())
-    EnemyLineUp::GenerateNewRoundSnapshot(*combat.MatchSnapshot, *mode, index, &occupied);
+    EnemyLineUp::GenerateNewRoundSnapshot(*combat.Arena.MatchSnapshot, *mode, index, &occupied);
 }
 
 void MatchBook::OnMatchEnded(bool gameOver, bool surrender) {

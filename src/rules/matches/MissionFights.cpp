@@ -21,8 +21,8 @@ void OrderAttack(CombatManager& combat, AbstractFighter& mine) {
     if (isNear && (!weakest || life(enemy) < life(weakest))) weakest = enemy;
   }
   if (!weakest) return;
-  int step = combat.TurnsManager->StepCount;
-  combat.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, mine, weakest->GetPoint(), step, false);
+  int step = combat.Arena.TurnsManager->StepCount;
+  combat.Arena.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, mine, weakest->GetPoint(), step, false);
 }
 
 // A fresh gladiator as strong as those of the team, of any class.
@@ -50,8 +50,8 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
     CombatManager::OnCombatStarted.Add(&fight, [](CombatManager& started) {
       started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES);
       auto* powerUps = started.Get<CombatPowerUpManager>();
-      if (started.RoundIndex > 0 && !started.IsRoundRetry && powerUps->IsPowerUpFree(started.RoundIndex))
-        powerUps->ApplyPowerUp(started.RoundIndex, *powerUps->fixedPowerUps.front());  // heals
+      if (started.Arena.RoundIndex > 0 && !started.IsRoundRetry && powerUps->IsPowerUpFree(started.Arena.RoundIndex))
+        powerUps->ApplyPowerUp(started.Arena.RoundIndex, *powerUps->fixedPowerUps.front());  // heals
     });
     won += fight.Run() && fight.HasWon();
   }

@@ -32,7 +32,7 @@ void OnGoingMatchController::OnCreate() {
 void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   if (combat.IsReplayAvailable() || !CurrentGame::gameData) return;
   auto isListed = [](auto& list, auto& what) { return std::find(list.begin(), list.end(), what) != list.end(); };
-  if (isListed(matchTypeExceptions, combat.MatchSnapshot->type)) return;
+  if (isListed(matchTypeExceptions, combat.Arena.MatchSnapshot->type)) return;
   for (auto& match : concreteMatchsExceptions)
     if (match.Get() == combat.Match) return;
   combatManager = combat;
@@ -53,7 +53,7 @@ void OnGoingMatchController::OnQuit() {
     if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
       lives[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
   if (lives.empty()) return;
-  const MatchSnapshot& match = *combatManager->MatchSnapshot;
+  const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
   int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
   MultiplayerRecords::SetFightersForOnGoingMatch(lives, fame, match.liveEventId);
 }

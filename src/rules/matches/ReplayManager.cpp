@@ -87,12 +87,12 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   World::Get().onContacts.Add(this, &ReplayManager::BeginStep);
   SoftOrderSystem::RegisterNewOrder.Add(this, &ReplayManager::OnOrder);
   SoftOrderSystem::OrderCancelled.Add(this, &ReplayManager::OnOrderCancelled);
-  if (combat.SkillsManager) combat.SkillsManager->OnSkillApplied.Add(this, &ReplayManager::RecordSkill);
+  if (combat.Arena.SkillsManager) combat.Arena.SkillsManager->OnSkillApplied.Add(this, &ReplayManager::RecordSkill);
   combat.OnAutoModeModified.Add(this, &ReplayManager::OnAutoMode);
-  combat.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) {
+  combat.Arena.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) {
     if (surrender) Write(ReplayClock::GetCurrentTick() + 1, {.actionType = ActionTypes::SURRENDER});
   });
-  if (SoftOrderSystem* orders = combat.SoftOrderSystem)
+  if (SoftOrderSystem* orders = combat.Arena.SoftOrderSystem)
     for (const OrderPtr& order : orders->GetAllOrders())
       if (order->Fighter) OnOrder(*order->Fighter, order);
   if (auto_) OnAutoMode(true);
@@ -104,9 +104,9 @@ void ReplayManager::StopRecording(MatchResult& result) {
   ReplayClock::OnTick.RemoveAll(this);
   SoftOrderSystem::RegisterNewOrder.RemoveAll(this);
   SoftOrderSystem::OrderCancelled.RemoveAll(this);
-  if (combat_->SkillsManager) combat_->SkillsManager->OnSkillApplied.RemoveAll(this);
+  if (combat_->Arena.SkillsManager) combat_->Arena.SkillsManager->OnSkillApplied.RemoveAll(this);
   combat_->OnAutoModeModified.RemoveAll(this);
-  combat_->OnLastDeathState.RemoveAll(this);
+  combat_->Arena.OnLastDeathState.RemoveAll(this);
   TakeMark(ReplayClock::GetCurrentTick() + 1);
   result.SetReplayInfo(record_);
 }
@@ -144,7 +144,7 @@ void ReplayManager::RecordSkill(SkillScriptableObject& skill, ActionController& 
   AbstractFighter *executer = applied.Executer, *target = applied.Target;
   auto* active = dynamic_cast<ActiveSkillSO*>(&skill);
   if (!isRecording_ || auto_ || !active || !executer || !executer->IsPlayer()) return;
-  int uses = combat_->SkillsManager->GetSkillUses(*executer, *active);
+  int uses = combat_->Arena.SkillsManager->GetSkillUses(*executer, *active);
   std::string id = GetFighterId(*executer) + " " + skill.ID();
   if (uses <= 0 || uses_[id] == uses) return;
   uses_[id] = uses;
@@ -250,11 +250,11 @@ void ReplayManager::Run(const ReplayAction& action) {
     case ActionTypes::ORDER: {
       std::string targetId = Parameter(action, "targetID");
       AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
-      if (!executer || !combat_->SoftOrderSystem) return;
-      if (targetId.empty()) return combat_->SoftOrderSystem->CancelOrder(*executer);
+      if (!executer || !combat_->Arena.SoftOrderSystem) return;
+      if (targetId.empty()) return combat_->Arena.SoftOrderSystem->CancelOrder(*executer);
       if (AbstractFighter* target = SearchFighter(targetId))
-        combat_->SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, *executer, target->GetPoint(),
-                                                combat_->TurnsManager->StepCount, false);
+        combat_->Arena.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, *executer, target->GetPoint(),
+                                                      combat_->Arena.TurnsManager->StepCount, false);
       return;
     }
     case ActionTypes::SKILL:
@@ -273,7 +273,7 @@ void ReplayManager::RunSkill(const ReplayAction& action) {
   if (!executer || !skill || (!targetId.empty() && !target)) return;
   if (action.HasSyncData()) PutInPlace(action);
   vec3 position(FromText(action, "positionX"), FromText(action, "positionY"), FromText(action, "positionZ"));
-  combat_->SkillsManager->ApplyActiveSkill(*skill, *executer, target, position, false, false);
+  combat_->Arena.SkillsManager->ApplyActiveSkill(*skill, *executer, target, position, false, false);
 }
 
 void ReplayManager::PutInPlace(const ReplayAction& action) const {

@@ -94,8 +94,8 @@ TeamFights::Outcome TeamFights::Run(int fights, uint32_t firstSeed) {
           for (auto& [name, level] : *skills) owned[side].insert(name);
     ArenaFight fight(match);
     fight.Combat().ToggleAutoMode(true);
-    fight.Combat().SkillsManager->OnSkillApplied.Add(&fight, [&](SkillScriptableObject& skill, ActionController& action,
-                                                                 bool, bool, bool) {
+    fight.Combat().Arena.SkillsManager->OnSkillApplied.Add(&fight, [&](SkillScriptableObject& skill,
+                                                                       ActionController& action, bool, bool, bool) {
       ++outcome.skills[skill.ID()].uses;
       Log::Info("{0}{1} by {2} on {3}", USED, skill.ID(), action.Executer->object->name, action.Target->object->name);
     });

@@ -1,8 +1,8 @@
 #include "rules/rewards/OrbReward.h"
 
+#include "core/trade/OrbManager.h"
+#include "core/trade/OrbsDefinition.h"
 #include "data/player/CurrentGame.h"
-#include "rules/items/OrbManager.h"
-#include "rules/items/OrbsDefinition.h"
 
 DESCRIBE(OrbReward) {
   type.Base<RewardSO>();

@@ -67,8 +67,8 @@ std::string TextOf(const std::map<Kind, const char*>& keys, Kind kind, const cha
 // What is fought again for practice counts for nothing, nor does a recording.
 bool CountsInThisFight() {
   const CombatManager* combat = CombatManager::Instance;
-  if (!combat || combat->IsReplayAvailable() || !combat->MatchSnapshot) return false;
-  return !combat->Match || !combat->Match->IsAlreadyPlayed(combat->MatchSnapshot->difficulty);
+  if (!combat || combat->IsReplayAvailable() || !combat->Arena.MatchSnapshot) return false;
+  return !combat->Match || !combat->Match->IsAlreadyPlayed(combat->Arena.MatchSnapshot->difficulty);
 }
 }  // namespace
 

@@ -18,9 +18,9 @@ bool IsFileName(const std::string& key) {
          std::all_of(key.begin(), key.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
 }
 
-const BackendRow<GetServerTime> time([](BackendCall& call,
-                                        const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
-                                     BackendRow<GetServerTime>::Anybody);
+const BackendRow<GetServerTime> tellTime([](BackendCall& call,
+                                            const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
+                                         BackendRow<GetServerTime>::Anybody);
 
 const BackendRow<GetTitleData> get(
     [](BackendCall& call, const GetTitleData& request) {

@@ -1,5 +1,7 @@
 #include "services/standins/SharingStandIn.h"
 
+#include <filesystem>
+
 namespace {
 std::string InAddress(std::string_view text) {
   std::string out;
@@ -18,6 +20,9 @@ std::string InAddress(std::string_view text) {
 
 void SharingStandIn::Share(std::string text, std::string picturePath, Reply<bool> shared) {
   WriteDown("Share", picturePath.empty() ? text : text + " [" + picturePath + "]");
+  // A desktop has no list of friends: the picture is shown, to be taken from there, and a text becomes a mail.
+  onOpen.Raise(picturePath.empty() ? "mailto:?body=" + InAddress(text)
+                                   : "file://" + std::filesystem::absolute(picturePath).string());
   Answer([shared](bool works) { shared(works); });
 }
 

@@ -5,12 +5,14 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/grid/CityObstacle.h"
+#include "rules/city/statues/SculptorStatue.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
@@ -22,6 +24,7 @@
 #include "windows/city/QevBuildingSelectedWindow.h"
 #include "windows/city/QevBuildingsWindow.h"
 #include "windows/city/SpectatorHud.h"
+#include "windows/common/floats/FloatingLabelManager.h"
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
@@ -69,6 +72,7 @@ void CityHud::Init(const UserInfo& user) {
   CityManager* city = CityManager::Instance;
   if (!city) return;
   city->totals.OnAddXp.Add(this, &CityHud::HandleOnAddXp);
+  flights->OnArrived.Add(this, &CityHud::ShowXp);
   city->selection.OnSelectedBuilding.Add(this, &CityHud::HandleOnSelectedBuilding);
   city->selection.OnUnselectedBuilding.Add(this, &CityHud::HandleOnUnselectedBuilding);
   city->selection.OnSelectedObstacle.Add(this, &CityHud::HandleOnSelectedObstacle);
@@ -112,6 +116,24 @@ void CityHud::AskForMissing(const Need& need, Answer answer) {
 }
 void CityHud::ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) {
   placeBuildingsButtons->Setup(building, std::move(ok), std::move(no));
+}
+void CityHud::ToggleBonusLabels(const SculptorStatue* statue, Building* building, bool toggle) {
+  constexpr float SECONDS = 0.3f;
+  FloatingLabelManager* labels = FloatingLabelManager::Instance();
+  if (!labels) return;
+  if (!toggle) {
+    for (auto& [at, label] : std::exchange(bonusesLabels, {}))
+      if (building && at != building)
+        bonusesLabels[at] = label;
+      else if (label)
+        label->ForceFinish();
+    return;
+  }
+  if (!statue || !building || bonusesLabels.contains(building)) return;
+  FloatingLabel& label =
+      labels->ShowLabel("+" + Percent(statue->GetShownBonus()), bonusTextColor, *building->object, SECONDS, false, {});
+  label.autoDisable = false;
+  bonusesLabels[building] = label;
 }
 void CityHud::ClosePlaceButtons() {
   if (placeBuildingsButtons->object->IsActiveSelf()) placeBuildingsButtons->Close();
@@ -209,8 +231,12 @@ void CityHud::CreateManualTaskIconIfNeeded(Building& building) {
   icon->Setup(building);
 }
 
-void CityHud::HandleOnAddXp(int xp, int level, float, bool newLevel, Object*) {
+void CityHud::HandleOnAddXp(int xp, int level, float, bool newLevel, Object* source) {
   if (xp < 1) return;
-  if (xpBar) xpBar->ManualUpdate(CityTotals::GetCityTotalXP(), false);
+  if (xpBar && (!source || !flights->Launch(ResourceTypes::XP, *source, *xpBar, xp))) ShowXp(ResourceTypes::XP);
   if (newLevel) levelUpWindow->Open(level);
+}
+void CityHud::ShowXp(ResourceTypes type) {
+  if (type == ResourceTypes::XP && xpBar)
+    xpBar->ManualUpdate(CityTotals::GetCityTotalXP() - flights->InTheAir(type), false);
 }

@@ -8,6 +8,7 @@ class AbstractEntity;
 class BuildingSelectedButtons;
 class CityLevelUpWindow;
 class CityObstacle;
+class FloatingLabel;
 class GladiatorThumbnail;
 class ObstacleSelectedButtons;
 class PlaceBuildingsButtons;
@@ -43,6 +44,7 @@ class CityHud : public ResourceHud, public CityScreen {
   void AskForMissing(const Need& need, Answer answer) override;
   void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) override;
   void ClosePlaceButtons() override;
+  void ToggleBonusLabels(const SculptorStatue* statue, Building* building, bool toggle) override;
   void ShowTrainee(Building& building, const std::shared_ptr<FighterData>& fighter) override;
 
  protected:
@@ -59,6 +61,7 @@ class CityHud : public ResourceHud, public CityScreen {
   void HandleOnManualTask(Task& task);
   void HandleOnTaskComplete(Task& task);
   void HandleOnAddXp(int xp, int level, float progress, bool newLevel, Object* source);
+  void ShowXp(ResourceTypes type);
   void RefreshVipStatus(bool);
   void InitializeProgressBars();
   void InitializeProgressBar(AbstractEntity& source);
@@ -74,6 +77,8 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;
   std::map<const Building*, Ref<GladiatorThumbnail>> trainees_;
+  std::map<const Building*, Ref<FloatingLabel>> bonusesLabels;  // what a statue adds there
+  Colour bonusTextColor = Colour::Hex(0xb9f08a);
 };
 
 // Lays the HUD over the city of its scene.

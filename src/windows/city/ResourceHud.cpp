@@ -23,6 +23,8 @@ void ResourceHud::OnCreate() {
   AbstractHud::OnCreate();
   for (QevResourcesBar* bar : object->GetAllInChildren<QevResourcesBar>(true))
     if (bar->type != ResourceTypes::XP) commonResources.emplace_back(bar);
+  flights = object->GetOrAdd<ResourcesParticlesFeedback>();
+  flights->OnArrived.Add(this, &ResourceHud::ShowAmount);
   if (addHardCoinsButton) addHardCoinsButton->OnClickEvent.Add(this, &ResourceHud::OpenBuyDiamondsWindow);
 }
 
@@ -80,9 +82,16 @@ void ResourceHud::HandleOnResourcesModified(ResourceTypes type, int last, int no
       if (shownSpecials_[i] == type) specialResources[int(i)].amount = SpecialAmount(type);
     return;
   }
-  bar->ManualUpdate(now, firstTime);
   if (firstTime || !bar->object->IsActiveSelf()) ToggleResourcesBarIfNeeded(*bar);
-  if (!firstTime && now > last && source && !source->LivesOnScreen()) ShowGain(type, now - last, *source);
+  bool isGain = !firstTime && now > last && source;
+  if (isGain && !source->LivesOnScreen()) ShowGain(type, now - last, *source);
+  if (!isGain || !flights->Launch(type, *source, *bar, now - last))
+    bar->ManualUpdate(now - flights->InTheAir(type), firstTime);
+}
+// Of what has arrived.
+void ResourceHud::ShowAmount(ResourceTypes type) {
+  if (QevResourcesBar* bar = FindBar(type))
+    bar->ManualUpdate(QevResourcesManager::Instance->GetResource(type) - flights->InTheAir(type), false);
 }
 
 void ResourceHud::ShowGain(ResourceTypes type, int amount, Object& source) {

@@ -4,6 +4,7 @@
 #include "engine/ui/rows.h"
 #include "engine/world/world.h"
 #include "windows/city/AbstractHud.h"
+#include "windows/city/ResourcesParticlesFeedback.h"
 #include "windows/common/VeltrinButton.h"
 
 // A screen with counters of what the player holds. Its first six children are its layers; gains rise from where they
@@ -31,6 +32,7 @@ class ResourceHud : public AbstractHud {
   void OpenBuyDiamondsWindow(Object& source);
 
  protected:
+  Ref<ResourcesParticlesFeedback> flights;  // of what was gained
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
@@ -40,6 +42,7 @@ class ResourceHud : public AbstractHud {
  private:
   void HandleOnResourcesModified(ResourceTypes type, int last, int now, Object* source);
   void ShowGain(ResourceTypes type, int amount, Object& source);
+  void ShowAmount(ResourceTypes type);
   QevResourcesBar* FindBar(ResourceTypes type) const;
   static void ToggleResourcesBarIfNeeded(QevResourcesBar& bar);
   static std::string SpecialAmount(ResourceTypes type);

@@ -1,10 +1,10 @@
 #include "windows/clans/UIDonateOrbs.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanHelper.h"
-#include "rules/items/OrbManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanChatOrbsTemplate) {

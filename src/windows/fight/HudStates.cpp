@@ -22,7 +22,7 @@ void NewCombatHud::Prepare(const CombatManager& combat) {
   if (IsIn<PlaceFightersState>()) return;
   if (combat.ExploreMode) return GoTo<ExploringState>();
   if (combat.IsReplayAvailable()) return GoTo<ReplayIdleState>();
-  switch (combat.MatchSnapshot->type) {
+  switch (combat.Arena.MatchSnapshot->type) {
     case MatchTypes::MULTIPLAYER_EVENT_CONFIG:
       return GoTo<MultiplayerEventConfigState>();
     case MatchTypes::MULTIPLAYER:

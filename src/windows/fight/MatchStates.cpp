@@ -27,10 +27,10 @@ void IntroState::Enter(const FSMParameters& parameters) {
 // Large in the middle first, then small above the arena; at once in its place after an intro of the match.
 void IntroState::CombatModeIntro(bool withAnimation) {
   CombatModeInfo& mode = *myOwner->combatModeInfo;
-  const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
+  const MatchSnapshot& match = *myOwner->Combat().Arena.MatchSnapshot;
   mode.object->SetActive(CombatModeInfo::CanBeToggled(match));
   if (!mode.object->IsActiveSelf()) return;
-  mode.Initialize(match, myOwner->Combat().RoundIndex, withAnimation);
+  mode.Initialize(match, myOwner->Combat().Arena.RoundIndex, withAnimation);
   if (!withAnimation) return mode.PlaceLogoInFinalPosition();
   mode.PlaceInMiddle();
   Timeline t(mode);
@@ -68,11 +68,11 @@ void CombatState::Exit(FSMState* nextState) {
 void NextRoundState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
-  if (!combat.nextRoundState.GameOver) myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.RoundIndex);
+  if (!combat.nextRoundState.GameOver) myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.Arena.RoundIndex);
   CombatModeInfo& mode = *myOwner->combatModeInfo;
-  mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.MatchSnapshot));
+  mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.Arena.MatchSnapshot));
   mode.PlaceLogoInFinalPosition();
-  mode.Initialize(*combat.MatchSnapshot, combat.RoundIndex, true);
+  mode.Initialize(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex, true);
   myOwner->speedButton->Get<CombatToggle>()->ToggleOff();
 }
 
@@ -83,7 +83,7 @@ void SelectPowerUpState::Enter(const FSMParameters& parameters) {
   myOwner->ToggleHardCoins(true);
   SelectPowerUpWindow& picker = *myOwner->selectPowerUpWindow;
   picker.OnCombatButtonClicked.Add(this, &SelectPowerUpState::GoOn);
-  picker.Open(*combat.Get<CombatPowerUpManager>(), combat.RoundIndex);
+  picker.Open(*combat.Get<CombatPowerUpManager>(), combat.Arena.RoundIndex);
 }
 void SelectPowerUpState::Exit(FSMState* nextState) {
   HudState::Exit(nextState);

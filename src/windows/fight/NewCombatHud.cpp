@@ -43,7 +43,7 @@ ArenaTaps& NewCombatHud::Taps() const { return *Get<ArenaTaps>(); }
 Words NewCombatHud::GetMatchTitle() const {
   const CombatManager& combat = Combat();
   auto* mission = dynamic_cast<const CampaignMatch*>(combat.Match);
-  if (!mission) return Words::Key(combat.MatchSnapshot->missionNameKey);
+  if (!mission) return Words::Key(combat.Arena.MatchSnapshot->missionNameKey);
   return Words::Key("MISSION_AND_NAME", {std::to_string(mission->totalMissionIndex + 1),
                                          VeltrinLocalization::Get(mission->missionTitleKey)});
 }
@@ -69,7 +69,7 @@ void NewCombatHud::OnEnable() {
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
   combat->Fsm->OnStateChange.Add(this, &NewCombatHud::ListenCombatStateChanges);
-  combat->OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->Arena.OnShowingResults.Add(this, &NewCombatHud::HandleOnGameFinishes);
   combat->OnExit.Add(this, &NewCombatHud::HandleOnCombatExit);
   if (auto* book = combat->Get<MatchBook>())
     book->Replay->OnReplayVerificationFailed.Add(this, &NewCombatHud::HandleOnReplayVerificationFailed);
@@ -87,7 +87,7 @@ void NewCombatHud::OnDisable() {
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
   if (combat->Fsm) combat->Fsm->OnStateChange.Remove(this, &NewCombatHud::ListenCombatStateChanges);
-  combat->OnShowingResults.Remove(this, &NewCombatHud::HandleOnGameFinishes);
+  combat->Arena.OnShowingResults.Remove(this, &NewCombatHud::HandleOnGameFinishes);
   combat->OnExit.Remove(this, &NewCombatHud::HandleOnCombatExit);
 }
 
@@ -110,8 +110,8 @@ void NewCombatHud::StartCombat() {
   CombatManager& combat = Combat();
   if (startAnimation->IsPlaying()) return;
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
-  bool isFirst = combat.RoundIndex == 0 && !combat.IsRoundRetry;
-  if (isFirst && !EntryCost::OfferFirstRound(*combat.MatchSnapshot).CanBeTaken())
+  bool isFirst = combat.Arena.RoundIndex == 0 && !combat.IsRoundRetry;
+  if (isFirst && !EntryCost::OfferFirstRound(*combat.Arena.MatchSnapshot).CanBeTaken())
     return CombatFeedback::ShowError.Raise("NEED_RESOURCES_COMBAT_ERROR");
   DisableAll();
   if (isFirst) return startAnimation->DoAnimation([this] { BeginFight(); });
@@ -144,7 +144,7 @@ void NewCombatHud::SurrenderButtonCliked(Object&) {
   bool isFighting = combat.IsInCombat(), isReplay = combat.IsReplayAvailable();
   bool isPlacing = combat.IsIn(combat.idleState) || combat.IsIn(combat.placeFighterState);
   if (isReplay && (isFighting || isPlacing)) return combat.Exit(EXIT_REASON::REPLAY_EXIT);
-  if (isFighting || (isPlacing && (combat.RoundIndex > 0 || combat.IsRoundRetry))) return combat.Surrender();
+  if (isFighting || (isPlacing && (combat.Arena.RoundIndex > 0 || combat.IsRoundRetry))) return combat.Surrender();
   combat.Exit(isPlacing ? EXIT_REASON::SURRENDER_BEFORE_BATTLE : EXIT_REASON::SURRENDER_DURING_BATTLE);
 }
 

@@ -58,8 +58,8 @@ class NewCombatHud : public Component {
     return Fsm && Fsm->GetCurrentState() == &State<S>();
   }
   template <class S>
-  void GoTo(const FSMParameters& parameters = {}) {
-    Fsm->ChangeState(&State<S>(), parameters);
+  void GoTo() {
+    Fsm->ChangeState(&State<S>());
   }
 
   CombatManager& Combat() const;

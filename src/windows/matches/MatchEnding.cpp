@@ -20,7 +20,7 @@ void MatchEnding::OnCreate() {
   tapToOpen->object->SetActive(false);
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
-  combat->OnShowingResults.Add(this, &MatchEnding::OnShowingResults);
+  combat->Arena.OnShowingResults.Add(this, &MatchEnding::OnShowingResults);
   combat->OnShowingChest.Add(this, &MatchEnding::OnShowingChest);
   combat->OnShowingMultiChests.Add(this, &MatchEnding::OnShowingMultiChests);
   EndGameFighterInfo::OnLevelUp.Add(this, &MatchEnding::OnLevelUp);

@@ -1,9 +1,9 @@
+#include "core/trade/OrbManager.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
-#include "rules/items/OrbManager.h"
 #include "support/in_city.h"
 
 namespace {

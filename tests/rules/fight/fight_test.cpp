@@ -9,7 +9,7 @@ TEST_F(FightTest, TwoTeamsFightToTheEndWithoutAnError) {
   EXPECT_TRUE(Fight());
   for (auto& line : log.Lines())
     if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
-  EXPECT_GT(combat->TurnsManager->TurnCounter, 1);
+  EXPECT_GT(combat->Arena.TurnsManager->TurnCounter, 1);
   bool iLost = combat->combatState.RemainingPlayerFighters == 0;
   EXPECT_EQ(combat->showingResultsState.GameOver, iLost);
 }
@@ -19,7 +19,7 @@ TEST_F(FightTest, FinishingBlowsAreStruckWhereTheyBegin) {
   Ref<AbstractFighter> winner, loser;
   int staged = 0;
   float apart = 0;
-  combat->OnMemorableDeath.Add(combat, [&](AbstractFighter& who, AbstractFighter& whom) {
+  combat->Arena.OnMemorableDeath.Add(combat, [&](AbstractFighter& who, AbstractFighter& whom) {
     winner = who, loser = whom;
     ++staged;
   });

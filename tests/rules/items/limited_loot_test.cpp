@@ -1,6 +1,6 @@
+#include "core/trade/OrbManager.h"
 #include "rules/gladiators/recruits/DynamicCurveLootTable.h"
 #include "rules/items/EquipableItemTable.h"
-#include "rules/items/OrbManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/ResourcesPackLootItem.h"

@@ -26,7 +26,7 @@ TEST(MissionsTest, EveryMissionIsFoughtToItsEnd) {
     auto match = ArenaFight::Prepare(mission, MatchDifficulties(i % 3), uint32_t(i));
     ArenaFight fight(match);
     for (vec3 at : match->enemyInfo->rounds[0].positions) {
-      QevGridCell* cell = fight.Combat().Grid->GetCell(at);
+      QevGridCell* cell = fight.Combat().Arena.Grid->GetCell(at);
       EXPECT_TRUE(cell && cell->IsAccessible(nullptr)) << mission.name << " has an enemy in a wall";
     }
     EXPECT_TRUE(fight.Run()) << mission.name;

@@ -98,7 +98,7 @@ TEST_F(FightHudTest, NamesGiveWayToLifeBarsWhichEndWithTheirFighter) {
 
 TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   Start();
-  SoftOrderSystem& orders = *combat->SoftOrderSystem;
+  SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
   AbstractFighter &mine = Fighter(true), &enemy = Fighter(false, 1);
   Press(On(mine));
   Move(On(mine) + vec2(40, 0));  // not yet a drag
@@ -120,7 +120,7 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Start();
   combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
-  SkillsManager& skills = *combat->SkillsManager;
+  SkillsManager& skills = *combat->Arena.SkillsManager;
   auto uses = [&] { return skills.GetSkillUses(*button.Fighter, *button.Skill); };
   Release((Press(On(button)), On(button)));
   EXPECT_TRUE(button.IsSelected());

@@ -11,7 +11,7 @@ class PowerUpsTest : public InArena {
  protected:
   PowerUpsTest() {
     Place("Nero", {-2, 0});
-    Combat().RoundIndex = 1;
+    Combat().Arena.RoundIndex = 1;
   }
   CombatPowerUpManager& Manager() { return *Combat().Get<CombatPowerUpManager>(); }
   LifeModule& Life() { return *Combat().GetFighters(true)[0]->MyLifeModule; }

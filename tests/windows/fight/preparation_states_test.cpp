@@ -26,12 +26,12 @@ class PreparationStatesTest : public InArena {
 
 TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
   Combat().ExploreMode = true;
-  Combat().MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
+  Combat().Arena.MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
   Hud().GoTo<ExploringState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("press toCombatButtonWithCosts"), "");
   EXPECT_TRUE(Hud().IsIn<ExploringState>());
-  Combat().MatchSnapshot->costs.clear();
+  Combat().Arena.MatchSnapshot->costs.clear();
   Hud().GoTo<EmptyState>();
   Hud().GoTo<ExploringState>();
   Pass(0.2f);
@@ -41,23 +41,23 @@ TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
 }
 
 TEST_F(PreparationStatesTest, NobodyFightsForAPriceThatHeCannotPay) {
-  Combat().MatchSnapshot->isPaid = false;
-  Combat().MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
+  Combat().Arena.MatchSnapshot->isPaid = false;
+  Combat().Arena.MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
   Hud().GoTo<PlaceFightersState>();
   Place("Nero", {-2, 0});
   constexpr float FANFARE = 4;
   EXPECT_EQ(Do("press toCombatButton"), "");
   Pass(FANFARE);
   EXPECT_FALSE(Combat().IsInCombat());
-  Combat().MatchSnapshot->costs.clear();
+  Combat().Arena.MatchSnapshot->costs.clear();
   EXPECT_EQ(Do("press toCombatButton"), "");
   Pass(FANFARE);
   EXPECT_TRUE(Combat().IsInCombat());
 }
 
 TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
-  Combat().MatchSnapshot->type = MatchTypes::MULTIPLAYER_EVENT_CONFIG;
-  Combat().MatchSnapshot->TrapPreset = nullptr;
+  Combat().Arena.MatchSnapshot->type = MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  Combat().Arena.MatchSnapshot->TrapPreset = nullptr;
   int active = 0;
   Hud().State<MultiplayerEventConfigState>().OnSaveButtonActive.Add(&Hud(), [&] { ++active; });
   Hud().GoTo<MultiplayerEventConfigState>();
@@ -70,7 +70,7 @@ TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
 }
 
 TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
-  Combat().MatchSnapshot->enemyInfo->name = "Maximiliana Ravennas";
+  Combat().Arena.MatchSnapshot->enemyInfo->name = "Maximiliana Ravennas";
   Hud().GoTo<MultiplayerState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("see \"Maximiliana\""), "");

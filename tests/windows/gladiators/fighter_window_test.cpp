@@ -130,7 +130,7 @@ TEST_F(FighterWindowTest, EveryPageHoldsAtAllShapesAndLanguages) {
       {"potions", [&] { Press("consumablesBtn"); }},
       {"all stats", [&] { window.OpenMoreInfo(varro); }},
       {"way up", [&] { window.OpenEvolution(varro, true); }},
-      {"promotion", [&] { window.OpenPromoteFighter(nero, false, true, ""); }},
+      {"promotion", [&] { window.OpenPromoteFighter(nero, false, true); }},
   });
 }
 }  // namespace

@@ -81,7 +81,7 @@ TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
     Give(ResourceTypes::GOLD, 100'000);
     ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(varro));
     if (watches) {
-      window.OpenPromoteFighter(varro, false, true, "");
+      window.OpenPromoteFighter(varro, false, true);
       Pass(1);
     }
     EXPECT_EQ(Do("clock +24h"), "");

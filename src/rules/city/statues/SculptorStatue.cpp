@@ -1,5 +1,6 @@
 #include "rules/city/statues/SculptorStatue.h"
 
+#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/anim/animator.h"
@@ -7,7 +8,7 @@
 #include "engine/render/particle_view.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
-#include "rules/items/OrbManager.h"
+#include "rules/city/CityScreen.h"
 
 DESCRIBE(SculptorStatue) {
   type.Base<Building>();
@@ -43,7 +44,7 @@ OrbCollection SculptorStatue::GetClaimOrbs() const {
   return {orbColor, orbSize == OrbSize::SMALL ? OrbSize::MEDIUM : OrbSize::BIG, 1};
 }
 void SculptorStatue::AddExtraOrbClaim() { OrbManager::Add(GetClaimOrbs(), object); }
-void SculptorStatue::GiveBackCosts() { OrbManager::Add(statueTaskProperty->orbCost, object); }
+void SculptorStatue::GiveBackCosts() { Offer{.orbs = {statueTaskProperty->orbCost}, .place = *object}.PayOut(); }
 
 bool SculptorStatue::UpgradeBuilding() {
   if (!CurrentGame::gameData->GetCacheBonusData()) {
@@ -71,30 +72,57 @@ void SculptorStatue::RefreshBonus() {
   if (bonusIsGlobal) return ToggleStatueGraphicsFX(true);
 
   std::vector<Ref<Building>> reached;
-  for (Object* neighbour :
-       CityManager::Instance->selection.GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
-    if (auto* building = neighbour->Get<Building>(); building && building->IsPlaced() && Helps(*building)) {
-      reached.emplace_back(*building);
-      building->RegisterBonus(*this);
-    }
+  for (Building* building : FindReached()) {
+    reached.emplace_back(*building);
+    building->RegisterBonus(*this);
+  }
   for (auto& building : std::exchange(adjacentBuildings, reached))
-    if (building && std::find(reached.begin(), reached.end(), building) == reached.end()) {
-      building->Highlight({0, 0, 0});
-      building->ClearBonus(*this);
-    }
+    if (building && std::find(reached.begin(), reached.end(), building) == reached.end()) building->ClearBonus(*this);
   ToggleStatueGraphicsFX(!reached.empty());
 }
 
+std::vector<Building*> SculptorStatue::FindReached() const {
+  std::vector<Building*> reached;
+  if (bonusIsGlobal) return reached;
+  for (Object* neighbour :
+       CityManager::Instance->selection.GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
+    if (auto* building = neighbour->Get<Building>(); building && building->IsPlaced() && Helps(*building))
+      reached.push_back(building);
+  return reached;
+}
+
+float SculptorStatue::GetShownBonus() const {
+  const Bonus& drawn = CurrentGame::gameData->GetCacheBonusData();
+  Bonus own = GetStatueBonusData();
+  return own ? GetBonusValue(*own) : drawn ? GetBonusValue(*drawn) : 0;
+}
+
+void SculptorStatue::TogglePointedOut(bool on) {
+  isPointedOut = on;
+  if (!on) PointOut({});
+}
 void SculptorStatue::OnFrame() {
+  PointOut(isPointedOut || IsSelected() || IsMoving() ? FindReached() : std::vector<Building*>());
+}
+
+void SculptorStatue::PointOut(const std::vector<Building*>& reached) {
   constexpr float GLOW = 0.25f;
-  bool isChosen = IsSelected() || IsMoving();
-  if (std::exchange(isPointedOut, isChosen) == isChosen) return;
-  Colour light = Colour(0, 0, 0).Mix(GetStatueRGBColor(), isChosen ? GLOW : 0);
-  for (auto& building : adjacentBuildings)
-    if (building) building->Highlight(light);
+  std::vector<Ref<Building>> now(reached.begin(), reached.end());
+  if (now == shining_) return;
+  auto toggle = [&](const std::vector<Ref<Building>>& some, const std::vector<Ref<Building>>& others, bool on) {
+    for (const Ref<Building>& building : some) {
+      if (!building || std::find(others.begin(), others.end(), building) != others.end()) continue;
+      building->Highlight(Colour(0, 0, 0).Mix(GetStatueRGBColor(), on ? GLOW : 0));
+      if (CityScreen::current) CityScreen::current->ToggleBonusLabels(this, building, on);
+    }
+  };
+  toggle(shining_, now, false);
+  toggle(now, shining_, true);
+  shining_ = std::move(now);
 }
 
 void SculptorStatue::RemoveBonus() {
+  TogglePointedOut(false);
   Bonus bonus = IsPlaced() ? GetStatueBonusData() : nullptr;
   if (!bonus) return;
   for (auto& building : std::exchange(adjacentBuildings, {}))

@@ -32,6 +32,12 @@ class SculptorStatue : public Building {
   const std::vector<Ref<Building>>& GetAdjacentBuildings() const { return adjacentBuildings; }
   OrbCollection GetClaimOrbs() const;  // one of the next size
 
+  // Whom it helps, or would help, where it stands at this moment.
+  std::vector<Building*> FindReached() const;
+  // Chosen or moved: whom it reaches shines, and tells what it gets.
+  void TogglePointedOut(bool on);
+  float GetShownBonus() const;  // also of one that has no place yet
+
   using Building::UpgradeBuilding;
   bool UpgradeBuilding();  // it leaves the workshop and stands here, with the bonus that was drawn for it
   void RefreshBonus();
@@ -46,7 +52,9 @@ class SculptorStatue : public Building {
   void OnFrame() override;
 
  private:
-  bool isPointedOut = false;  // whom it helps shines while it is chosen
+  void PointOut(const std::vector<Building*>& reached);
+  bool isPointedOut = false;
+  std::vector<Ref<Building>> shining_;
   bool Helps(const Building& building) const;
   std::vector<Ref<Building>> adjacentBuildings;
 };

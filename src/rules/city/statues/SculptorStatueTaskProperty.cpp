@@ -1,6 +1,7 @@
 #include "rules/city/statues/SculptorStatueTaskProperty.h"
 
 #include "core/chance/DependentRandom.h"
+#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/random.h"
@@ -8,7 +9,6 @@
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
-#include "rules/items/OrbManager.h"
 
 DESCRIBE(SculptorStatueTaskProperty) {
   type.Base<QevTaskProperty>();

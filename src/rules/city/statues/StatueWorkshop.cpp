@@ -1,11 +1,11 @@
 #include "rules/city/statues/StatueWorkshop.h"
 
+#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
-#include "rules/items/OrbManager.h"
 
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
@@ -32,14 +32,14 @@ Offer StatueWorkshop::OfferStatue(Sculptor& sculptor, const SculptorStatue& stat
   TaskManager* tasks = TaskManager::Instance;
   if (GetTask() || GetSculptorStatue() || !tasks || !tasks->HasRoomFor(sculptor))
     return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  return {.seconds = statue.statueTaskProperty->timeInSeconds, .place = *sculptor.object};
+  const SculptorStatueTaskProperty& kind = *statue.statueTaskProperty;
+  return {.orbs = {kind.orbCost}, .seconds = kind.timeInSeconds, .place = *sculptor.object};
 }
 
 bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
   Offer offer = OfferStatue(sculptor, statue);
   return offer.Take("Build Statue", [&] {
     SculptorStatueTaskProperty& kind = *statue.statueTaskProperty;
-    OrbManager::Substract(OrbManager::Orbs{kind.orbCost}, sculptor.object);
     TaskManager::Instance->CreateTask(sculptor, offer.seconds, TaskTypes::BUILDING_STATUE, false, &kind, false,
                                       &sculptor);
     vec3 at = sculptor.object->Position();
@@ -74,7 +74,7 @@ std::string StatueWorkshop::WhyNotPlace() {
 }
 
 void StatueWorkshop::Cancel() {
-  if (SculptorStatue* statue = GetSculptorStatue()) OrbManager::Add(statue->statueTaskProperty->orbCost);
+  if (SculptorStatue* statue = GetSculptorStatue()) Offer{.orbs = {statue->statueTaskProperty->orbCost}}.PayOut();
   Empty(Status::CANCELLED);
 }
 void StatueWorkshop::ClaimStatueWorkshop() {

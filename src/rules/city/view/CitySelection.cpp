@@ -8,6 +8,7 @@
 #include "rules/city/CityScreen.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/grid/GridManager.h"
+#include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/view/CameraBehaviour.h"
 
 DESCRIBE(CitySelection) { FIELDS(okSound, errorSound, movedSound); }
@@ -24,6 +25,8 @@ void CitySelection::MakeSelection() {
   movingArrows->Setup(*city_.object, side);
   movingGrid = World::Get().Create("MovingGrid", city_.object).Add<MovingBuildingGrid>();
   movingGrid->Setup(*city_.object, side);
+  statueGrid = World::Get().Create("StatueGrid", city_.object).Add<MovingBuildingGrid>();
+  statueGrid->Setup(*city_.object, side);
   gridProjector = World::Get().Create("GridProjector", city_.object).Add<GridProjector>();
   if (GridManager) {
     gridProjector->squareSize = side;
@@ -62,13 +65,13 @@ bool CitySelection::DoSelectionTest(const Object* currentSelection) {
     SelectBuildingManually(*building);
   } else if (auto* obstacle = hit->Get<CityObstacle>();
              obstacle && hit != currentSelection && !CurrentGame::isSpectator) {
-    Fsm->ChangeState(&selectingObstacleState, {{"obstacle", obstacle}});
+    Fsm->ChangeState(&selectingObstacleState, {.obstacle = obstacle});
   }
   return false;
 }
 
 void CitySelection::SelectBuildingManually(Building& building) {
-  Fsm->ChangeState(&selectBuildingState, {{"building", &building}});
+  Fsm->ChangeState(&selectBuildingState, {.building = &building});
 }
 void CitySelection::UnselectBuilding() {
   if (Fsm->GetCurrentState() == &selectBuildingState) GoIdle();
@@ -80,7 +83,18 @@ void CitySelection::AttachBuildingArrows(const Building* building) {
   else
     movingArrows->Detach();
 }
-void CitySelection::AttachBuildingGrid(const Building* building) {
+void CitySelection::ShowReach(SculptorStatue* statue) {
+  if (pointedOut_) pointedOut_->TogglePointedOut(false);
+  pointedOut_ = statue;
+  if (!statue) return statueGrid->Detach();
+  statue->TogglePointedOut(true);
+  if (statue->bonusIsGlobal) return;
+  glm::ivec2 cells(statue->GetIntersectionSize());
+  statueGrid->SetOriginalColor(statue->GetStatueRGBColor());
+  statueGrid->Attach(*statue->object, cells.x, cells.y, false);
+}
+void CitySelection::AttachBuildingGrid(Building* building) {
+  ShowReach(dynamic_cast<SculptorStatue*>(building));
   if (building)
     movingGrid->Attach(*building->object, building->xSize, building->ySize,
                        building->category == BuildingCategories::DECORATION);
@@ -93,7 +107,10 @@ void CitySelection::AttachObstacleGrid(const CityObstacle* obstacle) {
   else
     movingGrid->Detach();
 }
-void CitySelection::SetAvailablePlace(bool isFree) { movingGrid->SetAvailablePlace(isFree, false); }
+void CitySelection::SetAvailablePlace(bool isFree) {
+  movingGrid->SetAvailablePlace(isFree, false);
+  statueGrid->SetAvailablePlace(isFree, false);
+}
 void CitySelection::ShowGridProjector(bool on) { gridProjector->object->SetActive(on); }
 
 void CitySelection::ToggleObstaclesColliders(bool on) {

@@ -6,6 +6,7 @@
 #include "rules/city/view/MovingBuildingGrid.h"
 
 class CityObstacle;
+class SculptorStatue;
 
 // What is chosen in the city and what is moved: the states, the taps that change them, and what is drawn around it.
 class CitySelection {
@@ -39,7 +40,7 @@ class CitySelection {
   void GoIdle() { Fsm->ChangeState(&idleState); }
 
   void AttachBuildingArrows(const Building* building);  // none: takes them away
-  void AttachBuildingGrid(const Building* building);
+  void AttachBuildingGrid(Building* building);
   void AttachObstacleGrid(const CityObstacle* obstacle);
   void SetAvailablePlace(bool isFree);
   void ShowGridProjector(bool on);
@@ -48,8 +49,10 @@ class CitySelection {
   void MakeSelection();  // when the city is made, with its grid
 
  private:
+  void ShowReach(SculptorStatue* statue);
   Component& city_;
   Ref<MovingBuildingArrows> movingArrows;
-  Ref<MovingBuildingGrid> movingGrid;
+  Ref<MovingBuildingGrid> movingGrid, statueGrid;  // of a building; and how far a statue reaches
+  Ref<SculptorStatue> pointedOut_;
   Ref<GridProjector> gridProjector;
 };

@@ -33,7 +33,7 @@ void IdleState::Enter(const FSMParameters&) {
 void IdleState::OnFrame() { myOwner->selection.DoSelectionTest(nullptr); }
 
 void SelectBuilding::Enter(const FSMParameters& given) {
-  SelectedBuilding = given.Get<Building*>("building");
+  SelectedBuilding = given.Get<Entry>().building;
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   Building& building = *SelectedBuilding;
   building.ToggleSelected(true);
@@ -66,7 +66,7 @@ void SelectBuilding::OnFrame() {
     if (SelectedBuilding->IsMoving()) {
       Building& building = *SelectedBuilding;
       myOwner->selection.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
-      return ChangeState(&myOwner->selection.movingState, {{"building", &building}});
+      return ChangeState(&myOwner->selection.movingState, {.building = &building});
     }
   }
   myOwner->selection.DoSelectionTest(SelectedBuilding ? SelectedBuilding->object : nullptr);
@@ -84,7 +84,7 @@ void SelectBuilding::Exit(FSMState* next) {
 }
 
 void SelectingObstacle::Enter(const FSMParameters& given) {
-  currentObstacle = given.Get<CityObstacle*>("obstacle");
+  currentObstacle = given.Get<Entry>().obstacle;
   if (!currentObstacle) return Log::Error("[ERROR] You must assign a parameter 'obstacle' when chaning to this state");
   if (CurrentGame::gameData && CurrentGame::gameData->IsObstacleRemoved(currentObstacle->GetId()))
     return myOwner->selection.GoIdle();

@@ -26,6 +26,9 @@ class IdleState : public CommonCityState {
 // A building is chosen: it can be dragged, and its buttons float over it.
 class SelectBuilding : public CommonCityState {
  public:
+  struct Entry {
+    Building* building = nullptr;
+  };
   Ref<Building> SelectedBuilding;
   SelectBuilding() { recursiveState = true; }  // a tap on another building chooses that one
   void Enter(const FSMParameters& parameters) override;
@@ -39,6 +42,9 @@ class SelectBuilding : public CommonCityState {
 // A building follows the finger. Leaving the state puts it down, and begins to build a new one.
 class MovingState : public CommonCityState {
  public:
+  struct Entry {
+    Building* building = nullptr;
+  };
   Ref<Building> SelectedBuilding;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
@@ -62,6 +68,9 @@ class MovingState : public CommonCityState {
 
 class SelectingObstacle : public CommonCityState {
  public:
+  struct Entry {
+    CityObstacle* obstacle = nullptr;
+  };
   Ref<CityObstacle> currentObstacle;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

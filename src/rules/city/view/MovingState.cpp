@@ -23,7 +23,7 @@ vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
 void MovingState::Enter(const FSMParameters& given) {
   buttonTouched = false;
   grip_.reset();
-  SelectedBuilding = given.Get<Building*>("building");
+  SelectedBuilding = given.Get<Entry>().building;
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   oldPosition = SelectedBuilding->object->Position();
   myOwner->selection.AttachBuildingArrows(SelectedBuilding);
@@ -118,7 +118,7 @@ void MovingState::TakeBack() {
   Building& building = *SelectedBuilding;
   building.object->SetPosition(building.GetSavedPosition());
   MoveCameraIfPlacedOutisde(true);
-  ChangeState(&myOwner->selection.selectBuildingState, {{"building", &building}});
+  ChangeState(&myOwner->selection.selectBuildingState, {.building = &building});
 }
 
 void MovingState::OkButtonClicked() {

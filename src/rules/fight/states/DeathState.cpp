@@ -17,26 +17,27 @@ DESCRIBE(DeathState) { type.Base<CommonFighterState>(); }
 void DeathState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
-  if (auto* killer = parameters.Get<AbstractFighter*>("who")) ++killer->Kills;
+  auto [killer, given] = parameters.Get<Entry>();
+  if (killer) ++killer->Kills;
   if (me.m_isBanner) return;
   CombatFeedback::GladiatorKilled.Raise(me);
 
   FSMState* previous = fsm->GetPreviousState();
   bool staged = me.MemorableDeathReceiver != AbstractFighter::MEMORABLE_DEATHS::None;
-  AttackTypes attackType = parameters.Get<AttackTypes>("attackType", AttackTypes::NORMAL);
+  AttackTypes attackType = given.value_or(AttackTypes::NORMAL);
   int kind = int(Die::Front);
   waitingToReachWall_ = false;
   if (previous == &me.groundedState) {
     kind = int(Die::Ground);
   } else {
-    if (parameters.Has("attackType") && !staged) {
+    if (given && !staged) {
       bool thrown = previous == &me.pushedState && me.pushedState.LastAttackResult &&
                     me.pushedState.LastAttackResult->pushedCells >= 1;
       kind = thrown ? FindWall() : int(attackType == AttackTypes::BACK ? Die::Back : Die::Front);
     }
     EnterDone();
   }
-  if (!parameters.Get<bool>("silently") && !waitingToReachWall_ && !staged) SetAnimatorDie(kind);
+  if (!waitingToReachWall_ && !staged) SetAnimatorDie(kind);
 
   me.MemorableDeathReceiver = AbstractFighter::MEMORABLE_DEATHS::None;
   if (me.Fx) me.Fx->DeadFx(attackType);

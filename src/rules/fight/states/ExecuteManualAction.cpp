@@ -26,13 +26,9 @@ void ExecuteManualAction::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
   interrupted_ = false;
-  auto* action = parameters.Get<ActionController*>("action");
-  auto* skill = dynamic_cast<ActiveSkillSO*>(parameters.Get<SkillScriptableObject*>("skill"));
-  bool duplicated = parameters.Get<bool>("duplicated");
+  auto [action, given, duplicated] = parameters.Get<Entry>();
+  auto* skill = dynamic_cast<ActiveSkillSO*>(given);
   action_ = action;
-  if (!action) Log::Error("This state requieres a parameter called 'action' of type ActionController");
-  if (!parameters.Has("skill"))
-    Log::Error("This state requieres a parameter called 'skill' of type SkillScriptableObject");
   me.StopRoutines();
   if (action && action->Target) me.FighterMovementRotation->LookAtPoint(action->Target->object->Position(), true);
   if (skill && action) {

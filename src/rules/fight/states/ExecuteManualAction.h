@@ -10,6 +10,11 @@ namespace FighterStates {
 // Carrying out a skill that broke into the order of play.
 class ExecuteManualAction : public CommonFighterState {
  public:
+  struct Entry {
+    ActionController* action = nullptr;
+    SkillScriptableObject* skill = nullptr;
+    bool duplicated = false;
+  };
   static constexpr float MAX_TIME_WAITING_ANIMATION_STARTS = 0.5f;
   static constexpr float SECURITY_TIME_BEFORE_EXIT = 10;
   void Enter(const FSMParameters& parameters) override;

@@ -23,10 +23,8 @@ bool FightingState::IsWaitingForPlayer() const { return listening_ && !alreadyAt
 
 void FightingState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
-  if (!parameters.Has("enemies"))
-    Log::Error("This state requires a parameter 'enemies' set with all enemies in range to attack");
   enemiesInRange_.clear();
-  for (AbstractFighter* e : parameters.Get<std::vector<AbstractFighter*>>("enemies")) enemiesInRange_.push_back(e);
+  for (AbstractFighter* e : parameters.Get<Entry>().enemies) enemiesInRange_.push_back(e);
   selectedPointToAttack_.reset();
   interrupted_ = alreadyAttacking_ = listening_ = false;
   sequence_.reset();

@@ -12,6 +12,9 @@ namespace FighterStates {
 // AttackSequence.
 class FightingState : public CommonFighterState {
  public:
+  struct Entry {
+    std::vector<AbstractFighter*> enemies;  // in range
+  };
   static constexpr float MAX_TIME_WAITING = 2;
   AUTO_MODE autoMode = AUTO_MODE::MANUAL;
   std::shared_ptr<SerializableAction> defaultHitAction;

@@ -15,7 +15,7 @@ void FleeState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
   pointSelected_ = false;
-  auto result = parameters.Get<AttackResultPtr>("attackResult");
+  auto result = parameters.Get<Entry>().attackResult;
   if (!result || result->fleePoints < 1) {
     Log::Error(result ? "[ERROR] You shouldn't enter in this state if this fighter doesn't have flee points"
                       : "[ERROR] attackResult key needed in this hashtable");
@@ -45,7 +45,7 @@ void FleeState::Enter(const FSMParameters& parameters) {
 
 void FleeState::OnFrame() {
   if (MayAct(autoMode, pointSelected_))
-    ChangeState(&myOwner->movingState, {{"selectedPoint", selectedPoint_}, {"Flee", true}});
+    ChangeState(&myOwner->movingState, {.selectedPoint = selectedPoint_, .flee = true});
 }
 
 void FleeState::HandleOnCellClicked(HexCoord point) {

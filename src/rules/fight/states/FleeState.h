@@ -7,6 +7,9 @@ namespace FighterStates {
 // An attack lets the fighter move away from danger.
 class FleeState : public CommonFighterState {
  public:
+  struct Entry {
+    AttackResultPtr attackResult;
+  };
   AUTO_MODE autoMode = AUTO_MODE::MANUAL;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

@@ -24,39 +24,34 @@ void MovingState::Enter(const FSMParameters& parameters) {
   AbstractFighter& me = *myOwner;
   timeCounter_ = 0;
   interrupted_ = false;
-  auto* action = parameters.Get<ActionController*>("movementAction");
-  if (!action && !parameters.Has("selectedPoint"))
-    Log::Error("[ERROR] This state needs a paramater 'selectedCell' set with a TileCell");
-  HexCoord target = action ? HexCoord::AtPosition(action->TargetPosition) : parameters.Get<HexCoord>("selectedPoint");
-  bool forced = parameters.Get<bool>("force");
-  IsFlee = parameters.Get<bool>("Flee");
-  action_ = action;
+  auto [target, forced, flee] = parameters.Get<Entry>();
+  IsFlee = flee;
+  action_ = nullptr;
   if (target == me.GetPoint() && !forced) {
     EnterDone();
     WhatToDoWhenPathEnds(false, false, false);
     return;
   }
   me.ToggleSnapToDesiredPosition(false);
-  if (!action) {
-    vec3 centre = QevGrid::GetPosition(target);
-    ActionController::Context context{{"Flee", IsFlee}};
-    AbstractFighter* passed = IsMoveThrough(target);
-    if (forced) {
-      action = ActionController::CreateNewActionController(forcedMovementSkill, 0, me, &me, centre);
-    } else if (passed) {
-      action = ActionController::CreateNewActionController(moveThroughSkill, 0, me, passed, centre, context);
-    } else {
-      auto* walk = ActionController::CreateNewActionController<MovementActionController>(defaultMovementSkill, 0, me,
-                                                                                         &me, centre, context);
-      action_ = action = walk;
-      if (walk)
-        walk->StartExecutingAction([this, walk] {
-          if (fsm->GetCurrentState() == this)
-            WhatToDoWhenPathEnds(walk->EnoughtMovementPoints, walk->ThereIsPath, walk->Interrupted);
-        });
-    }
-    action_ = action;
+  ActionController* action = nullptr;
+  vec3 centre = QevGrid::GetPosition(target);
+  ActionController::Context context{{"Flee", IsFlee}};
+  AbstractFighter* passed = IsMoveThrough(target);
+  if (forced) {
+    action = ActionController::CreateNewActionController(forcedMovementSkill, 0, me, &me, centre);
+  } else if (passed) {
+    action = ActionController::CreateNewActionController(moveThroughSkill, 0, me, passed, centre, context);
+  } else {
+    auto* walk = ActionController::CreateNewActionController<MovementActionController>(defaultMovementSkill, 0, me, &me,
+                                                                                       centre, context);
+    action_ = action = walk;
+    if (walk)
+      walk->StartExecutingAction([this, walk] {
+        if (fsm->GetCurrentState() == this)
+          WhatToDoWhenPathEnds(walk->EnoughtMovementPoints, walk->ThereIsPath, walk->Interrupted);
+      });
   }
+  action_ = action;
   if (action && !action->AlreadyStarted)
     action->StartExecutingAction([this, action] { WhatToDoWhenPathEnds(false, false, action->Interrupted); });
   me.MovementStarted.Raise(action);
@@ -106,7 +101,7 @@ void MovingState::WhatToDoWhenPathEnds(bool enoughMovementPoints, bool path, boo
   if (me.GetConsumableStatPoints(StatType::MOVEMENT_POINTS) > 0 && path)
     me.ChangeStateSelectingTarget();
   else if (attacks > 0 && !enemies.empty())
-    ChangeState(&me.fightingState, {{"enemies", enemies}});
+    ChangeState(&me.fightingState, {.enemies = enemies});
   else
     me.EndStep();
   me.OnMovementEnded.Raise(attacks >= 1 && !enemies.empty(), me);

@@ -9,6 +9,10 @@ namespace FighterStates {
 // A voluntary move: an ordinary walk, one past an enemy, or a forced one.
 class MovingState : public CommonFighterState {
  public:
+  struct Entry {
+    HexCoord selectedPoint;
+    bool force = false, flee = false;
+  };
   std::shared_ptr<SerializableMovementAction> defaultMovementSkill;
   std::shared_ptr<SerializableMovementAction> moveThroughSkill;
   std::shared_ptr<SerializableAction> forcedMovementSkill;

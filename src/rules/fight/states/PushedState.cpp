@@ -13,23 +13,22 @@ DESCRIBE(PushedState) { type.Base<CommonFighterState>(); }
 void PushedState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
-  LastAttackResult = parameters.Get<AttackResultPtr>("attackResult");
+  auto entry = parameters.Get<Entry>();
+  LastAttackResult = entry.attackResult;
   if (!LastAttackResult) {
     Log::Error("[ERROR] attackResult key needed in this hashtable");
     ChangeState();
     return;
   }
   AttackResult& hit = *LastAttackResult;
-  pushAngle_ = parameters.Get<float>("pushAngle");
+  pushAngle_ = entry.pushAngle;
   int length =
       hit.pushedCells + (hit.attackType == AttackTypes::COUNTER && hit.targetHexPoint == hit.attackerHexpoint ? 1 : 0);
   quat rotation = me.object->Rotation();
-  if (!parameters.Get<bool>("avoidRotation"))
-    me.FighterMovementRotation->LookAtPoint(hit.attacker->object->Position(), true);
-  HexCoord end = parameters.Has(TARGET_CELL_PARAM)
-                     ? parameters.Get<HexCoord>(TARGET_CELL_PARAM)
-                     : me.MyGrid->GetValidTargetPointInStraightOrPerpendicularLine(
-                           hit.target->GetPoint(), *hit.attacker, hit.targetHexPoint, length, pushAngle_);
+  if (!entry.avoidRotation) me.FighterMovementRotation->LookAtPoint(hit.attacker->object->Position(), true);
+  HexCoord end = entry.targetCell ? *entry.targetCell
+                                  : me.MyGrid->GetValidTargetPointInStraightOrPerpendicularLine(
+                                        hit.target->GetPoint(), *hit.attacker, hit.targetHexPoint, length, pushAngle_);
   hit.pushedCells = HexCoord::Distance(me.GetPoint(), end);
   if (hit.pushedCells == 0) me.object->SetRotation(rotation);
   targetCell_ = nullptr;

@@ -8,7 +8,12 @@ namespace FighterStates {
 // Thrown back by a hit, through whatever lies on the way.
 class PushedState : public CommonFighterState {
  public:
-  static constexpr const char* TARGET_CELL_PARAM = "TargetCell";
+  struct Entry {
+    AttackResultPtr attackResult;
+    float pushAngle = 0;
+    bool avoidRotation = false;
+    std::optional<HexCoord> targetCell;  // else the attack's own
+  };
   AttackResultPtr LastAttackResult;  // pushedCells is the real length by now
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

@@ -33,8 +33,8 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
   }
   if (autoMode == AUTO_MODE::MANUAL) {
     ListenToGrid(enemies, M, cost);
-  } else if (parameters.Has(SELECTED_POINT_PARAM)) {
-    selectedPoint_ = parameters.Get<HexCoord>(SELECTED_POINT_PARAM);
+  } else if (auto given = parameters.Get<Entry>().selectedPoint) {
+    selectedPoint_ = *given;
     pointSelected_ = true;
   } else {
     auto choice = me.MyAI->GetTargetCell(M, cost, A == 0, false);
@@ -84,7 +84,7 @@ void SelectingTarget::HandleOnEnemyCellClicked(HexCoord cell) {
   pointSelected_ = true;
   for (AbstractFighter* enemy : myOwner->GetEnemiesInRange(true))
     if (enemy->GetPoint() == cell) {
-      ChangeState(&myOwner->fightingState, {{"enemies", std::vector<AbstractFighter*>{enemy}}});
+      ChangeState(&myOwner->fightingState, {.enemies = {enemy}});
       return;
     }
 }
@@ -93,7 +93,7 @@ void SelectingTarget::GoToMoving(HexCoord point) {
   if (myOwner->SkipMyTurn())
     myOwner->EndStep();
   else
-    ChangeState(&myOwner->movingState, {{"selectedPoint", point}});
+    ChangeState(&myOwner->movingState, {.selectedPoint = point});
 }
 
 void SelectingTarget::GoToFightingIfPossible(int attackPoints) {
@@ -102,7 +102,7 @@ void SelectingTarget::GoToFightingIfPossible(int attackPoints) {
   if (enemies.empty() || myOwner->SkipMyTurn())
     myOwner->EndStep();
   else
-    ChangeState(&myOwner->fightingState, {{"enemies", enemies}});
+    ChangeState(&myOwner->fightingState, {.enemies = enemies});
 }
 
 void SelectingTarget::Exit(FSMState* nextState) {

@@ -6,7 +6,9 @@ namespace FighterStates {
 // The heart of a step: where to go and whether to attack, by the AI or by the player's taps.
 class SelectingTarget : public CommonFighterState {
  public:
-  static constexpr const char* SELECTED_POINT_PARAM = "SELECTED_POINT_PARAM";
+  struct Entry {
+    std::optional<HexCoord> selectedPoint;
+  };
   AUTO_MODE autoMode = AUTO_MODE::MANUAL;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

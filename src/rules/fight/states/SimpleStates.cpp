@@ -70,9 +70,10 @@ void SurrenderState::Enter(const FSMParameters& parameters) {
 void SowingResultsState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   myOwner->ToggleSnapToDesiredPosition(false);
-  parameters.Get<bool>("win") ? WinAnimation() : LoseAnimation();
-  myOwner->object->SetPosition(parameters.Get<vec3>("position"));
-  myOwner->object->SetRotation(parameters.Get<quat>("rotation", quat(1, 0, 0, 0)));
+  auto entry = parameters.Get<Entry>();
+  entry.win ? WinAnimation() : LoseAnimation();
+  myOwner->object->SetPosition(entry.position);
+  myOwner->object->SetRotation(entry.rotation);
   myOwner->object->SetEuler({0, myOwner->object->Euler().y, 0});
   EnterDone();
 }
@@ -91,9 +92,7 @@ void SowingResultsState::LoseAnimation() {
 
 void StunnedState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
-  if (!parameters.Has("StunTime"))
-    Log::Error("[ERROR] Yo haven't pass the key 'StunTime' to the StunnedState HashTable. This is mandatory");
-  currentStunTime = parameters.Get<float>("StunTime");
+  currentStunTime = parameters.Get<Entry>().stunTime;
   EnterDone();
 }
 
@@ -103,7 +102,7 @@ void StunnedState::OnFrame() {
 
 void DissapearingState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
-  moving_ = !parameters.Get<bool>("inmediate");
+  moving_ = !parameters.Get<Entry>().inmediate;
   if (moving_)
     myOwner->ToggleSnapToDesiredPosition(false);
   else

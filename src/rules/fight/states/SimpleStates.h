@@ -33,6 +33,11 @@ class SurrenderState : public CommonFighterState {
 // Lined up after the match, as a winner or a loser.
 class SowingResultsState : public CommonFighterState {
  public:
+  struct Entry {
+    bool win = false;
+    vec3 position{0};
+    quat rotation{1, 0, 0, 0};
+  };
   std::vector<std::string> loseAnimations = {"IdleWaitingExecutionLooser", "IdleStunned"};
   void Enter(const FSMParameters& parameters) override;
   void WinAnimation();
@@ -43,6 +48,9 @@ class SowingResultsState : public CommonFighterState {
 // Stands stunned for a while that whoever enters it counts down.
 class StunnedState : public CommonFighterState {
  public:
+  struct Entry {
+    float stunTime = 0;
+  };
   float currentStunTime = 0;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
@@ -52,6 +60,9 @@ class StunnedState : public CommonFighterState {
 // A fallen body sinks into the sand, or goes at once.
 class DissapearingState : public CommonFighterState {
  public:
+  struct Entry {
+    bool inmediate = false;
+  };
   static constexpr float DISSAPEAR_SPEED = 1.5f;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;

@@ -25,7 +25,7 @@ void FighterClassRestrictionsSV::Initialize() {
   combat->placeFighterState.OnFighterPlaced.Add(this, [this](const FighterData&, bool isPlayer) {
     if (isPlayer) Refresh();
   });
-  combat->OnFighterRemoved.Add(this, [this](AbstractFighter&, bool isPlayer) {
+  combat->Arena.OnFighterRemoved.Add(this, [this](AbstractFighter&, bool isPlayer) {
     if (isPlayer) Refresh();
   });
 }

@@ -34,7 +34,7 @@ int PowerInCombat(const AbstractFighter& fighter, const MatchPlayerInfo& side) {
 
 Side MakeSide(const CombatManager& combat, const MatchPlayerInfo& info) {
   static const std::vector<std::string> nobody;
-  size_t round = size_t(combat.RoundIndex);
+  size_t round = size_t(combat.Arena.RoundIndex);
   Side side{info, round < info.rounds.size() ? info.rounds[round].fightersIds : nobody, {}};
   for (const std::string& id : side.ids)
     if (AbstractFighter* fighter = combat.GetFighter(id, true)) side.data.combatPower += PowerInCombat(*fighter, info);
@@ -55,8 +55,8 @@ void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWo
     }
     round.AddFighterResults(
         MatchResults::GenerateFighterMatchResult(side.data.combatPower, PowerInCombat(*fighter, side.info),
-                                                 fighter->MyLifeModule->GetPercentage(), *data, *combat.MatchSnapshot,
-                                                 combat.Match, hasWon, surrender),
+                                                 fighter->MyLifeModule->GetPercentage(), *data,
+                                                 *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender),
         hasWon);
   }
 }
@@ -81,9 +81,9 @@ void ApplyToGladiators(MatchResult& result, GameData& game) {
 }  // namespace
 
 MatchResult::RoundResult MatchResults::EndRound(const CombatManager& combat, bool gameOver, bool surrender) {
-  const MatchSnapshot& match = *combat.MatchSnapshot;
+  const MatchSnapshot& match = *combat.Arena.MatchSnapshot;
   MatchResult::RoundResult round;
-  round.roundIndex = combat.RoundIndex;
+  round.roundIndex = combat.Arena.RoundIndex;
   Side winner = MakeSide(combat, gameOver ? *match.enemyInfo : *match.playerInfo);
   Side loser = MakeSide(combat, gameOver ? *match.playerInfo : *match.enemyInfo);
   round.winner = MatchResult::UserInfo(winner.info);
@@ -157,11 +157,11 @@ FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power
 
 MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver, bool surrender,
                                             const std::function<void(MatchResult&)>& callbackBeforeProcessMatch) {
-  MatchSnapshot& match = *combat.MatchSnapshot;
+  MatchSnapshot& match = *combat.Arena.MatchSnapshot;
   auto result = std::make_shared<MatchResult>();
   result->winner = MatchResult::UserInfo(gameOver ? *match.enemyInfo : *match.playerInfo);
   result->loser = MatchResult::UserInfo(gameOver ? *match.playerInfo : *match.enemyInfo);
-  result->matchSnapshot = combat.MatchSnapshot;
+  result->matchSnapshot = combat.Arena.MatchSnapshot;
   result->surrender = surrender;
   result->roundResults = combat.RoundResults;
   for (const auto& round : result->roundResults) {

@@ -45,7 +45,7 @@ void CombatPowerUpManager::ApplyPowerUp(int roundIndex, const PowerUpDefinition&
       if (type == PowerUpTypes::Health)
         f->MyLifeModule->AddLifePercentage(powerUp.GetValue());
       else if (powerUp.passiveSkillForStatsPowerUps)
-        combat.SkillsManager->ApplyPassiveSkill(*powerUp.passiveSkillForStatsPowerUps, *f, 0, f, true, false);
+        combat.Arena.SkillsManager->ApplyPassiveSkill(*powerUp.passiveSkillForStatsPowerUps, *f, 0, f, true, false);
     }
   SoundManager::Instance()->Play2DSound(powerUp.powerUpSound, SoundMangerAudiomixers::UI);
   if (int(powerUpsBuyLog.size()) < roundIndex) powerUpsBuyLog.resize(size_t(roundIndex));

@@ -26,21 +26,21 @@ void IntroState::Exit(FSMState* nextState) {
 
 void PlaceFighterState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
-  fighterData_ = parameters.Get<std::shared_ptr<FighterData>>("FighterData");
+  fighterData_ = parameters.Get<Entry>().fighterData;
   if (!fighterData_) {
-    Log::Error("[ERROR] This state needs a key 'FighterData' with fighter data as value");
+    Log::Error("[ERROR] Nobody was chosen to be placed");
     return;
   }
-  myOwner->Grid->OnCellClicked.Add(this, &PlaceFighterState::OnCellClicked);
+  myOwner->Arena.Grid->OnCellClicked.Add(this, &PlaceFighterState::OnCellClicked);
 }
 
 void PlaceFighterState::Exit(FSMState* nextState) {
   CommonCombatState::Exit(nextState);
-  myOwner->Grid->OnCellClicked.Remove(this, &PlaceFighterState::OnCellClicked);
+  myOwner->Arena.Grid->OnCellClicked.Remove(this, &PlaceFighterState::OnCellClicked);
 }
 
 std::string PlaceFighterState::WhyNotHere(HexCoord point) const {
-  QevGridCell* cell = myOwner->Grid->GetCell(point);
+  QevGridCell* cell = myOwner->Arena.Grid->GetCell(point);
   if (!cell) return "OUTISDE_GRID_ERROR";
   if (!cell->IsAccessible(nullptr)) return "OCCUPIED_CELL_ERROR";
   if (!cell->CanStay) return "OUTISDE_GRID_ERROR";
@@ -48,7 +48,7 @@ std::string PlaceFighterState::WhyNotHere(HexCoord point) const {
   for (AbstractFighter* enemy : myOwner->GetFighters(false))
     if (glm::distance(enemy->object->Position(), cell->Position()) <= myOwner->placeFighterSecurityMargin)
       return "MINIMUM_DISTANCE_ERROR";
-  const ::MatchSnapshot& match = *myOwner->MatchSnapshot;
+  const ::MatchSnapshot& match = *myOwner->Arena.MatchSnapshot;
   if (match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && match.TrapPreset &&
       !match.TrapPreset->IsSafeCell(cell->Position()))
     return "INVALID_CELL_ERROR";
@@ -87,7 +87,7 @@ void CombatState::Enter(const FSMParameters& parameters) {
     f->MyLifeModule->OnKill.Add(this, &CombatState::FighterKilled);
     f->ChangeStateToIdle();
   }
-  TurnsManager& turns = *myOwner->TurnsManager;
+  TurnsManager& turns = *myOwner->Arena.TurnsManager;
   if (!turns.GetListOfTurnTargets().empty())
     static_cast<AbstractFighter*>(turns.GetListOfTurnTargets().front())->SetDelayWhenStepStarts(INITIAL_DELAY);
   if (turns.autoStepsIncrease) turns.StartNextStep();
@@ -102,11 +102,11 @@ void CombatState::FighterKilled(Object* who) {
   --(mine ? RemainingPlayerFighters : RemainingEnemyFighters);
   CombatFeedback::PlaySound.Raise(mine ? "crowd-gasp" : "crowd-cheer");
   (mine ? myOwner->deadAttackerFighters : myOwner->deadDefenderFighters)
-      .try_emplace(fighter.GetFighterId(), myOwner->RoundIndex);
+      .try_emplace(fighter.GetFighterId(), myOwner->Arena.RoundIndex);
   if (RemainingEnemyFighters <= 0)
-    ChangeState(&myOwner->lastDeathState, {{"gameOver", false}});
+    ChangeState(&myOwner->lastDeathState, {.gameOver = false});
   else if (RemainingPlayerFighters <= 0)
-    ChangeState(&myOwner->lastDeathState, {{"gameOver", true}});
+    ChangeState(&myOwner->lastDeathState, {.gameOver = true});
 }
 
 void CombatState::Exit(FSMState* nextState) {
@@ -116,10 +116,10 @@ void CombatState::Exit(FSMState* nextState) {
 
 void LastDeathState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
-  bool gameOver = parameters.Get<bool>("gameOver"), surrender = parameters.Get<bool>("surrender");
+  auto [gameOver, surrender] = parameters.Get<Entry>();
   myOwner->CombatTimeController->GuaranteeNormalTimeAndBlock();
   bool more = myOwner->ThereAreMoreRounds(!gameOver);
-  myOwner->OnLastDeathState.Raise(gameOver, surrender, more);
+  myOwner->Arena.OnLastDeathState.Raise(gameOver, surrender, more);
   myOwner->StartRoutine(GoOn(!surrender && more ? 1.5f : 2.5f, gameOver, surrender));
   for (AbstractFighter* f : myOwner->GetFighters(!gameOver, nullptr, true, false))
     if (!f->Conditions.IsSomeConditionActive() && !f->IsDead()) f->MyAnimator->SetTrigger("win");
@@ -127,26 +127,27 @@ void LastDeathState::Enter(const FSMParameters& parameters) {
 
 Routine LastDeathState::GoOn(float delay, bool gameOver, bool surrender) {
   co_await Seconds(delay);
-  ChangeState(&myOwner->nextRoundState, {{"gameOver", gameOver}, {"surrender", surrender}});
+  ChangeState(&myOwner->nextRoundState, {.gameOver = gameOver, .surrender = surrender});
 }
 
 bool NextRoundState::AreAllPlayerFightersDead() const {
-  auto& side = myOwner->MatchSnapshot->Side(myOwner->PlayerIsAttacker());
+  auto& side = myOwner->Arena.MatchSnapshot->Side(myOwner->PlayerIsAttacker());
   return side && side->fightersCountThatCanCombat != 0 &&
          side->fightersCountThatCanCombat == myOwner->combatState.TotalPlayerKilledFighters;
 }
 
 void NextRoundState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
-  GameOver = parameters.Get<bool>("gameOver");
-  Surrender = parameters.Get<bool>("surrender");
+  FightEnd end = parameters.Get<Entry>();
+  GameOver = end.gameOver;
+  Surrender = end.surrender;
   bool allDead = AreAllPlayerFightersDead(), more = myOwner->ThereAreMoreRounds(!GameOver);
   bool endRoundsMatch = allDead || !more || Surrender;
   Log::Info("GameOver: {0} Surrender: {1} allFightersAreDead: {2} moreRounds: {3} endRoundsMatch: {4}", GameOver,
             Surrender, allDead, more, endRoundsMatch);
   if (!GameOver || endRoundsMatch) myOwner->OnRoundEnded.Raise(GameOver, Surrender);
   if (endRoundsMatch) {
-    ChangeState(&myOwner->showingResultsState, {{"gameOver", GameOver}, {"surrender", Surrender}});
+    ChangeState(&myOwner->showingResultsState, {.gameOver = GameOver, .surrender = Surrender});
     return;
   }
   PrepareNextRound();
@@ -157,12 +158,12 @@ void NextRoundState::PrepareNextRound() {
   combat.IsRoundRetry = GameOver;
   combat.BuryTheDead();
   if (!GameOver) {
-    ++combat.RoundIndex;
-    combat.OnNewRound.Raise(combat.RoundIndex);
+    ++combat.Arena.RoundIndex;
+    combat.OnNewRound.Raise(combat.Arena.RoundIndex);
   }
   combat.CombatTimeController->ChangeToState(CombatTimeControllerStates::NORMAL, true);
-  combat.TurnsManager->Reset();
-  combat.Grid->ResetForNewRound();
+  combat.Arena.TurnsManager->Reset();
+  combat.Arena.Grid->ResetForNewRound();
   combat.ToggleAutoMode(false);
   combat.Arena.ClearAllFighters();
   combat.StartRoutine(BringFighters());
@@ -170,7 +171,7 @@ void NextRoundState::PrepareNextRound() {
 
 Routine NextRoundState::BringFighters() {
   co_await myOwner->FightersInitializationForNewRound(!GameOver);
-  myOwner->OnNextRoundConfigured.Raise(GameOver);
+  myOwner->Arena.OnNextRoundConfigured.Raise(GameOver);
   ChangeState(&myOwner->idleState);
 }
 
@@ -181,12 +182,13 @@ void SelectPowerUpState::Enter(const FSMParameters& parameters) {
 
 void ShowingResultsState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
-  GameOver = parameters.Get<bool>("gameOver");
-  TurnsManager& turns = *myOwner->TurnsManager;
+  FightEnd end = parameters.Get<Entry>();
+  GameOver = end.gameOver;
+  TurnsManager& turns = *myOwner->Arena.TurnsManager;
   if (turns.StepTarget) turns.InterruptCurrentStep(turns.StepTarget, "ShowingResultsState");
   turns.SetEnabled(false);
-  myOwner->OnMatchEnded.Raise(GameOver, parameters.Get<bool>("surrender"));
-  myOwner->OnShowingResults.Raise();
+  myOwner->OnMatchEnded.Raise(GameOver, end.surrender);
+  myOwner->Arena.OnShowingResults.Raise();
 }
 
 void ShowingChestState::Enter(const FSMParameters& parameters) {

@@ -17,6 +17,12 @@ class CommonCombatState : public FSM::FSMState {
   CombatManager* myOwner = nullptr;
 };
 
+// How the fight ended, handed from state to state once it has.
+struct FightEnd {
+  bool gameOver = false;  // the player's side has lost
+  bool surrender = false;
+};
+
 class IntroState : public CommonCombatState {
  public:
   void Enter(const FSMParameters& parameters) override;
@@ -31,6 +37,9 @@ class IdleState : public CommonCombatState {};
 // One gladiator follows the next tap on a cell.
 class PlaceFighterState : public CommonCombatState {
  public:
+  struct Entry {
+    std::shared_ptr<FighterData> fighterData;
+  };
   Event<const FighterData&, bool> OnFighterPlaced;
   std::shared_ptr<FighterData> FighterBeingPlaced;
   void Enter(const FSMParameters& parameters) override;
@@ -60,6 +69,7 @@ class CombatState : public CommonCombatState {
 // A breath after the last death of a round.
 class LastDeathState : public CommonCombatState {
  public:
+  using Entry = FightEnd;
   void Enter(const FSMParameters& parameters) override;
 
  private:
@@ -69,6 +79,7 @@ class LastDeathState : public CommonCombatState {
 // The match is over, or the next round is prepared.
 class NextRoundState : public CommonCombatState {
  public:
+  using Entry = FightEnd;
   bool GameOver = false;
   bool Surrender = false;
   void Enter(const FSMParameters& parameters) override;
@@ -86,6 +97,7 @@ class SelectPowerUpState : public CommonCombatState {
 
 class ShowingResultsState : public CommonCombatState {
  public:
+  using Entry = FightEnd;
   bool GameOver = false;
   void Enter(const FSMParameters& parameters) override;
   bool HasWon() const { return !GameOver; }

@@ -73,8 +73,9 @@ void QevBuyHardWindow::ShowLines() {
 void QevBuyHardWindow::BuyCallbackWrapper(bool isPaid) {
   paid = isPaid;
   if (!paid) return Close(true);
-  for (auto [type, difference] : neededResources)
-    if (difference != 0) QevResourcesManager::Instance->TryAdd(type, -difference, nullptr, false, false);
+  Offer missing;
+  for (auto [type, difference] : neededResources) missing.cost.push_back({type, -difference});
+  missing.PayOut();
   BuyCallback answer = std::exchange(buyCallback, nullptr);
   Close(true);
   if (answer) answer(true);

@@ -1,6 +1,6 @@
 #include "windows/common/prices/QevOrbIconPair.h"
 
-#include "rules/items/OrbManager.h"
+#include "core/trade/OrbManager.h"
 
 DESCRIBE(QevOrbIconPair) {
   type.Base<Component>();

@@ -27,8 +27,8 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
   combat.Fsm->OnStateChange.Add(this, &BasePlaceFightersState::DirectorChanged);
-  combat.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
-  combat.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
+  combat.Arena.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
+  combat.Arena.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
   myOwner->placing->SetActive(true);
   myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
@@ -47,8 +47,8 @@ void BasePlaceFightersState::Exit(FSMState* nextState) {
   HudState::Exit(nextState);
   CombatManager& combat = myOwner->Combat();
   combat.Fsm->OnStateChange.Remove(this, &BasePlaceFightersState::DirectorChanged);
-  combat.OnFighterAdded.Remove(this, &BasePlaceFightersState::OnFighterAdded);
-  combat.OnFighterRemoved.Remove(this, &BasePlaceFightersState::OnFighterRemoved);
+  combat.Arena.OnFighterAdded.Remove(this, &BasePlaceFightersState::OnFighterAdded);
+  combat.Arena.OnFighterRemoved.Remove(this, &BasePlaceFightersState::OnFighterRemoved);
   for (auto& restriction : combat.ClassRestrictions) restriction->OnRefresh.RemoveAll(this);
   if (ArenaFloor* floor = ArenaFloor::Instance) floor->Wipe();
   myOwner->placing->SetActive(false);
@@ -69,7 +69,7 @@ BasePlaceFightersState::Fighters BasePlaceFightersState::GetFighters() const {
   const GameData* game = CurrentGame::gameData.get();
   if (game && !game->fighters.empty()) return game->fighters;
   constexpr int LENT = 9, TEAM = 3;
-  const MatchSnapshot& match = *myOwner->Combat().MatchSnapshot;
+  const MatchSnapshot& match = *myOwner->Combat().Arena.MatchSnapshot;
   return FighterManager::Instance().bots.GenerateBunchOfAIFighterData(FighterTypes::ALL, match.totalPower / TEAM, LENT,
                                                                       match.lootMetaLevel);
 }
@@ -94,7 +94,7 @@ bool BasePlaceFightersState::IsReadyToFight(const FighterData& fighter) const {
 void BasePlaceFightersState::AddRentHeroIfNeccessary(Fighters& fighters) const {
   const HeroRentController* rent = HeroRentController::Instance;
   bool isOffered = rent && rent->HasAHeroToTest() && CurrentGame::gameData;
-  if (!isOffered || myOwner->Combat().MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return;
+  if (!isOffered || myOwner->Combat().Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return;
   auto hero = rent->GetCurrentHeroData(CurrentGame::gameData->GetBestFighterMetalevel());
   bool isOwned = !hero || std::any_of(fighters.begin(), fighters.end(),
                                       [&](auto& f) { return f->type == FighterTypes::HERO && f->name == hero->name; });
@@ -107,7 +107,7 @@ void BasePlaceFightersState::AddRentHeroIfNeccessary(Fighters& fighters) const {
 
 void BasePlaceFightersState::ShowStatBonuses() {
   std::vector<PlacementPanel::Bonus> bonuses;
-  const auto& side = myOwner->Combat().MatchSnapshot->playerInfo;
+  const auto& side = myOwner->Combat().Arena.MatchSnapshot->playerInfo;
   const FighterStats* stats = FighterClasses::GetFighterStats(FighterTypes::SWORD_SHIELD);
   if (!side || !stats) return;
   for (auto& base : stats->baseStats)
@@ -132,7 +132,7 @@ void BasePlaceFightersState::Tap() {
   if (!CombatFighterInfo::CurrentSelected)
     for (bool isPlayer : {true, false})
       if (AbstractFighter* fighter = ArenaPointer::FighterUnder(isPlayer)) return fighter->OnPointerUpDelegate();
-  if (auto at = ArenaPointer::Ground()) myOwner->Combat().Grid->Click(HexCoord::AtPosition(*at));
+  if (auto at = ArenaPointer::Ground()) myOwner->Combat().Arena.Grid->Click(HexCoord::AtPosition(*at));
 }
 
 void BasePlaceFightersState::DirectorChanged(FSMState*, FSMState* now) {
@@ -157,7 +157,7 @@ void BasePlaceFightersState::PaintCells() {
 void BasePlaceFightersState::FindOpenCells() {
   CombatManager& combat = myOwner->Combat();
   openCells_.clear();
-  for (const QevGridCell* cell : combat.Grid->Cells())
+  for (const QevGridCell* cell : combat.Arena.Grid->Cells())
     if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty()) openCells_.push_back(cell->hexCoord);
 }
 

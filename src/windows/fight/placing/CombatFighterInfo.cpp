@@ -55,17 +55,17 @@ void CombatFighterInfo::OnCreate() {
 void CombatFighterInfo::OnEnable() {
   if (!CombatManager::Instance) return;  // shown alone
   Combat().placeFighterState.OnFighterPlaced.Add(this, &CombatFighterInfo::OnFighterPlaced);
-  Combat().OnFighterAdded.Add(this, &CombatFighterInfo::OnFighterAdded);
+  Combat().Arena.OnFighterAdded.Add(this, &CombatFighterInfo::OnFighterAdded);
 }
 void CombatFighterInfo::OnDisable() {
   if (alreadyAddedFighter) alreadyAddedFighter->OnClickedUp.Remove(this, &CombatFighterInfo::OnFighterClicked);
   if (!CombatManager::Instance) return;
   Combat().placeFighterState.OnFighterPlaced.Remove(this, &CombatFighterInfo::OnFighterPlaced);
-  Combat().OnFighterAdded.Remove(this, &CombatFighterInfo::OnFighterAdded);
+  Combat().Arena.OnFighterAdded.Remove(this, &CombatFighterInfo::OnFighterAdded);
 }
 
 bool CombatFighterInfo::IsConfiguringDefence() const {
-  return Combat().MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  return Combat().Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
 }
 
 void CombatFighterInfo::Initialize(Fighter fighter) {
@@ -93,7 +93,7 @@ void CombatFighterInfo::UpdateToolTip() {
                                     : FighterClasses::GetFighterStats(fighterData->type);
   auto* tooltip = Get<FighterTooltipButton>();
   if (!ofClass || !tooltip) return;
-  const auto& side = Combat().MatchSnapshot->playerInfo;
+  const auto& side = Combat().Arena.MatchSnapshot->playerInfo;
   tooltip->fighterData = fighterData;
   tooltip->fighterStats = ofClass->Clone();
   if (side) tooltip->fighterStatBonus = side->fighterStatBonus;
@@ -198,7 +198,7 @@ std::string CombatFighterInfo::WhyFull() const {
 void CombatFighterInfo::WaitingTobePlaced() {
   CurrentSelected = *this;
   SetState(STATE::WAITING_TO_BE_PLACED);
-  Combat().Fsm->ChangeState(&Combat().placeFighterState, {{"FighterData", fighterData}});
+  Combat().Fsm->ChangeState(&Combat().placeFighterState, {.fighterData = fighterData});
 }
 void CombatFighterInfo::PlacingCancelled() {
   if (CurrentSelected == this) CurrentSelected = nullptr;
@@ -280,6 +280,6 @@ void CombatFighterInfo::OnDragBegin(const PointerEvent&) {
 void CombatFighterInfo::OnDragEnd(const PointerEvent&) {
   if (state != STATE::WAITING_TO_BE_PLACED) return;
   auto at = ArenaPointer::IsOverInterface() ? std::nullopt : ArenaPointer::Ground();
-  if (at) Combat().Grid->Click(HexCoord::AtPosition(*at));
+  if (at) Combat().Arena.Grid->Click(HexCoord::AtPosition(*at));
   if (state == STATE::WAITING_TO_BE_PLACED) PlacingCancelled();
 }

@@ -17,7 +17,8 @@ void ExploringState::Enter(const FSMParameters& parameters) {
   QevMultiResourceButton& button = *myOwner->toCombatButtonWithCosts;
   button.object->SetActive(true);
   button.Initialize(
-      myOwner->Combat().MatchSnapshot->costs, 0, [this](bool affordable) { HandlePressed(affordable); }, "TO_COMBAT");
+      myOwner->Combat().Arena.MatchSnapshot->costs, 0, [this](bool affordable) { HandlePressed(affordable); },
+      "TO_COMBAT");
   myOwner->ToggleSurrenderButton(true, "LEAVE_FIGHT");
 }
 

@@ -23,7 +23,7 @@ MultiplayerEvent* MultiplayerState::MatchEvent() const {
 void MultiplayerState::Enter(const FSMParameters& parameters) {
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   opponent.object->SetActive(true);
-  opponent.Show(*myOwner->Combat().MatchSnapshot, MatchEvent());
+  opponent.Show(*myOwner->Combat().Arena.MatchSnapshot, MatchEvent());
   ConfigureNextButton();
   PlaceFightersState::Enter(parameters);
   panel->difficultybar->object->SetActive(false);
@@ -40,7 +40,7 @@ void MultiplayerState::LineUpChanged() {
   const CombatManager& combat = myOwner->Combat();
   const MultiplayerEvent* event = MatchEvent();
   OpponentPanel& opponent = *myOwner->multiplayerParent;
-  bool canChangeEnemy = event && event->canChangeEnemy && !combat.MatchSnapshot->IsRevenge();
+  bool canChangeEnemy = event && event->canChangeEnemy && !combat.Arena.MatchSnapshot->IsRevenge();
   opponent.nextButton->object->SetActive(canChangeEnemy && combat.GetFighters(true).empty());
   int player = 0;
   for (AbstractFighter* f : combat.GetFighters(true)) player += f->MyStats->GetPower(false);
@@ -51,7 +51,7 @@ void MultiplayerState::LineUpChanged() {
 void MultiplayerState::ConfigureNextButton() {
   const MultiplayerEvent* event = MatchEvent();
   if (!event) return;
-  MatchDifficulties difficulty = myOwner->Combat().MatchSnapshot->difficulty;
+  MatchDifficulties difficulty = myOwner->Combat().Arena.MatchSnapshot->difficulty;
   const OpponentSearch& search = OpponentSearch::Instance();
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   opponent.searches->text = event->HasOpponentSearchLimit(difficulty)

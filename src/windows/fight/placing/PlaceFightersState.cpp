@@ -13,7 +13,7 @@ namespace HudStates {
 void PlaceFightersState::Enter(const FSMParameters& parameters) {
   BasePlaceFightersState::Enter(parameters);
   panel->toCombatButton->OnClickEvent.Add(this, &PlaceFightersState::ToCombatClicked);
-  myOwner->ToggleSkillPoints(myOwner->Combat().RoundIndex > 0);
+  myOwner->ToggleSkillPoints(myOwner->Combat().Arena.RoundIndex > 0);
   LineUpChanged();
 }
 void PlaceFightersState::Exit(FSMState* nextState) {
@@ -40,7 +40,7 @@ void PlaceFightersState::RecalculateDifficultyBar() {
 void PlaceFightersState::ToCombatClicked(Object&) {
   CombatManager& combat = myOwner->Combat();
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
-  if (combat.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
+  if (combat.Arena.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
   combat.Fsm->ChangeState(&combat.selectPowerUpState);
 }
 

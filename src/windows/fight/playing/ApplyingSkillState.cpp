@@ -29,15 +29,16 @@ ApplyingSkillState::ColorScheme ApplyingSkillState::GetColorScheme() const {
 
 void ApplyingSkillState::Enter(const FSMParameters& parameters) {
   FSMState::Enter(parameters);
-  skill_ = parameters.Get<ActiveSkillSO*>("skill");
-  skillCombatInfo_ = parameters.Get<SkillCombatInfo*>("skillCombatInfo");
+  auto [skill, button] = parameters.Get<Entry>();
+  skill_ = skill;
+  skillCombatInfo_ = button;
   executerSelected_ = false;
   if (!skill_) {
     Log::Error("[ERROR] This state requires a parameter 'skill' with an SkillScriptableObject");
     return ChangeState(combatState);
   }
   if (auto* camera = CombatDebugCamera::Main()) camera->GoToApplySkill();
-  skillsManager_ = CombatManager::Instance->SkillsManager;
+  skillsManager_ = CombatManager::Instance->Arena.SkillsManager;
   skillsManager_->OnExecuterSelected.Add(this, &ApplyingSkillState::HandleOnExecuterSelected);
   skillsManager_->OnSkillApplied.Add(this, &ApplyingSkillState::HandleOnSkillApplied);
   skillsManager_->OnSkillCancelled.Add(this, &ApplyingSkillState::HandleOnSkillCancelled);
@@ -181,7 +182,7 @@ void ApplyingSkillState::ResetMarkers() {
 
 void ApplyingSkillState::HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected) {
   if (selected)
-    ChangeState(this, {{"skill", &skill}, {"skillCombatInfo", &button}});
+    ChangeState(this, {.skill = &skill, .skillCombatInfo = &button});
   else if (skillCombatInfo_ && button.GetId() == skillCombatInfo_->GetId())
     ChangeState(combatState);
 }

@@ -7,6 +7,10 @@
 // by SkillsManager; a finger that stays down slows the fight and draws a line.
 class ApplyingSkillState : public FSM::FSMState {
  public:
+  struct Entry {
+    ActiveSkillSO* skill = nullptr;
+    SkillCombatInfo* skillCombatInfo = nullptr;  // its button
+  };
   static constexpr float timeTouchingUmbral = 0.5f;
   static constexpr const char *executerSelectedParticles = "sparks", *slomotionEnterSound = "swing";
   FSM::FSMState* combatState = nullptr;  // to which it goes back

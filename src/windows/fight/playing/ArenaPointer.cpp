@@ -27,7 +27,7 @@ std::optional<vec3> ArenaPointer::Ground() {
 
 std::optional<vec3> ArenaPointer::Floor() {
   auto hit = Ground();
-  return hit && CombatManager::Instance->Grid->IsInsideGrid(QevGrid::GetPoint(*hit)) ? hit : std::nullopt;
+  return hit && CombatManager::Instance->Arena.Grid->IsInsideGrid(QevGrid::GetPoint(*hit)) ? hit : std::nullopt;
 }
 
 AbstractFighter* ArenaPointer::FighterUnder(bool isPlayer) {
@@ -43,6 +43,6 @@ AbstractFighter* ArenaPointer::FighterUnder(bool isPlayer) {
     }
   if (found) return found;
   auto floor = Floor();
-  QevGridCell* cell = floor ? CombatManager::Instance->Grid->GetCell(*floor) : nullptr;
+  QevGridCell* cell = floor ? CombatManager::Instance->Arena.Grid->GetCell(*floor) : nullptr;
   return cell ? cell->GetFighterIfAny(isPlayer, nullptr, false) : nullptr;
 }

@@ -23,7 +23,7 @@ void DragToGiveOrderController::OnDestroy() {
 
 AbstractFighter* DragToGiveOrderController::CheckDragFromFighter() {
   const Input& input = Input::Get();
-  if (!CombatManager::Instance->SoftOrderSystem->IsEnabled(OrderSystemMode::Drag)) return nullptr;
+  if (!CombatManager::Instance->Arena.SoftOrderSystem->IsEnabled(OrderSystemMode::Drag)) return nullptr;
   if (input.WasPressed(GetClock())) {
     fighterAtStart_ = ArenaPointer::IsOverInterface() ? nullptr : ArenaPointer::FighterUnder(true);
     dragStartScreenPosition_ = input.Position();
@@ -37,7 +37,7 @@ AbstractFighter* DragToGiveOrderController::CheckDragFromFighter() {
 }
 
 void DragToGiveOrderController::StartDraggingToGiveOrder(AbstractFighter& fighter) {
-  Fsm->ChangeState(&dragState_, {{DragToGiveOrderState::FIGHTER_PARAM, &fighter}});
+  Fsm->ChangeState(&dragState_, {.fighter = &fighter});
 }
 void DragToGiveOrderController::StopDrag() { Fsm->ChangeState(&idleState_); }
 
@@ -54,7 +54,7 @@ void DragToGiveOrderState::Init() {
 
 void DragToGiveOrderState::Enter(const FSMParameters& parameters) {
   FSMState::Enter(parameters);
-  fighter_ = parameters.Get<AbstractFighter*>(FIGHTER_PARAM);
+  fighter_ = parameters.Get<Entry>().fighter;
   enemy_ = nullptr;
   selectedLocation_ = {-999, -999};
   orderTargetType_ = OrderTargetType::None;
@@ -90,11 +90,11 @@ void DragToGiveOrderState::OnFrame() {
 
 OrderTargetType DragToGiveOrderState::IsNearValidTarget(HexCoord cell) const {
   CombatManager& combat = *CombatManager::Instance;
-  QevGridCell* there = combat.Grid->GetCell(cell);
+  QevGridCell* there = combat.Arena.Grid->GetCell(cell);
   if (!there) return OrderTargetType::None;
   if (there->GetFighterIfAny(false, nullptr, false)) return OrderTargetType::Enemy;
-  return combat.SoftOrderSystem->allowPositionOrders && there->CanStay ? OrderTargetType::Position
-                                                                       : OrderTargetType::None;
+  return combat.Arena.SoftOrderSystem->allowPositionOrders && there->CanStay ? OrderTargetType::Position
+                                                                             : OrderTargetType::None;
 }
 
 void DragToGiveOrderState::Aim() {
@@ -124,10 +124,11 @@ void DragToGiveOrderState::Aim() {
 void DragToGiveOrderState::LetGo() {
   CombatManager& combat = *CombatManager::Instance;
   if (orderTargetType_ == OrderTargetType::None)
-    combat.SoftOrderSystem->CancelOrder(*fighter_);
+    combat.Arena.SoftOrderSystem->CancelOrder(*fighter_);
   else
-    combat.SoftOrderSystem->RegisterOrder(orderTargetType_, *fighter_, enemy_ ? enemy_->GetPoint() : selectedLocation_,
-                                          combat.TurnsManager->StepCount, false);
+    combat.Arena.SoftOrderSystem->RegisterOrder(orderTargetType_, *fighter_,
+                                                enemy_ ? enemy_->GetPoint() : selectedLocation_,
+                                                combat.Arena.TurnsManager->StepCount, false);
 }
 
 void DragToGiveOrderState::Exit(FSMState* nextState) {

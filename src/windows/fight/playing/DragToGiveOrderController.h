@@ -8,7 +8,9 @@
 // slowly meanwhile.
 class DragToGiveOrderState : public FSM::FSMState {
  public:
-  static constexpr const char* FIGHTER_PARAM = "Fighter";
+  struct Entry {
+    AbstractFighter* fighter = nullptr;
+  };
   Colour enemiesAtReachColor{0.05f, 0.3f, 0.1f, 0};  // added to theirs
   void Init() override;
   void Enter(const FSMParameters& parameters) override;

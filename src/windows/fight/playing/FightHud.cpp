@@ -95,14 +95,14 @@ Words FightHud::FirstSteps() const {
   if (!combat || !combat->IsInCombat() || combat->IsReplayAvailable() || combat->IsAutoModeEnabled()) return "";
   auto* mission = dynamic_cast<CampaignMatch*>(combat->Match);
   if (!mission || mission->totalMissionIndex > LAST_TAUGHT_MISSION) return "";
-  if (combat->SoftOrderSystem->DragOrders + combat->SoftOrderSystem->TapOrders == 0)
+  if (combat->Arena.SoftOrderSystem->DragOrders + combat->Arena.SoftOrderSystem->TapOrders == 0)
     return Words::Key("FIGHT_HINT_FIRST_ORDER");
   bool canUse = false;
   for (int i = 0; i < fighters.Count(); ++i)
     for (int k = 0; k < fighters[i].skills.Count(); ++k) {
       const SkillCombatInfo& button = fighters[i].skills[k];
       if (!button.Skill || !button.Fighter) continue;
-      if (combat->SkillsManager->GetSkillUses(*button.Fighter, *button.Skill) > 0) return "";
+      if (combat->Arena.SkillsManager->GetSkillUses(*button.Fighter, *button.Skill) > 0) return "";
       canUse |= button.IsAvailable();
     }
   return canUse ? Words::Key("FIGHT_HINT_FIRST_SKILL") : Words();
@@ -112,7 +112,7 @@ Words FightHud::WhatToDo() const {
   if (DragToGiveOrderController::Dragging) return Words::Key("FIGHT_HINT_ORDER");
   if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return FirstSteps();
   const ActiveSkillSO& skill = *steering_->applyingSkillState.Skill();
-  const SkillsManager& skills = *CombatManager::Instance->SkillsManager;
+  const SkillsManager& skills = *CombatManager::Instance->Arena.SkillsManager;
   bool isForSomebody = skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY;
   if (isForSomebody && skills.SelectedExecuter && skills.SkillTargetCandidates.empty())
     return Words::Key("FIGHT_HINT_NOBODY", {LocalizationManager::getInstance().GetText(skill.nameKey)});

@@ -41,8 +41,7 @@ void FightSteering::CombatState::HandleOnSkillStatusChanged(SkillCombatInfo& but
                                                             bool selected) {
   if (!selected) return;
   CombatManager::Instance->ToggleAutoMode(false);
-  ChangeState(&static_cast<FightSteering*>(owner)->applyingSkillState,
-              {{"skill", &skill}, {"skillCombatInfo", &button}});
+  ChangeState(&static_cast<FightSteering*>(owner)->applyingSkillState, {.skill = &skill, .skillCombatInfo = &button});
 }
 
 void FightSteering::CombatState::OnFrame() {
@@ -56,7 +55,7 @@ void FightSteering::CombatState::OnFrame() {
 
 void FightSteering::CombatState::Tap() {
   CombatManager& combat = *CombatManager::Instance;
-  SoftOrderSystem& orders = *combat.SoftOrderSystem;
+  SoftOrderSystem& orders = *combat.Arena.SoftOrderSystem;
   if (!orders.IsEnabled(OrderSystemMode::Tap)) return;
   if (AbstractFighter* enemy = ArenaPointer::FighterUnder(false)) {
     orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
@@ -65,7 +64,7 @@ void FightSteering::CombatState::Tap() {
   AbstractFighter* own = ArenaPointer::FighterUnder(true);
   if (own && orders.HasOrder(*own)) return orders.CancelOrder(*own);
   auto floor = ArenaPointer::Floor();
-  QevGridCell* cell = floor ? combat.Grid->GetCell(*floor) : nullptr;
+  QevGridCell* cell = floor ? combat.Arena.Grid->GetCell(*floor) : nullptr;
   if (!own && cell && cell->celltype == CellTypes::NORMAL)
     CombatFeedback::Effect.Raise("dust", cell->Position() + vec3(0, 0.2f, 0));
 }

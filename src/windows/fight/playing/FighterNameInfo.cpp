@@ -22,8 +22,8 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
   tooltip.fighterData = fighter.Data;
   tooltip.fighterStats = fighter.MyStats;
-  if (CombatManager* combat = CombatManager::Instance; combat && combat->MatchSnapshot)
-    if (const auto& side = combat->MatchSnapshot->Side(fighter.IsPlayer()))
+  if (CombatManager* combat = CombatManager::Instance; combat && combat->Arena.MatchSnapshot)
+    if (const auto& side = combat->Arena.MatchSnapshot->Side(fighter.IsPlayer()))
       tooltip.fighterStatBonus = side->fighterStatBonus;
   CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
   object->SetActive(true);

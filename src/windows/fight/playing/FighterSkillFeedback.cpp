@@ -19,7 +19,7 @@ float NumberOf(const std::string& text) {
 }  // namespace
 
 void FighterWidgets::ListenToSkills() {
-  SkillsManager* skills = CombatManager::Instance->SkillsManager;
+  SkillsManager* skills = CombatManager::Instance->Arena.SkillsManager;
   if (!skills) return;
   skills->OnSkillApplied.Add(this, &FighterWidgets::HandleOnSkillApplied);
   skills->OnPassiveSkillApplied.Add(this, &FighterWidgets::HandleOnPassiveSkillApplied);

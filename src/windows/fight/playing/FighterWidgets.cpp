@@ -29,8 +29,8 @@ void FighterWidgets::OnCreate() {
   floor_ = World::Get().Create("Marks of the fight");
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
-  combat->OnFighterAdded.Add(this, &FighterWidgets::HandleOnFighterAdded);
-  combat->OnFighterRemoved.Add(this, &FighterWidgets::HandleOnFighterRemoved);
+  combat->Arena.OnFighterAdded.Add(this, &FighterWidgets::HandleOnFighterAdded);
+  combat->Arena.OnFighterRemoved.Add(this, &FighterWidgets::HandleOnFighterRemoved);
   combat->Fsm->OnStateChange.Add(this, &FighterWidgets::ListenCombatStateChanges);
   TurnsManager::OnTurnStepStarts.Add(this, &FighterWidgets::TurnsManager_OnTurnStepStarts);
   TurnsManager::OnTurnStepEnds.Add(this, &FighterWidgets::TurnsManager_OnTurnStepEnds);
@@ -205,7 +205,7 @@ void FighterWidgets::RemoveName(Carried& carried) {
 // Later everybody knows the names, and wants to see who is hurt.
 bool FighterWidgets::IsFirstPlacement() {
   const CombatManager& combat = *CombatManager::Instance;
-  return combat.RoundIndex == 0 && !combat.IsRoundRetry;
+  return combat.Arena.RoundIndex == 0 && !combat.IsRoundRetry;
 }
 
 void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {

@@ -22,7 +22,8 @@ void LifeBar::Initialize(AbstractFighter& fighter) {
   Line().before = 0;
   UpdateLife(fighter.MyLifeModule->GetPercentage());
   SetupMaxLife();
-  if (CombatManager* combat = CombatManager::Instance) combat->OnShowingResults.Add(this, &LifeBar::ShowingResults);
+  if (CombatManager* combat = CombatManager::Instance)
+    combat->Arena.OnShowingResults.Add(this, &LifeBar::ShowingResults);
 }
 
 void LifeBar::SetupMaxLife() { Line().reachable = Fighter->MyLifeModule->GetMaxLifeClamp(); }

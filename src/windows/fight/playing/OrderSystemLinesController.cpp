@@ -69,5 +69,5 @@ void OrderSystemLinesController::TurnsManager_OnTurnStepStarts(ITurnTarget* targ
   for (Line& l : existingLines_)
     if (l.line) l.line->ChangeAlpha(l.fighter == fighter ? 1 : othersAlpha);
   if (persistentLine || !fighter) return;
-  if (OrderPtr order = CombatManager::Instance->SoftOrderSystem->GetOrder(*fighter)) CreateLine(*fighter, *order);
+  if (OrderPtr order = CombatManager::Instance->Arena.SoftOrderSystem->GetOrder(*fighter)) CreateLine(*fighter, *order);
 }

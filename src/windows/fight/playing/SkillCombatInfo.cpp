@@ -73,10 +73,10 @@ void SkillCombatInfo::Listen() {
   Fighter->OnConditionRemoved.Add(this, &SkillCombatInfo::HandleOnConditionRemoved);
   CombatManager& combat = *CombatManager::Instance;
   combat.skillPointsManagerPlayer->OnPointsModified.Add(this, &SkillCombatInfo::HandleOnPointsModified);
-  combat.SkillsManager->OnSkillApplied.Add(this, &SkillCombatInfo::HandleOnSkillApplied);
-  combat.SkillsManager->OnSkillCancelled.Add(this, &SkillCombatInfo::HandleOnSkillCancelled);
+  combat.Arena.SkillsManager->OnSkillApplied.Add(this, &SkillCombatInfo::HandleOnSkillApplied);
+  combat.Arena.SkillsManager->OnSkillCancelled.Add(this, &SkillCombatInfo::HandleOnSkillCancelled);
   combat.OnAutoModeModified.Add(this, &SkillCombatInfo::AutoModeModified);
-  combat.OnLastDeathState.Add(this, &SkillCombatInfo::LastDeath);
+  combat.Arena.OnLastDeathState.Add(this, &SkillCombatInfo::LastDeath);
   combat.OnExit.Add(this, [](EXIT_REASON) { OnSkillStatusChanged.Clear(); });
   Get<VeltrinButton>()->OnClickEvent.Add(this, &SkillCombatInfo::HandleOnClickEvent);
   OnSkillStatusChanged.Add(this, &SkillCombatInfo::HandleOnSkillStatusChanged);
@@ -91,10 +91,10 @@ void SkillCombatInfo::StopAll() {
   }
   if (CombatManager* combat = CombatManager::Instance) {
     combat->skillPointsManagerPlayer->OnPointsModified.RemoveAll(this);
-    combat->SkillsManager->OnSkillApplied.RemoveAll(this);
-    combat->SkillsManager->OnSkillCancelled.RemoveAll(this);
+    combat->Arena.SkillsManager->OnSkillApplied.RemoveAll(this);
+    combat->Arena.SkillsManager->OnSkillCancelled.RemoveAll(this);
     combat->OnAutoModeModified.RemoveAll(this);
-    combat->OnLastDeathState.RemoveAll(this);
+    combat->Arena.OnLastDeathState.RemoveAll(this);
     combat->OnExit.RemoveAll(this);
   }
   Get<VeltrinButton>()->OnClickEvent.RemoveAll(this);
@@ -143,13 +143,13 @@ void SkillCombatInfo::Toggle(bool on) {
 
 void SkillCombatInfo::RefreshSkillPoints(int newQuantity) {
   if (!Fighter || !Skill) return;
-  Toggle(newQuantity >= CombatManager::Instance->SkillsManager->GetSkillFinalCost(*Fighter, *Skill) &&
+  Toggle(newQuantity >= CombatManager::Instance->Arena.SkillsManager->GetSkillFinalCost(*Fighter, *Skill) &&
          !conditionStunActive_ && !conditionConfusionActive_);
 }
 
 void SkillCombatInfo::UpdateSkillCosts() {
   if (Fighter && Skill)
-    Button().cost = std::to_string(CombatManager::Instance->SkillsManager->GetSkillFinalCost(*Fighter, *Skill));
+    Button().cost = std::to_string(CombatManager::Instance->Arena.SkillsManager->GetSkillFinalCost(*Fighter, *Skill));
 }
 
 void SkillCombatInfo::FighterKilled(bool disable) {

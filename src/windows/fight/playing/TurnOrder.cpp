@@ -43,7 +43,7 @@ void TurnOrder::Show() {
 }
 
 std::vector<AbstractFighter*> TurnOrder::Coming() const {
-  TurnsManager& turns = *CombatManager::Instance->TurnsManager;
+  TurnsManager& turns = *CombatManager::Instance->Arena.TurnsManager;
   std::vector<AbstractFighter*> coming;
   for (ITurnTarget* target : turns.GetListOfTurnTargets())
     if (auto* fighter = dynamic_cast<AbstractFighter*>(target); fighter && !fighter->IsDead())
@@ -54,7 +54,7 @@ std::vector<AbstractFighter*> TurnOrder::Coming() const {
 }
 
 void TurnOrder::Refresh() {
-  if (!CombatManager::Instance || !CombatManager::Instance->TurnsManager) return;
+  if (!CombatManager::Instance || !CombatManager::Instance->Arena.TurnsManager) return;
   auto coming = Coming();
   for (int i = 0; i < portraits.Count(); ++i) {
     TurnPortrait& portrait = portraits[i];
@@ -62,7 +62,7 @@ void TurnOrder::Refresh() {
     size_t place = size_t(found - coming.begin());
     portrait.object->SetActive(found != coming.end() && place < MOST);
     if (found == coming.end()) continue;
-    portrait.SetActing(place == 0 && CombatManager::Instance->TurnsManager->StepTarget == *found);
+    portrait.SetActing(place == 0 && CombatManager::Instance->Arena.TurnsManager->StepTarget == *found);
   }
   // Behind the hidden template, in their order.
   for (AbstractFighter* fighter : coming)

@@ -73,11 +73,11 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   if (!camera_) return;
   CombatDebugCamera* camera = camera_;
   CombatManager::OnCombatStarted.Add(this, [camera](CombatManager&) { camera->GoToCombat(); });
-  combat.OnMemorableDeath.Add(this, [camera](AbstractFighter& attacker, AbstractFighter& target) {
+  combat.Arena.OnMemorableDeath.Add(this, [camera](AbstractFighter& attacker, AbstractFighter& target) {
     camera->combatState.MemorableDeathCamera(attacker, target);
   });
-  combat.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
-  combat.OnShowingResults.Add(this, [this] { ShowResults(); });
+  combat.Arena.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
+  combat.Arena.OnShowingResults.Add(this, [this] { ShowResults(); });
   combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });
   combat.OnShowingMultiChests.Add(this, [camera] { camera->GoToShowingChestState(true); });
 }
@@ -85,7 +85,7 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
 // A match without an intro of its own begins with the arena's fanfare and a drop into the view.
 float ArenaStage::StartIntro() {
   CombatManager& combat = *CombatManager::Instance;
-  if (combat.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && BattleArenaSounds::Instance)
+  if (combat.Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && BattleArenaSounds::Instance)
     BattleArenaSounds::Instance->StopCrowd();
   auto* mission = dynamic_cast<CampaignMatch*>(combat.Match);
   const Object* own = mission && !mission->intro.empty() ? Assets::Template("ArenaIntros/" + mission->intro) : nullptr;
@@ -118,7 +118,7 @@ void ArenaStage::LineUp(CombatManager& combat) {
   if (!left || !right) return Log::Error("[ERROR] We need anchors in the scene to execute FinishState");
   const MatchResult* result = combat.MatchResults.get();
   if (!result || result->roundResults.empty()) return;
-  const std::string& me = combat.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
+  const std::string& me = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
   size_t all = combat.GetFighters(true, nullptr, true, false).size();
   vec3 step = (right->Position() - left->Position()) / float(all + 1), place = left->Position();
   for (auto& [id, entry] : result->roundResults.back().ResultsOf(me)) {

@@ -76,9 +76,7 @@ void FighterDetailView::OnSkillChosen() { Open(currentFighter_); }
 
 void FighterDetailView::OnHealTouch(Object&) { Tell(GladiatorCity::Get().OpenInfirmary(currentFighter_)); }
 void FighterDetailView::OnTrainTouch(Object&) { Tell(GladiatorCity::Get().OpenTraining(currentFighter_)); }
-void FighterDetailView::OnPromoteOrLevelUp(Object&) {
-  parent->OpenPromoteFighter(currentFighter_, false, true, "Fighter Detail View");
-}
+void FighterDetailView::OnPromoteOrLevelUp(Object&) { parent->OpenPromoteFighter(currentFighter_, false, true); }
 
 void FighterDetailView::OnCustomizationButton(Object&) {
   QevWindow::Of<CustomizationWindow>().OpenWithFighter(currentFighter_, false);

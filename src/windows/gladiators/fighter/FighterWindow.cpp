@@ -33,25 +33,24 @@ void FighterWindow::OnCreate() {
   Fsm->AddFSMState({&fighterView, &promoteView, &moreInfoView, &evolutionState});
 }
 
-void FighterWindow::Show(FighterDetailState& state, const Gladiator& fighter, FSMParameters more) {
+void FighterWindow::Show(FighterDetailState& state, PageEntry entry) {
   QevWindow::Open();
-  if (fighter) more.Set("Fighter", fighter);
-  Fsm->ChangeState(&state, std::move(more));
+  Fsm->ChangeState(&state, std::move(entry));
 }
-void FighterWindow::OpenWithOwnedFighter(const Gladiator& fighter) { Show(fighterView, fighter); }
-void FighterWindow::OpenMoreInfo(const Gladiator& fighter) { Show(moreInfoView, fighter, {{"ShowBackButton", true}}); }
+void FighterWindow::OpenWithOwnedFighter(const Gladiator& fighter) { Show(fighterView, {.fighter = fighter}); }
+void FighterWindow::OpenMoreInfo(const Gladiator& fighter) {
+  Show(moreInfoView, {.fighter = fighter, .showBackButton = true});
+}
 void FighterWindow::OpenEvolution(const Gladiator& fighter, bool backButton) {
-  Show(evolutionState, fighter, {{"ShowBackButton", backButton}});
+  Show(evolutionState, {.fighter = fighter, .showBackButton = backButton});
 }
-void FighterWindow::OpenPromoteFighter(const Gladiator& fighter, bool levelUpAnimation, bool backButton,
-                                       const std::string& fromWhere) {
-  Show(promoteView, fighter,
-       {{"ShowBackButton", backButton}, {"LevelUpAnimation", levelUpAnimation}, {"FromWhere", fromWhere}});
+void FighterWindow::OpenPromoteFighter(const Gladiator& fighter, bool levelUpAnimation, bool backButton) {
+  Show(promoteView, {.fighter = fighter, .showBackButton = backButton, .levelUpAnimation = levelUpAnimation});
 }
 void FighterWindow::OpenPromoteFighterWithNewFighter(const Gladiator& fighter) {
-  Show(promoteView, fighter, {{"NewFighter", true}});
+  Show(promoteView, {.fighter = fighter, .newFighter = true});
 }
-void FighterWindow::OnBackTouch(Object&) { Show(fighterView, nullptr); }
+void FighterWindow::OnBackTouch(Object&) { Show(fighterView, {}); }
 
 // Back from below another window.
 void FighterWindow::Open() {

@@ -17,9 +17,16 @@ class FighterWindow : public QevWindow {
   using Gladiator = std::shared_ptr<FighterData>;
   static constexpr const char* FIGHTER_THUMBNAIL_CONFIG_ID = "FIGHTER_WINDOW_3D";
 
-  // A page as a state. Entered without "Fighter" it shows the one that was shown last.
+  // What a page is to show: without a fighter the one that was shown last.
+  struct PageEntry {
+    Gladiator fighter;
+    bool showBackButton = false;
+    bool levelUpAnimation = false;
+    bool newFighter = false;
+  };
   class FighterDetailState : public FSM::FSMState {
    public:
+    using Entry = PageEntry;
     FighterDetailState() { recursiveState = true; }
     void Init() override;
     void Enter(const FSMParameters& given) override;
@@ -65,8 +72,7 @@ class FighterWindow : public QevWindow {
   void OpenMoreInfo(const Gladiator& fighter);
   void OpenEvolution(const Gladiator& fighter, bool backButton = false);
   // With the animation it celebrates the step that was just taken.
-  void OpenPromoteFighter(const Gladiator& fighter, bool levelUpAnimation, bool backButton,
-                          const std::string& fromWhere);
+  void OpenPromoteFighter(const Gladiator& fighter, bool levelUpAnimation, bool backButton);
   void OpenPromoteFighterWithNewFighter(const Gladiator& fighter);  // celebrates it and asks for its name
   void OpenFighterWriteNameView(const Gladiator& fighter);          // and saves the name
   void Open() override;
@@ -88,7 +94,7 @@ class FighterWindow : public QevWindow {
   void OnCreate() override;
 
  private:
-  void Show(FighterDetailState& state, const Gladiator& fighter, FSMParameters more = {});
+  void Show(FighterDetailState& state, PageEntry entry);
   void OnNameWritten(const std::string& name);
   void OnFighterReady(Object& model, Image& picture);
   Ref<FighterDetailView> detailPage;

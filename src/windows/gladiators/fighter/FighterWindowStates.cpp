@@ -12,12 +12,14 @@ void FighterWindow::FighterDetailState::Init() { parent = static_cast<FighterWin
 
 void FighterWindow::FighterDetailState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
+  bool goesBack = given.Get<Entry>().showBackButton;
   for (Object* page : parent->object->Children())
-    if (Object* back = page->Find("backBtn")) back->SetActive(given.Get<bool>("ShowBackButton"));
+    if (Object* back = page->Find("backBtn")) back->SetActive(goesBack);
 }
 
 FighterWindow::Gladiator FighterWindow::FighterDetailState::Fighter() const {
-  return parameters.Get<Gladiator>("Fighter", parent->CurrentFighter());
+  Gladiator fighter = parameters.Get<Entry>().fighter;
+  return fighter ? fighter : parent->CurrentFighter();
 }
 
 void FighterWindow::FighterViewState::Enter(const FSMParameters& given) {
@@ -41,7 +43,7 @@ void FighterWindow::PromoteViewState::Enter(const FSMParameters& given) {
   Gladiator fighter = Fighter();
   if (!fighter) return parent->Close(false);
   parent->SetCurrentFighter(fighter);
-  bool celebrates = given.Get<bool>("LevelUpAnimation"), isNew = given.Get<bool>("NewFighter");
+  bool celebrates = given.Get<Entry>().levelUpAnimation, isNew = given.Get<Entry>().newFighter;
   auto level = fighter->lvlData;
   isPromotion = celebrates ? FighterLevels::CanPromote(level.rank - 1, level.metaLvl - 1)
                            : FighterLevels::CanPromote(level.rank, level.metaLvl);

@@ -149,5 +149,5 @@ void FighterPromoteView::HardButtonPaid(bool paid) {
 }
 
 void FighterPromoteView::HandleLeveledUp(const Gladiator& grown) {
-  if (grown == fighter) parent->OpenPromoteFighter(Gladiator(grown), true, false, "");
+  if (grown == fighter) parent->OpenPromoteFighter(Gladiator(grown), true, false);
 }

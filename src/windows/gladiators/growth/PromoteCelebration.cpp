@@ -83,5 +83,5 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
 
 void FighterPromoteView::ReopenForNextStep() {
   bool canGoOn = GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Nothing;
-  if (canGoOn) parent->OpenPromoteFighter(Gladiator(fighter), false, true, "");
+  if (canGoOn) parent->OpenPromoteFighter(Gladiator(fighter), false, true);
 }

@@ -158,7 +158,7 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
 // is safe, elsewhere it is given up.
 void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   CombatManager* combat = CombatManager::Instance;
-  const MatchSnapshot* match = combat ? combat->MatchSnapshot.get() : nullptr;
+  const MatchSnapshot* match = combat ? combat->Arena.MatchSnapshot.get() : nullptr;
   goesOn_ = match && !match->liveEventId.empty() && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
   auto* stage = goesOn_ ? LiveEventManager::Current()->GetStage(match->stageIndex) : nullptr;
   bool isSafe = stage && stage->isCheckpoint;

@@ -1,12 +1,12 @@
 #include "windows/workshop/sculptor/QevSculptorWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
-#include "rules/items/OrbManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/workshop/sculptor/QevSculptorDeployWindow.h"
 #include "windows/workshop/sculptor/StatueWords.h"

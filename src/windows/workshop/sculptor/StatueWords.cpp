@@ -1,9 +1,9 @@
 #include "windows/workshop/sculptor/StatueWords.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
 #include "engine/base/figures.h"
 #include "rules/city/CityConstruction.h"
-#include "rules/items/OrbManager.h"
 #include "rules/items/effects/FighterStatSO.h"
 
 namespace {

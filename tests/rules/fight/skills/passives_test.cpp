@@ -87,7 +87,7 @@ bool GivesSecondWind(SkillTest& t) {
   auto& wind = t.Skill("HealOverTimeSkill");
   Hits(ME, ENEMY)(t);
   t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
-  auto running = t.combat->SkillsManager->GetAllActiveSkills(t.Who(ME), wind);
+  auto running = t.combat->Arena.SkillsManager->GetAllActiveSkills(t.Who(ME), wind);
   for (ActionController* action : running) action->RemoveAction(true, true);
   return !running.empty();
 }
@@ -97,7 +97,7 @@ float ThirdSkill(SkillTest& t) {
   float lost[3];
   for (float& now : lost) {
     t.Who(ENEMY).MyLifeModule->SetLifeProgress(1);
-    t.combat->SkillsManager->ApplyActiveSkill(skill, t.Who(ME), &t.Who(ENEMY), {}, false, true);
+    t.combat->Arena.SkillsManager->ApplyActiveSkill(skill, t.Who(ME), &t.Who(ENEMY), {}, false, true);
     t.Run(4);
     now = 1 - SkillTest::Life(t.Who(ENEMY));
   }
@@ -106,15 +106,15 @@ float ThirdSkill(SkillTest& t) {
 }
 // How much of what is suffered under the taunt goes into the next blow.
 float RevengeBlow(SkillTest& t) {
-  t.combat->SkillsManager->ApplyActiveSkill(t.Skill("Astoran TauntRevengeSkill"), t.Who(ALLY), &t.Who(ALLY), {}, false,
-                                            true);
+  t.combat->Arena.SkillsManager->ApplyActiveSkill(t.Skill("Astoran TauntRevengeSkill"), t.Who(ALLY), &t.Who(ALLY), {},
+                                                  false, true);
   t.Run(3);
   t.Who(ALLY).ApplyDamage({.attacker = &t.Who(ENEMY), .damage = 40, .playHitAnimation = false});
   return t.Who(ALLY).OnAttack.Raise(Blow(t, ALLY, ENEMY, 0))->damage / 40;
 }
 void EndsMyStep(SkillTest& t) {
   for (int i = 0; i < 4 && !t.Who(ME).IsMyTurn(); ++i) {
-    t.combat->TurnsManager->StepTarget->EndStep();
+    t.combat->Arena.TurnsManager->StepTarget->EndStep();
     t.Run(1);
   }
   t.Who(ME).MyLifeModule->SetLifeProgress(0.5f);
@@ -169,8 +169,8 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
       {"Astoran AutoBlockPassiveSkill", Nothing, FifthBlow, float(AttackTypes::BLOCK)},
       {"Corvessa Rage PassiveSkill",
        [](SkillTest& t) {
-         t.combat->SkillsManager->ApplyActiveSkill(t.Skill("DodgeTrapSkill"), t.Who(ALLY), &t.Who(ALLY), {}, false,
-                                                   true);
+         t.combat->Arena.SkillsManager->ApplyActiveSkill(t.Skill("DodgeTrapSkill"), t.Who(ALLY), &t.Who(ALLY), {},
+                                                         false, true);
        },
        Factor(ME, StatType::DAMAGE), 1.02f},
       {"ResistanceToStunPassiveSkill", stun.first, stun.second, 0},

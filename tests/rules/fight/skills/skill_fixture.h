@@ -34,12 +34,12 @@ class SkillTest : public FightTest {
   }
   AbstractFighter& Who(const char* id) { return *combat->GetFighter(id, true); }
   bool Use(const char* skill, const char* target) {
-    return combat->SkillsManager->ApplyActiveSkill(Skill(skill), Who("me"), &Who(target),
-                                                   Who(target).object->Position(), false, false);
+    return combat->Arena.SkillsManager->ApplyActiveSkill(Skill(skill), Who("me"), &Who(target),
+                                                         Who(target).object->Position(), false, false);
   }
   bool UseOnFloor(const char* skill, HexCoord cell) {
-    return combat->SkillsManager->ApplyActiveSkill(Skill(skill), Who("me"), nullptr, QevGrid::GetPosition(cell), false,
-                                                   false);
+    return combat->Arena.SkillsManager->ApplyActiveSkill(Skill(skill), Who("me"), nullptr, QevGrid::GetPosition(cell),
+                                                         false, false);
   }
   static ActiveSkillSO& Skill(const std::string& name) { return *Assets::Load<ActiveSkillSO>("Skills/Active/" + name); }
   static float Life(AbstractFighter& f) { return f.MyLifeModule->GetPercentage(); }

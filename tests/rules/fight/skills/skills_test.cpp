@@ -155,7 +155,7 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
        0,
        0,
        [](SkillTest& t) {
-         return t.combat->SkillsManager->GetAllActiveSkills(t.Who(ME), t.Skill("HealOverTimeSkill")).size() == 1;
+         return t.combat->Arena.SkillsManager->GetAllActiveSkills(t.Who(ME), t.Skill("HealOverTimeSkill")).size() == 1;
        }},
       {"RemoveConditionsSkill",
        SPEAR,
@@ -189,7 +189,7 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
        false,
        0,
        0,
-       [](SkillTest& t) { return t.combat->Grid->GetCell(HexCoord(2, 0))->IsAHidingTrap(); },
+       [](SkillTest& t) { return t.combat->Arena.Grid->GetCell(HexCoord(2, 0))->IsAHidingTrap(); },
        nullptr,
        {2, 0}},
       {"ExtraAttackSkill",
@@ -246,7 +246,7 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
        [](SkillTest& t) { return t.Who(ENEMY).MyStats->GetStat(StatType::DAMAGE)->Multiplier() == 1; },
        [](SkillTest& t) {  // at its first level it takes one of two turns; the second time ends it
          auto& fury = t.Skill("DamageIncreaseSkill");
-         t.combat->SkillsManager->ApplyActiveSkill(fury, t.Who(ENEMY), &t.Who(ENEMY), {}, false, true);
+         t.combat->Arena.SkillsManager->ApplyActiveSkill(fury, t.Who(ENEMY), &t.Who(ENEMY), {}, false, true);
          t.Run(3);
          EXPECT_TRUE(t.Use("Corvessa WarCrySkill", ENEMY));
          t.Run(3);
@@ -259,8 +259,8 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
        0,
        0,
        [](SkillTest& t) {  // it waits for its user's next step
-         for (int i = 0; i < 4 && t.combat->TurnsManager->StepTarget != &t.Who(ME); ++i) {
-           t.combat->TurnsManager->StepTarget->EndStep();
+         for (int i = 0; i < 4 && t.combat->Arena.TurnsManager->StepTarget != &t.Who(ME); ++i) {
+           t.combat->Arena.TurnsManager->StepTarget->EndStep();
            t.Run(1);
          }
          t.Run(2);

@@ -84,9 +84,9 @@ void IntroState::Enter(const FSMParameters& parameters) {
   CameraState::Enter(parameters);
   Object& eye = *camera_->object;
   Tweens::Kill(eye);
-  auto* intro = parameters.Get<MatchIntro*>("MatchIntro");
+  auto [intro, resetForNewRound] = parameters.Get<Entry>();
   hasIntro_ = intro;
-  if (parameters.Get<bool>("ResetForNewRound")) return Fly(originalPosition_, originalRotation_, introTimeForNewRound);
+  if (resetForNewRound) return Fly(originalPosition_, originalRotation_, introTimeForNewRound);
   if (!intro) {
     vec3 position = eye.Position(), rotation = eye.Euler();
     eye.SetPosition(initialPosition);
@@ -252,7 +252,7 @@ void ShowingChestState::Enter(const FSMParameters& parameters) {
   CameraState::Enter(parameters);
   Object& eye = *camera_->object;
   Tweens::Kill(eye);
-  bool many = parameters.Get<bool>("MultiChests");
+  bool many = parameters.Get<Entry>().multiChests;
   Object* place = World::Get().FindByTag(many ? multiChestsCameraPositionAnchorTag : chestCameraPositionAnchorTag);
   lookAt_ = World::Get().FindByTag(many ? multiChestsCameraLookAtAnchorTag : chestCameraLookAtAnchorTag);
   if (!place) return;

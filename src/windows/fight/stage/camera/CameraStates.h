@@ -26,6 +26,10 @@ class CameraState : public FSM::FSMState {
 // Drops from above into the view of the placement, or leaves the camera to the match's own intro.
 class IntroState : public CameraState {
  public:
+  struct Entry {
+    MatchIntro* intro = nullptr;
+    bool resetForNewRound = false;
+  };
   vec3 initialPosition{0, 55, 0};
   vec3 initialRotation{90, 0, 0};
   float introTime = 0.5f;
@@ -125,6 +129,9 @@ class ShowingResultsState : public CameraState {
 
 class ShowingChestState : public CameraState {
  public:
+  struct Entry {
+    bool multiChests = false;
+  };
   std::string chestCameraPositionAnchorTag = "ShowingChestCameraPositionAnchor";
   std::string chestCameraLookAtAnchorTag = "ShowingChestCameraLookAtAnchor";
   std::string multiChestsCameraPositionAnchorTag = "ShowingMultiChestsCameraPositionAnchor";

@@ -34,12 +34,12 @@ void CombatDebugCamera::OnStart() {
 void CombatDebugCamera::OnDisable() { TurnsManager::OnTurnStepStarts.RemoveAll(this); }
 
 float CombatDebugCamera::StartIntro(MatchIntro* intro) {
-  fsm_->ChangeState(&introState, {{"MatchIntro", intro}});
+  fsm_->ChangeState(&introState, {.intro = intro});
   return introState.introTime;
 }
 
 float CombatDebugCamera::ResetForNewRound() {
-  fsm_->ChangeState(&introState, {{"ResetForNewRound", true}});
+  fsm_->ChangeState(&introState, {.resetForNewRound = true});
   return introState.introTimeForNewRound;
 }
 
@@ -49,7 +49,7 @@ float CombatDebugCamera::GoToShowingResultsState() {
 }
 
 float CombatDebugCamera::GoToShowingChestState(bool multiChests) {
-  fsm_->ChangeState(&showingChestState, {{"MultiChests", multiChests}});
+  fsm_->ChangeState(&showingChestState, {.multiChests = multiChests});
   return showingChestState.animationTime;
 }
 

@@ -26,7 +26,7 @@ AbstractFighter* BossIntro::FindBoss() const {
   CombatManager& combat = *CombatManager::Instance;
   if (!combat.Match || combat.Match->mode != MatchMode::DEFAULT) return nullptr;
   auto* mode = combat.Match->GetCombatModeSO<DefaultCombatMode>();
-  auto& enemies = combat.MatchSnapshot->enemyInfo;
+  auto& enemies = combat.Arena.MatchSnapshot->enemyInfo;
   if (!mode || !mode->enemiesPreset || !enemies || enemies->rounds.empty()) return nullptr;
   auto& places = mode->enemiesPreset->fighterPositions;
   auto& ids = enemies->rounds[0].fightersIds;

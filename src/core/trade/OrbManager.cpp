@@ -1,10 +1,10 @@
-#include "rules/items/OrbManager.h"
+#include "core/trade/OrbManager.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbsDefinition.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
-#include "rules/items/OrbsDefinition.h"
 
 Event<const std::string&, int, int, Object*> OrbManager::OnOrbsModified;
 

@@ -1,4 +1,4 @@
-#include "rules/items/OrbsDefinition.h"
+#include "core/trade/OrbsDefinition.h"
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"

@@ -1,0 +1,99 @@
+#include "windows/city/QevCityNotifications.h"
+
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/ui/display.h"
+#include "rules/city/CityManager.h"
+#include "rules/gladiators/classes/FighterItems.h"
+#include "rules/gladiators/stats/FighterStatsSetUp.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
+
+DESCRIBE(QevCityNotifications) {
+  type.Base<Component>();
+  FIELDS(notice);
+}
+DESCRIBE(CityNotificationRound) { type.Base<Component>(); }
+
+namespace {
+bool IsAtWork(const CityFighter& fighter) {
+  const TaskManager* tasks = TaskManager::Instance;
+  TaskTypes task = CurrentGame::gameData->GetFighterCurrentTask(*fighter.Data);
+  return tasks && (task == TaskTypes::HEALING || task == TaskTypes::LEVELING_UP);
+}
+
+// The first gladiator at home that gains by it.
+std::shared_ptr<FighterData> WhomItSuits(const std::shared_ptr<EquipableItemData>& item) {
+  const auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
+  if (!kind) return nullptr;
+  for (CityFighter* fighter : CityManager::Instance->gladiators.GetAllFighters()) {
+    const auto& data = fighter->Data;
+    if (FighterItems::CanEquip(*data, kind) &&
+        FighterStatsSetUp::IsFighterBetterEquipped(*data, *fighter->GladiatorStats(), kind->equipmentInfo, item) > 0)
+      return data;
+  }
+  return nullptr;
+}
+
+CityNotices CountWeapons() {
+  CityNotices found;
+  bool suitsOne = true;
+  for (auto& item : QevEquipableItemManager::Instance().volatileItems) {
+    auto fighter = WhomItSuits(item);
+    if (!fighter) continue;
+    suitsOne &= found.count == 0 || found.fighter == fighter;
+    found.fighter = fighter;
+    ++found.count;
+  }
+  if (!suitsOne) found.fighter = nullptr;
+  return found;
+}
+}  // namespace
+
+CityNotices CityNotices::Of(CityNotice notice) {
+  CityManager* city = CityManager::Instance;
+  if (!city || !CurrentGame::gameData || CurrentGame::isSpectator) return {};
+  if (notice == CityNotice::Armory) return {int(CurrentGame::gameData->armory.overflowItems.size()), nullptr};
+  if (notice == CityNotice::Weapon) return CountWeapons();
+  auto all = city->gladiators.GetAllFighters();
+  return {
+      int(std::count_if(all.begin(), all.end(), [](CityFighter* f) { return !f->Data->IsHealed() && !IsAtWork(*f); })),
+      nullptr};
+}
+
+void QevCityNotifications::OnStart() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, &QevCityNotifications::OnClick);
+  CityNotificationRound::OnRound.Add(this, &QevCityNotifications::Refresh);
+  Refresh();
+}
+
+void QevCityNotifications::Refresh() {
+  int count = CityNotices::Of(notice).count;
+  if (Badge* badge = object->GetInChildren<Badge>(true)) badge->text = std::to_string(count);
+  object->SetActive(count > 0);
+}
+
+void QevCityNotifications::OnClick(Object&) {
+  if (notice == CityNotice::Weapon) {
+    if (auto fighter = CityNotices::Of(notice).fighter)
+      return QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
+    return QevWindow::Of(*Type::Find("QevUserFightersWindow")).Open();
+  }
+  bool isArmory = notice == CityNotice::Armory;
+  Building* house = CityManager::Instance->entities.FindBuilding(isArmory ? UniqueBuildingTypes::ARMORY
+                                                                          : UniqueBuildingTypes::INFIRMARY);
+  if (!house || house->GetLevel() < 1)
+    return ErrorMessageManager::Instance().ShowError(
+        VeltrinLocalization::Get(isArmory ? "_BUILD_ARMORY" : "NEED_INFIRMARY_ERROR"), true);
+  OpenSpecialBuildingWindow(*house);
+}
+
+void CityNotificationRound::OnFrame() {
+  if ((waited_ += Step()) < BETWEEN) return;
+  waited_ = 0;
+  OnRound.Raise();
+}

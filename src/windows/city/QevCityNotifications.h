@@ -1,0 +1,40 @@
+#pragma once
+#include "data/gladiators/FighterData.h"
+#include "windows/common/VeltrinButton.h"
+
+ENUM(CityNotice, int, Weapon, Infirmary, Armory)
+
+// What waits for the player at home, counted by the records as they are.
+struct CityNotices {
+  int count = 0;
+  std::shared_ptr<FighterData> fighter;  // Weapon: whom all that is new would suit, if it is one
+  static CityNotices Of(CityNotice notice);
+};
+
+// One of them in the city: seen while something waits, with how much, and the way there.
+class QevCityNotifications : public Component {
+ public:
+  CityNotice notice = CityNotice::Weapon;
+  DESCRIBED_CLASS(QevCityNotifications)
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void OnClick(Object&);
+  void Refresh();
+};
+
+// Asks them all now and then, beside what holds their buttons.
+class CityNotificationRound : public Component {
+ public:
+  static constexpr float BETWEEN = 0.5f;  // seconds
+  static inline Event<> OnRound;
+  DESCRIBED_CLASS(CityNotificationRound)
+
+ protected:
+  void OnFrame() override;
+
+ private:
+  float waited_ = BETWEEN;
+};

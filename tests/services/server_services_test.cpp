@@ -1,0 +1,113 @@
+#include "data/player/PfGameData.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/world/world.h"
+#include "online/PfInventory.h"
+#include "online/PfMatchmaking.h"
+#include "services/backend/PlayerRequests.h"
+#include "services/standins/StandIns.h"
+
+namespace {
+class ServerServicesTest : public testing::Test {
+ protected:
+  ServerServicesTest() {
+    for (const std::string& name : Files::List(Files::DataFolder())) Files::Delete(Files::DataFolder() + "/" + name);
+    outside = std::make_unique<StandIns>();
+  }
+  void Pass(double seconds = 0) {
+    Background::RunAnswers();
+    outside->Update(seconds);
+    world.Frame(seconds);
+  }
+  std::string SignInAs(const char* who) {
+    Services::Get().backend.Ask(LoginWithCustomID{who}, [](const auto&) {});
+    for (int i = 0; i < 3; ++i) Pass();
+    return Services::Get().backend.PlayerId();
+  }
+  std::unique_ptr<StandIns> outside;
+  World world;
+};
+
+TEST_F(ServerServicesTest, PrizesAreGrantedByTheStaffAndUsedUpOnce) {
+  std::string player = SignInAs("player");
+  std::optional<bool> granted;
+  auto grant = [&] {
+    granted.reset();
+    PfInventory::GrantItemToUser({player, 12, 1, 2, 3}, "ClanWarsReward",
+                                 [&](bool works, const std::string&) { granted = works; });
+    for (int i = 0; i < 3; ++i) Pass();
+    return granted.value_or(false);
+  };
+  EXPECT_FALSE(grant()) << "nobody makes presents to himself";
+  SignInAs("staff");
+  outside->backend.Server().Employ(outside->backend.PlayerId());
+  EXPECT_TRUE(grant());
+  SignInAs("player");
+  std::vector<InventoryItem> items;
+  auto look = [&] {
+    Services::Get().backend.Ask(GetInventory{}, [&](const auto& result) { items = result.answer.Inventory; });
+    for (int i = 0; i < 3; ++i) Pass();
+  };
+  look();
+  ASSERT_EQ(items.size(), 1u);
+  EXPECT_EQ(items[0].ItemId, "ClanWarsReward");
+  InventoryItem prize = items[0];
+  for (bool works : {true, false}) {
+    std::optional<bool> used;
+    PfInventory::ConsumeItem(prize, [&](const auto& result) { used = result.IsSuccess(); });
+    for (int i = 0; i < 3; ++i) Pass();
+    EXPECT_EQ(used, works);
+  }
+  look();
+  EXPECT_TRUE(items.empty());
+}
+
+TEST_F(ServerServicesTest, WhoeverIsOfLikeStrengthMeetsInAQueue) {
+  const struct {
+    double other;
+    MatchmakingStatus end;
+  } CASES[] = {{2000, MatchmakingStatus::WaitingForMatch}, {1200, MatchmakingStatus::Matched}};
+  for (auto& c : CASES) {
+    SignInAs("other");
+    Services::Get().backend.Ask(CancelMatchmakingTickets{"Duel"});
+    Services::Get().backend.Ask(CreateMatchmakingTicket{"Duel", 120, "", c.other, "{}"});
+    for (int i = 0; i < 3; ++i) Pass();
+    SignInAs("player");
+    PfMatchmaking& search = PfMatchmaking::Instance();
+    Scope scope;
+    size_t members = 0;
+    search.OnMatchStart.Add(&scope, [&](const std::string&, const auto& all) { members = all.size(); });
+    bool waits = false;
+    search.FindMatch({"Duel", {}, "", 1000}, [&](const auto& result) { waits = result.IsSuccess(); });
+    for (int i = 0; i < 12; ++i) Pass();
+    EXPECT_TRUE(waits);
+    EXPECT_EQ(search.Status(), MatchmakingStatus::CreateTicket);
+    for (int i = 0; i < 70; ++i) Pass(0.1);
+    EXPECT_EQ(search.Status(), c.end);
+    EXPECT_EQ(members, c.end == MatchmakingStatus::Matched ? 2u : 0u);
+  }
+}
+
+TEST(OlderSavesTest, ACityInItsOldFormIsReadWholeOrInPieces) {
+  GameData game;
+  game.resources["WOOD"] = 55;
+  game.m_totalDaysGameWasOpened = 9;
+  game.saveGameStats["Timer"] = 3;
+  game.imVIP = true;
+  std::string old = PfGameData::SetGameDataToPlayFab(game);
+  EXPECT_NE(old.find("\"TotalDaysGameWasOpened\""), std::string::npos);
+  EXPECT_EQ(old.find("SaveGameStats"), std::string::npos);
+  size_t half = old.size() / 2;
+  for (const std::map<std::string, std::string>& data :
+       {std::map<std::string, std::string>{{"GameData", old}},
+        std::map<std::string, std::string>{{"GameData_0", old.substr(0, half)}, {"GameData_1", old.substr(half)}}}) {
+    auto read = PfGameData::SetGameDataFromPlayFab(PfGameData::Join(data));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->resources["WOOD"], 55);
+    EXPECT_EQ(read->m_totalDaysGameWasOpened, 9);
+    EXPECT_TRUE(read->imVIP);
+    EXPECT_TRUE(read->saveGameStats.empty());
+  }
+  EXPECT_FALSE(PfGameData::SetGameDataFromPlayFab("no city"));
+}
+}  // namespace
