@@ -13,6 +13,7 @@ class OnlineInitForMaintenanceState : public CommonInitializationState {
   static inline bool initSuccess = false, initFailed = false;
   static inline std::string initFailedMessage;
 
+  OnlineInitForMaintenanceState() { recursiveState = true; }  // it may be tried again
   void Enter(const FSMParameters& parameters) override;
   void Interrupt() override;
   // Sends the city back, lets the player in again and ends the game.
