@@ -31,7 +31,11 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   ClanWarsCapturePoint& base = *War().ClanWarGraph().GetCapturePointSeenAt(0);
   EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
   EXPECT_TRUE(War().HasNewWar());
-  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); })) << "the city tells of it";
+  EXPECT_TRUE(PassUntil([] {
+    if (QevWindow::Of<ClanWarsInfoWindow>().IsOpened()) return true;
+    QevWindow::CloseAll();  // whatever else the city tells first
+    return false;
+  }));
   EXPECT_FALSE(War().HasNewWar());
   QevWindow::CloseAll();
   Wait(24);

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -20,15 +21,24 @@ void ClanWarEnemyMatchmaking::OnCreate() {
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { matchmakingRunning = false; });
 }
 
-void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& point) {
+void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Reply<const std::string&> refused) {
   if (matchmakingRunning) return Log::Warning("[ClanWarEnemyMatchmaking] Matchmaking already running");
   ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
   if (!event) return;
   event->SetClanWarCapturePoint(point);
   matchmakingRunning = true;
   Log::Info("[ClanWarEnemyMatchmaking] Matchmaking running");
-  Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()});
+  Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()},
+                              {this, [this, &point, refused](const BackendResult<ClanWarAnswer>& result) {
+                                 if (result.IsSuccess()) return FindEnemy(point);
+                                 matchmakingRunning = false;
+                                 refused(Clan::ErrorKey(result.error));
+                               }});
+}
+
+void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point) {
   if (point.GetScoreOf(true) > 0) return Launch("");
+  ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
   int power = event->GetTotalPower(MatchDifficulties::NONE);
   Services::Get().backend.Ask(
       ClanWarsFindEnemyPlayers{power},

@@ -286,8 +286,9 @@ std::string ClanWarsManager::WhyNotAttack(const ClanWarsCapturePoint& point) con
   return ClanWarEnemyMatchmaking::HasFighters() ? "" : "ALL_FIGHTERS_BUSY_ERROR";
 }
 
-void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point) {
-  if (WhyNotAttack(point).empty()) object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point);
+void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Reply<const std::string&> refused) {
+  if (std::string error = WhyNotAttack(point); !error.empty()) return refused(error);
+  object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point, std::move(refused));
 }
 
 ClanWarMultiplayerEvent* ClanWarsManager::LoadClanWarsMultiplayerEvent() const {

@@ -189,10 +189,8 @@ void TellWhyNot(bool works, const std::string& why) {
 }  // namespace
 
 void ClanWarsCapturePointWindows::OnClickCombatButton(Object&) {
-  ClanWarsManager& wars = *ClanWarsManager::Instance;
-  std::string why = wars.WhyNotAttack(*cachedCapturePoint);
-  if (!why.empty()) return TellWhyNot(false, why);
-  wars.StartClanWarMultiplayerMatch(*cachedCapturePoint);
+  ClanWarsManager::Instance->StartClanWarMultiplayerMatch(
+      *cachedCapturePoint, {this, [](const std::string& why) { TellWhyNot(false, why); }});
 }
 
 void ClanWarsCapturePointWindows::OnClickGiveOrdersButton(Object&) {

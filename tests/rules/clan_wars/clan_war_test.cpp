@@ -41,6 +41,8 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   EXPECT_EQ(Ask(ClanWarsAttackStarted{0}).answer.state, ClanWarState::InWar);
   EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), WarRefusals::TOO_SOON);
   EXPECT_EQ(Ask(ClanWarsPostAttackResult{0, 3}).answer.Score, 3);
+  EXPECT_EQ(Ask(ClanWarsPostAttackResult{0, 3}).error.code, BackendErrorCode::InvalidRequest)
+      << "one fight, one result";
   Pass(12);
   war = War();
   int mine = Points(war, true), theirs = Points(war, false);

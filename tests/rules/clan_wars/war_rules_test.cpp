@@ -92,6 +92,20 @@ TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
   EXPECT_EQ(ToJson(once), ToJson(often));
 }
 
+// Somebody looks each ten minutes, and each time the server reads the record, lives through it and writes it.
+TEST_F(WarRulesTest, AWholeWarCostsTheServerLittle) {
+  std::string record = ToJson(Begin(Clan("one", 20), Clan("two", 20), start));
+  auto began = std::chrono::steady_clock::now();
+  for (int minutes = 0; minutes < 48 * 60; minutes += 10) {
+    ClanWarDetails read;
+    ASSERT_TRUE(FromJson(record, read));
+    DateTime from = start + TimeSpan::Minutes(minutes);
+    if (WarLife(read, 0, {}).LiveThrough(from, from + TimeSpan::Minutes(10)) > 0) record = ToJson(read);
+  }
+  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+  EXPECT_LT(seconds, 0.5) << "mostly 0.02";
+}
+
 // Who leads early may still lose, who leads late seldom does, and the stronger clan mostly wins.
 TEST_F(WarRulesTest, WarsStayOpenForLong) {
   constexpr int WARS = 400;

@@ -42,6 +42,19 @@ void Warm(float& heat, int64_t& since, DateTime now) {
   since = now.ticks;
 }
 
+constexpr int FIGHTING = 0, AT_REST = 1;  // states of attackers
+
+ClanWarDetails::WarAttackerEntry& EntryOf(Place& place, const Participant& who) {
+  auto& all = place.attackers;
+  auto entry = std::find_if(all.begin(), all.end(), [&](auto& attacker) { return attacker.id == who.id; });
+  if (entry != all.end()) return *entry;
+  auto& made = all.emplace_back();
+  made.id = who.id;
+  made.name = who.Name;
+  made.isYourTeam = who.teamIndex == 0;
+  return made;
+}
+
 void SortBest(std::vector<ClanWarDetails::WarAttackerEntry>& attackers) {
   std::stable_sort(attackers.begin(), attackers.end(), [](auto& a, auto& b) { return a.score > b.score; });
 }
@@ -131,6 +144,17 @@ void ClanWarRules::StartAttack(ClanWarDetails& war, int team, int index, DateTim
       (now + TimeSpan::Minutes(Config().attackCooldownMins)).ticks;
 }
 
+void ClanWarRules::EnterArena(ClanWarDetails& war, const Participant& who, int index, DateTime now) {
+  StartAttack(war, who.teamIndex, index, now);
+  EntryOf(war.extraData->arenas[size_t(index)], who).state = FIGHTING;
+}
+
+bool ClanWarRules::IsInArena(const ClanWarDetails& war, const Participant& who, int index) {
+  const auto& all = war.extraData->arenas[size_t(index)].attackers;
+  return std::any_of(all.begin(), all.end(),
+                     [&](auto& attacker) { return attacker.id == who.id && attacker.state == FIGHTING; });
+}
+
 int ClanWarRules::EndAttack(ClanWarDetails& war, Participant& who, int index, int points, DateTime now) {
   int team = who.teamIndex;
   StartAttack(war, team, index, now);
@@ -145,11 +169,10 @@ int ClanWarRules::EndAttack(ClanWarDetails& war, Participant& who, int index, in
   }
   war.extraData->lastEventEpoch = place.lastEventSeen = now.ticks;
 
-  auto entry = std::find_if(place.attackers.begin(), place.attackers.end(), [&](auto& a) { return a.id == who.id; });
-  if (entry == place.attackers.end()) entry = place.attackers.insert(entry, {who.id, who.Name});
-  entry->isYourTeam = team == 0;
-  entry->score += points;
-  ++entry->attackCount;
+  auto& entry = EntryOf(place, who);
+  entry.state = AT_REST;
+  entry.score += points;
+  ++entry.attackCount;
   ++who.AttackCount;
   who.WarPoints += points;
   who.NextAttack = (now + TimeSpan::Minutes(Config().participantNextAttack)).ticks;
@@ -241,6 +264,7 @@ ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan,
   war.yourScore = shared.teams[size_t(team)].warPoints;
   war.enemyScore = shared.teams[size_t(1 - team)].warPoints;
   for (Place& place : shared.arenas) {
+    std::erase_if(place.attackers, [](auto& attacker) { return attacker.attackCount == 0; });
     for (auto& attacker : place.attackers) attacker.isYourTeam = attacker.isYourTeam == (team == 0);
     SortBest(place.attackers);
   }

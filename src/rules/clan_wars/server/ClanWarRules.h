@@ -18,6 +18,9 @@ int PointsOf(const ClanWarDetails& war, int team, DateTime now);
 std::string WhyNotAttack(const ClanWarDetails& war, int team, int place, DateTime now);
 // A fight begins: nobody else of the team attacks there for some minutes.
 void StartAttack(ClanWarDetails& war, int team, int place, DateTime now);
+// The same for a person, who fights there until he tells how it ended.
+void EnterArena(ClanWarDetails& war, const Participant& who, int place, DateTime now);
+bool IsInArena(const ClanWarDetails& war, const Participant& who, int place);
 // A fight has ended, with 0 to 3 points. Answers what the place's score has moved by.
 int EndAttack(ClanWarDetails& war, Participant& who, int place, int points, DateTime now);
 

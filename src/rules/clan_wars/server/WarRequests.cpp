@@ -110,7 +110,7 @@ const BackendRow<ClanWarsAttackStarted> attack([](BackendCall& call, const ClanW
   DateTime now = call.server.Now();
   std::string why = ClanWarRules::WhyNotAttack(fight.war.details, fight.me->teamIndex, request.arenaIndex, now);
   if (!why.empty()) Refuse(why);
-  ClanWarRules::StartAttack(fight.war.details, fight.me->teamIndex, request.arenaIndex, now);
+  ClanWarRules::EnterArena(fight.war.details, *fight.me, request.arenaIndex, now);
   fight.wars.Keep(fight.war);
   return Tell(call, fight.wars);
 });
@@ -120,6 +120,8 @@ const BackendRow<ClanWarsPostAttackResult> post([](BackendCall& call, const Clan
   if (request.points < 0 || request.points > MOST_POINTS_OF_A_FIGHT || !isPlace)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "No fight ends like that"};
   Fight fight(call);
+  if (!ClanWarRules::IsInArena(fight.war.details, *fight.me, request.arenaIndex))
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "He does not fight there"};
   ClanWarsPostAttackResult::Answer answer;
   answer.Score =
       ClanWarRules::EndAttack(fight.war.details, *fight.me, request.arenaIndex, request.points, call.server.Now());

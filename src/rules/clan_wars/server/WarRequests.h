@@ -67,7 +67,7 @@ struct ClanWarsAttackStarted {
   DESCRIBED(ClanWarsAttackStarted)
 };
 
-// The fight has ended: 0 for a loss, else 1 to 3. Only one that was begun before the end counts.
+// The fight has ended: 0 for a loss, else 1 to 3. It must have been begun, and counts while the war lasts.
 struct ClanWarsPostAttackResult {
   int arenaIndex = 0;
   int points = 0;
