@@ -14,7 +14,7 @@
 
 DESCRIBE(SeasonEventMerchantWindowChest) {
   type.Base<Component>();
-  FIELDS(type, thumbnail, userResources, content, itemsText, buyButton, openButton);
+  FIELDS(type, thumbnail, userResources, content, surprise, itemsText, buyButton, openButton);
 }
 DESCRIBE(SeasonEventMerchantWindow) {
   type.Base<QevWindow>();
@@ -26,10 +26,15 @@ void SeasonEventMerchantWindowChest::Initialize() {
   userResources->Show(chest.GetPrice().type);
   // What comes from loot tables is certain in its number, and in its rarity where the recipe says one.
   ChestRewardGenerator::Recipe recipe = chest.GetContent();
+  int surprises = 0;
   for (const auto& entry : recipe.ramdomContent)
-    if (entry.rarity != Rarity::NONE) recipe.guaranteeEquipable.push_back(entry);
+    if (entry.rarity != Rarity::NONE)
+      recipe.guaranteeEquipable.push_back(entry);
+    else
+      surprises += entry.quantityOrRolls;
   content->SetGuaranteeItems("", {recipe});
-  itemsText->text = "x" + std::to_string(ChestRewardGenerator::GetNumberOfItemsInRewardChest(chest.GetContent()));
+  surprise->SetActive(surprises > 0);
+  itemsText->text = "x" + std::to_string(surprises);
   CreateRender(chest.GetPath());
   ShowPrices();
 }
@@ -59,7 +64,12 @@ void SeasonEventMerchantWindowChest::OnClickOpenButton() {
 
 void SeasonEventMerchantWindow::OnCreate() {
   QevWindow::OnCreate();
-  wheelButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonEventSpinWindow>().Open(); });
+  // The wheel may lie below this window already.
+  wheelButton->OnClickEvent.Add(this, [this](Object&) {
+    Close(false);
+    auto& wheel = Of<SeasonEventSpinWindow>();
+    if (!wheel.IsOpened()) wheel.Open();
+  });
   Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(comesBack_, false) && !IsClosingAll() && Carnival::Get()) Open();
   });

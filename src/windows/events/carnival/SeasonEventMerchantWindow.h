@@ -24,6 +24,7 @@ class SeasonEventMerchantWindowChest : public Component {
   Ref<Thumbnail> thumbnail;
   Ref<MerchantResourcesBarUpdate> userResources;
   Ref<GuaranteeRewardsModule> content;
+  Ref<Object> surprise;  // things of which nothing is known before
   Ref<Text> itemsText;
   Ref<QevBuyHardButton> buyButton;
   Ref<QevMultiResourceButton> openButton;

@@ -1,0 +1,64 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/files/json.h"
+#include "rules/events/LiveEventManager.h"
+#include "rules/rewards/RewardsManager.h"
+#include "support/at_windows.h"
+#include "windows/events/carnival/SeasonEventSpinWindow.h"
+
+namespace {
+// A player with tickets for three games, before the wheel of the first shipped carnival.
+class CarnivalWheelTest : public AtWindows {
+ protected:
+  CarnivalWheelTest() {
+    CurrentGame::gameData = std::make_shared<GameData>();
+    CurrentGame::serverClock = [] { return DateTime(2026, 5, 1); };
+    std::vector<SerializableCarnival> carnivals;
+    EXPECT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEventsCarnival.json"), carnivals));
+    auto event = std::make_shared<SerializableLiveEvent>();
+    event->m_carnival = std::make_shared<SerializableCarnival>(carnivals.front());
+    event->SetDates(DateTime(2026, 4, 30), DateTime(2026, 4, 30), DateTime(2026, 5, 3));
+    world.Create("Events").Add<LiveEventManager>().ConfigureEvent(event);
+    auto& resources = world.Create("Resources").Add<QevResourcesManager>();
+    resources.Initialize(CurrentGame::gameData);
+    auto [type, price] = event->m_carnival->m_carnivalSpinCost;
+    resources.SetResource(type, price * 3);
+    QevWindow::Of<SeasonEventSpinWindow>().Open();
+    Wait(1);
+  }
+  ~CarnivalWheelTest() override {
+    CurrentGame::gameData = nullptr;
+    CurrentGame::serverClock = nullptr;
+  }
+  SpinMinigameFsm& Game() { return *world.Find<SpinMinigameFsm>(); }
+};
+
+TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
+  Press("Play");
+  Wait(2);
+  int won = 0, lost = 0;
+  auto look = [&](const SpinPiece* piece) {
+    auto& wheel = *Game().Get<SpinWheel>();
+    float under = std::fmod(3600 - wheel.angle, 360.0f);
+    for (const SpinWheel::Slice& slice : wheel.slices)
+      if (slice.from <= under && under < slice.to)
+        EXPECT_EQ(slice.icon, piece ? piece->rewardCollection->kind->GetSprite() : "skull");
+  };
+  Game().OnRewardCollected.Add(&Game(), [&](const SpinPiece& piece) { look(&piece), ++won; });
+  Game().OnDeadCollected.Add(&Game(), [&] { look(nullptr), ++lost; });
+  for (int i = 0; i < 3 && !lost; ++i) {
+    auto kept = CurrentGame::gameData->spinGame->bag.size();
+    Press("Spin");
+    const SpinGameData& game = *CurrentGame::gameData->spinGame;
+    EXPECT_TRUE(game.isDead || game.bag.size() == kept + 1) << "before the wheel stands";
+    Wait(9);
+  }
+  EXPECT_EQ(won + lost, lost ? won + 1 : 3);
+  if (lost) return;
+  Press("Take the bag");
+  Wait(1);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
+  EXPECT_FALSE(CurrentGame::gameData->spinGame);
+}
+}  // namespace
