@@ -7,7 +7,7 @@
 DESCRIBE(SignsApart) { type.Base<Component>(); }
 
 namespace {
-constexpr float GAP = 4, FURTHEST = 110;
+constexpr float GAP = 4, FURTHEST = 150;
 
 struct PlacedSign {
   Rect* rect;
