@@ -14,6 +14,7 @@
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/ShopOffersManager.h"
@@ -30,6 +31,15 @@ void LiveEventManager::OnCreate() {
   Instance = this;
   GenericLootTable::liveEventTag = [] { return ThereIsAnActiveLiveEvent() ? Current()->m_tag : ""; };
   ShopOffersManager::isCarnivalOn = [] { return bool(Carnival::Get()); };
+  MatchsFactory::eventExtras = [] {
+    std::string reason;
+    bool counts = ThereIsAnActiveLiveEvent() && Current()->MeetPrivatePreRequiremenets(reason);
+    return counts ? Current()->m_extraFixedRewardsAllMatches : QevResourcesCollection::List();
+  };
+  MatchResults::eventXpMultiplier = [](const MatchSnapshot& match) {
+    const EventPtr event = match.IsPartOfLiveEvent() ? Current() : nullptr;
+    return event && event->m_modifiedXp ? event->m_xpMultiplier : 1.0f;
+  };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
   LiveEventOnMap::Initialize();
   Every(1, [this] { CheckDay(); });
@@ -39,6 +49,8 @@ void LiveEventManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
   Instance = nullptr;
   GenericLootTable::liveEventTag = nullptr;
+  MatchsFactory::eventExtras = nullptr;
+  MatchResults::eventXpMultiplier = nullptr;
   ShopOffersManager::isCarnivalOn = nullptr;
 }
 

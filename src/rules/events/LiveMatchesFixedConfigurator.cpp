@@ -111,7 +111,7 @@ bool LiveMatchesFixedConfigurator::ConfigureBaseMatch(SinglePlayerEventMatch& ma
   match.useDifficultyBalance = stage.useDifficultyBalance;
   match.difficultyBalance = stage.difficultyBalance;
   if (!stage.extraFixedRewards.empty())
-    match.fixedRewards.emplace_back().array = SerializableChainedMatch::ConvertExtraRewards(stage);
+    match.fixedRewards.emplace_back().array = SerializableChainedMatch::ConvertExtraRewards(stage.extraFixedRewards);
   bool works = Assets::Exists("scenes/" + stage.scene);
   if (!works) Log::Error("[ERROR] There is no scene {0}", stage.scene);
   for (const std::string& name : stage.customLootTables) {

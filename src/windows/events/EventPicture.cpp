@@ -1,10 +1,11 @@
 #include "windows/events/EventPicture.h"
 
+#include "engine/ui/display.h"
 #include "rules/events/SerializableLiveEvent.h"
 
 DESCRIBE(EventPicture) {
   type.Base<Component>();
-  FIELDS(emblem, landscape, rays);
+  FIELDS(emblem, landscape, rays, experience);
 }
 
 void EventPicture::Show(const SerializableLiveEvent& event) {
@@ -12,5 +13,8 @@ void EventPicture::Show(const SerializableLiveEvent& event) {
   landscape->object->SetActive(isLandscape);
   emblem->object->SetActive(!isLandscape);
   rays->SetActive(!isLandscape);
+  experience->SetActive(event.m_modifiedXp);
+  int more = int(std::lround((event.m_xpMultiplier - 1) * 100));
+  experience->Get<::Sign>()->text = Words::Key("EVENT_MORE_XP", {std::to_string(more)});
   (isLandscape ? landscape : emblem)->icon = event.m_imageUrl;
 }

@@ -11,5 +11,5 @@ class EventPicture : public Component {
 
  private:
   Ref<Image> emblem, landscape;
-  Ref<Object> rays;
+  Ref<Object> rays, experience;
 };

@@ -11,7 +11,9 @@
 #include "engine/world/world.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/RewardsManager.h"
 
@@ -177,6 +179,24 @@ TEST_F(LiveEventTest, WhoMissesTheEndOfAnEventGetsWhatHeHasWon) {
   Begin("DailyFight");
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1);
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
+}
+
+TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
+  auto keys = [](const std::shared_ptr<MatchSnapshot>& match) {
+    auto& lines = match->fixedRewardsRegistry->saveableRewards["ResourceReward"];
+    auto found = lines.find("Weekend Generic Regular Key Reward");
+    return found == lines.end() ? 0 : found->second->quantity;
+  };
+  const CampaignMatch& mission = *CampaignMatch::All().front();
+  Begin("LongRoad");
+  auto event = LiveEventManager::Current();
+  EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true)), 0);
+  event->m_extraFixedRewardsAllMatches = {{ResourceTypes::WEEKEND_REGULAR_KEY, 2}};
+  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
+  MatchsFactory::CompleteSnapshotWithCombatMode(mission, *match, true);
+  EXPECT_EQ(keys(match), 2);
+  now = now.AddDays(4);
+  EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true)), 0) << "it is over";
 }
 
 TEST_F(LiveEventTest, AnEventWithAFaultIsAnnouncedButNotPlayed) {

@@ -66,9 +66,10 @@ const BaseMatch* SerializableChainedMatch::GetConfiguredMatch(int atIndex) const
   return IsValid(atIndex, configuredBaseMatches.size()) ? configuredBaseMatches[size_t(atIndex)].get() : nullptr;
 }
 
-std::vector<RewardCollection> SerializableChainedMatch::ConvertExtraRewards(const Stage& stage) {
+std::vector<RewardCollection> SerializableChainedMatch::ConvertExtraRewards(
+    const QevResourcesCollection::List& extras) {
   std::vector<RewardCollection> rewards;
-  for (const QevResourcesCollection& resource : stage.extraFixedRewards) {
+  for (const QevResourcesCollection& resource : extras) {
     RewardCollection& reward = rewards.emplace_back();
     reward.rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(resource.type));
     reward.quantity = resource.quantity;

@@ -81,5 +81,5 @@ struct SerializableChainedMatch {
   const BaseMatch* GetConfiguredMatch(int atIndex) const;
   std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(
       int atIndex, const GenerationDataForSnapshots* generationData = nullptr) const;
-  static std::vector<RewardCollection> ConvertExtraRewards(const Stage& stage);
+  static std::vector<RewardCollection> ConvertExtraRewards(const QevResourcesCollection::List& extras);
 };

@@ -122,7 +122,8 @@ int MatchResults::CalculateFighterXp(const MatchSnapshot& match, const BaseMatch
   if (!hasWin) multiplier *= MatchsFactorySettings::Get().loseExpMultiplier;
   int xp = RoundToEven(multiplier * MatchsFactorySettings::BASE_XP_PER_COMBAT / 5) * 5;
   auto boost = BoosterManager::GetValue(BoosterType::XP);
-  return boost ? RoundToEven(*boost * float(xp)) : xp;
+  if (boost) xp = RoundToEven(*boost * float(xp));
+  return eventXpMultiplier ? int(eventXpMultiplier(match) * float(xp)) : xp;
 }
 
 FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power, float combatHealth,

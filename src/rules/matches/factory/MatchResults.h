@@ -13,6 +13,8 @@ class MatchResults {
   using Result = std::shared_ptr<MatchResult>;
   static inline Result LastMatchResult;
 
+  // Whoever runs events: how much more experience the fights of one bring.
+  static inline std::function<float(const MatchSnapshot&)> eventXpMultiplier;
   static Event<const MatchResult&> OnMatchProcessed;
   // Whoever offers several chests to choose from: whether this win brings them. They take the fixed rewards along.
   static inline std::function<bool(const Result&, const BaseMatch&)> OfferMultiChests;

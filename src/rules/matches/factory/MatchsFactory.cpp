@@ -7,6 +7,7 @@
 #include "engine/paint/letters.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/ChallengeMatch.h"
+#include "rules/matches/definitions/SerializableChainedMatch.h"
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 #include "rules/rewards/RewardsRegistry.h"
@@ -113,6 +114,29 @@ void AddOwnRewards(std::vector<RewardCollection>& rewards, const BaseMatch& matc
 }
 }  // namespace
 
+namespace {
+bool HasExtras(const MatchSnapshot& match) {
+  return match.liveEventFixedRewardsRegistry && match.liveEventFixedRewardsRegistry->HasRewards();
+}
+void AddExtras(std::vector<RewardCollection>& rewards, const MatchSnapshot& match) {
+  if (!HasExtras(match)) return;
+  for (auto& [kind, lines] : match.liveEventFixedRewardsRegistry->saveableRewards)
+    for (auto& [path, line] : lines) rewards.push_back(*line);
+}
+
+// Once, however often the match is completed, and not for what was won before.
+void PromiseExtras(MatchSnapshot& match, const BaseMatch& definition) {
+  if (!MatchsFactory::eventExtras || HasExtras(match) || definition.IsAlreadyPlayed(match.difficulty)) return;
+  auto extras = SerializableChainedMatch::ConvertExtraRewards(MatchsFactory::eventExtras());
+  if (extras.empty()) return;
+  match.liveEventFixedRewardsRegistry = MatchsFactory::MakeRegistry(extras);
+  RewardsRegistry all;
+  if (match.fixedRewardsRegistry) all = RewardsRegistry::LoadRegistry(*match.fixedRewardsRegistry);
+  all.RegisterFixedRewardsHelper(extras);
+  match.fixedRewardsRegistry = all.Save();
+}
+}  // namespace
+
 void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds) {
   const BaseMatch* definition = match.type == MatchTypes::CAMPAIGN ? nullptr : BaseMatch::Of(match);
   if (!definition) return;
@@ -122,6 +146,7 @@ void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatM
   bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
   int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
   for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
+  for (int i = 0; i < wonRounds; ++i) AddExtras(rewards, match);
   match.fixedRewardsRegistry = MakeRegistry(rewards);
 }
 
@@ -222,6 +247,7 @@ MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& ba
 void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                                    bool generatePlayerInfoAgain) {
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = GetPlayerInfo();
+  PromiseExtras(matchSnapshot, match);
   switch (match.mode) {
     case MatchMode::DEFAULT:
       if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>()) DefaultCombatGeneration(matchSnapshot, *mode);

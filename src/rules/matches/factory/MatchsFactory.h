@@ -40,6 +40,8 @@ class MatchsFactory : public Component, public MatchSides, public EnemyPower, pu
   static void SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds);
   static void CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                              bool generatePlayerInfoAgain);
+  // Whoever runs events: what every win brings while one is on. It is promised when the match is made.
+  static inline std::function<QevResourcesCollection::List()> eventExtras;
   static int GetStableHash(std::string_view name);  // the same on every machine
 
   // A line for each kind of reward, however often it is listed.
