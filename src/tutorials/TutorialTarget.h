@@ -3,10 +3,12 @@
 
 // What a lesson points at, found as a person finds it.
 namespace TutorialTarget {
-// By its name or, before a ~, how that begins; after an @ by the words of that key, after a # as TutorialSubjects
-// names it, after a * as a place of the arena ("*cell" is free for who is
-// picked, "*gladiator", "*enemy"); in the row in which something else stands, unless that is
-// empty. Only what would take a press now, were there no lesson.
+// Only what would take a press now, were there no lesson. It is named
+//   buildButton          by its name; RandomMatch~ is how one begins
+//   @GLADIATORS          by the words of that key
+//   #wounded             by what TutorialSubjects knows
+//   *enemy, *gladiator   by where it stands in the arena; *cell is free for who is picked
+// and may have to stand in the row in which something else stands.
 std::optional<Seen> Find(const std::string& what, const std::string& beside);
 // Where it is seen at this moment; none when it has gone.
 std::optional<Area> Where(const Object& target);
