@@ -1,0 +1,50 @@
+#include "windows/rewards/FacebookLikeButton.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
+#include "online/QevOnlineManager.h"
+#include "rules/rewards/gifts/GiftManager.h"
+#include "services/Services.h"
+#include "services/Sharing.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/rewards/PendingRewardsWindow.h"
+
+DESCRIBE(FacebookLikeButton) {
+  type.Base<Component>();
+  FIELDS(page, hardCoinsReward, facebookLikeVeltrinButton);
+}
+
+int FacebookLikeButton::GetHardcoinsReward() const {
+  if (hardCoinsReward != -1) return hardCoinsReward;
+  Log::Error(
+      "[ERROR] Hardcoins reward for this button isn't configured. Call SetHardcoinsReward(int). Using default value: "
+      "{0}",
+      DEFAULT_REWARD_IF_NOT_CONFIGURED);
+  return DEFAULT_REWARD_IF_NOT_CONFIGURED;
+}
+
+void FacebookLikeButton::OnCreate() {
+  facebookLikeVeltrinButton->OnClickEvent.Add(this, &FacebookLikeButton::HandleOnClick);
+}
+
+void FacebookLikeButton::OnEnable() {
+  if (!CurrentGame::userSaveGame || CurrentGame::userSaveGame->facebookLike) object->SetActive(false);
+}
+
+// The mark and the present are saved together: a game killed just now gives neither twice nor none.
+void FacebookLikeButton::HandleOnClick(Object&) {
+  if (!QevOnlineManager::InternetAvailable())
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INTERNET_CONNECTION_ERROR_KEY));
+  if (std::exchange(CurrentGame::userSaveGame->facebookLike, true)) return;
+  auto gift = GiftManager::Instance().CreateGiftRegistry(
+      VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
+      QevResourcesCollection::List{{ResourceTypes::HARD_COIN, GetHardcoinsReward()}});
+  if (gift) gift->StoreInPendingRewards(true);
+  SaveGameManager::Instance->SaveGame(true, true);
+  object->SetActive(false);
+  if (gift) QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);
+  Services::Get().sharing.OpenLink(page);
+}
