@@ -1,0 +1,29 @@
+#include "support/script_run.h"
+
+namespace {
+class FirstVisitTest : public ScriptRunTest {};
+
+TEST_F(FirstVisitTest, TheGamesPageBringsOnePresentWhateverHappensThen) {
+  ASSERT_EQ(Play(R"(
+until Missions 40s
+press options
+press Notifications
+offline
+wait 30s
+press facebookLikeVeltrinButton
+see facebookLikeVeltrinButton
+online
+wait 30s
+press facebookLikeVeltrinButton
+until "Tap to open" 10s
+kill
+restart
+until Gifts 40s
+press options
+press Notifications
+gone facebookLikeVeltrinButton
+)"),
+            0)
+      << words;
+}
+}  // namespace
