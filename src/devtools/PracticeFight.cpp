@@ -26,9 +26,17 @@ Practice& TheNext() {
   return practice;
 }
 
+// Its rules hold for the fight too, and to win it once more changes nothing.
+const CampaignMatch& LastWonMission() {
+  const CampaignMatch* last = CampaignMatch::All().front();
+  for (const CampaignMatch* mission : CampaignMatch::All())
+    if (mission->IsAlreadyPlayed(MatchDifficulties::NORMAL)) last = mission;
+  return *last;
+}
+
 void Fight(const Practice& practice) {
   GameData& game = ThePlayer::Game();
-  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+  auto match = MatchsFactory::GenerateMatchSnapshot(LastWonMission(), MatchDifficulties::NORMAL, true);
   match->scene = practice.arena;
   match->costs.clear();
   match->fixedRewardsRegistry = match->randomRewardsRegistry = SaveableRegistry();
@@ -37,15 +45,19 @@ void Fight(const Practice& practice) {
   if (practice.traps) MatchsFactory::RegisterTrapsFromTrapsPreset(*match, practice.traps);
   const ScenarioTrapPreset* ground =
       practice.traps ? practice.traps : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
+  int power = 0;
   auto cells = ground->GetSafeCells(int(practice.opponents.size()), {});
   for (size_t i = 0; i < std::min(cells.size(), practice.opponents.size()); ++i)
     if (auto own = game.GetFighter(practice.opponents[i])) {
       auto copy = own->CreateCopy();
       copy->id = NewGuid();
       copy->normalizedHealth = 1;
+      power += copy->power;
       match->AddFighter(*copy, cells[i].position, cells[i].GetRotation(), 1, 0, false);
     }
   if (match->GetFightersCollection(false).empty()) throw Cheats::Fault{"choose an opponent"};
+  match->totalPower = power;
+  if (RoundSnapshot* round = match->GetRoundSnapshot(0, false)) round->UpdatePower(power);
   if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
 }
 
