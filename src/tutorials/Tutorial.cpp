@@ -173,6 +173,8 @@ void Tutorial::Play(const TutorialStep& step) {
       Give(step);
       return Resume();
     case Does::Close:
+      if (isFirst) helper.BlockAllButtons();
+      if (age_ < PATIENCE) return;  // the last press still does its work
       QevWindow::CloseAll();
       return Resume();
   }
