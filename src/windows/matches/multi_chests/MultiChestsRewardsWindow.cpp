@@ -165,8 +165,7 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   bool isOnMap = match && match->type != MatchTypes::MULTIPLAYER && Assets::Exists("scenes/WorldMap") &&
                  !FighterSurroundings::IsTutorialActive();
   nextButton->object->SetActive(on);
-  nextButton->Get<Button>()->label = Words::Key(goesOn_ ? "_NEXT" : "BUTTON_TO_CITY");
-  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : "city";
+  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : "";
   checkpointExitButton->object->SetActive(on && isSafe);
   giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
   backToMapButton->object->SetActive(on && isOnMap && !goesOn_);
