@@ -119,7 +119,10 @@ bool LiveEventRun::StartStage(int stageIndex) {
   for (auto& match : Chain().configuredBaseMatches)
     if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(match.get())) stage->eloModifier = modifier;
   LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();  // where the player comes back to
-  SceneSignals::WantsStage(Live().m_chainedMatch, stageIndex);
+  // The fight needs its stage to the end, even if the server sends the event again meanwhile.
+  static std::shared_ptr<SerializableChainedMatch> fought;
+  fought = Live().m_chainedMatch;
+  SceneSignals::WantsStage(fought, stageIndex);
   return true;
 }
 
