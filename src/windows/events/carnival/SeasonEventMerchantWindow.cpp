@@ -42,7 +42,7 @@ void SeasonEventMerchantWindowChest::Initialize() {
 void SeasonEventMerchantWindowChest::ShowPrices() {
   CarnivalChest chest(type);
   openButton->Initialize(chest.GetOffer(), "CARNIVAL_OPEN", [this] { OnClickOpenButton(); });
-  buyButton->Initialize("Carnival Keys", chest.OfferKeys(), [this] {
+  buyButton->Initialize("CARNIVAL_ITEMS", chest.OfferKeys(), [this] {
     if (CarnivalChest(type).BuyKeys()) ShowPrices();
   });
   buyButton->Get<Button>()->label = Words::Key("CARNIVAL_KEYS", {std::to_string(chest.GetKeys().quantity)});

@@ -112,7 +112,8 @@ void SeasonEventSpinWindow::ShowBag() {
 
 void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
   bool isFirst = Game().GetRound() <= 0;
-  if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
+  if (phase == Phase::NO_GAME)
+    adviceText->text = Words::Key(Game().OfferGame().IsAffordable() ? "SPIN_TUTORIAL_INTRO" : "CARNIVAL_EARN");
   if (phase == Phase::WAITING)
     adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
   if (phase == Phase::DEAD) adviceText->text = Words::Key("SPIN_TUTORIAL_TRY_AGAIN");
