@@ -1,15 +1,19 @@
 #include "flow/CityGreetings.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/news/NewsWindows.h"
+#include "windows/common/news/RateWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
 #include "windows/league/DivisionChangeWindow.h"
 #include "windows/messages/OnlineMessagesWindow.h"
@@ -22,10 +26,28 @@ void CityGreetings::OnFrame() {
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;
-  DivisionChangeWindow::OpenIfDivisionHasChanged() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
-      ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+  OfferPendingSkills() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
+      CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
+      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
+      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
+      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
+      AskAboutReminders();
+}
+
+// Whoever left before he had chosen finds the choice when the game starts again.
+bool CityGreetings::OfferPendingSkills() {
+  if (std::exchange(hasOfferedSkills_, true)) return false;
+  auto& game = *CurrentGame::gameData;
+  if (game.GetAllPendingSkills().empty()) return false;
+  std::string id = game.GetAllPendingSkills().begin()->first;
+  for (auto& fighter : game.fighters)
+    if (fighter->id == id) {
+      QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
+      return true;
+    }
+  Log::Warning("[WARNING] Skills wait for a gladiator who is gone: {0}", id);
+  game.RemovePendingSkills(id);
+  return false;
 }
 
 // Once on each device where they can be seen, and not before there is something to be reminded of.

@@ -12,5 +12,7 @@ class CityGreetings : public Component {
 
  private:
   static bool AskAboutReminders();
+  bool OfferPendingSkills();
+  bool hasOfferedSkills_ = false;
   float quiet_ = 0;
 };

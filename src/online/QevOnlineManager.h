@@ -54,9 +54,9 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   // Of an event with a ranking of its own, after telling the server what the player has reached in it.
   void GetEventLeaderboard(const std::string& statistic, int ownScore, int count,
                            Reply<bool, const Leaderboard&> answer);
-  void GetSocialLeaderboard(int count, Reply<bool, const Leaderboard&> answer);  // empty: friends are still to come
-  void GetShard(Reply<bool, const Leaderboard&> answer);                         // those about the player
-  void GetPositionInLeaderBoard(Reply<int> answer);                              // from 0; -1: none
+  void GetSocialLeaderboard(int count, std::vector<std::string> friends, Reply<bool, const Leaderboard&> answer);
+  void GetShard(Reply<bool, const Leaderboard&> answer);  // those about the player
+  void GetPositionInLeaderBoard(Reply<int> answer);       // from 0; -1: none
   // What others see of the player: power, fame, level and the like.
   void UpdatePlayerStatistics(Reply<bool> answer = {});
 

@@ -69,8 +69,11 @@ void QevOnlineManager::GetEventLeaderboard(const std::string& statistic, int own
   PfLeaderboard::UpdateStatisticPoint({{statistic, ownScore}}, {this, ask});
 }
 
-void QevOnlineManager::GetSocialLeaderboard(int, Reply<bool, const Leaderboard&> answer) {
-  Background::OnMainThread([answer] { answer(true, {}); });
+void QevOnlineManager::GetSocialLeaderboard(int count, std::vector<std::string> friends,
+                                            Reply<bool, const Leaderboard&> answer) {
+  if (friends.empty()) return Background::OnMainThread([answer] { answer(true, {}); });
+  Services::Get().backend.Ask(GetLeaderboard{LEAGUE_SCORES, count, "", false, std::move(friends)},
+                              Read(this, std::move(answer)));
 }
 
 void QevOnlineManager::GetShard(Reply<bool, const Leaderboard&> answer) {

@@ -106,6 +106,10 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   EXPECT_EQ(home.entries.back().player.playerId, me);
 
   DeviceClock::Advance(TimeSpan::Hours(24));
+  auto friends = Ask(GetLeaderboard{"UpdateLeagueScores", 100, "", false, {before.entries[4].player.playerId}}).answer;
+  ASSERT_EQ(friends.entries.size(), 1u);
+  EXPECT_EQ(friends.entries[0].place, 0) << "among them";
+  EXPECT_EQ(friends.entries[0].player.playerId, before.entries[4].player.playerId);
   auto after = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   EXPECT_GT(after.entries[0].value, before.entries[0].value);
   EXPECT_NE(Names(after), Names(before)) << "places change";

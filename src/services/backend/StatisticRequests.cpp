@@ -13,7 +13,7 @@ DESCRIBE(UpdateStatistics::Answer) {}
 DESCRIBE(PlayerProfile) {
   FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division, leagueScore);
 }
-DESCRIBE(GetLeaderboard) { FIELDS(statistic, count, country, aroundPlayer); }
+DESCRIBE(GetLeaderboard) { FIELDS(statistic, count, country, aroundPlayer, among); }
 DESCRIBE(GetLeaderboard::Entry) { FIELDS(player, place, value); }
 DESCRIBE(GetLeaderboard::Answer) { FIELDS(entries, own, players, season, nextSeason); }
 DESCRIBE(GetPlayerProfile) { FIELDS(playerId); }
@@ -67,7 +67,10 @@ PlayerProfile ReadProfile(BackendCall& call, const std::string& id) {
 class Board {
  public:
   Board(BackendCall& call, const GetLeaderboard& request)
-      : call_(call), name_(request.statistic), country_(request.country) {
+      : call_(call),
+        name_(request.statistic),
+        country_(request.country),
+        among_(request.among.empty() ? "" : ToJson(request.among)) {
     season_ = Statistics::SeasonOf(name_, call.server.Now());
   }
   const Statistics::Season& Season() const { return season_; }
@@ -89,6 +92,7 @@ class Board {
                        "WHERE board.name = ? AND board.season = ?";
     Values values{Statistics::SeasonOf(LEAGUE_SCORES, call_.server.Now()).number, name_, season_.number};
     if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
+    if (!among_.empty()) text += " AND board.player IN (SELECT value FROM json_each(?))", values.push_back(among_);
     values.insert(values.end(), {int64_t(count), int64_t(from)});
     call_.data.Each(text + " ORDER BY board.value DESC, board.player LIMIT ? OFFSET ?", values,
                     [&](const Database::Row& row) {
@@ -106,6 +110,7 @@ class Board {
     if (!country_.empty()) text += " JOIN accounts ON accounts.player = statistics.player";
     text += " WHERE statistics.name = ? AND season = ?";
     if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
+    if (!among_.empty()) text += " AND statistics.player IN (SELECT value FROM json_each(?))", values.push_back(among_);
     values.insert(values.end(), more.begin(), more.end());
     call_.data.Each(text + rest, values, use);
   }
@@ -115,7 +120,7 @@ class Board {
     return count;
   }
   BackendCall& call_;
-  std::string name_, country_;
+  std::string name_, country_, among_;
   Statistics::Season season_;
 };
 

@@ -35,8 +35,9 @@ struct PlayerProfile {
 struct GetLeaderboard {
   std::string statistic;
   int count = 100;
-  std::string country;        // only players from there
-  bool aroundPlayer = false;  // those about the caller in place of the best
+  std::string country;             // only players from there
+  bool aroundPlayer = false;       // those about the caller in place of the best
+  std::vector<std::string> among;  // only these players; none: everybody
   struct Entry {
     PlayerProfile player;
     int place = 0;  // from 0
