@@ -3,7 +3,6 @@
 
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
@@ -157,7 +156,7 @@ TEST_F(SignInTest, TheStaffMendsACityWhileItsPlayerWaits) {
   QevOnlineManager::maintenanceWriteEnabled = true;
   flow.DoMaintenance(player);
   ASSERT_TRUE(PassUntil(isDone));
-  EXPECT_TRUE(Maintenance::initSuccess) << Maintenance::initFailedMessage;
+  ASSERT_TRUE(Maintenance::initSuccess) << Maintenance::initFailedMessage;
   EXPECT_EQ(Wood(), 777) << "as the server has it";
   auto standing = [&] {
     std::optional<PlayerStanding> found;
@@ -166,7 +165,6 @@ TEST_F(SignInTest, TheStaffMendsACityWhileItsPlayerWaits) {
     return found.value_or(PlayerStanding{});
   };
   EXPECT_TRUE(standing().maintenance);
-  QevResourcesManager::Instance->OverwriteResources(CurrentGame::gameData);
   CurrentGame::gameData->resources["WOOD"] = 900;
   flow.StartTask(flow.maintenanceState.MaintenanceOnlineLogout());
   ASSERT_TRUE(PassUntil([&] { return standing().takeOnline; }));

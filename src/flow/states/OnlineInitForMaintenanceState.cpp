@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
@@ -66,9 +67,11 @@ Routine OnlineInitForMaintenanceState::MaintenanceOnlineInitialization(Entry wis
   Log::Info("[MaintenanceInit] 1 - Internet connection checked");
   // Whether this device is the staff's is the server's to say.
   Asked login(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false});
-  co_await login.Answered();
+  Wait loginComes = login.Answered();
+  co_await loginComes;
   Asked staff(GetPlayerAccount{login.IsSuccess() ? login.Answer().playerId : ""});
-  co_await staff.Answered();
+  Wait staffComes = staff.Answered();
+  co_await staffComes;
   if (!staff.IsSuccess()) {
     Fail(staff.Fault());
     co_return;
@@ -82,7 +85,8 @@ Routine OnlineInitForMaintenanceState::MaintenanceOnlineInitialization(Entry wis
 
 Routine OnlineInitForMaintenanceState::OpenCity(std::string player) {
   Asked account(GetPlayerAccount{player});
-  co_await account.Answered();
+  Wait accountComes = account.Answered();
+  co_await accountComes;
   if (!account.IsSuccess() || account.Answer().name.empty()) {
     Fail(account.IsSuccess() ? "The retrieved username is null" : "Error retrieving user name: " + account.Fault());
     co_return;
@@ -92,7 +96,8 @@ Routine OnlineInitForMaintenanceState::OpenCity(std::string player) {
   if (QevOnlineManager::maintenanceWriteEnabled) {
     standing.maintenance = true;
     Asked kept(SetPlayerStanding{player, standing});
-    co_await kept.Answered();
+    Wait keptComes = kept.Answered();
+    co_await keptComes;
     if (!kept.IsSuccess()) {
       Fail("SetMaintenanceMode: " + kept.Fault());
       co_return;
@@ -111,7 +116,8 @@ Routine OnlineInitForMaintenanceState::OpenCity(std::string player) {
   saves.DownloadByUploadId(player, [found](std::shared_ptr<GameData> game) { found->game = game, ++found->answers; });
   QevOnlineManager::Instance->DownloadUserInfo(
       [found](std::shared_ptr<UserInfo> user) { found->user = user, ++found->answers; }, player);
-  co_await Until([found] { return found->answers == 2; }, LONGEST_STAFF_ANSWER);
+  Wait bothCome = Until([found] { return found->answers == 2; }, LONGEST_STAFF_ANSWER);
+  co_await bothCome;
   if (!found->game || !found->user) {
     Fail("AdminGetGameData: Failed!");
     co_return;
@@ -122,6 +128,7 @@ Routine OnlineInitForMaintenanceState::OpenCity(std::string player) {
   CurrentGame::gameData = found->game;
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::userSaveGame->user = found->user;
+  if (QevResourcesManager* resources = QevResourcesManager::Instance) resources->OverwriteResources(found->game);
   Log::Info("[MaintenanceInit] 7 - GameData downloaded!");
   saves.ForceLocalSave();
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, 10);
@@ -140,18 +147,21 @@ Routine OnlineInitForMaintenanceState::MaintenanceOnlineLogout() {
     co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, 10);
     auto game = std::make_shared<const std::string>(saves.PrepareGameData());
     QevOnlineManager::Instance->UploadSaveGame(game, true, player, [kept](bool works) { *kept = works; });
-    co_await Until([kept] { return kept->has_value(); }, LONGEST_STAFF_ANSWER);
+    Wait isKept = Until([kept] { return kept->has_value(); }, LONGEST_STAFF_ANSWER);
+    co_await isKept;
     if (!kept->value_or(false)) {
       Log::Error("Failed to upload user info: {0}", kept->value_or(false));
       co_return;
     }
     Asked account(GetPlayerAccount{player});
-    co_await account.Answered();
+    Wait accountComes = account.Answered();
+    co_await accountComes;
     PlayerStanding standing = account.IsSuccess() ? account.Answer().standing : PlayerStanding{};
     standing.maintenance = false;
     standing.takeOnline = true;  // the mended city replaces the one on his device
     Asked released(SetPlayerStanding{player, standing});
-    if (account.IsSuccess()) co_await released.Answered();
+    Wait releasedComes = released.Answered();
+    if (account.IsSuccess()) co_await releasedComes;
     if (!released.IsSuccess()) {
       Log::Error("SetMaintenanceMode: {0}", released.Fault());
       co_return;
