@@ -7,6 +7,7 @@
 #include "engine/base/plain_text.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityTotals.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
@@ -56,6 +57,9 @@ void AchievementCombats::AddMatchSnapshootWhenWin(const MatchResult& result) {
   const MatchSnapshot& match = *result.matchSnapshot;
   if (match.match && std::string_view(match.match->GetType().name) == "ClanWarMultiplayerEvent")
     Count("CLAN_BATTLES_WIN_ACHIEVEMENT");
+  // The win that ended it: the run has been brought up to date before.
+  bool isOfEvent = match.IsPartOfLiveEvent() && CurrentGame::gameData->IsEventAlreadyAdded(match.liveEventId);
+  if (isOfEvent && LiveEventManager::IsLiveEventComplete()) Count("PARTICIPATE_WEEKEND_EVENT_ACHIEVEMENT");
   if (match.type == MatchTypes::MULTIPLAYER) Count("ARENA_WINS_ACHIEVEMENT");
   if (match.type == MatchTypes::CHALLENGE) AddChallengeAchievement(match.difficulty);
   constexpr int MANY = 3;
