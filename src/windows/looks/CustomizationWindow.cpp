@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/FighterManager.h"
@@ -256,8 +257,10 @@ void CustomizationWindow::ShowCost() {
     cost[int(i)].SetRedText(entry.missing > 0);
   }
   if (price.hardCoins) cost[entries - 1].Initialize(ResourceTypes::HARD_COIN, price.hardCoins);
-  wildcardCost->SetActive(price.wildcards > 0);
-  wildcards->text = "x" + std::to_string(price.wildcards);
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  int held = resources ? resources->GetResource(ResourceTypes::CUSTOMIZATION_WILDCARD) : 0;
+  wildcardCost->SetActive(held > 0);
+  wildcards->text = std::to_string(price.wildcards) + " / " + std::to_string(held);
   apply->SetInteractable(room_->CanApply());
   apply->Get<Button>()->fill = price.LacksTints() ? "red" : "saffron";
   reset->SetInteractable(canReset_ && room_->HasAnyChanges());
