@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
+#include "engine/ui/ui.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/floats/FloatingText.h"
@@ -47,8 +48,10 @@ void ResourceHud::OnFrame() {
   AbstractHud::OnFrame();
   std::vector<ResourceTypes> asked =
       QevWindow::GetOpenedWindows() > 0 ? ResourceFollower::GetSeenCurrencies() : std::vector<ResourceTypes>();
-  constexpr vec2 BESIDE_CROSS{-64, 10};
-  if (counters) counters->at = !asked.empty() && ResourcePurse::IsInHeader() ? BESIDE_CROSS : vec2(0);
+  // Beside the cross of a window, which stands so far from the middle of the screen, however wide that is.
+  constexpr float CROSS = 576, LOWER = 10;
+  bool isInHeader = !asked.empty() && ResourcePurse::IsInHeader();
+  if (counters) counters->at = isInHeader ? vec2(CROSS - Ui::Get().Screen().size.x / 2, LOWER) : vec2(0);
   if (asked == purse_) return;
   purse_ = std::move(asked);
   purse_.empty() ? RestoreResources() : EnableSpecificResources(purse_);
