@@ -40,6 +40,7 @@ bool SpinController::IsFinalRound() const {
 
 SpinController::Bundle SpinController::GetBag() const {
   auto bag = std::make_shared<RewardsRegistry>();
+  if (Carnival carnival = Carnival::Get()) bag->chestPath = carnival.record->m_smallChestPrefabPath;
   if (Game())
     for (const SaveableRegistry& won : Game()->bag) bag->Merge(RewardsRegistry::LoadRegistry(won));
   return bag;
