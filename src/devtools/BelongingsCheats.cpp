@@ -1,11 +1,11 @@
 // Cheats for what the player owns.
+#include "core/trade/OrbManager.h"
 #include "data/enums/OrbColor.h"
 #include "data/enums/ResourceTypes.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
-#include "core/trade/OrbManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -53,7 +53,7 @@ CHEAT("Random weapons", "[NUMBER]") {
   auto all = QevEquipableItemManager::Instance().GetAllWeaponsAndItems();
   for (int left = words.Number("number", 1, 1000, 5); left > 0; --left) {
     auto* item = all[size_t(Random::General().Range(0, int(all.size())))];
-    if (!game.AddArmoryItem(std::make_shared<EquipableItemData>(item->name), true))
+    if (!game.AddArmoryItem(std::make_shared<EquipableItemData>(item->InfoPrefabPath()), true))
       throw Cheats::Fault{"the armory is full"};
   }
 }

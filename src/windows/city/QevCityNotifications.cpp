@@ -8,6 +8,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/stats/FighterStatsSetUp.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -30,17 +31,22 @@ bool IsAtWork(const CityFighter& fighter) {
 std::shared_ptr<FighterData> WhomItSuits(const std::shared_ptr<EquipableItemData>& item) {
   const auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
   if (!kind) return nullptr;
-  for (CityFighter* fighter : CityManager::Instance->gladiators.GetAllFighters()) {
-    const auto& data = fighter->Data;
-    if (FighterItems::CanEquip(*data, kind) &&
-        FighterStatsSetUp::IsFighterBetterEquipped(*data, *fighter->GladiatorStats(), kind->equipmentInfo, item) > 0)
-      return data;
-  }
+  for (auto& fighter : CurrentGame::gameData->fighters)
+    if (FighterItems::CanEquip(*fighter, kind) &&
+        FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *GladiatorStats::Of(*fighter), kind->equipmentInfo, item) >
+            0)
+      return fighter;
   return nullptr;
 }
 
+// To try them all on takes long: it is done again when something is new, or somebody has changed.
 CityNotices CountWeapons() {
-  CityNotices found;
+  static std::pair<size_t, int64_t> known;
+  static CityNotices found;
+  std::pair<size_t, int64_t> now{QevEquipableItemManager::Instance().volatileItems.size(), 0};
+  for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + fighter->power;
+  if (std::exchange(known, now) == now) return found;
+  found = {};
   bool suitsOne = true;
   for (auto& item : QevEquipableItemManager::Instance().volatileItems) {
     auto fighter = WhomItSuits(item);
