@@ -4,10 +4,12 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/city/statues/SculptorStatue.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
 
@@ -90,7 +92,8 @@ std::string LevelOf(const Building& building) {
 BuildingActions ActionsOf(const Building& building) {
   BuildingActions actions;
   actions.name = building.GetLocalizedName();
-  actions.level = LevelOf(building);
+  auto* statue = dynamic_cast<const SculptorStatue*>(&building);
+  actions.level = statue && !CurrentGame::isSpectator ? "+" + Percent(statue->GetShownBonus()) : LevelOf(building);
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
   if (CurrentGame::isSpectator) {
     actions.info = !decoration;
