@@ -7,6 +7,7 @@
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/fight/playing/FightHud.h"
 
 DESCRIBE(TutorialHelper) {
   type.Base<Component>();
@@ -50,11 +51,12 @@ void TutorialHelper::OnCreate() {
 
 void TutorialHelper::OnDestroy() {
   if (!current_ || current_ == this) Pointers::Get().onlyTarget = nullptr;
+  FightHud::somebodyExplains = false;
   if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(false);
 }
 
 void TutorialHelper::Show(const std::string& key, bool hasButton) {
-  speaker->object->SetActive(!key.empty());
+  speaker->object->SetActive(FightHud::somebodyExplains = !key.empty());
   buttons->object->SetActive(hasButton);
   panel->touch = hasButton ? Touch::Through : Touch::None;
   if (!key.empty()) text->text = Words::Key(key);

@@ -122,7 +122,7 @@ Words FightHud::WhatToDo() const {
 }
 
 void FightHud::OnFrame() {
-  Words words = WhatToDo();
+  Words words = somebodyExplains ? Words() : WhatToDo();
   hint->object->SetActive(!words.IsEmpty());
   if (!(hint->text == words)) hint->text = words;
 }

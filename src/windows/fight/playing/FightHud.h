@@ -18,6 +18,7 @@ class FightHud : public Component, public PressesAtOnce {
   Notice* hint = nullptr;
   RowList<FighterSkillsInfo> fighters;
   TurnOrder* turnOrder = nullptr;
+  static inline bool somebodyExplains = false;  // his words stand in place of the hints
   DESCRIBED_CLASS(FightHud)
 
  protected:
