@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -20,6 +21,7 @@ using enum BodyPartType;
 class FittingRoomTest : public testing::Test {
  protected:
   FittingRoomTest() {
+    LocalizationManager::getInstance().LoadLanguageV2("EN");  // the names of looks
     CurrentGame::gameData = game;
     CurrentGame::serverClock = [] { return DateTime(2026, 5, 1); };
     resources.Initialize(game);
