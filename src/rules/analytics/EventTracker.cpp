@@ -114,7 +114,7 @@ void EventTracker::CombatStarted(CombatManager& combat) {
   if (!snapshot || combat.IsReplayAvailable() ||
       (!firstCombatBaseMatch.empty() && snapshot->baseMatchName == firstCombatBaseMatch))
     return;
-  WatchCombat(combat);
+  startedAt_ = World::Get().screen.time;
   Analytics::Values values;
   AddMission(values, *snapshot);
   AddSides(values, combat);
@@ -123,16 +123,6 @@ void EventTracker::CombatStarted(CombatManager& combat) {
   values["firstAction"] = Told(AnalyticsData.ConsumeFirstActionAfterTutorial());
   values["recentPurchase"] = Told(AnalyticsData.ConsumeRecentPurchase());
   Tell("missionStarted", std::move(values));
-}
-
-void EventTracker::WatchCombat(CombatManager& combat) {
-  usedAuto_ = combat.IsAutoModeEnabled();
-  usedSkills_ = false;
-  startedAt_ = World::Get().screen.time;
-  combat.OnAutoModeModified.Add(this, [this](bool on) { usedAuto_ |= on; });
-  AbstractFighter::OnSkillStarted.RemoveAll(this);
-  AbstractFighter::OnSkillStarted.Add(this,
-                                      [this](AbstractFighter& fighter, bool) { usedSkills_ |= fighter.IsPlayer(); });
 }
 
 // Gold that it brought, less what it cost to enter and what healing will cost.
@@ -161,8 +151,8 @@ void EventTracker::CombatEnd(const MatchResult& result) {
   values["difficultyCombat"] = Told(snapshot.difficulty);
   values["combatID"] = snapshot.GetUniqueIdForAnalytics(CurrentGame::UserId());
   values["duration"] = Told(int(World::Get().screen.time - startedAt_));
-  values["hasUsedSkills"] = Told(usedSkills_);
-  values["usedAuto"] = Told(usedAuto_);
+  values["hasUsedSkills"] = Told(combat->Stats.skillUsesCounter > 0);
+  values["usedAuto"] = Told(combat->Stats.autoModeUsed);
   values["trainingPlayer"] = Told(GetFighterTrainingAvergae(*combat, true));
   values["matchEconomyBalance"] = Told(GetEconomyBalance(*combat, result));
   if (!isWon) values["terminationReason"] = result.surrender ? "Surrender" : "Lose";

@@ -49,12 +49,9 @@ class EventTracker : public Component {
  private:
   void CombatStarted(CombatManager& combat);
   void CombatEnd(const MatchResult& result);
-  void WatchCombat(CombatManager& combat);
   static void AddMission(Analytics::Values& values, const MatchSnapshot& snapshot);
   static void AddSides(Analytics::Values& values, const CombatManager& combat);
   static float GetEconomyBalance(const CombatManager& combat, const MatchResult& result);
 
-  // The fight that runs.
-  bool usedAuto_ = false, usedSkills_ = false;
-  double startedAt_ = 0;
+  double startedAt_ = 0;  // the fight that runs
 };

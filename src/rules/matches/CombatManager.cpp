@@ -65,6 +65,9 @@ void CombatManager::AddSkillRules() {
   Object& skills = World::Get().Instantiate(*rules, object);
   ::SkillsManager& manager = *skills.Get<::SkillsManager>();
   Arena.SkillsManager = manager;
+  manager.OnSkillUsed.Add(this, [this](const ActiveSkillSO& skill, const AbstractFighter& fighter) {
+    if (fighter.IsPlayer()) Stats.IncreaseSkillUses(skill);
+  });
   skillPointsManagerPlayer = skills.Find("PlayerPoints")->Get<SkillPointsManager>();
   skillPointsManagerEnemy = skills.Find("EnemyPoints")->Get<SkillPointsManager>();
   manager.Enter(Arena, *skillPointsManagerPlayer, *skillPointsManagerEnemy);
@@ -95,6 +98,7 @@ void CombatManager::OnDestroy() {
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
   Arena.MatchSnapshot = std::move(match);
   ExploreMode = exploreMode;
+  Stats = {.autoModeUsed = autoModeOn_};
   Match = BaseMatch::Find(*Arena.MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
@@ -166,6 +170,7 @@ void CombatManager::Surrender() {
 }
 
 void CombatManager::ToggleAutoMode(bool on) {
+  Stats.autoModeUsed |= on;
   if (std::exchange(autoModeOn_, on) != on) OnAutoModeModified.Raise(on);
 }
 

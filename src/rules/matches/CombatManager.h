@@ -2,6 +2,7 @@
 #include "data/matches/MatchResult.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/ScenarioTrapPreset.h"
+#include "rules/matches/CombatStats.h"
 #include "rules/matches/CombatTimeController.h"
 #include "rules/matches/states/CombatStates.h"
 
@@ -40,6 +41,7 @@ class CombatManager : public Component {
   std::shared_ptr<MatchResult> ReplayMatchResult;  // set for a replay
   std::shared_ptr<MatchResult> MatchResults;       // once it has ended
   std::vector<MatchResult::RoundResult> RoundResults;
+  CombatStats Stats;
   bool IsRoundRetry = false;
   bool ExploreMode = false;
   std::vector<std::shared_ptr<FighterClassRestrictionsSV>> ClassRestrictions;  // on the player's team

@@ -154,6 +154,7 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
   State now = time.GetCurrentState();
   if (now != State::X2 && now != State::NORMAL) return;
   time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
+  Combat().Stats.speedModeUsed |= now == State::NORMAL;
   speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
 }
 

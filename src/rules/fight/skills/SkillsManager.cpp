@@ -196,6 +196,7 @@ void SkillsManager::Pay(const ActiveSkillSO& skill, AbstractFighter& executer) {
   int cost = GetSkillFinalCost(executer, skill);
   IncreaseSkillUsesAndLastCost(executer, skill, cost);
   GetPoints(executer.IsPlayer()).SubstractSkillPoints(std::max(0, cost));
+  OnSkillUsed.Raise(skill, executer);
 }
 
 void SkillsManager::Launch(ActiveSkillSO& skill, AbstractFighter& executer, ActionController& created, bool first,

@@ -28,6 +28,7 @@ class SkillsManager : public Component {
   // Skill, action, executer, target, positive, its effect as a number.
   Event<PassiveSkillSO&, ActionController&, AbstractFighter&, AbstractFighter&, bool, const std::string&>
       OnPassiveSkillApplied;
+  Event<const ActiveSkillSO&, AbstractFighter&> OnSkillUsed;  // and paid for, by whom
   Event<ActionController&> OnActiveSkillActionCreated;
   Event<SkillScriptableObject&, ActionController&> OnSkillCancelled;
   static inline bool SkillApplied = false;  // one is being applied
