@@ -50,7 +50,7 @@ TEST_F(MainRoadTest, ARestartMakesANewRootAndComesBackToTheCity) {
   Ref<GameFSM> before = GameFSM::Instance;
   int heard = 0;
   GameFSM::SceneInitialized.Add(&scope, [&](const UserInfo&) { ++heard; });
-  GameFSM::Instance->RestartGame();
+  GameFSM::Instance->RestartGame("City");  // wherever it is to begin
   EXPECT_TRUE(PassUntil([&] { return !before; }));
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(heard, 0) << "whoever listened before the restart is gone";

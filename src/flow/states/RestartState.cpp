@@ -58,7 +58,8 @@ void RestartState::OnFrame() {
 // The next scene takes everything away that does not stay; nothing of it runs in between.
 void RestartState::TearDown() {
   std::string nextScene = parameters.Get<Entry>().nextScene;
-  if (!Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
+  // The city, the map and the arenas have no root of the game: a start leads there by itself.
+  if (!Assets::Exists("scenes/" + nextScene) || myOwner->GetStateOfScene(nextScene)) nextScene = "Splash";
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
