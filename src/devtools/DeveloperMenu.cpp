@@ -12,13 +12,22 @@
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "flow/GameFSM.h"
+#include "rules/league/LeagueReplays.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/factory/MatchResults.h"
 
 DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
 
 void DeveloperMenu::OnCreate() {
   if (!GameFSM::Instance) return;  // an arena alone
   if (!Preferences::GetInt("EnableSaveGame", 1)) SaveGameManager::Instance->Deactivate();
-  if (Preferences::Has("EnableTutorial")) GameFSM::Instance->enableTutorial = Preferences::GetInt("EnableTutorial") != 0;
+  if (Preferences::Has("EnableTutorial"))
+    GameFSM::Instance->enableTutorial = Preferences::GetInt("EnableTutorial") != 0;
+  CombatManager::OnAllEnemiesInitialized.Add(this, [](CombatManager& combat) {
+    if (auto* book = combat.Get<MatchBook>()) book->recordsAlways = true;
+  });
+  MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) { LeagueReplays::Keep(result, LAST_FIGHT); });
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) {
     auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
     if (!preset || !preset->useBuildCustomDataOptions || !GameFSM::Instance->FirstExecution) return;

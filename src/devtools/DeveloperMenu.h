@@ -5,6 +5,7 @@
 // like every other manager, where it exists.
 class DeveloperMenu : public Component {
  public:
+  static constexpr const char* LAST_FIGHT = "Fight_Last";  // as it was recorded, to be seen again
   DESCRIBED_CLASS(DeveloperMenu)
 
  protected:

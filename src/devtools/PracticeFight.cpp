@@ -1,12 +1,14 @@
 // A fight against copies of the player's own gladiators, on any ground. It costs nothing and brings nothing.
 #include "core/scenes/SceneSignals.h"
 #include "data/enums/MatchDifficulties.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/guid.h"
 #include "engine/files/assets.h"
 #include "flow/SceneOperations.h"
 #include "rules/fight/ScenarioTrapPreset.h"
+#include "rules/league/LeagueReplays.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
@@ -79,10 +81,11 @@ PANEL("Practice fight") {
     rows[0].buttons.push_back({std::to_string(i + 1), [i] { TheNext().arena = ARENAS[i]; }});
   for (ScenarioTrapPreset* traps : Assets::LoadAll<ScenarioTrapPreset>("Matches/Traps"))
     if (traps->name != "No Traps") rows[1].buttons.push_back({traps->name, [traps] { TheNext().traps = traps; }});
-  rows.push_back(
-      {"Fight", [] { return std::to_string(TheNext().opponents.size()) + " opponents"; }, {}, "", {{"Begin", [] {
-                                                                                                      Fight(TheNext());
-                                                                                                    }}}});
+  rows.push_back({"Fight",
+                  [] { return std::to_string(TheNext().opponents.size()) + " opponents"; },
+                  {},
+                  "",
+                  {{"Last one again", [] { Cheats::Do("Last fight again"); }}, {"Begin", [] { Fight(TheNext()); }}}});
   for (auto& fighter : ThePlayer::Game().fighters)
     rows.push_back({fighter->name,
                     [id = fighter->id] {
@@ -93,6 +96,15 @@ PANEL("Practice fight") {
                     "",
                     {{"Switch", [id = fighter->id] { Switch(id); }}}});
   return rows;
+}
+
+// In this start or an earlier one.
+
+CHEAT("Last fight again", "") {
+  ThePlayer::Game();
+  auto last = LeagueReplays::Load(DeveloperMenu::LAST_FIGHT);
+  if (!last) throw Cheats::Fault{"no fight has been recorded yet"};
+  SceneSignals::WantsReplay.Raise(last);
 }
 
 // Against the player with that id, as the league would have it.

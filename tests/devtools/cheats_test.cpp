@@ -39,16 +39,23 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   const CampaignMatch& mission = *CampaignMatch::All().front();
   SceneOperations::GoToCombatScene(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::EPIC, true));
   ASSERT_TRUE(PassUntil([] {
-    return CombatManager::Instance && CombatManager::Instance->Arena.Initialized && !SceneOperations::IsTransitionAcitve();
+    return CombatManager::Instance && CombatManager::Instance->Arena.Initialized &&
+           !SceneOperations::IsTransitionAcitve();
   }));
   EXPECT_EQ(Do("Win"), "no gladiator stands in the arena");
   CombatManager& fight = *CombatManager::Instance;
   fight.AddPlayerFighterManually(*CurrentGame::gameData->fighters[0], QevGrid::GetPosition({-3, 0}), quat(1, 0, 0, 0),
                                  true, nullptr, false);
   ASSERT_TRUE(PassUntil([&] { return !fight.GetFighters(true).empty() && fight.CanStartCombat(); }));
+  fight.ToggleAutoMode(true);
   EXPECT_EQ(Do("Win"), "");
   ASSERT_TRUE(PassUntil([&] { return bool(fight.MatchResults); }));
   EXPECT_TRUE(fight.MatchResults->IsWinner(CombatManager::localUserId));
+  EXPECT_TRUE(fight.Stats.autoModeUsed);
+
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Do("Last fight again"), "");
+  EXPECT_TRUE(PassUntil([] { return CombatManager::Instance && CombatManager::Instance->IsReplayAvailable(); }));
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {

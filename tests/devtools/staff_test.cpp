@@ -4,12 +4,14 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/staff/Letter.h"
 #include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
+#include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
 #include "support/running_game.h"
 
@@ -117,6 +119,83 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   EXPECT_EQ(HardCoins(), coins);
   for (auto& message : OnlineMessagesController::GetMessages())
     EXPECT_FALSE(OnlineMessagesController::HasCity(*message)) << "it counts once";
+}
+
+TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
+  ASSERT_TRUE(BothAreThere());
+  int coins = HardCoins();
+  Letter::OpenNew(CurrentGame::UserId());
+  PressIn("Apology", "Write");
+  PressIn("Present", "Open");
+  PressIn("Hard Reward", "Remove");
+  PressIn("", "Add a gift");
+  PressIn("Hard Reward", "Take");
+  Row("Hard Reward").write("30");
+  Panel::Back();
+  PressIn("", "Send");
+  PressIn("", "Send");  // the second time changes nothing
+  Pass(1);
+  OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+  std::vector<std::string> letters;
+  ASSERT_TRUE(PassUntil([&] {
+    letters.clear();
+    for (auto& message : OnlineMessagesController::GetMessages())
+      if (message->titleKey == "LETTER_SORRY_TITLE" && OnlineMessagesController::HasGift(*message))
+        letters.push_back(message->id);
+    return !letters.empty();
+  }));
+  ASSERT_EQ(letters.size(), 1u);
+  QevWindow::CloseAll();
+  Pass(1);
+  Press("mail");
+  Pass(1);
+  Press("Open the present");
+  ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("touchToOpenMsg")); }));
+  Pass(1);
+  Press("areaToClickAndOpenChest");
+  ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("Claim all")); }));
+  Press("Claim all");
+  ASSERT_TRUE(PassUntil([&] { return HardCoins() != coins; }));
+  EXPECT_EQ(HardCoins(), coins + 30);
+  for (auto& message : OnlineMessagesController::GetMessages())
+    EXPECT_FALSE(message->id == letters[0] && OnlineMessagesController::HasGift(*message)) << "it is empty";
+}
+
+TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
+  ASSERT_TRUE(BothAreThere());
+  auto sends = [&](const std::string& product) {
+    Cheats::Do("Menu", {"Staff"});
+    Pass(0.5);
+    PressIn("", "Offers");
+    if (!PassUntil([] { return Page()->title == "Offers"; })) return false;
+    if (!Has("Offers")) PressIn("", "New offer campaign");
+    PressIn("Offers", "Open");
+    if (!Has("0  present-week")) {
+      PressIn("", "Add");
+      PressIn("0", "Open");
+      Row("id").write("present-week");
+    } else {
+      PressIn("0", "Open");
+    }
+    PressIn("products", "Open");
+    if (!Has("0")) PressIn("", "Add");
+    Row("0").write(product);
+    Panel::Back();
+    Panel::Back();
+    PressIn("", "Keep");
+    PressIn("Campaigns, not sent yet", "Send");
+    if (!PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; })) return false;
+    bool isMade = ComesToCity() && PassUntil([&] {
+                    auto offer = ShopOffersManager::GetOffer(false);
+                    return offer && offer->inApp1Id == product;
+                  });
+    SaveGameManager::Instance->SaveGame(true, true);
+    return isMade && PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
+  };
+  EXPECT_TRUE(sends(TarskShopItem::GetAll()[0].inGameItemName));
+  StaffDesk::Get().SignIn("a long key");
+  ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
+  EXPECT_TRUE(sends(TarskShopItem::GetAll()[1].inGameItemName));
 }
 
 TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {

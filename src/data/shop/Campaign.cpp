@@ -22,6 +22,9 @@ DESCRIBE(Campaign) {
 DESCRIBE(CampaignCollection) { FIELDS(m_serverId, m_version, m_campaigns); }
 
 namespace {
+constexpr const char* DATE = "MM/dd/yyyy HH:mm:ss";
+constexpr int DAYS = 7;  // of a new one
+
 std::string Join(const std::vector<std::string>& texts) {
   std::string all;
   for (const std::string& text : texts) all += (all.empty() ? "" : ";") + text;
@@ -29,7 +32,7 @@ std::string Join(const std::vector<std::string>& texts) {
 }
 std::optional<DateTime> ReadUtc(const std::string& text) {
   auto date = DateTime::FromIso(text);
-  if (!date) date = DateTime::Parse(text, "MM/dd/yyyy HH:mm:ss");
+  if (!date) date = DateTime::Parse(text, DATE);
   if (date) date->kind = DateKind::Utc;
   return date;
 }
@@ -68,9 +71,11 @@ bool Segment::Fits(const UserSegmentationData& user) const {
          IsListed(m_countryCodes, user.m_country);
 }
 
-Campaign Campaign::Make() {
+Campaign Campaign::Make(DateTime now) {
   Campaign made;
   made.m_id = NewGuid();
+  made.m_startDate = now.Format(DATE);
+  made.m_endDate = now.AddDays(DAYS).Format(DATE);
   return made;
 }
 

@@ -62,7 +62,7 @@ struct Campaign {
   bool m_forceDeleteUserCampaignLocalData = false;
   int m_version = 0;
 
-  static Campaign Make();  // with an id of its own
+  static Campaign Make(DateTime now);  // for a week, with an id of its own
   bool IsStartDateValid() const;
   bool IsEndDateValid() const;
   DateTime GetStartDateTimeUtc() const;  // a date that can't be read is no limit

@@ -7,8 +7,83 @@
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
 #include "engine/ui/words.h"
+#include "rules/items/QevEquipableItemManager.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
+#include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/gifts/GiftManager.h"
+#include "rules/shop/TarskShopItem.h"
+
+namespace {
+// All that can be sent, by the names that the player's game knows.
+std::vector<Gift> GetPossibleGifts() {
+  std::vector<Gift> all;
+  for (auto& [name, number] : TypeOf<ResourceTypes>().names)
+    if (const ResourceReward* kind = ResourceReward::KindOf(static_cast<ResourceTypes>(number)))
+      all.push_back({"ResourceGift", kind->name, 1, ""});
+  for (const GiftManager::GiftType& type : GiftManager::Instance().giftTypes)
+    if (!type.resourcesFolder.empty())
+      for (const RewardSO* kind : Assets::LoadAll<RewardSO>(type.resourcesFolder))
+        all.push_back({type.id, kind->name, 1, ""});
+  for (const EquipableItemPrefab* item : QevEquipableItemManager::Instance().GetAllWeaponsAndItems())
+    all.push_back({GiftManager::SPECIAL_GIFT_TYPE_FOR_ITEMS, item->path, 1, ""});
+  return all;
+}
+
+Panel ChooseGift(std::shared_ptr<GiftContent> content) {
+  return {"Add a gift", [content] {
+            std::vector<Panel::Row> rows;
+            for (const Gift& gift : GetPossibleGifts())
+              rows.push_back(
+                  {gift.name, [type = gift.type] { return type; }, {}, "", {{"Take", [content, gift] {
+                                                                               content->concreteGifts.push_back(gift);
+                                                                               Panel::Back();
+                                                                             }}}});
+            return rows;
+          }};
+}
+
+// What the shop sells for money, as a present.
+Panel ChooseProduct(std::shared_ptr<GiftContent> content) {
+  return {
+      "A product of the shop", [content] {
+        std::vector<Panel::Row> rows;
+        for (const TarskShopItem& product : TarskShopItem::GetAll())
+          rows.push_back(
+              {product.inGameItemName, [&product] { return product.GetName(); }, {}, "", {{"Take", [content, &product] {
+                                                                                             content->chestReward =
+                                                                                                 product;
+                                                                                             content->chestModelPath =
+                                                                                                 product.chest;
+                                                                                             Panel::Back();
+                                                                                           }}}});
+        return rows;
+      }};
+}
+
+Panel PresentPage(std::shared_ptr<GiftContent> content) {
+  return {"Present", [content] {
+            std::vector<Panel::Row> rows;
+            Place gifts = Place::Of(content).Field("concreteGifts");
+            for (size_t i = 0; i < content->concreteGifts.size(); ++i) {
+              rows.push_back(RecordForm::FieldRow(gifts.Item(i), "quantity", content->concreteGifts[i].name));
+              rows.back().buttons.push_back({"Remove", [content, i] {
+                                               auto& all = content->concreteGifts;
+                                               if (i < all.size()) all.erase(all.begin() + int64_t(i));
+                                             }});
+            }
+            rows.push_back({"",
+                            {},
+                            {},
+                            "",
+                            {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
+                             {"A product of the shop", [content] { Panel::Open(ChooseProduct(content)); }}}});
+            rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestReward", "In the chest"));
+            rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestModelPath", "Its looks"));
+            return rows;
+          }};
+}
+}  // namespace
 
 OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& playerId) {
   OnlineMessage message;
@@ -64,7 +139,11 @@ std::vector<Panel::Row> Letter::Rows() {
   std::vector<Panel::Row> rows{field("messageTarget", "To whom"), field("targetPlayerIds", "Players' ids"),
                                field("titleKey", "Title (key)"), field("descriptionKey", "Text (key)")};
   if (gift_)
-    rows.push_back(RecordForm::ValueRow("Present", Place::Of(gift_)));
+    rows.push_back({"Present",
+                    [gift = gift_] { return std::to_string(gift->concreteGifts.size()) + " gifts"; },
+                    {},
+                    "",
+                    {{"Open", [gift = gift_] { Panel::Open(PresentPage(gift)); }}}});
   else
     rows.push_back(field("body", message_->messageType == OnlineMessageType::TYPE_URL ? "Address" : "Further words"));
   rows.push_back(field("deliveryDate", "From"));

@@ -34,11 +34,15 @@ void CheckIds(const Records& records) {
 void CheckCampaigns(CampaignCollection& now, const CampaignCollection& before) {
   std::set<std::string> ids;
   for (Campaign& campaign : now.m_campaigns) {
-    if (campaign.m_id.empty() || !ids.insert(campaign.m_id).second)
-      throw Cheats::Fault{"every campaign needs an id of its own"};
+    Campaign made = Campaign::Make(CurrentGame::ServerTime());
+    for (auto field : {&Campaign::m_id, &Campaign::m_startDate, &Campaign::m_endDate})
+      if ((campaign.*field).empty()) campaign.*field = made.*field;
+    if (!ids.insert(campaign.m_id).second) throw Cheats::Fault{"every campaign needs an id of its own"};
     if (campaign.m_groups.empty()) throw Cheats::Fault{campaign.m_id + " has no group"};
     if (!campaign.IsStartDateValid() || !campaign.IsEndDateValid())
       throw Cheats::Fault{campaign.m_id + " has a date that can't be read"};
+    if (campaign.GetEndDateTimeUtc() <= campaign.GetStartDateTimeUtc())
+      throw Cheats::Fault{campaign.m_id + " ends before it begins"};
     for (CampaignGroup& group : campaign.m_groups)
       if (std::vector<ShopOfferRule> offers; campaign.m_type == CampaignTypes::Offer)
         group.m_contentIsValid = group.m_isDefaultGroup || FromJson(group.m_contentJson, offers);
@@ -91,7 +95,7 @@ void OpenOffers(std::shared_ptr<Campaigns> campaigns) {
                                      }}}});
                  }
                  rows.push_back({"", {}, {}, "", {{"New offer campaign", [campaigns] {
-                                                     Campaign made = Campaign::Make();
+                                                     Campaign made = Campaign::Make(CurrentGame::ServerTime());
                                                      made.m_type = CampaignTypes::Offer;
                                                      made.m_descriptiveName = "Offers";
                                                      made.m_isRunning = true;

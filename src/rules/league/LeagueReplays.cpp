@@ -10,9 +10,10 @@ constexpr ConversionMode MODE = ConversionMode::CompressedAndEncrypted;
 constexpr const char* PREFIX = "Fight_";
 }  // namespace
 
-std::string LeagueReplays::Keep(const MatchResult& result) {
+std::string LeagueReplays::Keep(const MatchResult& result, std::string name) {
   if (!result.HasReplay() || !result.replayInfo->ThereIsReplay()) return "";
-  std::string name = PREFIX + NewGuid(), fault;
+  if (name.empty()) name = PREFIX + NewGuid();
+  std::string fault;
   auto packed = QevSerializator<MatchResult>::Serialize(result);
   if (SaveFiles::Save(name, DataEncryptor::Plain2CryptedAndZipped(packed), MODE, &fault)) return name;
   Log::Error("[ERROR] The fight was not kept: {0}", fault);

@@ -69,11 +69,19 @@ std::vector<const TarskShopItem*> ShopOffersManager::GetProducts(const GameOffer
   return products;
 }
 
+namespace {
+void SetProducts(GameOfferProperties& offer, const ShopOfferRule& rule) {
+  std::string* places[] = {&offer.inApp1Id, &offer.inApp2Id, &offer.inApp3Id};
+  for (size_t i = 0; i < std::size(places); ++i) *places[i] = i < rule.products.size() ? rule.products[i] : "";
+}
+}  // namespace
+
 // The one after the last, so that who may choose among several sees them all.
 ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool starterPack) {
   const GameData& game = *CurrentGame::gameData;
   if (last) {
     const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
+    if (rule) SetProducts(*last, *rule);  // a campaign may have put it right
     if (rule && CurrentGame::ServerTime() < last->expireDate.AddDays(rule->pauseDays)) return last;
   }
   std::vector<const ShopOfferRule*> fitting;
@@ -86,8 +94,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
   offer->id = offer->consumeId = next.id;
   offer->showDuration = true;
   offer->expireDate = CurrentGame::ServerTime().AddSeconds(next.hours * 3600.0);
-  std::string* places[] = {&offer->inApp1Id, &offer->inApp2Id, &offer->inApp3Id};
-  for (size_t i = 0; i < std::min(next.products.size(), std::size(places)); ++i) *places[i] = next.products[i];
+  SetProducts(*offer, next);
   return offer;
 }
 
