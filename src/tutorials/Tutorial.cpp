@@ -15,6 +15,7 @@
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialHelper.h"
+#include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/options/QevOptionWindow.h"
 
@@ -154,6 +155,7 @@ void Tutorial::Play(const TutorialStep& step) {
   switch (step.kind) {
     case Does::Say:
       if (!isFirst) return;
+      if (!step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) return Resume();
       helper.OnDialogEnd.Add(this, [this] { Resume(); });
       return helper.ShowTutorialDialog(step.key);
     case Does::Point:
@@ -182,7 +184,7 @@ void Tutorial::Play(const TutorialStep& step) {
 
 void Tutorial::FlyTo(const std::string& building) {
   constexpr float ZOOM = 0.3f, SECONDS = 0.5f;
-  Building* there = CityManager::Instance ? CityManager::Instance->entities.FindBuilding(building) : nullptr;
+  Building* there = TutorialSubjects::StandingBuilding(building);
   if (there && CameraBehaviour::Instance)
     CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
 }

@@ -6,6 +6,7 @@
 #include "engine/base/plain_text.h"
 #include "engine/base/type.h"
 #include "rules/city/CityManager.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
@@ -15,6 +16,8 @@
 #include "tutorials/TutorialTarget.h"
 
 namespace {
+using TutorialSubjects::StandingBuilding;
+
 // What follows the first word: a name, a number, or both.
 struct Asked {
   std::string name;
@@ -22,10 +25,6 @@ struct Asked {
 };
 
 GameData& Player() { return *CurrentGame::gameData; }
-
-Building* Find(const std::string& kind) {
-  return CityManager::Instance ? CityManager::Instance->entities.FindBuilding(kind) : nullptr;
-}
 
 bool AnyBuilding(const std::string& kind) {
   auto& buildings = Player().buildings;
@@ -35,7 +34,13 @@ bool AnyBuilding(const std::string& kind) {
 }
 bool MayBuild(const std::string& kind) {
   const Building* building = CityConstruction::FindTemplate(kind);
-  return building && !Find(kind) && building->GetMaxBuildings() > 0;
+  return building && !StandingBuilding(kind) && building->GetMaxBuildings() > 0;
+}
+// Or has it already, so that a lesson which was broken off goes on.
+bool CanPayFor(const std::string& kind) {
+  const Building* building = CityConstruction::FindTemplate(kind);
+  return StandingBuilding(kind) || (building && QevResourcesManager::Instance &&
+                                    QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(0)));
 }
 bool HoldsHeroToken() {
   for (auto& [name, quantity] : Player().resources)
@@ -48,12 +53,11 @@ bool HasChallenge(const std::string& difficulty) {
   return campaign && asked && campaign->GetRandomMatchsCount(*asked) > 0;
 }
 bool HasWonLast() { return MatchResults::LastMatchResult->IsWinner(CurrentGame::UserId()); }
-constexpr const char* LEAGUE = "LeagueEvent";
 // One that no longer counts.
 bool HasOldDefence() {
   auto* league = MultiplayerEventsController::Instance.Get();
   auto old = league ? league->GetOutdadedEvents() : std::vector<MultiplayerEvent*>();
-  return std::any_of(old.begin(), old.end(), [](auto* event) { return event->GetName() == LEAGUE; });
+  return std::any_of(old.begin(), old.end(), [](auto* event) { return event == &LeagueEvent::Get(); });
 }
 
 // The highest level of that kind, 0 while it is first built; none without one. It is asked on the map as well, where
@@ -62,7 +66,7 @@ std::optional<int> LevelOf(const std::string& kind) {
   std::optional<int> highest;
   for (auto& [id, building] : Player().buildings)
     if (building->originalPrefab == kind) highest = std::max(highest.value_or(0), building->level);
-  if (!highest && Find(kind)) highest = 0;  // one that stands in every city
+  if (!highest && StandingBuilding(kind)) highest = 0;  // one that stands in every city
   return highest;
 }
 
@@ -94,6 +98,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
     {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
+    {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
     {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
@@ -103,6 +108,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked&) {
        return MatchResults::LastMatchResult && !MatchResults::LastMatchResult->surrender && !HasWonLast();
      }},
+    {"wonFight", [](const Asked&) { return MatchResults::LastMatchResult && HasWonLast(); }},
     {"duelled",
      [](const Asked&) {
        return MatchResults::LastMatchResult &&
@@ -113,7 +119,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return CombatManager::Instance && CombatManager::Instance->Arena.MatchSnapshot &&
               CombatManager::Instance->Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
      }},
-    {"defence", [](const Asked&) { return Player().SearchMultiplayerEvent(LEAGUE) != nullptr; }},
+    {"defence", [](const Asked&) { return Player().SearchMultiplayerEvent(LeagueEvent::Get().GetName()) != nullptr; }},
     {"defenceOutdated", [](const Asked&) { return HasOldDefence(); }},
     {"attacked",
      [](const Asked&) {

@@ -31,6 +31,7 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
   step.kind = known->second;
   rest = Trim(rest.substr(word.size()));
   if (step.kind == Kind::Say) {
+    step.onlyIf = TakeAfter("if", rest);
     step.key = rest;
   } else {
     step.key = TakeAfter("say", rest);
@@ -47,7 +48,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
   }
   bool needsMore = step.kind != Kind::Close && step.what.empty() && step.key.empty();
   if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
-  const std::string& asked = step.kind == Kind::Until || step.kind == Kind::Wait ? step.what : step.until;
-  if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
+  const std::string& end = step.kind == Kind::Until || step.kind == Kind::Wait ? step.what : step.until;
+  for (const std::string& asked : {end, step.onlyIf})
+    if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
   return fault.empty() ? std::optional(step) : std::nullopt;
 }

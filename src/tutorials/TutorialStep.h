@@ -4,6 +4,7 @@
 // One line of a lesson:
 //
 //   say KEY                                      the trainer speaks until the player goes on
+//   say KEY if wonFight                          only when that is so
 //   point buildButton                            the arrow, until that is pressed
 //   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
 //   maybe exitButton                             the same, if that appears at all
@@ -18,6 +19,7 @@ struct TutorialStep {
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
   std::string beside;  // a name or @KEY in the same row
   std::string until;   // a condition that ends it, instead of a press
+  std::string onlyIf;  // a condition without which it is left out
   std::string key;     // of what the trainer says
   int quantity = 0;
 

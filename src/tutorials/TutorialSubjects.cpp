@@ -2,6 +2,8 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/world/world.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -38,6 +40,14 @@ TutorialSubjects::Gladiator TutorialSubjects::WithFreeHand(std::string* slot) {
     if (found && slot) *slot = control;
     if (found) return found;
   }
+  return nullptr;
+}
+
+Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
+  if (!CityManager::Instance) return nullptr;
+  if (Building* built = CityManager::Instance->entities.FindBuilding(kind)) return built;
+  for (Building* building : World::Get().FindAll<Building>())
+    if (building->BuildingData && building->BuildingData->id == kind) return building;
   return nullptr;
 }
 

@@ -2,6 +2,8 @@
 #include "data/gladiators/FighterData.h"
 #include "engine/standard.h"
 
+class Building;
+
 // Whom and what a lesson is about, where only the game can tell.
 namespace TutorialSubjects {
 using Gladiator = std::shared_ptr<FighterData>;
@@ -10,6 +12,8 @@ Gladiator Wounded(float health = 1);  // with a smaller share of it
 Gladiator ReadyForLevelUp();
 // With an item of the armory for a hand that is free.
 Gladiator WithFreeHand(std::string* slot = nullptr);
+// One that stands in the city, by its kind; also those that stand in every city.
+Building* StandingBuilding(const std::string& kind);
 
 // "#wounded", "#ready", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
 std::string Named(const std::string& subject);

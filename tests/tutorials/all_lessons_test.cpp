@@ -1,21 +1,153 @@
+#include <filesystem>
+
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
+#include "rules/gladiators/levels/FighterExperience.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/MultiplayerEventsController.h"
+#include "rules/league/OnlineMatches.h"
+#include "rules/map/MapPlan.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "support/running_game.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
-// Every lesson that a player can meet at home, by pressing what the arrow points at.
-class AllLessonsTest : public RunningGame {
- protected:
-  void ForgetLessons() {
-    for (auto* lesson : TutorialConsumableStage::All()) CurrentGame::gameData->tutorialStages[lesson->name] = {};
-    GameFSM::Instance->enableTutorial = true;
-    SceneOperations::GoToCityScene();
-    Pass(1);
-    ASSERT_TRUE(ReachesCity());
+GameData& Player() { return *CurrentGame::gameData; }
+void Do(const char* cheat, std::vector<std::string> words = {}) { ASSERT_EQ(Cheats::Do(cheat, words), "") << cheat; }
+
+void Raze(const std::string& kind) {
+  std::vector<std::string> ids;
+  for (auto& [id, building] : Player().buildings)
+    if (building->originalPrefab == kind) ids.push_back(id);
+  for (auto& id : ids) Player().RemoveBuilding(id);
+}
+void WinNothing() { MapProgressRules::CampaignOf(Player().progress) = {}; }
+void WinTwoMissions() {
+  for (int i = 0; i < 2; ++i) {
+    CampaignMatch& mission = *CampaignMatch::All()[size_t(i)];
+    MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
+    Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
   }
+}
+void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
+void Ended(MatchTypes type, bool isWon) {
+  auto result = std::make_shared<MatchResult>();
+  result->matchSnapshot = std::make_shared<MatchSnapshot>();
+  result->matchSnapshot->type = type;
+  (isWon ? result->winner : result->loser).emplace().id = CurrentGame::UserId();
+  MatchResults::LastMatchResult = result;
+}
+void PlaceDefence(DateTime uploaded) {
+  auto defence =
+      std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(Player(), LeagueEvent::Get().GetName()));
+  defence->uploadedDate = uploaded;
+  Player().UpdateOrCreateMultiplayerEvent(defence);
+}
+void BeAttacked() {
+  auto attack = std::make_shared<MatchResultSummary>();
+  attack->eventId = LeagueEvent::Get().GetName();
+  attack->defender.playerId = CurrentGame::UserId();
+  MultiplayerEventsController::Instance->TryRegisterNewMatchResult(attack);
+}
+void Hurt() { Player().fighters[0]->normalizedHealth = 0.5f; }
+void Disarm() {
+  FighterData& first = *Player().fighters[0];
+  Player().AddArmorySlots(10);
+  for (auto& item : first.GetAllItems()) {
+    first.RemoveItem(item);
+    Player().AddArmoryItem(item, false);
+  }
+}
+bool BeginMission() {
+  return SceneOperations::GoToCombatScene(
+      MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true));
+}
+
+// What a grown player has to be or to have done, so that the moment of a lesson comes. To the others it comes as he is.
+struct Moment {
+  int cityLevel = 8;
+  std::function<void()> past;
+  std::string after;                // the lesson that leads there
+  std::function<bool()> goes = {};  // where the scene's name is not enough
+};
+const std::map<std::string, Moment> MOMENTS = {
+    // The first evening.
+    {"FirstCombatTapOrderTutorial", {1, {}, "", SceneOperations::GoToFirstCombat}},
+    {"StatueTutorial", {1, [] { KeepGladiators(0); }}},
+    {"GoToMapTutorial", {1, WinNothing}},
+    {"MissionOneTutorial", {1, WinNothing}},
+    {"SecondMissionTutorial", {3, WinNothing}},
+    {"GoHomeTutorial", {1, [] { Raze("GladiatorResidence"); }}},
+    {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
+    {"SilverStatueTutorial", {1, [] { KeepGladiators(1); }}},
+    {"HireMoreGladiatorsTutorial",
+     {1,
+      [] {
+        KeepGladiators(1);
+        Ended(MatchTypes::CAMPAIGN, false);
+      }}},
+    {"BuildInfirmaryTutorial",
+     {3,
+      [] {
+        Raze("Infirmary");
+        Hurt();
+      }}},
+    {"TrainingTutorial", {3, [] { Raze("TrainingOneHand"); }}},
+    {"HealGladiatorTutorial", {3, Hurt}},
+    {"GearEquipTutorial", {3, Disarm}},
+    {"LevelUpTutorial",
+     {3,
+      [] {
+        FighterData& first = *Player().fighters[0];
+        first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
+      }}},
+    // In the arena.
+    {"SelectCombatGladiatorTutorial", {8, {}, "", BeginMission}},
+    {"AddHealthTutorial", {8, {}, "SelectCombatGladiatorTutorial", BeginMission}},
+    {"MultiplayerCombatTutorial", {8, {}, "MultiplayerCity1Tutorial", [] { return SceneOperations::GoToCityScene(); }}},
+    // What comes later.
+    {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
+    {"CaravanTutorial", {8, [] { Raze("Caravan"); }}},
+    {"FirstHardChallengeTutorial", {8, [] { Player().progress.IncreseChallengesToGenerate(MatchDifficulties::HARD); }}},
+    {"FirstEpicChallengeTutorial", {8, [] { Player().progress.IncreseChallengesToGenerate(MatchDifficulties::EPIC); }}},
+    {"HeroesTutorialHeroToken",
+     {8,
+      [] {
+        Do("Give", {"ASTORAN_HERO_TOKEN", "5"});
+      }}},
+    {"HeroesTutorialShowBuilding",
+     {30,
+      [] {
+        Raze("HeroResidence");
+        Do("Full stores");
+      }}},
+    {"HeroesTutorialShowInstructions", {30}},
+    {"MerchantTutorial",
+     {8,
+      [] {
+        Do("Give", {"TOKEN_CHALLENGE_WOOD", "5"});
+      }}},
+    {"TintBottleTutorial", {8, [] { Player().AddTintToInventory("BLACK_0", 1, TintType::Basic); }}},
+    {"SculptorStatueTutorial",
+     {8,
+      [] {
+        Player().AddBuilding("statue", std::make_shared<BuildingData>(0, 0, 0, 1, "SculptorStatue_Small_Green"));
+      }}},
+    // The league.
+    {"MultiplayerCity2Tutorial", {8, [] { PlaceDefence(CurrentGame::ServerTime()); }}},
+    {"MultiplayerCity3Tutorial", {8, [] { Ended(MatchTypes::MULTIPLAYER, false); }}},
+    {"MultiplayerCity4Tutorial", {8, BeAttacked}},
+    {"MultiplayerCity5Tutorial", {8, [] { PlaceDefence({}); }}},
+};
+
+// By pressing what the arrow points at.
+class EveryLessonTest : public RunningGame, public testing::WithParamInterface<std::string> {
+ protected:
   void PressWhatIsAskedFor() {
     auto at = TutorialHelper::Instance().WhereToPress();
     if (!at) return;
@@ -23,40 +155,57 @@ class AllLessonsTest : public RunningGame {
     Pass(0.1);
     Input::Get().Release(Ui::Get().ToPixel(*at));
   }
-  // Until the trainer has been silent for a while. The last window of a lesson is closed by the player.
-  void FollowAll() {
-    constexpr int LONGEST = 600, SILENCE = 16;  // in halves of a second
-    for (int i = 0, silent = 0; i < LONGEST && silent < SILENCE; ++i) {
-      Pass(0.5);
-      bool teaches = Tutorial::Instance->IsSomeTutorialActive();
-      silent = teaches ? 0 : silent + 1;
-      if (teaches)
-        PressWhatIsAskedFor();
-      else
-        QevWindow::CloseAll();
-    }
+  static bool Go(const TutorialConsumableStage& lesson, const Moment& moment) {
+    return moment.goes                  ? moment.goes()
+           : lesson.scene == "City"     ? SceneOperations::GoToCityScene()
+           : lesson.scene == "WorldMap" ? SceneOperations::GoToMapScene()
+                                        : SceneOperations::GoToClanWarsScene();
   }
 };
 
-TEST_F(AllLessonsTest, AGrownPlayerCanFollowEachOfThemToItsEnd) {
+TEST_P(EveryLessonTest, LeadsToItsEnd) {
+  auto all = TutorialConsumableStage::All();
+  auto lesson = std::find_if(all.begin(), all.end(), [](auto* l) { return l->name == GetParam(); });
+  ASSERT_NE(lesson, all.end());
+  auto known = MOMENTS.find(GetParam());
+  Moment moment = known == MOMENTS.end() ? Moment() : known->second;
   ASSERT_TRUE(ComesToCity());
-  std::vector<std::string> seen;
-  for (int level : {3, 8}) {
-    ASSERT_EQ((Cheats::Do("City", {std::to_string(level)})), "");
-    Pass(1);
-    ASSERT_TRUE(ReachesCity());
-    ASSERT_EQ((Cheats::Do("Give", {"TOKEN_CHALLENGE_WOOD", "5"})), "");
-    ASSERT_EQ((Cheats::Do("Give", {"ASTORAN_HERO_TOKEN", "5"})), "");
-    CurrentGame::gameData->fighters[0]->normalizedHealth = 0.5f;
-    ForgetLessons();
-    Tutorial::Instance->OnTutorialComplete.Add(&scope, [&](const std::string& name) { seen.push_back(name); });
-    FollowAll();
-    EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << (*Tutorial::Instance->Freed().begin())->name;
-    EXPECT_FALSE(Tutorial::Instance->IsSomeTutorialActive()) << Tutorial::Instance->ActiveStage()->name;
+  Do("City", {std::to_string(moment.cityLevel)});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  if (moment.past) moment.past();
+  for (auto* other : all)
+    Player().tutorialStages[other->name] = {other != *lesson && other->name != moment.after, false};
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(Go(**lesson, moment));
+
+  constexpr int LONGEST = 240, SENT_AWAY = 10;  // halves of a second
+  bool hasBegun = false;
+  for (int i = 0, silent = 0; i < LONGEST && !Tutorial::isTutorialDone(GetParam()); ++i) {
+    Pass(0.5);
+    auto* active = Tutorial::Instance->ActiveStage();
+    hasBegun |= active == *lesson;
+    silent = active ? 0 : silent + 1;
+    if (active)
+      PressWhatIsAskedFor();
+    else
+      QevWindow::CloseAll();  // what greets the player first
+    ASSERT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up\n" << ScreenReader::Describe();
+    if (silent < SENT_AWAY || !hasBegun) continue;
+    WinTwoMissions();  // what he was sent out for
+    ASSERT_TRUE(Go(**lesson, moment));
+    silent = 0;
   }
-  for (const char* name :
-       {"HealGladiatorTutorial", "TrainingTutorial", "MerchantTutorial", "ForgeTutorial", "SculptorTutorial",
-        "SeasonPassTutorial", "ClanTutorial", "HeroesTutorialHeroToken", "MultiplayerCity1Tutorial"})
-    EXPECT_TRUE(std::count(seen.begin(), seen.end(), name)) << name;
+  EXPECT_TRUE(hasBegun) << "its moment has not come";
+  EXPECT_TRUE(Tutorial::isTutorialDone(GetParam())) << ScreenReader::Describe();
 }
+
+std::vector<std::string> Lessons() {
+  std::vector<std::string> names;
+  for (auto& file : std::filesystem::directory_iterator("assets/Tutorials")) names.push_back(file.path().stem());
+  std::sort(names.begin(), names.end());
+  return names;
+}
+INSTANTIATE_TEST_SUITE_P(Shipped, EveryLessonTest, testing::ValuesIn(Lessons()),
+                         [](auto& lesson) { return lesson.param; });
 }  // namespace
