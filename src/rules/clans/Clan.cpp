@@ -70,11 +70,10 @@ void Clan::GetMyClan(Done answer) { AskAboutMine(::GetMyClan{}, answer); }
 void Clan::FindClans(const std::string& name, Found answer) { Search(name, answer); }
 void Clan::FindClanById(const std::string& id, Found answer) { Search("#" + id, answer); }
 void Clan::FindClanOf(const std::string& playerId, Found answer) { Search("@" + playerId, answer); }
-void Clan::GetClanLeaderboard(Found answer) {
-  Services::Get().backend.Ask(::GetClanLeaderboard{},
-                              [answer](const BackendResult<::GetClanLeaderboard::Answer>& result) {
-                                answer(result.IsSuccess(), result.answer.clans);
-                              });
+void Clan::GetClanLeaderboard(bool lastSeason, Reply<bool, const ClanRanking&> answer) {
+  Services::Get().backend.Ask(::GetClanLeaderboard{lastSeason}, [answer](const BackendResult<ClanRanking>& result) {
+    answer(result.IsSuccess(), result.answer);
+  });
 }
 void Clan::CreateClan(const ClanForm& clan, Done answer) { AskAboutMine(::CreateClan{clan}, answer); }
 void Clan::ModifyClanData(const ClanForm& clan, Done answer) { AskAboutMine(::ModifyClanData{clan}, answer); }

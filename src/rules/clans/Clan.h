@@ -4,6 +4,7 @@
 #include "services/Reply.h"
 
 struct BackendError;
+struct ClanRanking;
 struct ClanForm;
 
 // The player's own clan, and what he may do about clans. The server decides: every operation asks it, and what it tells
@@ -32,7 +33,7 @@ class Clan {
   static void FindClans(const std::string& name, Found answer);  // none: those that suit the player
   static void FindClanById(const std::string& id, Found answer);
   static void FindClanOf(const std::string& playerId, Found answer);
-  static void GetClanLeaderboard(Found answer);  // those with most fame, and the player's own
+  static void GetClanLeaderboard(bool lastSeason, Reply<bool, const ClanRanking&> answer);
   static void CreateClan(const ClanForm& clan, Done answer);
   static void ModifyClanData(const ClanForm& clan, Done answer);
   // Joins an open clan, and asks a closed one.

@@ -3,7 +3,10 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/ui/surface.h"
+#include "rules/clans/server/ClanSeasons.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
@@ -14,9 +17,17 @@ DESCRIBE(ClanSuggestion) {
   type.Base<ClanWindowJoinClanTemplate>();
   FIELDS(description, level);
 }
+DESCRIBE(ClanSeasonPrizeRow) {
+  type.Base<Component>();
+  FIELDS(placeText, clanPrize);
+}
+DESCRIBE(ClanSeasonCard) {
+  type.Base<Component>();
+  FIELDS(expirationDateString, prizes, viewPreviousRankingButton);
+}
 DESCRIBE(ClanWindowJoinContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(searchField, searchButton, noClansMessage, scroll, suggestion, rows);
+  FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, suggestion, season, rows);
 }
 
 void ClanWindowJoinClanTemplate::OnCreate() {
@@ -26,6 +37,7 @@ void ClanWindowJoinClanTemplate::OnCreate() {
 
 void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   clanData = clan;
+  isPast_ = false;
   bool isRanked = clan.leaderboardRank >= 0;
   clanName->text = isRanked ? std::to_string(clan.leaderboardRank + 1) + ". " + clan.teamName : clan.teamName;
   clanFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
@@ -33,7 +45,16 @@ void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   clanBanner->RefreshContent(clan.bannerBase64);
   bool isTooHigh = CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
   kindOfClan->text = isTooHigh ? Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)}) : Words();
+  joinButton->object->SetActive(true);
   joinButton->Initialize(clan);
+  bool isOwn = isRanked && Clan::HasClan() && Clan::Current()->teamId == clan.teamId;
+  if (auto* row = Get<SurfaceButton>()) row->look = isOwn ? SurfaceLook::Placed : SurfaceLook::Row;
+}
+
+void ClanWindowJoinClanTemplate::ShowAsPast() {
+  joinButton->object->SetActive(false);
+  kindOfClan->text = Words();
+  isPast_ = true;
 }
 
 void ClanSuggestion::Initialize(const ClanInfoData& clan) {
@@ -44,22 +65,70 @@ void ClanSuggestion::Initialize(const ClanInfoData& clan) {
 }
 
 void ClanWindowJoinClanTemplate::OnClickClanButton(Object&) {
-  QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clanData);
+  if (!isPast_) QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clanData);
 }
 
+// ---- The season
+
+void ClanSeasonPrizeRow::Initialize(int place, int hardCoins) {
+  placeText->text = std::to_string(place) + ".";
+  clanPrize->text = Grouped(hardCoins);
+}
+
+void ClanSeasonCard::OnCreate() {
+  viewPreviousRankingButton->OnClickEvent.Add(this, [this](Object&) { onTurn.Raise(); });
+}
+
+void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
+  end_ = ranking.seasonEnd;
+  prizes.Show(ClanSeasonPrize::All(), [place = 0](ClanSeasonPrizeRow& row, const ClanSeasonPrize& prize) mutable {
+    row.Initialize(++place, prize.hardCoins);
+  });
+  viewPreviousRankingButton->object->SetActive(ranking.hasLastSeason);
+  viewPreviousRankingButton->Get<Button>()->label = Words::Key(showsLast ? "CLAN_SEASON_NOW" : "CLAN_SEASON_LAST");
+}
+
+void ClanSeasonCard::OnFrame() {
+  float left = std::max(0.0f, float((end_ - CurrentGame::ServerTime()).TotalSeconds()));
+  expirationDateString->text = Veltrin::TaskManaging::Task::GetFormatedDate(left);
+}
+
+// ---- The page
+
 void ClanWindowJoinContent::OnCreate() {
+  season->onTurn.Add(this, [this] { ShowRanking(!showsLastSeason_); });
   searchButton->OnClickEvent.Add(this, [this](Object&) { SearchClan(); });
   searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(); });
 }
 
 void ClanWindowJoinContent::Show() {
   suggestion->object->SetActive(false);
+  season->object->SetActive(false);
+  searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
   noClansMessage->SetActive(false);
-  if (!mainWindow->ShowsRanking()) return SearchClan();
-  Clan::GetClanLeaderboard({this, [this, search = ++search_](bool, const std::vector<ClanInfoData>& clans) {
-                              if (search == search_) InstantiateClansRows(clans);
-                            }});
+  if (mainWindow->ShowsRanking())
+    ShowRanking(false);
+  else
+    SearchClan();
+}
+
+void ClanWindowJoinContent::ShowRanking(bool ofLastSeason) {
+  Clan::GetClanLeaderboard(
+      ofLastSeason,
+      {this, [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
+         if (search != search_) return;
+         if (!works) {
+           ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
+           return;
+         }
+         showsLastSeason_ = ofLastSeason;
+         season->object->SetActive(true);
+         season->Initialize(ranking, ofLastSeason);
+         InstantiateClansRows(ranking.clans);
+         if (!ofLastSeason) return;
+         for (int i = 0; i < rows.Count(); ++i) rows[i].ShowAsPast();
+       }});
 }
 
 void ClanWindowJoinContent::SearchClan() {

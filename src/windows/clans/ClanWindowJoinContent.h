@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
@@ -13,6 +14,7 @@ class ClanWindowJoinClanTemplate : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowJoinClanTemplate)
   virtual void Initialize(const ClanInfoData& clan);
+  void ShowAsPast();  // as it was: nobody can look at it or join
 
  protected:
   void OnCreate() override;
@@ -20,6 +22,7 @@ class ClanWindowJoinClanTemplate : public Component {
  private:
   void OnClickClanButton(Object&);
   ClanInfoData clanData;
+  bool isPast_ = false;
   Ref<Text> clanName, clanFame, clanMembers, kindOfClan;
   Ref<UIClanBanner> clanBanner;
   Ref<ClanJoinButton> joinButton;
@@ -36,7 +39,34 @@ class ClanSuggestion : public ClanWindowJoinClanTemplate {
   Ref<PearlRing> level;
 };
 
-// Clans that suit the player, or that he looks for.
+class ClanSeasonPrizeRow : public Component {
+ public:
+  DESCRIBED_CLASS(ClanSeasonPrizeRow)
+  void Initialize(int place, int hardCoins);  // from 1
+
+ private:
+  Ref<Text> placeText, clanPrize;
+};
+
+// Beside the ranking: how long the season goes on, what its end brings, and the way to the last one's.
+class ClanSeasonCard : public Component {
+ public:
+  DESCRIBED_CLASS(ClanSeasonCard)
+  Event<> onTurn;  // to the other season's ranking
+  void Initialize(const ClanRanking& ranking, bool showsLast);
+
+ protected:
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  Ref<Text> expirationDateString;
+  RowList<ClanSeasonPrizeRow> prizes;
+  Ref<VeltrinButton> viewPreviousRankingButton;
+  DateTime end_;
+};
+
+// Clans that suit the player, or that he looks for, or the ranking.
 class ClanWindowJoinContent : public ClanWindowBaseContent {
  public:
   DESCRIBED_CLASS(ClanWindowJoinContent)
@@ -47,12 +77,15 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
 
  private:
   void SearchClan();
+  void ShowRanking(bool ofLastSeason);
   void InstantiateClansRows(std::vector<ClanInfoData> clans);
   Ref<TextField> searchField;
   Ref<VeltrinButton> searchButton;
-  Ref<Object> noClansMessage;
+  Ref<Object> noClansMessage, searchRow;
   Ref<ScrollView> scroll;
   Ref<ClanSuggestion> suggestion;
+  Ref<ClanSeasonCard> season;
   RowList<ClanWindowJoinClanTemplate> rows;
+  bool showsLastSeason_ = false;
   int search_ = 0;  // only the last one's answer counts
 };

@@ -1,5 +1,6 @@
 #include "clans_on_server.h"
 #include "rules/clans/server/ChatRequests.h"
+#include "rules/messages/server/MessageRequests.h"
 
 namespace {
 using ClanMembershipTest = ClansOnServer;
@@ -26,6 +27,33 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   ASSERT_EQ(best.size(), 21u) << "the player's own is the last";
   EXPECT_GE(best[0].totalFame, best[1].totalFame);
   EXPECT_GE(best[20].leaderboardRank, 20);
+}
+
+TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasThere) {
+  SignIn("late", 500);
+  std::string late = me;
+  SignIn("Marcellia", 500, 9'000'000);
+  std::string clan = Found("The Best"), master = me;
+  DateTime end = Ask(GetClanLeaderboard{}).answer.seasonEnd;
+  Pass((end - DeviceClock::Now()).TotalHours() - 24);
+  me = late;
+  Ask(JoinClan{clan});
+  auto prizes = [&](const std::string& player) {
+    me = player;
+    auto messages = Ask(GetOnlineMessages{}).answer.messages;
+    return std::count_if(messages.begin(), messages.end(),
+                         [](const OnlineMessage& message) { return message.titleKey == "CLAN_SEASON_PRIZE"; });
+  };
+  EXPECT_EQ(prizes(master), 0);
+  Pass(25);
+  EXPECT_EQ(prizes(master), 1);
+  EXPECT_EQ(prizes(late), 0) << "a day is not enough";
+  me = master;
+  Ask(ModifyClanData{{.teamName = "Renamed"}});
+  ClanRanking last = Ask(GetClanLeaderboard{true}).answer;
+  EXPECT_EQ(last.clans.at(0).teamName, "The Best");
+  EXPECT_EQ(last.seasonEnd, end + TimeSpan::Days(28));
+  EXPECT_EQ(Ask(GetClanLeaderboard{}).answer.clans.at(0).teamName, "Renamed");
 }
 
 TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {

@@ -4,8 +4,8 @@ DESCRIBE(MyClanAnswer) { FIELDS(clan); }
 DESCRIBE(GetMyClan) {}
 DESCRIBE(FindClans) { FIELDS(name, language, count); }
 DESCRIBE(FindClans::Answer) { FIELDS(clans); }
-DESCRIBE(GetClanLeaderboard) {}
-DESCRIBE(GetClanLeaderboard::Answer) { FIELDS(clans); }
+DESCRIBE(ClanRanking) { FIELDS(clans, seasonEnd, hasLastSeason); }
+DESCRIBE(GetClanLeaderboard) { FIELDS(lastSeason); }
 DESCRIBE(ClanForm) { FIELDS(teamName, description, bannerBase64, isOpen, minFame, language); }
 DESCRIBE(CreateClan) { FIELDS(clan, requestId); }
 DESCRIBE(ModifyClanData) { FIELDS(clan); }

@@ -41,13 +41,17 @@ struct FindClans {
   DESCRIBED(FindClans)
 };
 
-// The clans with most fame.
+// The clans with most fame, and their season, at whose end the members of the best ones get a prize.
+struct ClanRanking {
+  std::vector<ClanInfoData> clans;  // with their ranks; the caller's own is always among them
+  DateTime seasonEnd;
+  bool hasLastSeason = false;
+  DESCRIBED(ClanRanking)
+};
 struct GetClanLeaderboard {
   static constexpr int MOST = 20;
-  struct Answer {
-    std::vector<ClanInfoData> clans;  // with their ranks; the caller's own is always among them
-    DESCRIBED(Answer)
-  };
+  bool lastSeason = false;  // as it was when that ended
+  using Answer = ClanRanking;
   DESCRIBED(GetClanLeaderboard)
 };
 

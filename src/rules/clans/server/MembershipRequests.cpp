@@ -118,22 +118,6 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
   return answer;
 }
 
-GetClanLeaderboard::Answer ReadLeaderboard(BackendCall& call, const GetClanLeaderboard&) {
-  GetClanLeaderboard::Answer answer;
-  ClanBook book(call);
-  std::string own = book.ClanOf(call.playerId);
-  int rank = 0;
-  call.data.Each("SELECT id FROM clans ORDER BY totalFame + warFame DESC, id", {}, [&](const Database::Row& row) {
-    bool isTold = rank < GetClanLeaderboard::MOST || row.Text(0) == own;
-    if (auto clan = isTold ? book.Read(row.Text(0), call.playerId, false) : std::nullopt) {
-      clan->leaderboardRank = rank;
-      answer.clans.push_back(*clan);
-    }
-    ++rank;
-  });
-  return answer;
-}
-
 MyClanAnswer Join(BackendCall& call, const JoinClan& request) {
   ClanBook book(call);
   if (std::string own = book.ClanOf(call.playerId); !own.empty()) {
@@ -214,7 +198,6 @@ const BackendRow<GetMyClan> getMine([](BackendCall& call, const GetMyClan&) {
   return Mine(call);
 });
 const BackendRow<FindClans> find(Find);
-const BackendRow<GetClanLeaderboard> clanLeaderboard(ReadLeaderboard);
 const BackendRow<CreateClan> create(Create);
 const BackendRow<ModifyClanData> modify(Modify);
 const BackendRow<JoinClan> join(Join);
