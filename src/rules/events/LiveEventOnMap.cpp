@@ -98,28 +98,36 @@ void ShowNew(MapManager& map) {
   });
 }
 
-void OnStanding(MapManager& map) {
-  Stand(map);
-  map.OnMapProgressChange.Add(&map, [&map](MapProgress progress) {
-    if (progress == MapProgress::GENERATE_SINGLE_PLAYER_EVENTS) ShowNew(map);
-  });
-}
-
-// The next event has come while the player looks at the map.
-void OnConfigured(const LiveEventManager::EventPtr& event) {
-  MapManager* map = MapManager::Instance;
-  if (!map || !map->IsIdle()) return;
+// Another event may have taken the place of the one that stands there.
+void Renew(MapManager& map) {
   RandomMapMission* standing = LiveEventOnMap::Find();
-  if (standing && (standing->RandomMatchSnapshot->id != event->id || !MayStand())) {
+  const auto event = LiveEventManager::Current();
+  if (standing && (!event || standing->RandomMatchSnapshot->id != event->id || !MayStand())) {
     standing->Reset();
     standing->object->SetActive(false);
     standing = nullptr;
   }
-  if (!standing) {
-    Stand(*map);
-    ShowNew(*map);
-  }
-  map->OnPlacesChanged();
+  if (standing) return;
+  Stand(map);
+  map.OnPlacesChanged();
+}
+
+void OnStanding(MapManager& map) {
+  Stand(map);
+  map.OnMapProgressChange.Add(&map, [&map](MapProgress progress) {
+    // The calendar is asked for while the map opens, and may answer at any time until the end.
+    if (progress != MapProgress::GENERATE_SINGLE_PLAYER_EVENTS && progress != MapProgress::MAP_INI_FINISHED) return;
+    Renew(map);
+    ShowNew(map);
+  });
+}
+
+// The next event has come while the player looks at the map.
+void OnConfigured(const LiveEventManager::EventPtr&) {
+  MapManager* map = MapManager::Instance;
+  if (!map || !map->IsIdle()) return;
+  Renew(*map);
+  ShowNew(*map);
 }
 }  // namespace
 

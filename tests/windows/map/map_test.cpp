@@ -5,6 +5,8 @@
 #include "engine/render/cloud_view.h"
 #include "engine/render/scenery.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/events/LiveEventManager.h"
+#include "rules/events/LiveEventOnMap.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -161,5 +163,20 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
   GoToMap();
   EXPECT_TRUE(MapManager::Instance->FindMission("Campaign_DEFAULT-1_0")->isAvailable);
   for (auto& chest : MapManager::Instance->Chests()) EXPECT_TRUE(chest->object->IsActive()) << chest->object->name;
+}
+
+TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
+  ComeToMap(9);
+  GoHome();
+  Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 9;
+  Pass(1);
+  Press("nextButton");  // of what announces the event
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->Progress() != MapProgress::NONE; }));
+  auto next = std::make_shared<SerializableLiveEvent>(*LiveEventManager::Current());
+  next->id = "The next one";
+  LiveEventManager::Instance->ConfigureEvent(next);
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance->IsIdle(); }));
+  ASSERT_TRUE(LiveEventOnMap::Find());
+  EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->id, "The next one");
 }
 }  // namespace
