@@ -189,7 +189,7 @@ std::string OpponentSearch::WhyNot(const GrownPlayer& opponent) const {
   const GameData &mine = *CurrentGame::gameData, &theirs = *opponent.game;
   bool areMates =
       !mine.clanName.empty() && mine.clanName == theirs.clanName && mine.bannerBase64 == theirs.bannerBase64;
-  if (areMates && !multiplayerEvent->pairUsersOfSameClan)
+  if (areMates && !multiplayerEvent->pairUsersOfSameClan && idOfMatchResultSummaryIfRevenge.empty())
     return Log::Fill("[WARNING] Player and enemy belong to the same clan: {0}. Discarting player", {mine.clanName});
   return "";
 }

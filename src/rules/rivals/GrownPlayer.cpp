@@ -122,5 +122,7 @@ GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
   user.country = rival.country;
   user.fame = rival.fame;
   user.division = rival.division;
+  player.game->clanName = rival.clanName;
+  player.game->bannerBase64 = rival.clanBanner;
   return player;
 }

@@ -8,10 +8,16 @@ std::vector<BackendPeople::Find>& BackendPeople::All() {
   return all;
 }
 
+std::vector<BackendPortrait::Add>& BackendPortrait::All() {
+  static std::vector<Add> all;
+  return all;
+}
+
 DESCRIBE(UpdateStatistics) { FIELDS(values, country); }
 DESCRIBE(UpdateStatistics::Answer) {}
 DESCRIBE(PlayerProfile) {
-  FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division, leagueScore);
+  FIELDS(playerId, name, country, isRival, seed, power, fame, cityLevel, hqLevel, division, leagueScore, clanName,
+         clanBanner);
 }
 DESCRIBE(GetLeaderboard) { FIELDS(statistic, count, country, aroundPlayer, among); }
 DESCRIBE(GetLeaderboard::Entry) { FIELDS(player, place, value); }
@@ -156,7 +162,7 @@ GetLeaderboard::Answer Rank(BackendCall& call, const GetLeaderboard& request) {
 }
 
 GetPlayerProfile::Answer Profile(BackendCall& call, const GetPlayerProfile& request) {
-  GetPlayerProfile::Answer answer{ReadProfile(call, request.playerId.empty() ? call.playerId : request.playerId)};
+  GetPlayerProfile::Answer answer{ReadPlayerProfile(call, request.playerId.empty() ? call.playerId : request.playerId)};
   if (answer.player.playerId.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has this id"};
   return answer;
 }
@@ -166,4 +172,8 @@ const BackendRow<GetLeaderboard> rank(Rank);
 const BackendRow<GetPlayerProfile> profile(Profile);
 }  // namespace
 
-PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id) { return ReadProfile(call, id); }
+PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id) {
+  PlayerProfile player = ReadProfile(call, id);
+  for (BackendPortrait::Add add : BackendPortrait::All()) add(call, player);
+  return player;
+}

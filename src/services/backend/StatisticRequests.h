@@ -28,7 +28,8 @@ struct PlayerProfile {
   int cityLevel = 0;  // from 0
   int hqLevel = 0;
   int division = 0;
-  int leagueScore = 0;  // in the season that runs
+  int leagueScore = 0;               // in the season that runs
+  std::string clanName, clanBanner;  // not in rankings
   DESCRIBED(PlayerProfile)
 };
 
@@ -70,6 +71,12 @@ struct BackendPeople {
   using Find = std::optional<PlayerProfile> (*)(BackendCall&, const std::string& id);
   explicit BackendPeople(Find find) { All().push_back(find); }
   static std::vector<Find>& All();
+};
+// What a feature adds to a profile, except in rankings.
+struct BackendPortrait {
+  using Add = void (*)(BackendCall&, PlayerProfile&);
+  explicit BackendPortrait(Add add) { All().push_back(add); }
+  static std::vector<Add>& All();
 };
 // For other requests of the server; without an id when there is nobody.
 PlayerProfile ReadPlayerProfile(BackendCall& call, const std::string& id);

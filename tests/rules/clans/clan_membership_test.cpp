@@ -65,6 +65,8 @@ TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {
   Pass(0.3);
   ClanInfoData mine = Mine();
   EXPECT_EQ(mine.teamName, "Olive Branch");
+  PlayerProfile seen = Ask(GetPlayerProfile{me}).answer.player;
+  EXPECT_EQ(seen.clanName + seen.clanBanner, mine.teamName + mine.bannerBase64) << "opponents see it before a fight";
   EXPECT_TRUE(mine.FindMember(me));
   EXPECT_EQ(mine.memberCount, closed.memberCount + 1);
 }

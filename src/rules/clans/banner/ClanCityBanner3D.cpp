@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "engine/render/cloth_view.h"
 #include "engine/world/object.h"
+#include "rules/city/CityManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/banner/ClanBannerArt.h"
 
@@ -19,7 +20,12 @@ void ClanCityBanner3D::OnStart() {
   Refresh();
 }
 
-void ClanCityBanner3D::Refresh() { Show(ClanBanner(CurrentGame::gameData ? CurrentGame::gameData->bannerBase64 : "")); }
+void ClanCityBanner3D::Refresh() {
+  const CityManager* manager = CityManager::Instance;
+  std::shared_ptr<GameData> city = manager ? manager->entities.GetCityData() : nullptr;
+  if (!city) city = CurrentGame::gameData;
+  Show(ClanBanner(city ? city->bannerBase64 : ""));
+}
 
 void ClanCityBanner3D::Show(const ClanBanner& banner) {
   for (Object* flag : object->Children()) flag->SetActive(!banner.isEmpty);

@@ -3,7 +3,7 @@
 
 class ClanBanner;
 
-// Flags of the city that carry the banner of the player's clan; without a clan they are not there. It stands on the
+// Flags of a city that carry the banner of its owner's clan; without a clan they are not there. It stands on the
 // object around them, whose ClothViews it fills.
 class ClanCityBanner3D : public Component {
  public:

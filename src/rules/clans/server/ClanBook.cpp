@@ -94,6 +94,14 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.joinRequestPending = row.Integer(13) != 0;
   return clan;
 }
+
+const BackendPortrait withClan([](BackendCall& call, PlayerProfile& player) {
+  call.data.Each("SELECT name, banner FROM clanMembers JOIN clans ON clans.id = clan WHERE player = ?",
+                 {player.playerId}, [&](const Database::Row& row) {
+                   player.clanName = row.Text(0);
+                   player.clanBanner = row.Text(1);
+                 });
+});
 }  // namespace
 
 ClanBook::ClanBook(BackendCall& call) : ClanBook(call.data, call.server.Now()) {}

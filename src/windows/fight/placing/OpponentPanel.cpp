@@ -8,19 +8,27 @@
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();
   FIELDS(nextButton, searches, playerDivision, divisionIcon, playerNameLabel, playerPower, enemyNameLabel, enemyPower,
-         enemyClanName, chestReward, fameGain, fameLoss, clanInfoParent, fameParent, victoryRewards);
+         enemyClanName, chestReward, fameGain, fameLoss, playerBanner, enemyBanner, fameParent, victoryRewards);
 }
+
+namespace {
+void ShowBanner(UIClanBanner& banner, const MatchPlayerInfo& side) {
+  banner.object->SetActive(side.HasClan());
+  banner.RefreshContent(side.clanBanner);
+}
+}  // namespace
 
 void OpponentPanel::Show(const MatchSnapshot& match, const MultiplayerEvent* event) {
   const LeagueEvent& league = LeagueEvent::Get();
   if (const MatchPlayerInfo* player = match.playerInfo.get()) {
     playerNameLabel->text = player->name;
+    ShowBanner(*playerBanner, *player);
     playerDivision->icon = league.GetDivisionInfoAtIndex(player->division).divisionSmallIcon;
   }
   if (const MatchPlayerInfo* enemy = match.enemyInfo.get()) {
     enemyNameLabel->text = enemy->name;
     divisionIcon->icon = league.GetDivisionInfoAtIndex(enemy->division).divisionSmallIcon;
-    clanInfoParent->SetActive(enemy->HasClan());
+    ShowBanner(*enemyBanner, *enemy);
     enemyClanName->text = enemy->clanName;
   }
   victoryRewards.Show(MatchRewards::LoadAllFixedRewards(match)->GetAllRewards(),

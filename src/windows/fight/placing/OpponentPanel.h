@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
+#include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/prices/QevResourceIconPair.h"
 
@@ -22,6 +23,7 @@ class OpponentPanel : public Component {
   void ShowFame(const MatchSnapshot& match, const MultiplayerEvent& event);
   Ref<Image> playerDivision, divisionIcon;
   Ref<Text> playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyClanName, chestReward, fameGain, fameLoss;
-  Ref<Object> clanInfoParent, fameParent;
+  Ref<UIClanBanner> playerBanner, enemyBanner;
+  Ref<Object> fameParent;
   RowList<QevResourceIconPair> victoryRewards;
 };
