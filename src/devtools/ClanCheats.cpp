@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/ClanChestChallengeController.h"
 #include "rules/clans/server/ClanRequests.h"
 
 namespace {
@@ -15,6 +16,14 @@ const Cheats::Entry clan{"Clan", "[NAME]", [](Cheats::Words& words) {
                            if (Clan::HasClan()) throw Cheats::Fault{"the player has a clan"};
                            Clan::CreateClan({.teamName = name, .bannerBase64 = "AwYPAAQBAwAD"}, Tell);
                          }};
+
+const Cheats::Entry chest{"Clan chest points", "NUMBER", [](Cheats::Words& words) {
+                            int points = words.Number("number", 1, 1'000'000);
+                            auto* chest = ClanChestChallengeController::Instance.Get();
+                            if (!chest || chest->GetState() == ClanChestChallengeState::NoClan)
+                              throw Cheats::Fault{"the player has no clan"};
+                            chest->PostClanChestScore(points);
+                          }};
 
 // Found after half a minute; the fights begin a day later, and end after another.
 const Cheats::Entry war{"War", "", [](Cheats::Words&) {

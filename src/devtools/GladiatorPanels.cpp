@@ -4,6 +4,7 @@
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/plain_text.h"
+#include "engine/ui/words.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"

@@ -1,5 +1,6 @@
 // The player at a glance, with what he owns.
 #include "core/CrashControl.h"
+#include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
@@ -9,9 +10,9 @@
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/files/preferences.h"
+#include "engine/input/keyboard.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
-#include "core/trade/OrbManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 
@@ -51,7 +52,12 @@ PANEL("Player") {
       Shows("Loot level", number([] { return ThePlayer::Game().GetFightersAverageMetalevel(); })),
       Shows("Tweaked loot level", number([] { return ThePlayer::Game().GetFightersTweakedMetalevel(); })),
       Shows("VIP", [] { return std::string(ThePlayer::Game().GetImVIP() ? "yes" : "no"); }),
-      Shows("Player id", [] { return CurrentGame::UserId(); }),
+      {"Player id",
+       [] { return CurrentGame::UserId(); },
+       {},
+       "",
+       {{"Copy", [] { Clipboard::Set(CurrentGame::UserId()); }}}},
+      Shows("Version", [] { return GameFSM::Instance->gameVersion; }),
       Shows("Saves by reason",
             [&game] {
               std::string all;

@@ -108,7 +108,7 @@ CHEAT("Last fight again", "") {
 }
 
 // Against the player with that id, as the league would have it.
-CHEAT("Attack", "PLAYER") {
+CHEAT("Attack player", "PLAYER") {
   ThePlayer::Game();
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, words.Text("player"), "", true});
 }

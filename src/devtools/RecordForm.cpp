@@ -1,6 +1,10 @@
 #include "devtools/RecordForm.h"
 
+#include <sstream>
+
 #include "devtools/Cheats.h"
+#include "engine/files/json.h"
+#include "engine/input/keyboard.h"
 
 namespace {
 constexpr int MOST_LISTED = 300;  // entries of one page
@@ -74,6 +78,31 @@ void AddChoices(Panel::Row& row, const Place& place) {
                                    }});
                     }}};
   }
+}
+
+std::string JsonOf(const Place& place) {
+  void* value = place.find();
+  if (!value) throw Cheats::Fault{"it is gone"};
+  return ToJson(*place.type, value, {.indented = true, .enumNames = true});
+}
+
+// A line each, as many as a page holds; the copy is whole.
+Panel::Row JsonRow(const Place& place) {
+  return {"",
+          {},
+          {},
+          "",
+          {{"As JSON",
+            [place] {
+              Panel::Open({"JSON", [place] {
+                             std::vector<Panel::Row> rows;
+                             std::istringstream text(JsonOf(place));
+                             for (std::string line; rows.size() < MOST_LISTED && std::getline(text, line);)
+                               rows.push_back({line});
+                             return rows;
+                           }});
+            }},
+           {"Copy", [place] { Clipboard::Set(JsonOf(place)); }}}};
 }
 
 void Remove(const Place& from, size_t index) {
@@ -221,8 +250,11 @@ Panel RecordForm::Page(const std::string& title, const Place& place) {
                                                  }}}}};
                 }
                 return Page("", place.Target()).rows();
-              case Kind::Record:
-                return Rows(place);
+              case Kind::Record: {
+                std::vector<Panel::Row> rows = Rows(place);
+                rows.push_back(JsonRow(place));
+                return rows;
+              }
               default:
                 return {ValueRow("Value", place)};
             }

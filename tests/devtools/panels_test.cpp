@@ -1,7 +1,10 @@
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
+#include "devtools/DeveloperWindow.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
+#include "engine/files/json.h"
+#include "engine/input/keyboard.h"
 #include "support/running_game.h"
 
 namespace {
@@ -67,6 +70,9 @@ TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
   Press(best.rows()[0], "Make one");
   Find(best.rows(), "name").write("Celer");
   EXPECT_EQ(stable->best->name, "Celer");
+
+  Press(best.rows().back(), "Copy");
+  EXPECT_NE(Clipboard::Get().find("Celer"), std::string::npos);
 }
 
 class PanelsTest : public RunningGame {};
@@ -83,6 +89,12 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   Press(Key::F1);
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("Experience"));
+
+  auto remembered = CurrentGame::gameData->lootItemsHaveBeenChosen;
+  EXPECT_EQ(Cheats::Do("Draw", {"InitialTable/StartTable", "200"}), "");
+  EXPECT_GT(QevWindow::Of<DeveloperWindow>().Current()->rows().size(), 3u);
+  EXPECT_EQ(ToJson(CurrentGame::gameData->lootItemsHaveBeenChosen), ToJson(remembered)) << "it was only a trial";
+  EXPECT_NE(Cheats::Do("Draw", {"../Gifts"}), "");
 
   for (const Panel& panel : Panel::All()) {
     SCOPED_TRACE(panel.title);
