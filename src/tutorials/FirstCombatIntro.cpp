@@ -74,7 +74,8 @@ void FirstCombatIntro::HandleOnOrder(AbstractFighter& fighter) {
 
 // After each enemy that falls, the fight waits for the next order.
 void FirstCombatIntro::OnFrame() {
-  seconds_ += Step();
+  bool isHisTurn = combat_ && combat_->IsInCombat() && !combat_->Arena.TurnsManager->autoStepsIncrease;
+  if (!isHisTurn) seconds_ += Step();  // he may think as long as he likes
   if (seconds_ > LONGEST_FIGHT) GoHome();
   if (!combat_ || !combat_->IsInCombat()) return;
   int standing = Enemies();

@@ -28,6 +28,7 @@ constexpr float LOOKS = 0.15f;      // seconds between two searches of the scree
 constexpr float PATIENCE = 1;       // seconds that the player is held back for what must still appear
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
 constexpr float GIVES_UP = 10;      // seconds
+constexpr int MOST_TRIES = 5;       // presses without the wanted effect
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
@@ -45,6 +46,7 @@ void Tutorial::OnCreate() {
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   QevOptionWindow::OnLessonsWanted.Add(this, [] { StartAgain(); });
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
+  Input::Get().onEvent.Add(this, [this](const InputEvent& event) { presses_ += event.what == InputEvent::Press; });
 }
 
 bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Saved()->IsTutorialCompleted(stage); }
@@ -124,6 +126,7 @@ void Tutorial::GoTo(size_t step) {
   step_ = step;
   begun_ = false;
   missing_ = age_ = 0;
+  presses_ = 0;
   sinceLook_ = LOOKS;
   EventTracker::TutorialStepEvent(stage_->name + " " + std::to_string(step));
   TutorialHelper::Instance().OnDialogEnd.RemoveAll(this);
@@ -195,7 +198,8 @@ void Tutorial::Point(const TutorialStep& step) {
   if (sinceLook_ < LOOKS) return;
   sinceLook_ = 0;
   if (!step.until.empty() && TutorialConditions::Holds(step.until)) return Resume();
-  if (!step.until.empty() && age_ > LONGEST_TASK) return GiveFree();  // whatever he presses, it does not come true
+  // Whoever reads has all the time; but if it does not come true whatever he presses, he is let go.
+  if (!step.until.empty() && age_ > LONGEST_TASK && presses_ >= MOST_TRIES) return GiveFree();
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
     if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key);

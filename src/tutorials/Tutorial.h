@@ -47,6 +47,7 @@ class Tutorial : public Component {
   Ref<TutorialConsumableStage> stage_;
   size_t step_ = 0;
   bool begun_ = false;   // the step has done what it does once
+  int presses_ = 0;      // of the player in this step
   int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched

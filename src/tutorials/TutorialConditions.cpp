@@ -93,6 +93,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"wounded",  // with less than so many hundredths
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
+    {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
     {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},

@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -26,6 +27,13 @@ TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
 
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
   return FirstGladiator([](FighterData& g) { return FighterExperience::CanLevelUp(g); });
+}
+
+TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
+  return FirstGladiator([](FighterData& g) {
+    return g.HasTrainingLost() && g.training < FighterSettings::Get().maxTraining &&
+           CurrentGame::gameData->GetFighterCurrentTask(g) == TaskTypes::NONE;
+  });
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::WithFreeHand(std::string* slot) {
@@ -53,6 +61,9 @@ Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
 
 std::string TutorialSubjects::Named(const std::string& subject) {
   std::string slot;
-  Gladiator who = subject == "#wounded" ? Wounded() : subject == "#ready" ? ReadyForLevelUp() : WithFreeHand(&slot);
+  Gladiator who = subject == "#wounded"  ? Wounded()
+                  : subject == "#ready"  ? ReadyForLevelUp()
+                  : subject == "#fading" ? LosingTraining()
+                                         : WithFreeHand(&slot);
   return subject == "#slot" ? slot : who ? who->name : "";
 }

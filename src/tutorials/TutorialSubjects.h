@@ -10,11 +10,12 @@ using Gladiator = std::shared_ptr<FighterData>;
 // The first of each, or none; heroes don't count.
 Gladiator Wounded(float health = 1);  // with a smaller share of it
 Gladiator ReadyForLevelUp();
+Gladiator LosingTraining();  // idle, and no longer fully trained
 // With an item of the armory for a hand that is free.
 Gladiator WithFreeHand(std::string* slot = nullptr);
 // One that stands in the city, by its kind; also those that stand in every city.
 Building* StandingBuilding(const std::string& kind);
 
-// "#wounded", "#ready", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
+// "#wounded", "#ready", "#fading", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
 std::string Named(const std::string& subject);
 }  // namespace TutorialSubjects

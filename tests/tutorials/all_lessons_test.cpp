@@ -3,6 +3,7 @@
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "rules/gladiators/levels/FighterExperience.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/OnlineMatches.h"
@@ -105,6 +106,12 @@ const std::map<std::string, Moment> MOMENTS = {
       [] {
         FighterData& first = *Player().fighters[0];
         first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
+      }}},
+    {"LostTrainingTutorial",
+     {3,
+      [] {
+        Player().fighters[0]->training = 1;
+        FighterLevels::ResetTrainingLost(*Player().fighters[0]);
       }}},
     // In the arena.
     {"SelectCombatGladiatorTutorial", {8, {}, "", BeginMission}},

@@ -13,7 +13,8 @@ class LessonsRoadTest : public ScriptRunTest {
 };
 
 TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
-  ASSERT_EQ(Play(FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
+  const std::string READS_SLOWLY = "until nextButton 30s\npress nextButton\nwait 200s\n";
+  ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
 # Nobody is held back between the lessons.
 until "2 Two Thieves" 20s
