@@ -7,6 +7,8 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/files/database.h"
 #include "engine/world/scenes.h"
+#include "online/TitleCollections.h"
+#include "rules/events/SerializableLiveEvent.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
@@ -333,5 +335,22 @@ TEST_F(StartUpTest, AGameThatLostItsSceneStartsAnew) {
   EXPECT_TRUE(IsIn(GameFSM::Instance->cityState)) << "it may be on its way";
   EXPECT_FALSE(ScreenReader::Find("missions"));
   EXPECT_TRUE(ReachesCity());
+}
+
+TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
+  ASSERT_TRUE(ComesToCity());
+  Publish("liveEvents2",
+          R"([{"id": "Torn", "m_lifeAttempts": {"no": "number"}}, {"id": "Whole", "m_titleKey": "EVENT_OLDLIONS"}])");
+  Log::Capture log;
+  std::vector<std::string> found;
+  TitleCollections::GetCollection<SerializableLiveEvent>("liveEvents2", [&](bool works, const auto& events) {
+    EXPECT_TRUE(works);
+    for (auto& event : events) found.push_back(event.id);
+  });
+  ASSERT_TRUE(PassUntil([&] { return !found.empty(); }));
+  EXPECT_EQ(found, std::vector<std::string>{"Whole"});
+  EXPECT_TRUE(std::any_of(log.Lines().begin(), log.Lines().end(), [](auto& line) {
+    return line.text.find("Torn of the server's liveEvents2 is damaged and left out") != std::string::npos;
+  }));
 }
 }  // namespace
