@@ -3,6 +3,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/date.h"
+#include "rules/league/MultiplayerManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/season/SeasonPassManager.h"
@@ -60,5 +61,13 @@ CHEAT("Tutorials", "done|again [STAGE]") {
   for (auto& [name, record] : game.tutorialStages)
     if (stage.empty() || name == stage) record.consumed = how == "done";
   ThePlayer::Save();
+}
+
+// Which opponents the league finds; kept within its own bounds.
+CHEAT("League rating", "NUMBER") {
+  ThePlayer::Game();
+  int rating = words.Number("number", -100, 100);
+  if (!MultiplayerManager::Instance) throw Cheats::Fault{"there is no league"};
+  MultiplayerManager::Instance->SetElo(rating);
 }
 }  // namespace
