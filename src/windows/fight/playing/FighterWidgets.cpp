@@ -53,7 +53,12 @@ void FighterWidgets::SetNamesApart() {
     }
   size_t bodies = taken.size();
   for (size_t i = 0; i < bodies; ++i) {
-    vec2 size = names[i]->Get<Rect>()->Size(), above = names[i]->Place();
+    vec2 size = names[i]->Get<Rect>()->Size(), above = names[i]->Place(), screen = Ui::Get().Screen().size;
+    // All of it can be read while its owner is in sight.
+    float owner = above.x - names[i]->shift.x, half = size.x / 2;
+    bool isInSight = owner > 0 && owner < screen.x && size.x < screen.x;
+    above.x = isInSight ? std::clamp(owner, half, screen.x - half) : owner;
+    names[i]->shift.x = above.x - owner;
     vec2 below(above.x, taken[i].Bottom() + size.y / 2);
     auto hides = [&](vec2 place) {
       float hidden = 0;
@@ -63,7 +68,7 @@ void FighterWidgets::SetNamesApart() {
       }
       return hidden;
     };
-    bool hasRoom = below.y + size.y / 2 < Ui::Get().Screen().size.y - FOOT;
+    bool hasRoom = below.y + size.y / 2 < screen.y - FOOT;
     bool isBelow = hasRoom && hides(below) + size.x < hides(above);
     names[i]->lift = isBelow ? above.y - below.y : 0;
     taken.push_back(Area::Around(isBelow ? below : above, size.x, size.y));
