@@ -2,6 +2,7 @@
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarRequests.h"
+#include "rules/clans/server/ChatRequests.h"
 
 namespace {
 // A person leads a clan of mates whom the server plays.
@@ -79,6 +80,9 @@ TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   ASSERT_EQ(war.state, ClanWarState::InWar);
   EXPECT_EQ(war.war->extraData->tier, int(ClanTier::TIER4));
   EXPECT_FALSE(war.war->extraData->teams[0].orders.empty()) << "officers say where to attack";
+  auto said = Ask(GetClanChat{}).answer.messages;
+  EXPECT_TRUE(std::any_of(said.begin(), said.end(),
+                          [](const MessageBody& line) { return line.Body.starts_with("#SYSTEM#CLAN_WAR_ORDER#"); }));
   EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
 }
 }  // namespace

@@ -134,13 +134,27 @@ std::vector<std::string> ClanWars::PersonsIn(const ClanWarDetails& war) const {
 bool ClanWars::Live(War& war) {
   DateTime until = std::min(now_, ClanWarRules::EndOf(war.details));
   bool fights = until > ClanWarRules::FightsBegin(war.details) && until > war.lived;
-  if (fights && WarLife(war.details, war.lead, PersonsIn(war.details)).LiveThrough(war.lived, until) > 0) {
+  std::vector<std::string> persons = fights ? PersonsIn(war.details) : std::vector<std::string>();
+  if (fights && WarLife(war.details, war.lead, persons).LiveThrough(war.lived, until) > 0) {
+    for (int team : {0, 1})
+      for (const auto& order : war.details.extraData->teams[size_t(team)].orders)
+        if (order.timeInTicks > war.lived.ticks && std::count(persons.begin(), persons.end(), order.playerId) == 0)
+          TellOrder(war.details, team, order);
     war.lived = until;
     Keep(war);
   }
   if (now_ < ClanWarRules::EndOf(war.details)) return true;
   End(war);
   return false;
+}
+
+void ClanWars::TellOrder(const ClanWarDetails& war, int team, const ClanWarDetails::WarOrder& order) {
+  const std::string& clan = war.extraData->teams[size_t(team)].teamId;
+  if (!book_.IsPlayed(clan)) return;
+  int place = team == 1 ? ClanWarPoint::All()[size_t(order.targetIndex)].mirror : order.targetIndex;
+  ClanBook(data_, DateTime(order.timeInTicks, DateKind::Utc))
+      .Tell(clan, ClanMessageSubType::Order, "CLAN_WAR_ORDER",
+            {book_.NameOf(order.playerId), std::to_string(place + 1)});
 }
 
 void ClanWars::End(War& war) {

@@ -23,6 +23,8 @@ class ClanWars {
   std::vector<ClanWarDetails> Past(const std::string& clan, int count) const;  // the newest first
   DateTime NextWar(const std::string& clan) const;
 
+  void TellOrder(const ClanWarDetails& war, int team, const ClanWarDetails::WarOrder& order);  // in the clan's chat
+
   DateTime SearchingSince(const std::string& clan) const;  // unset: it doesn't
   void Search(const std::string& clan);
   void StopSearch(const std::string& clan);

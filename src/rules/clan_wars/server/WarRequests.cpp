@@ -145,6 +145,7 @@ const BackendRow<ClanWarsGiveOrder> order([](BackendCall& call, const ClanWarsGi
     std::string why = ClanWarRules::WhyNotOrder(war, team, call.playerId, place, call.server.Now());
     if (!why.empty()) Refuse(why);
     ClanWarRules::GiveOrder(war, team, call.playerId, place, call.server.Now());
+    fight.wars.TellOrder(war, team, war.extraData->teams[size_t(team)].orders.back());
   }
   fight.wars.Keep(fight.war);
   return Tell(call, fight.wars);
