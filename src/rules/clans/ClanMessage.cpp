@@ -41,7 +41,7 @@ constexpr NoticeKind NOTICES[] = {{"ENTER", SubType::Joined, "CLAN_CHAT_ENTER_TE
                                   {"CLAN_WAR_SEARCHING", SubType::ClanWarSearching, "CLAN_CHAT_WAR_SEARCHING"},
                                   {"CLAN_WAR_CANCELLED", SubType::ClanWarCancelled, "CLAN_CHAT_WAR_CANCELLED"},
                                   {"CLAN_WAR_STARTED", SubType::ClanWarStarted, "CLAN_CHAT_WAR_STARTED"},
-                                  {"CLAN_WAR_ORDER", SubType::Order, "CLAN_WARS_ORDER"},
+                                  {"CLAN_WARS_ORDER", SubType::Order, "CLAN_WARS_ORDER"},
                                   {"CLAN_WAR_FINISHED", SubType::ClanWarFinished, "CLAN_CHAT_WAR_WIN"}};
 }  // namespace
 

@@ -82,7 +82,7 @@ TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   EXPECT_FALSE(war.war->extraData->teams[0].orders.empty()) << "officers say where to attack";
   auto said = Ask(GetClanChat{}).answer.messages;
   EXPECT_TRUE(std::any_of(said.begin(), said.end(),
-                          [](const MessageBody& line) { return line.Body.starts_with("#SYSTEM#CLAN_WAR_ORDER#"); }));
+                          [](const MessageBody& line) { return line.Body.starts_with("#SYSTEM#CLAN_WARS_ORDER#"); }));
   EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
 }
 }  // namespace

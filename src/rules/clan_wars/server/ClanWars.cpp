@@ -153,7 +153,7 @@ void ClanWars::TellOrder(const ClanWarDetails& war, int team, const ClanWarDetai
   if (!book_.IsPlayed(clan)) return;
   int place = team == 1 ? ClanWarPoint::All()[size_t(order.targetIndex)].mirror : order.targetIndex;
   ClanBook(data_, DateTime(order.timeInTicks, DateKind::Utc))
-      .Tell(clan, ClanMessageSubType::Order, "CLAN_WAR_ORDER",
+      .Tell(clan, ClanMessageSubType::Order, "CLAN_WARS_ORDER",
             {book_.NameOf(order.playerId), std::to_string(place + 1)});
 }
 
