@@ -28,7 +28,7 @@ bool IsRival(Database& data, const std::string& player) {
 void Write(BackendCall& call, const std::string& clan, const std::string& player) {
   DateTime now = call.server.Now();
   OnlineMessage letter;
-  letter.id = "invitation-" + clan;
+  letter.id = "invitation-" + clan + "-" + player;
   letter.titleKey = "CLAN_INVITATION";
   letter.descriptionKey = "CLAN_INVITATION_TEXT";
   letter.body = ClanBook(call).Read(clan, player, false)->teamName;
