@@ -18,7 +18,13 @@ void SayWhere() {
   backtrace_symbols_fd(calls, backtrace(calls, 48), STDERR_FILENO);
 }
 
+// Nobody may read what it says any more, or it may have crashed while it held what this needs.
+constexpr unsigned MOST_SECONDS = 2;
+
 void OnSignal(int number) {
+  signal(SIGPIPE, SIG_IGN);
+  signal(SIGALRM, SIG_DFL);
+  alarm(MOST_SECONDS);
   Say("Carvalon has crashed: ");
   Say(number == SIGSEGV   ? "it reached for memory that is not its own"
       : number == SIGFPE  ? "it divided by zero"

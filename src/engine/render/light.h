@@ -11,6 +11,7 @@ struct Light {
   Colour haze = Colour::Hex(0xE6B380);  // of far things
   vec4 fog{60, 120, 0.35f, 8};          // haze begins, is full, how much, and thins out above that height
   vec3 dark{18, 40, 0.35f};             // darkness around what is looked at: begins, is full, how much
+  vec4 cover{0};                        // what lies on all that faces up, like snow: its colour, and how much
   float exposure = 1;
   float tallest = 9;  // what stands in the scene; shadows begin there
   DESCRIBED(Light)

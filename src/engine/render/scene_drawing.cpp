@@ -11,7 +11,7 @@ constexpr int NOISE_TEXELS = 256;
 // The block that all programs share, in the layout of its source.
 struct Frame {
   mat4 toClip, toShadow;
-  vec4 eye, sunFrom, sun, sky, bounce, haze, fog, dark, focus, land, screen;
+  vec4 eye, sunFrom, sun, sky, bounce, haze, fog, dark, focus, land, screen, cover;
 };
 
 gl::Texture MakeNoise() {
@@ -97,6 +97,7 @@ void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Ligh
   frame.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
                     list.land ? list.land->water.value_or(-1e3f) : 0, 0);
   frame.screen = vec4(1.0f / pixels, manner.corners, manner.softLight ? 0 : 1);
+  frame.cover = light.cover;
   glBindBuffer(GL_UNIFORM_BUFFER, block_);
   glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof frame, &frame);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, block_);

@@ -12,6 +12,7 @@ layout(std140) uniform Frame {
   vec4 focus;       // what is looked at
   vec4 land;        // the size of the picture of heights, that of the ground, and the water's height
   vec4 screen;      // one pixel across and up, how dark the corners are, and whether bright light ends in white
+  vec4 cover;       // what lies on all that faces up, and how much
 };
 )";
 
@@ -140,6 +141,11 @@ void main() {
 #ifdef GROUND
   vec4 painted = texture(groundMap, P.xz / land.y + 0.5);
   s.colour = painted.rgb;
+#endif
+#ifndef FIGURE
+  s.colour = mix(s.colour, cover.rgb, cover.a * smoothstep(0.55, 1.0, s.normal.y) * (1.0 - s.glow));
+#endif
+#ifdef GROUND
 #ifdef SHINY
   float height = (painted.a * 255.0 - 128.0) / 40.0 - land.z;
   if (height < 0.0) {

@@ -29,6 +29,7 @@ void CityManager::OnCreate() {
   selection.MakeSelection();
   construction.GetAvailableBuildings(false);
   PlaceObstacles();
+  skins.SetTerrainDependsOnLiveData();
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
   FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) {
     gladiators.AddGladiator(fighter, isNew);

@@ -2,6 +2,7 @@
 #include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/gladiators/CityGladiators.h"
+#include "rules/city/view/CitySkins.h"
 
 struct UserInfo;
 
@@ -23,6 +24,7 @@ class CityManager : public Component {
   CityStatues statues{entities};
   CityConstruction construction{entities, selection, statues};
   CityGladiators gladiators{entities, *this};
+  CitySkins skins;
 
   std::vector<SpecialsBuildingToBuildAutomactlyAtTheBeginning> specialBuildings;
   Event<Building&> OnBuildingLevelUp;

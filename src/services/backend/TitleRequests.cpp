@@ -18,6 +18,26 @@ bool IsFileName(const std::string& key) {
          std::all_of(key.begin(), key.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
 }
 
+// When cities are dressed up, as months and days; it may go over the new year.
+struct SkinDays {
+  std::string skin;
+  int fromMonth = 1, fromDay = 1, toMonth = 1, toDay = 1;
+  DESCRIBED(SkinDays)
+  bool Has(DateTime now) const {
+    int from = fromMonth * 100 + fromDay, to = toMonth * 100 + toDay, day = now.Month() * 100 + now.Day();
+    return from <= to ? from <= day && day <= to : from <= day || day <= to;
+  }
+};
+DESCRIBE(SkinDays) { FIELDS(skin, fromMonth, fromDay, toMonth, toDay); }
+
+constexpr const char* SWITCHES_KEY = "PlayFabRemoteConfigV2";
+std::string SwitchesOf(DateTime now) {
+  std::string skins;
+  for (const SkinDays& days : Assets::LoadTable<SkinDays>("backend/CitySkins"))
+    skins += (skins.empty() ? "\"" : ",\"") + days.skin + (days.Has(now) ? "\":true" : "\":false");
+  return "{\"skins\":{" + skins + "}}";
+}
+
 const BackendRow<GetServerTime> tellTime([](BackendCall& call,
                                             const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
                                          BackendRow<GetServerTime>::Anybody);
@@ -30,6 +50,7 @@ const BackendRow<GetTitleData> get(
         call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
                        [&](const Database::Row& row) { value = row.Text(0); });
         if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
+        if (!value && key == SWITCHES_KEY) value = SwitchesOf(call.server.Now());
         if (value) answer.data[key] = std::move(*value);
       }
       return answer;
