@@ -2,6 +2,7 @@
 
 #include "engine/render/figure_view.h"
 #include "engine/render/model_view.h"
+#include "engine/render/renderer.h"
 
 DESCRIBE(HeroCape) {
   type.Base<Component>();
@@ -32,13 +33,13 @@ void HeroCape::OnStart() {
 void HeroCape::Hang() {
   cloth_->swaps = figure_->swaps;
   mat4 spine = figure_->BoneToWorld("Spine");
-  object->SetPosition(figure_->PlaceOf("Spine", shoulders));
+  object->SetPosition(vec3(spine * vec4(shoulders, 1)));
   object->SetRotation(glm::quat_cast(
       glm::mat3(glm::normalize(vec3(spine[0])), glm::normalize(vec3(spine[1])), glm::normalize(vec3(spine[2])))));
 }
 
 void HeroCape::OnLateFrame() {
-  if (!figure_ || !cloth_) return;
+  if (!figure_ || !cloth_ || !Renderer::Get()) return;  // a fight that nobody sees needs no cloth
   Hang();
   vec3 at = object->Position(), moved = last_ ? at - *last_ : vec3(0);
   last_ = at;
