@@ -14,12 +14,12 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
+#include "online/PlayFabCore.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/messages/OnlineMessagesController.h"
-#include "services/Analytics.h"
 #include "services/Services.h"
 #include "windows/common/options/AccountPanel.h"
 #include "windows/common/options/QevOptionWindow.h"
@@ -167,14 +167,14 @@ void GameFSM::HandleOnResourcesModified(ResourceTypes resource, int, int newQuan
   GameData* game = CurrentGame::gameData.get();
   if (!game || newQuantity < 1 || game->IsResourceUnlocked(resource)) return;
   game->UnlockResource(EnumName(resource));
-  Services::Get().analytics.Send("FeatureUnlocked", {{"name", EnumName(resource)}, {"type", "Resource Unlock"}});
+  PlayFabCore::SendEvent("FeatureUnlocked", {{"name", EnumName(resource)}, {"type", "Resource Unlock"}});
 }
 
 void GameFSM::OnPause(bool paused) {
   if (!isSetup_) return;
   if (!paused) return Resume();
   SaveGameManager::Instance->SaveGameAndUpload(true, "FromFocusChange");
-  Services::Get().analytics.Send("SaveFromFocusChange");
+  PlayFabCore::SendEvent("SaveFromFocusChange");
   Interrupt();
   fsm->ChangeState(&goToBackgroundState);
 }

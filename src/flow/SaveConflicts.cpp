@@ -9,8 +9,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
-#include "services/Analytics.h"
-#include "services/Services.h"
+#include "rules/analytics/EventTracker.h"
 #include "windows/common/account/SaveGameConflictWindow.h"
 
 namespace {
@@ -68,7 +67,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   Wait chosen = Until([choice] { return choice->has_value(); }, AS_LONG_AS_IT_TAKES);
   co_await chosen;
   answer->userWantToOverrideLocalDataWithOnlineData = **choice;
-  Services::Get().analytics.Send(**choice ? "Recovering game data from cloud" : "Discarting game data from cloud");
+  EventTracker::SimpleEvent(**choice ? "Recovering game data from cloud" : "Discarting game data from cloud");
   answer->accountLoginCancelled = byAccount && !**choice;
   if (!**choice) GameFSM::RequireSaveAfterInit = true;
 }

@@ -8,6 +8,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
@@ -70,6 +71,7 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   user.m_segmentationCreationDate = now;
   user.m_hqLevel = game.GetHqLevel();
   user.m_cityLevel = profile.GetLevel() + 1;
+  user.m_userCampaignProgress = EventTracker::StoryMissionsInNormalDifficulty();
   user.m_isVip = game.GetImVIP();
   constexpr auto mode = CampaignsManager::RunningMode::UserMode;
   campaigns->m_userSegmentationData = user;

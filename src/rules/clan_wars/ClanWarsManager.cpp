@@ -14,7 +14,6 @@
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/league/MultiplayerPrize.h"
-#include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -259,7 +258,7 @@ std::string ClanWarsManager::WhyNotStart() const {
 
 void ClanWarsManager::TryToStartClanWars(Done answer) {
   if (std::string error = WhyNotStart(); !error.empty()) return answer(false, error);
-  Services::Get().analytics.Send("ClanWarActivated");
+  PlayFabCore::SendEvent("ClanWarActivated");
   Send(StartClanWar{}, std::move(answer));
 }
 

@@ -9,11 +9,11 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/preferences.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "rules/shop/ShopManager.h"
-#include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -137,7 +137,7 @@ Routine MultiplayerManager::Fetch() {
 void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult& result) {
   bool won = result.IsWinner(CurrentGame::UserId());
   ModifyElo(won ? EloModifierType::Win : EloModifierType::Loss);
-  Services::Get().analytics.Send(
+  PlayFabCore::SendEvent(
       "BattleFinished",
       {{"Result", won ? "1" : "0"}, {"Score", std::to_string(result.m_score)}, {"UserID", CurrentGame::UserId()}});
   ReportMatch report;

@@ -5,10 +5,9 @@
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/ui/motion.h"
+#include "online/PlayFabCore.h"
 #include "rules/league/Divisions.h"
 #include "rules/league/LeagueEvent.h"
-#include "services/Analytics.h"
-#include "services/Services.h"
 #include "windows/city/CityHud.h"
 #include "windows/league/DivisionLogo.h"
 
@@ -55,7 +54,7 @@ void DivisionChangeWindow::Open(int currentDivision, int newDivision) {
   divisionImage->icon = league.GetDivisionInfoAtIndex(currentDivision).divisionSmallIcon;
   SoundManager::Instance()->Play2DSound(promoting ? gainDivisionJingle : loseDivisionJingle,
                                         SoundMangerAudiomixers::JINGLE);
-  Services::Get().analytics.Send(promoting ? "DivisionUp" : "DivisionDown", {{"name", name}});
+  PlayFabCore::SendEvent(promoting ? "DivisionUp" : "DivisionDown", {{"name", name}});
   Celebrate(promoting, league.GetDivisionInfoAtIndex(newDivision).divisionSmallIcon);
   if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
 }

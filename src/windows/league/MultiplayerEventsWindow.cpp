@@ -3,6 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "online/PlayFabCore.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
@@ -11,8 +12,6 @@
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/OnlineMatches.h"
-#include "services/Analytics.h"
-#include "services/Services.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rankings/QevRankingWindow.h"
@@ -106,7 +105,7 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
 void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {
   if (FighterLevels::GetNumberOfAvailableFighters() == 0)
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
-  Services::Get().analytics.Send("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
+  PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
   QevWindow::CloseAll();
   SceneSignals::WantsOpponent.Raise({event.GetName(), difficulty, "", "", true});
 }

@@ -1,11 +1,13 @@
 #include "windows/shop/StoreCheckout.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "rules/analytics/EventTracker.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
 void StoreCheckout::Buy(const TarskShopItem& item, const std::string& note) {
   if (!ShopManager::Instance || ShopManager::Instance->PendingTransactions()) return;
+  EventTracker::ProductViewed(item.inGameItemName, item.GetName());
   ShopManager::Instance->Buy(
       item, [&item](const ShopResult& result) { Tell(item, result); }, note);
 }

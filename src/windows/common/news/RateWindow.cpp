@@ -4,9 +4,9 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
+#include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "services/Analytics.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
@@ -48,7 +48,7 @@ void RateWindow::Open() {
 void RateWindow::OnCreate() {
   QevWindow::OnCreate();
   auto tell = [](const char* answer) {
-    Services::Get().analytics.Send("UI Interaction", {{"type", "Button"}, {"name", "RateThisApp"}, {"action", answer}});
+    PlayFabCore::SendEvent("UI Interaction", {{"type", "Button"}, {"name", "RateThisApp"}, {"action", answer}});
   };
   rateBtn->OnClickEvent.Add(this, [this, tell](Object&) {
     Services::Get().device.OpenStorePage();

@@ -2,8 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
-#include "services/Analytics.h"
-#include "services/Services.h"
+#include "online/PlayFabCore.h"
 
 UserLocalData& OptionRecord::Device() {
   if (!CurrentGame::userSaveGame) CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
@@ -13,5 +12,5 @@ void OptionRecord::Save() {
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
 }
 void OptionRecord::Report(const char* option, const std::string& value) {
-  if (Services::Exist()) Services::Get().analytics.Send("OptionChange", {{"option", option}, {"value", value}});
+  PlayFabCore::SendEvent("OptionChange", {{"option", option}, {"value", value}});
 }

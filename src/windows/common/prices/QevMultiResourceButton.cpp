@@ -1,7 +1,6 @@
 #include "windows/common/prices/QevMultiResourceButton.h"
 
-#include "services/Analytics.h"
-#include "services/Services.h"
+#include "online/PlayFabCore.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/Checkout.h"
 
@@ -52,8 +51,7 @@ void QevMultiResourceButton::ShowAs(bool free) {
 
 void QevMultiResourceButton::TryToBuy(Object&) {
   bool affordable = isFree || Costs.empty() || QevResourcesManager::Instance->HasEnoughResources(Costs);
-  if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !Costs.empty() && Services::Exist())
-    Services::Get().analytics.Send("Multiresource Button Click",
-                                   {{"title", titleKey}, {"window", window->GetType().name}});
+  if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !Costs.empty())
+    PlayFabCore::SendEvent("Multiresource Button Click", {{"title", titleKey}, {"window", window->GetType().name}});
   if (buyCallback) buyCallback(affordable);
 }

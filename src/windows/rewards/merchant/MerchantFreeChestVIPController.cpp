@@ -5,9 +5,8 @@
 #include "data/player/GameData.h"
 #include "data/tasks/Task.h"
 #include "engine/base/log.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/shop/ShopManager.h"
-#include "services/Analytics.h"
-#include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
@@ -21,10 +20,6 @@ DESCRIBE(MerchantFreeChestVIPController) {
 
 namespace {
 constexpr float TREASURES_ARE_SEEN = 0.8f;  // seconds before the window covers the open chest
-
-void Report(const char* event, Analytics::Values values = {}) {
-  if (Services::Exist()) Services::Get().analytics.Send(event, std::move(values));
-}
 }  // namespace
 
 void MerchantFreeChestVIPController::OnCreate() {
@@ -101,7 +96,8 @@ void MerchantFreeChestVIPController::OnChestClicked(ChestController&) {
 }
 
 void MerchantFreeChestVIPController::OfferVIP() {
-  Report("UI Interaction", {{"action", "Become VIP clicked"}, {"name", "Daily Chest"}, {"type", "3DButton"}});
+  EventTracker::SimpleEvent("UI Interaction",
+                            {{"action", "Become VIP clicked"}, {"name", "Daily Chest"}, {"type", "3DButton"}});
   auto answer = [](bool yes) {
     if (yes) ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Free Merchant Chest VIP");
   };
@@ -109,7 +105,7 @@ void MerchantFreeChestVIPController::OfferVIP() {
 }
 
 void MerchantFreeChestVIPController::OnChestOpened(ChestController&) {
-  Report("vipChestOpened");
+  EventTracker::VIPChestOpened();
   After(TREASURES_ARE_SEEN, [this] { ShowRewards(); });
 }
 
