@@ -57,3 +57,7 @@ std::string Cheats::Do(const std::string& name, const std::vector<std::string>& 
     return fault.why;
   }
 }
+
+void Cheats::Must(const std::string& name, const std::vector<std::string>& words) {
+  if (std::string why = Do(name, words); !why.empty()) throw Fault{why};
+}

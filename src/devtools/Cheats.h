@@ -46,6 +46,8 @@ class Cheats {
   static const std::map<std::string, Entry>& All() { return Registry(); }
   // Empty when it went well, otherwise what was wrong.
   static std::string Do(const std::string& name, const std::vector<std::string>& words = {});
+  // For cheats and buttons that lead to another one: what was wrong is their own fault.
+  static void Must(const std::string& name, const std::vector<std::string>& words = {});
 
  private:
   static std::map<std::string, Entry>& Registry();

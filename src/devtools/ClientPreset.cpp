@@ -13,20 +13,16 @@ DESCRIBE(DeveloperAutoConfigGameDataOptions) {
 }
 
 namespace {
-void Must(const std::string& fault) {
-  if (!fault.empty()) throw Cheats::Fault{fault};
-}
-
 // The city last: with it the game starts anew, and everything else is in its records by then.
 CHEAT("Client build", "") {
   auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
   if (!preset) throw Cheats::Fault{"there is no preset"};
   GameFSM::Instance->enableTutorial = preset->enableTutorials;
-  Must(Cheats::Do("City", {std::to_string(preset->cityLevel)}));
+  Cheats::Must("City", {std::to_string(preset->cityLevel)});
   if (!preset->cityName.empty()) ThePlayer::User().customUsername = preset->cityName;
   for (const QevResourcesCollection& resource : preset->resourcesToAdd)
     QevResourcesManager::Instance->TryAdd(resource.type, resource.quantity, nullptr, false, true, true);
-  Must(Cheats::Do("Won missions", {std::to_string(preset->pathToUnlock), std::to_string(preset->missionToUnlock + 1)}));
+  Cheats::Must("Won missions", {std::to_string(preset->pathToUnlock), std::to_string(preset->missionToUnlock + 1)});
 }
 
 CHEAT("Notification", "SECONDS") {

@@ -8,7 +8,7 @@
 #include "devtools/Cheats.h"
 #include "devtools/ClientPreset.h"
 #include "devtools/DeveloperWindow.h"
-#include "engine/base/plain_text.h"
+#include "engine/base/log.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "flow/GameFSM.h"
@@ -31,7 +31,9 @@ void DeveloperMenu::OnCreate() {
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) {
     auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
     if (!preset || !preset->useBuildCustomDataOptions || !GameFSM::Instance->FirstExecution) return;
-    After(0.5f, [] { Cheats::Do("Client build"); });
+    After(0.5f, [] {
+      if (std::string why = Cheats::Do("Client build"); !why.empty()) Log::Error("[ERROR] No client build: {0}", why);
+    });
   });
 }
 
@@ -60,10 +62,7 @@ Panel::Row CheatRow(const Cheats::Entry& cheat) {
   Panel::Row row{cheat.name};
   if (!cheat.words.empty()) row.write = [words](const std::string& written) { *words = written; };
   row.hint = cheat.words;
-  row.buttons = {{"Do", [name = cheat.name, words] {
-                    if (std::string fault = Cheats::Do(name, SplitWords(*words)); !fault.empty())
-                      throw Cheats::Fault{fault};
-                  }}};
+  row.buttons = {{"Do", [name = cheat.name, words] { Cheats::Must(name, SplitWords(*words)); }}};
   return row;
 }
 

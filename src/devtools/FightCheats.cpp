@@ -62,11 +62,7 @@ CHEAT("Leave the fight", "") { TheFight().Exit(EXIT_REASON::MATCH_ENDED); }
 PANEL("Fight") {
   CombatManager& fight = TheFight();
   auto points = [](auto member) { return [member] { return std::to_string((TheFight().*member)->SkillPoints); }; };
-  auto cheat = [](const char* name) {
-    return Panel::Button{name, [name] {
-                           if (auto fault = Cheats::Do(name); !fault.empty()) throw Cheats::Fault{fault};
-                         }};
-  };
+  auto cheat = [](const char* name) { return Panel::Button{name, [name] { Cheats::Must(name); }}; };
   std::vector<Panel::Row> rows{
       {fight.Match ? fight.Match->name : "Fight",
        {},
@@ -81,7 +77,7 @@ PANEL("Fight") {
        {cheat("Enemy's skill points")}},
       {"Speed", {}, {}, "", {}}};
   for (auto& [name, speed] : TypeOf<CombatTimeControllerStates>().names)
-    rows.back().buttons.push_back({name, [name = name] { Cheats::Do("Speed", {name}); }});
+    rows.back().buttons.push_back({name, [name = name] { Cheats::Must("Speed", {name}); }});
   for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
     if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) {
       Ref<AbstractFighter> who = fighter;

@@ -112,18 +112,19 @@ PANEL("Consumables") {
 }
 
 PANEL("Waiting chests and savings") {
-  return {Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
-          {"", {}, {}, "", {{"Add 99", [] { Cheats::Do("Chests"); }}, {"None", [] { Cheats::Do("Chests", {"0"}); }}}},
-          {"Savings",
-           [] { return std::to_string(HardCoinsSavingsController::Instance->GetSavings()); },
-           {},
-           "",
-           {{"Take as a present", [] {
-               auto& savings = *HardCoinsSavingsController::Instance;
-               if (savings.GetSavings() <= 0) throw Cheats::Fault{"nothing is saved"};
-               savings.GetSavingsRegistry(true)->StoreInPendingRewards(true);
-               savings.ConsumeTheHardCoinsSavings();
-             }}}}};
+  return {
+      Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
+      {"", {}, {}, "", {{"Add 99", [] { Cheats::Must("Chests"); }}, {"None", [] { Cheats::Must("Chests", {"0"}); }}}},
+      {"Savings",
+       [] { return std::to_string(HardCoinsSavingsController::Instance->GetSavings()); },
+       {},
+       "",
+       {{"Take as a present", [] {
+           auto& savings = *HardCoinsSavingsController::Instance;
+           if (savings.GetSavings() <= 0) throw Cheats::Fault{"nothing is saved"};
+           savings.GetSavingsRegistry(true)->StoreInPendingRewards(true);
+           savings.ConsumeTheHardCoinsSavings();
+         }}}}};
 }
 
 // The running game goes on with what it holds; the next start finds a new player.

@@ -85,7 +85,7 @@ PANEL("Practice fight") {
                   [] { return std::to_string(TheNext().opponents.size()) + " opponents"; },
                   {},
                   "",
-                  {{"Last one again", [] { Cheats::Do("Last fight again"); }}, {"Begin", [] { Fight(TheNext()); }}}});
+                  {{"Last one again", [] { Cheats::Must("Last fight again"); }}, {"Begin", [] { Fight(TheNext()); }}}});
   for (auto& fighter : ThePlayer::Game().fighters)
     rows.push_back({fighter->name,
                     [id = fighter->id] {
@@ -99,7 +99,6 @@ PANEL("Practice fight") {
 }
 
 // In this start or an earlier one.
-
 CHEAT("Last fight again", "") {
   ThePlayer::Game();
   auto last = LeagueReplays::Load(DeveloperMenu::LAST_FIGHT);
