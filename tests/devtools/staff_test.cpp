@@ -11,6 +11,7 @@
 #include "online/server/SnapshotRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
+#include "rules/shop/CampaignsManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
 #include "support/running_game.h"
@@ -77,6 +78,23 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::UserId(), player);
   EXPECT_EQ(HardCoins(), 777);
+}
+
+TEST_F(StaffTest, ACityThatThePlayerHasTakenIsNotForcedOnHimAgain) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  StaffDesk::Get().Change(SetPlayerStanding{player, {.takeOnline = true}}, [](const auto&) {});
+  Pass(0.5);
+  ASSERT_TRUE(OpensFile());
+  Services::Get().backend.Ask(OnlineCityTaken{});
+  Pass(0.5);
+  PressIn("Maintenance", "Switch");
+  ASSERT_TRUE(PassUntil([] { return Row("Maintenance").value() == "yes"; }));
+  std::optional<PlayerStanding> standing;
+  StaffDesk::Get().Ask(GetPlayerAccount{player}, [&](const auto& account) { standing = account.standing; });
+  ASSERT_TRUE(PassUntil([&] { return standing.has_value(); }));
+  EXPECT_TRUE(standing->maintenance);
+  EXPECT_FALSE(standing->takeOnline);
 }
 
 TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
@@ -193,6 +211,8 @@ TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
     return isMade && PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
   };
   EXPECT_TRUE(sends(TarskShopItem::GetAll()[0].inGameItemName));
+  EXPECT_GT(CampaignsManager::Instance->m_userSegmentationData->m_userCampaignProgress, 0)
+      << "some are for those who came far";
   StaffDesk::Get().SignIn("a long key");
   ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
   EXPECT_TRUE(sends(TarskShopItem::GetAll()[1].inGameItemName));

@@ -52,16 +52,15 @@ void PlayerFile::Open(const std::string& playerId) {
 
 void PlayerFile::Read(const std::map<std::string, std::string>& data) {
   auto text = [&](const char* key) { return data.contains(key) ? data.at(key) : ""; };
-  sentProfile_ = text(QevOnlineManager::USER_INFO_KEY);
-  std::string packed = text(QevOnlineManager::SAVE_KEY);
-  sentGame_ = packed.empty() ? "" : PackedSave::Unpack(packed);
-  if (!sentGame_.empty()) {
-    before_ = QevSerializator<GameData>::Deserialize(sentGame_);
-    game_ = QevSerializator<GameData>::Deserialize(sentGame_);
+  std::string profile = text(QevOnlineManager::USER_INFO_KEY), packed = text(QevOnlineManager::SAVE_KEY);
+  std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
+  if (!game.empty()) {
+    before_ = QevSerializator<GameData>::Deserialize(game);
+    game_ = QevSerializator<GameData>::Deserialize(game);
   }
-  if (!sentProfile_.empty()) {
-    profileBefore_ = QevSerializator<UserInfo>::Deserialize(sentProfile_);
-    profile_ = QevSerializator<UserInfo>::Deserialize(sentProfile_);
+  if (!profile.empty()) {
+    profileBefore_ = QevSerializator<UserInfo>::Deserialize(profile);
+    profile_ = QevSerializator<UserInfo>::Deserialize(profile);
   }
 }
 
@@ -93,9 +92,7 @@ void PlayerFile::SendChanges() {
   old.changeLog = {"Before a change by the staff"};
   auto file = shared_from_this();
   auto sent = [file](const auto&) {
-    PlayerStanding standing = file->account_.standing;
-    standing.takeOnline = true;
-    file->SetStanding(standing);
+    file->ChangeStanding([](PlayerStanding& standing) { standing.takeOnline = true; });
     file->Read({{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*file->profile_)},
                 {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*file->game_))}});
   };
@@ -109,9 +106,14 @@ void PlayerFile::SendChanges() {
   });
 }
 
-void PlayerFile::SetStanding(const PlayerStanding& standing) {
-  StaffDesk::Get().Change(SetPlayerStanding{id_, standing},
-                          [file = shared_from_this(), standing](const auto&) { file->account_.standing = standing; });
+// The rest stays as the server has it now: he may have taken a mended city since the file was opened, and would lose
+// what he has done in it if he were told to take it again.
+void PlayerFile::ChangeStanding(std::function<void(PlayerStanding&)> change) {
+  StaffDesk::Get().Ask(GetPlayerAccount{id_}, [file = shared_from_this(), change](GetPlayerAccount::Answer account) {
+    change(account.standing);
+    StaffDesk::Get().Change(SetPlayerStanding{file->id_, account.standing},
+                            [file, account](const auto&) { file->account_ = account; });
+  });
 }
 
 void PlayerFile::Ban() {
@@ -122,9 +124,7 @@ void PlayerFile::Ban() {
   ban_->banType = BanType::BAN_TYPE_TEMPORAL;
   ban_->banStart = CurrentGame::ServerTime();
   ban_->remainingTime = TimeSpan::Minutes(ban_->banMinutes);
-  PlayerStanding standing = account_.standing;
-  standing.ban = ToJson(*ban_);
-  SetStanding(standing);
+  ChangeStanding([ban = ToJson(*ban_)](PlayerStanding& standing) { standing.ban = ban; });
 }
 
 void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
@@ -138,9 +138,8 @@ void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
                   {},
                   "",
                   {{"Switch", [file] {
-                      PlayerStanding standing = file->account_.standing;
-                      standing.maintenance = !standing.maintenance;
-                      file->SetStanding(standing);
+                      bool on = !file->account_.standing.maintenance;
+                      file->ChangeStanding([on](PlayerStanding& standing) { standing.maintenance = on; });
                     }}}});
 }
 
@@ -155,10 +154,9 @@ void PlayerFile::AddBan(std::vector<Panel::Row>& rows) {
                   {},
                   "",
                   {{"Ban", [file] { file->Ban(); }}, {"Lift", [file] {
-                                                        PlayerStanding standing = file->account_.standing;
-                                                        standing.ban.clear();
                                                         file->ban_->banned = false;
-                                                        file->SetStanding(standing);
+                                                        file->ChangeStanding(
+                                                            [](PlayerStanding& standing) { standing.ban.clear(); });
                                                       }}}});
   rows.push_back(RecordForm::FieldRow(ban, "banReason", "Reason of a ban"));
   rows.push_back(RecordForm::FieldRow(ban, "banMinutes", "Minutes of a ban"));

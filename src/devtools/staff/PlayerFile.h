@@ -18,7 +18,7 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   void Read(const std::map<std::string, std::string>& data);
   std::vector<std::string> Changes() const;
   void SendChanges();
-  void SetStanding(const PlayerStanding& standing);
+  void ChangeStanding(std::function<void(PlayerStanding&)> change);
   void Ban();
   bool IsProtected() const;  // from bans and changes
   void AddAccount(std::vector<Panel::Row>& rows);
@@ -32,8 +32,7 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
 
   std::string id_;
   GetPlayerAccount::Answer account_;
-  std::string sentGame_, sentProfile_;  // as the server has them, JSON
-  Game before_, game_;                  // none: he has not played yet
+  Game before_, game_;  // as the server has it, and as it is to be; none: he has not played yet
   std::shared_ptr<UserInfo> profileBefore_, profile_;
   std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
 };

@@ -18,9 +18,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     StaffDesk::Get().Ask(GetTitleData{{key_}},
                          [list = this->shared_from_this(), then](const GetTitleData::Answer& answer) {
                            std::string fault;
-                           bool isThere = answer.data.contains(list->key_);
-                           if (isThere && !FromJson(answer.data.at(list->key_), *list->now, &fault))
+                           T found;
+                           if (answer.data.contains(list->key_) && !FromJson(answer.data.at(list->key_), found, &fault))
                              throw Cheats::Fault{"the server's list can't be read: " + fault};
+                           *list->now = std::move(found);
                            list->Remember();
                            then();
                          });

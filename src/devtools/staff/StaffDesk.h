@@ -13,7 +13,7 @@ class StaffDesk : public Component {
   static StaffDesk& Get();
   DESCRIBED_CLASS(StaffDesk)
 
-  // With the key that he was given when he was taken on; who is no staff is signed out at once.
+  // With the key that he was given when he was taken on. Whoever is no staff stays outside.
   void SignIn(const std::string& key);
   void SignOut();
   bool IsSignedIn() const { return isStaff_; }

@@ -65,45 +65,55 @@ auto MakeBoard() {
 }
 
 // Offers are the content of a campaign: written here as records, kept there as text.
+Panel OffersPage(std::shared_ptr<Campaigns> campaigns, size_t place,
+                 std::shared_ptr<std::vector<ShopOfferRule>> offers) {
+  auto keep = [=] {
+    auto& all = campaigns->now->m_campaigns;
+    if (place < all.size() && !all[place].m_groups.empty()) all[place].m_groups[0].m_contentJson = ToJson(*offers);
+    Panel::Back();
+  };
+  return {"Offers", [=] {
+            auto rows = RecordForm::Page("", Place::Of(offers)).rows();
+            rows.insert(rows.begin(), {"", {}, {}, "", {{"Keep", keep}}});
+            return rows;
+          }};
+}
+
+// What can't be read is not opened, so that nobody writes over it unseen.
+Panel::Row OffersRow(std::shared_ptr<Campaigns> campaigns, size_t place) {
+  const Campaign& campaign = campaigns->now->m_campaigns[place];
+  const std::string& text = campaign.m_groups[0].m_contentJson;
+  auto offers = std::make_shared<std::vector<ShopOfferRule>>();
+  std::string fault;
+  if (!text.empty() && !FromJson(text, *offers, &fault))
+    return {campaign.m_descriptiveName, [fault] { return "can't be read: " + fault; }};
+  return {campaign.m_descriptiveName,
+          [offers] { return std::to_string(offers->size()) + " offers"; },
+          {},
+          "",
+          {{"Open", [=] { Panel::Open(OffersPage(campaigns, place, offers)); }}}};
+}
+
+void AddOfferCampaign(Campaigns& campaigns) {
+  Campaign made = Campaign::Make(CurrentGame::ServerTime());
+  made.m_type = CampaignTypes::Offer;
+  made.m_descriptiveName = "Offers";
+  made.m_isRunning = true;
+  made.m_groups = {{"All", 1, false, "[]", true}};
+  campaigns.now->m_campaigns.push_back(made);
+}
+
 void OpenOffers(std::shared_ptr<Campaigns> campaigns) {
-  Panel::Open({"Offers", [campaigns] {
-                 std::vector<Panel::Row> rows{campaigns->SendRow()};
-                 for (size_t i = 0; i < campaigns->now->m_campaigns.size(); ++i) {
-                   Campaign& campaign = campaigns->now->m_campaigns[i];
-                   if (campaign.m_type != CampaignTypes::Offer || campaign.m_groups.empty()) continue;
-                   auto offers = std::make_shared<std::vector<ShopOfferRule>>();
-                   FromJson(campaign.m_groups[0].m_contentJson, *offers);
-                   rows.push_back({campaign.m_descriptiveName,
-                                   [offers] { return std::to_string(offers->size()) + " offers"; },
-                                   {},
-                                   "",
-                                   {{"Open", [=] {
-                                       Panel::Open({"Offers", [=] {
-                                                      auto rows = RecordForm::Page("", Place::Of(offers)).rows();
-                                                      rows.insert(
-                                                          rows.begin(),
-                                                          {"", {}, {}, "", {{"Keep", [=] {
-                                                                               auto& all = campaigns->now->m_campaigns;
-                                                                               if (i < all.size() &&
-                                                                                   !all[i].m_groups.empty())
-                                                                                 all[i].m_groups[0].m_contentJson =
-                                                                                     ToJson(*offers);
-                                                                               Panel::Back();
-                                                                             }}}});
-                                                      return rows;
-                                                    }});
-                                     }}}});
-                 }
-                 rows.push_back({"", {}, {}, "", {{"New offer campaign", [campaigns] {
-                                                     Campaign made = Campaign::Make(CurrentGame::ServerTime());
-                                                     made.m_type = CampaignTypes::Offer;
-                                                     made.m_descriptiveName = "Offers";
-                                                     made.m_isRunning = true;
-                                                     made.m_groups = {{"All", 1, false, "[]", true}};
-                                                     campaigns->now->m_campaigns.push_back(made);
-                                                   }}}});
-                 return rows;
-               }});
+  Panel::Open(
+      {"Offers", [campaigns] {
+         std::vector<Panel::Row> rows{campaigns->SendRow()};
+         auto& all = campaigns->now->m_campaigns;
+         for (size_t i = 0; i < all.size(); ++i)
+           if (all[i].m_type == CampaignTypes::Offer && !all[i].m_groups.empty())
+             rows.push_back(OffersRow(campaigns, i));
+         rows.push_back({"", {}, {}, "", {{"New offer campaign", [campaigns] { AddOfferCampaign(*campaigns); }}}});
+         return rows;
+       }});
 }
 
 // Whatever has dates, in their order.
@@ -218,7 +228,7 @@ PANEL("Staff") {
                     ->Open();
               }),
         opens("Events of the Arena", [] { MakeBoard()->Open(); }),
-        opens("See it in the game", [] { Cheats::Do("Restart"); })}}};
+        opens("See it in the game", [] { Cheats::Must("Restart"); })}}};
   if (!last.empty())
     rows.push_back(
         {"Last player", [last] { return last; }, {}, "", {opens("Open", [last] { PlayerFile::Open(last); })}});
