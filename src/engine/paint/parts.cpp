@@ -245,6 +245,19 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
   row.Draw(painter, tray, IconOf(look));
 }
 
+void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
+  DrawKey(painter, tile, look);
+  Area face = ButtonFace(tile, look.pressed);
+  if (look.label.empty())
+    return painter.Icon(look.icon, Square(face.Middle(), std::round(face.h * 0.66f)), IconOf(look));
+  float side = std::round(std::min(face.h * 0.66f, face.h - 28));
+  painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(look));
+  TextStyle style = LabelOn(FillOf(look), 18, look.disabled);
+  style.outline = 0;
+  DrawLabel(painter, {face.x + 2, face.Bottom() - 28, face.w - 4, 24}, look.label, style, Align::Middle,
+            {.lines = 1, .smallest = 0.7f});
+}
+
 void DrawClose(Painter& painter, const Area& button, float pressed) {
   DrawKey(painter, button, {.fill = &T().fills.red, .pressed = pressed});
   painter.Icon("close", Square(ButtonFace(button, pressed).Middle(), 32));

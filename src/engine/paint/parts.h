@@ -39,6 +39,7 @@ Area ButtonFace(const Area& button, float pressed = 0);
 void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);  // a tall one has its icon on top
 void DrawPricedButton(Painter& painter, const Area& button, const ButtonLook& look, std::span<const Price> prices,
                       std::string_view time = {});
+void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look);  // its icon over its label
 void DrawClose(Painter& painter, const Area& button, float pressed = 0);
 
 struct TabLook {
@@ -97,8 +98,6 @@ struct CounterLook {
   bool plus = false;
 };
 void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look);
-void DrawTile(Painter& painter, const Area& tile, std::string_view icon, std::string_view word, float pressed = 0,
-              const Fill* fill = nullptr);
 Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft);
 void DrawTooltip(Painter& painter, const Area& tooltip, std::string_view title, std::string_view text);
 void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::string_view text = {});  // small and dark

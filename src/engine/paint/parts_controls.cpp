@@ -201,19 +201,6 @@ void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look)
   painter.Icon("plus", plus.Inset(7));
 }
 
-void DrawTile(Painter& painter, const Area& tile, std::string_view icon, std::string_view word, float pressed,
-              const Fill* fill) {
-  const Fill& surface = fill ? *fill : T().fills.foot;
-  DrawButton(painter, tile, {.fill = &surface, .pressed = pressed});
-  Area face = ButtonFace(tile, pressed);
-  if (word.empty()) return painter.Icon(icon, Square(face.Middle(), std::round(face.h * 0.66f)));
-  float side = std::round(std::min(face.h * 0.66f, face.h - 28));
-  painter.Icon(icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side));
-  TextStyle style = LabelOn(surface, 18);
-  style.outline = 0;
-  DrawLabel(painter, {face.x + 4, face.Bottom() - 28, face.w - 8, 24}, word, style);
-}
-
 namespace {
 constexpr float TIP_WIDTH = 400, TIP_PAD = 18, TIP_GAP = 12;
 struct TipTexts {

@@ -100,4 +100,11 @@ CloseButton::CloseButton() {
 void CloseButton::Draw(DrawContext& on) { DrawClose(on.painter, on.area, Depth()); }
 
 Tile::Tile() { size = vec2(84); }
-void Tile::Draw(DrawContext& on) { DrawTile(on.painter, on.area, icon, label.Get(), Depth(), &Theme::FindFill(fill)); }
+void Tile::Draw(DrawContext& on) {
+  DrawTile(on.painter, on.area,
+           {.fill = &Theme::FindFill(fill),
+            .label = label.Get(),
+            .icon = icon,
+            .pressed = Depth(),
+            .disabled = on.disabled});
+}
