@@ -50,8 +50,8 @@ void CustomizationDetailView::RefreshFighterSkin() {
   figure->InitializeFighter(fighter_, true);
 }
 
-void CustomizationDetailView::Focus(BodyPartType part) {
-  isHead_ = part == BodyPartType::Hair || part == BodyPartType::Beard;
+void CustomizationDetailView::Focus(BodyPartType part, bool isHead) {
+  isHead_ = isHead;
   showsItems_ = part == BodyPartType::Armor;
 }
 

@@ -3,8 +3,8 @@
 #include "data/gladiators/FighterData.h"
 #include "engine/world/component.h"
 
-// The gladiator who tries on other looks, turning in the picture that this stands beside. While hair or beard is chosen
-// his head is close; helmet and weapons are laid down for all but his clothes.
+// The gladiator who tries on other looks, turning in the picture that this stands beside. While something on his
+// head is chosen it is close; helmet and weapons are laid down for all but his clothes.
 class CustomizationDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
@@ -12,7 +12,7 @@ class CustomizationDetailView : public Component {
 
   void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there goes
   void RefreshFighterSkin();                     // after a change of his looks
-  void Focus(BodyPartType part);
+  void Focus(BodyPartType part, bool isHead);
   bool IsBusy() const { return !asyncId_.empty(); }
   void OnWindowClose();
 

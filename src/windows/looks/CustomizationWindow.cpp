@@ -96,7 +96,6 @@ void CustomizationWindow::Open() {
       std::count_if(all.begin(), all.end(), [](auto& one) { return one->type != FighterTypes::HERO; }) > 1;
   leftBtn->object->SetActive(hasFellows);
   rightBtn->object->SetActive(hasFellows);
-  preview->Focus(part_);
   preview->ShowGladiator(room_->Fighter());
   ShowOffer();
   Refresh();
@@ -138,7 +137,6 @@ void CustomizationWindow::Browse(int step) {
 void CustomizationWindow::SetSelected(BodyPartType part) {
   part_ = part;
   slot_ = FirstSlotOf(part);
-  preview->Focus(part);
   Refresh();
 }
 
@@ -191,6 +189,7 @@ void CustomizationWindow::OnNameWritten(const std::string& name) {
 
 void CustomizationWindow::Refresh() {
   if (!room_) return;
+  preview->Focus(part_, room_->IsOnHead(part_));
   preview->RefreshFighterSkin();
   ShowParts();
   ShowSlots();
