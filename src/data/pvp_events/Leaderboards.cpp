@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(ShardData) { FIELDS(m_season, m_rank, m_score, m_elo); }
 DESCRIBE(ShardRowData) {
   FIELDS(m_playerId, m_playerName, m_ranking, m_score1, m_score2, cityLevel, division, fame, country);
 }

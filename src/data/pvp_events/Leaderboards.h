@@ -3,17 +3,6 @@
 
 // Records that carry rankings from the server to the windows. They are never saved.
 
-ENUM(MultiplayerErrorType, int32_t, None = -1, Unknown = 0, NoShard = 1, SeasonEnded = 2)
-
-// The player's own standing in his league.
-struct ShardData {
-  std::string m_season;
-  int m_rank = 0;
-  int m_score = 0;
-  int m_elo = 0;
-  DESCRIBED(ShardData)
-};
-
 // One player in a ranking.
 struct ShardRowData {
   std::string m_playerId;
