@@ -70,8 +70,12 @@ void PfMatchmaking::Look() {
 
 void PfMatchmaking::Begin(const std::string& match) {
   SetStatus(MatchmakingStatus::Matched);
-  Queues().Ask(GetMatch{queue_, match}, {this, [this, match](const auto& found) {
-                                           if (found.IsSuccess()) OnMatchStart.Raise(match, found.answer.Members);
+  Queues().Ask(GetMatch{queue_, match}, {this, [this, match, asked = ticket_](const auto& found) {
+                                           if (asked != ticket_) return;
+                                           if (found.IsSuccess())
+                                             return OnMatchStart.Raise(match, found.answer.Members);
+                                           Log::Warning(found.error.message);
+                                           next_ = After(BETWEEN_LOOKS, [this, match] { Begin(match); });
                                          }});
 }
 
