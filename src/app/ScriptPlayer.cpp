@@ -8,6 +8,7 @@
 #include "engine/ui/reader.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rules/map/MapManager.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
 
@@ -131,7 +132,8 @@ std::string ScriptPlayer::Follow(double seconds) {
   while (game_.Age() < end) {
     Wait(READS);
     bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive();
-    if (teaches) silentSince = game_.Age(), hasSpoken = true;
+    hasSpoken |= teaches;
+    if (teaches || MapManager::ShowsNews()) silentSince = game_.Age();  // he speaks after the boss of a road
     if (auto at = teaches ? TutorialHelper::Instance().WhereToPress() : std::nullopt) Press(Ui::Get().ToPixel(*at));
     if (hasSpoken && game_.Age() - silentSince > SILENCE) return "";
   }

@@ -12,6 +12,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/map/MapManager.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialHelper.h"
@@ -29,6 +30,7 @@ constexpr float PATIENCE = 1;       // seconds that the player is held back for 
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
 constexpr float GIVES_UP = 10;      // seconds
 constexpr int MOST_TRIES = 5;       // presses without the wanted effect
+constexpr float TALKS = 4;          // seconds that the trainer stands before a game that goes on
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
@@ -95,7 +97,7 @@ bool Tutorial::IsFreeForLessons() const {
   const FSM::FSMState* state = game.fsm->GetCurrentState();
   if (state == &game.combatState || state == &game.clanWarsState)
     return !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0;
-  return game.IsQuiet();
+  return game.IsQuiet() && !MapManager::ShowsNews();
 }
 
 void Tutorial::LookForStage() {
@@ -171,6 +173,7 @@ void Tutorial::Play(const TutorialStep& step) {
     case Does::Wait:
     case Does::Until:
       if (isFirst) helper.ShowTutorialText(step.key);
+      if (age_ > TALKS && helper.IsSpeaking()) helper.RestoreButtons();
       if (TutorialConditions::Holds(step.what)) return Resume();
       if (missing_ > LONGEST_TASK) GiveFree();
       return;

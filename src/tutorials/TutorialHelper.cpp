@@ -62,6 +62,8 @@ void TutorialHelper::Show(const std::string& key, bool hasButton) {
   if (!key.empty()) text->text = Words::Key(key);
 }
 
+bool TutorialHelper::IsSpeaking() const { return speaker->object->IsActive(); }
+
 void TutorialHelper::RestoreButtons() {
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();

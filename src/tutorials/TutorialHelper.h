@@ -20,6 +20,7 @@ class TutorialHelper : public Component {
   void ShowArrow(Object& target, const std::string& key);
   void BlockAllButtons();  // for the moment between two steps
   void RestoreButtons();   // the player is free, and nobody speaks
+  bool IsSpeaking() const;
   Object* Target() const { return target_; }
   // What has to be pressed to go on, in canvas units; none while the player is free.
   std::optional<vec2> WhereToPress() const;

@@ -65,7 +65,9 @@ press buildButton
 press "Gladiators 3"
 press 190,592
 press okButton
-wait 1s
+see "The builders are quick. Just a moment…"
+# He does not stay in front of them.
+gone "The builders are quick. Just a moment…"
 kill
 restart
 # What is being built is not built again.

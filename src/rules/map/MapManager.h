@@ -25,6 +25,7 @@ class MapManager : public Component {
   void Initialize();  // when the player enters the map
   void ExitScene();
   bool IsIdle() const { return Progress() == MapProgress::MAP_INI_FINISHED; }
+  static bool ShowsNews() { return Instance && !Instance->IsIdle(); }  // a boss may speak
   MapProgress Progress() const { return show_.Progress(); }
   // Whoever shows something of his own when a stage begins makes it last that long.
   void Prolong(float seconds) { show_.Prolong(seconds); }
