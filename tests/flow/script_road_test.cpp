@@ -54,22 +54,6 @@ TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
       << words;
 }
 
-// From the city, with both gladiators.
-const std::string FIGHT_THE_THIEVES = R"(
-press Missions
-until "2 Two Thieves" 20s
-wait 3s
-press "2 Two Thieves"
-press Attack
-until Leave 20s
-wait 2s
-press 105,612
-press 400,330
-press 259,612
-press 400,250
-press Fight
-)";
-
 // As a person plays it, through the windows that lie on the way.
 TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
   ASSERT_EQ(Play(R"(
@@ -152,7 +136,8 @@ press slot
 see Worn
 press close
 press close
-)" + FIGHT_THE_THIEVES +
+press Missions)" +
+                 FIGHT_THE_THIEVES +
                  R"(wait 3s
 pause
 kill
@@ -167,7 +152,8 @@ see "Beds taken: 2/2"
 press close
 clock +1m
 # The same fight, to its end.
-)" + FIGHT_THE_THIEVES +
+press Missions)" +
+                 FIGHT_THE_THIEVES +
                  R"(until "Open chest" 120s
 press "Open chest"
 press "Tap to open"

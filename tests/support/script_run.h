@@ -21,6 +21,20 @@ class ScriptRunTest : public testing::Test {
     words.assign(std::istreambuf_iterator<char>(said), {});
     return WEXITSTATUS(result);
   }
+  // From the map, with the first two gladiators.
+  const std::string FIGHT_THE_THIEVES = R"(
+until "2 Two Thieves" 20s
+wait 3s
+press "2 Two Thieves"
+press Attack
+until Leave 20s
+wait 2s
+press 105,612
+press 400,330
+press 259,612
+press 400,250
+press Fight
+)";
   std::string manner = "--experienced";  // nothing: a new player is taken by the hand
   std::string folder = std::filesystem::temp_directory_path() / ("carvalon-script-" + std::to_string(getpid()));
   std::string words;

@@ -17,18 +17,8 @@ TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings
   ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
 # Nobody is held back between the lessons.
-until "2 Two Thieves" 20s
-wait 3s
-press "2 Two Thieves"
-press Attack
-until Leave 20s
-wait 2s
-press 105,612
-press 400,330
-press 259,612
-press 400,250
-press Fight
-)" + CLAIM + R"(until City 20s
+)" + FIGHT_THE_THIEVES +
+                 CLAIM + R"(until City 20s
 press City
 follow 150s
 press "Shield Yard"
