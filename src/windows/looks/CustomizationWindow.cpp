@@ -71,11 +71,7 @@ void CustomizationWindow::OnCreate() {
 
 void CustomizationWindow::OnEnable() {
   QevWindow::OnEnable();
-  clock_ = Every(1, [this] { RefreshOfferTimer(); });
-}
-void CustomizationWindow::OnDisable() {
-  clock_.Stop();
-  QevWindow::OnDisable();
+  Every(1, [this] { RefreshOfferTimer(); });
 }
 
 void CustomizationWindow::OpenWithFighter(const Gladiator& fighter, bool keepSelection, UIMode mode) {

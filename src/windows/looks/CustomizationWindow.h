@@ -46,7 +46,6 @@ class CustomizationWindow : public QevWindow {
  protected:
   void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   void SetSelected(BodyPartType part);
@@ -83,5 +82,4 @@ class CustomizationWindow : public QevWindow {
   BodyPartType part_ = BodyPartType::Armor;
   int slot_ = -1;  // of the part; none is chosen
   bool canReset_ = true;
-  RoutineHandle clock_;
 };
