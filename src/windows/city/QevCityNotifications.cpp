@@ -41,10 +41,10 @@ std::shared_ptr<FighterData> WhomItSuits(const std::shared_ptr<EquipableItemData
 
 // To try them all on takes long: it is done again when something is new, or somebody has changed.
 CityNotices CountWeapons() {
-  static std::pair<size_t, int64_t> known;
+  static std::pair<size_t, uint64_t> known;
   static CityNotices found;
-  std::pair<size_t, int64_t> now{QevEquipableItemManager::Instance().volatileItems.size(), 0};
-  for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + fighter->power;
+  std::pair<size_t, uint64_t> now{QevEquipableItemManager::Instance().volatileItems.size(), 0};
+  for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + uint64_t(fighter->power);
   if (std::exchange(known, now) == now) return found;
   found = {};
   bool suitsOne = true;
