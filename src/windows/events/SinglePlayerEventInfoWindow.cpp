@@ -2,6 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -31,10 +32,11 @@ bool SinglePlayerEventInfoWindow::CanShowEvents() {
 }
 
 bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
-  static std::string shown;
-  if (!CanShowEvents() || shown == LiveEventRun::Mine()->eventId) return false;
-  shown = LiveEventRun::Mine()->eventId;
-  if (LiveEventRun::Mine()->joined || !LiveEventRun::Mine()->isNew) return false;  // he knows it
+  if (!CanShowEvents()) return false;
+  LiveEventData& run = *LiveEventRun::Mine();
+  bool isKnown = run.joined || !run.isNew;
+  if (isKnown || std::exchange(run.isAnnounced, true)) return false;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
   Of<SinglePlayerEventInfoWindow>().Open();
   return true;
 }

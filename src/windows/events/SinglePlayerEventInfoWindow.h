@@ -9,9 +9,8 @@ class SinglePlayerEventInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(SinglePlayerEventInfoWindow)
   void Open() override;
-  // Once for each event, in every run of the game.
-  static bool OpenAutomaticallyIfNeeded();
-  static bool CanShowEvents();  // there is one for this player
+  static bool OpenAutomaticallyIfNeeded();  // once for each event
+  static bool CanShowEvents();              // there is one for this player
 
  protected:
   void OnCreate() override;

@@ -1,0 +1,44 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "engine/files/json.h"
+#include "rules/events/LiveEventManager.h"
+#include "support/at_windows.h"
+#include "windows/events/SinglePlayerEventInfoWindow.h"
+
+namespace {
+class EventAnnouncementTest : public AtWindows {
+ protected:
+  EventAnnouncementTest() {
+    CurrentGame::gameData = std::make_shared<GameData>();
+    CurrentGame::serverClock = [] { return DateTime(2026, 5, 2); };
+    world.Create("Events").Add<LiveEventManager>();
+  }
+  ~EventAnnouncementTest() override {
+    CurrentGame::gameData = nullptr;
+    CurrentGame::serverClock = nullptr;
+  }
+  static void Begin(const char* id) {
+    auto event = std::make_shared<SerializableLiveEvent>();
+    event->id = id;
+    event->SetDates(DateTime(2026, 5, 1), DateTime(2026, 5, 1), DateTime(2026, 6, 1));
+    auto matches = std::make_shared<SerializableLiveMatchesFixed>();
+    matches->id = id;
+    matches->m_chainedMatch = std::make_shared<SerializableChainedMatch>();
+    matches->m_chainedMatch->stages.emplace_back().scene = "Battle_Arena_1";
+    event->m_liveMatches = matches;
+    LiveEventManager::Instance->ConfigureEvent(event);
+  }
+};
+
+TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceAlsoWhenTheGameStartsAgain) {
+  Begin("Spring");
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  auto stored = std::make_shared<GameData>();
+  ASSERT_TRUE(FromJson(ToJson(*CurrentGame::gameData), *stored));
+  CurrentGame::gameData = stored;
+  Begin("Spring");
+  EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  Begin("Summer");
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+}
+}  // namespace
