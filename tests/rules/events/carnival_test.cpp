@@ -114,6 +114,22 @@ TEST_F(CarnivalTest, ADeadSliceEmptiesTheBagUnlessThePlayerBuysHimselfBackIn) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
 }
 
+TEST_F(CarnivalTest, TheFirstWheelIsSeenBeforeItIsPaidAndTurnsOnlyAfterwards) {
+  auto widths = [&] {
+    std::vector<float> all;
+    for (const SpinPiece& piece : wheel.GetSpinPieces()) all.push_back(piece.realPieceWeight);
+    return all;
+  };
+  std::vector<float> seen = widths();
+  EXPECT_FALSE(seen.empty());
+  EXPECT_FALSE(wheel.Spin());
+  ASSERT_TRUE(wheel.StartGame());
+  EXPECT_EQ(widths(), seen);
+  wheel.GoBackSpin();
+  EXPECT_EQ(widths(), seen);
+  EXPECT_FALSE(wheel.Spin());
+}
+
 TEST_F(CarnivalTest, TheGameGoesOnWhereItWasLeft) {
   ASSERT_TRUE(wheel.StartGame());
   auto namesOf = [&] {

@@ -24,8 +24,7 @@ bool SpinController::Init() {
   SpinConfigurator_ = carnival ? carnival.record->SpinConfiguratorSO : nullptr;
   if (!SpinConfigurator_) return false;
   if (Game() && Game()->carnivalId != carnival.record->id) End("Left Wheel", !IsDead());
-  if (!Game()) return true;
-  Game()->carnivalEnd = carnival.end;
+  if (Game()) Game()->carnivalEnd = carnival.end;
   ShowWheel();
   return true;
 }
@@ -110,12 +109,13 @@ SpinController::Bundle SpinController::End(const char* reason, bool giveRewards)
 }
 
 SpinController::Bundle SpinController::TakeBag() {
-  roundSpinPieces.clear();
-  return End("CollectRewards_Minigame", !IsDead());
+  Bundle bag = End("CollectRewards_Minigame", !IsDead());
+  ShowWheel();
+  return bag;
 }
 void SpinController::GoBackSpin() {
-  roundSpinPieces.clear();
   End("GiveUp_Minigame", false);
+  ShowWheel();
 }
 
 void SpinController::EndForgottenGame() {
@@ -142,9 +142,10 @@ void SpinController::GenerateRoundRewards(int round) {
 
 void SpinController::ShowWheel() {
   roundSpinPieces.clear();
-  if (IsRoundWon() || IsFinalRound()) return;
+  if (!SpinConfigurator_ || IsRoundWon() || IsFinalRound()) return;
   const std::vector<SpinPrize>& prizes = SpinConfigurator_->rounds[size_t(std::max(0, GetRound()))].prizes;
-  if (prizes.size() != Game()->wheel.size()) return GenerateRoundRewards(GetRound());  // the game was updated since
+  if (Game() && prizes.size() != Game()->wheel.size())
+    return GenerateRoundRewards(GetRound());  // the game was updated since
   float sumRoundWeight = 0, from = 360;
   for (const SpinPrize& prize : prizes) sumRoundWeight += prize.visualWeight;
   for (size_t i = 0; i < prizes.size(); ++i) {
@@ -152,12 +153,13 @@ void SpinController::ShowWheel() {
     piece.realPieceWeight = prizes[i].visualWeight / sumRoundWeight;
     piece.initRadialPos = from;
     piece.finalRadialPos = from = i + 1 == prizes.size() ? 0 : from - 360 * piece.realPieceWeight;
+    roundSpinPieces.push_back(piece);
+    if (!Game() || prizes[i].isDead) continue;
     RewardsRegistry rolled = RewardsRegistry::LoadRegistry(Game()->wheel[i]);
     if (rolled.HasRewards())
-      piece.rewardCollection = rolled.GetAllRewardsInOrder().front();
-    else if (!prizes[i].isDead)
+      roundSpinPieces.back().rewardCollection = rolled.GetAllRewardsInOrder().front();
+    else
       Log::Error("[ERROR] NO REWARD found on spin");
-    roundSpinPieces.push_back(piece);
   }
 }
 

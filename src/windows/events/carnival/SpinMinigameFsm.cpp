@@ -94,7 +94,6 @@ SpinController::Bundle SpinMinigameFsm::EndMinigame() {
   fsm->ChangeState(&gameOverState);
   auto bag = spinController.TakeBag();
   ShowSlices();
-  Wheel().awning = 1;
   return bag;
 }
 
@@ -195,8 +194,14 @@ void SpinMinigameFsm::ShowSlices() {
 
 SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
   SpinWheel::Slice slice{.from = 360 - piece.initRadialPos, .to = 360 - piece.finalRadialPos, .colour = deathColor};
-  if (!piece.rewardCollection) {
+  if (piece.prize->isDead) {
     slice.icon = "skull";
+    return slice;
+  }
+  if (!piece.rewardCollection) {  // a surprise until the game begins
+    Rarity rarity = piece.prize->rarity;
+    slice.colour = rarity == Rarity::NONE ? consumableColor : QevEquipableItemManager::GetColorForRarity(rarity);
+    slice.icon = "gift";
     return slice;
   }
   const RewardSO* kind = piece.rewardCollection->kind;
