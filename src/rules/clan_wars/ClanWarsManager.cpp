@@ -59,8 +59,7 @@ int TokenOf(ResourceTypes type) {
 }
 
 bool IsFirstTeamMine(const ClanWarDetails& war) {
-  return war.extraData && !war.extraData->teams.empty() && Clan::HasClan() &&
-         war.extraData->teams.front().teamId == Clan::Current()->teamId;
+  return war.extraData && !war.extraData->teams.empty() && Clan::IsCurrent(war.extraData->teams.front().teamId);
 }
 
 std::shared_ptr<ClanWarsData> ToData(const ClanWarDetails& war, ClanWarState state) {

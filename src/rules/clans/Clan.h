@@ -17,6 +17,7 @@ class Clan {
   static const ClanInfoData* Current() { return current ? &*current : nullptr; }  // none without a clan
   static const ClanMember* CurrentMember();                                       // the player himself
   static bool HasClan() { return current.has_value(); }
+  static bool IsCurrent(const std::string& teamId) { return current && current->teamId == teamId; }
   static bool IsOfficer();
   static bool IsMaster();
   static void SetCurrent(std::optional<ClanInfoData> clan);  // its name and banner go into the saved game

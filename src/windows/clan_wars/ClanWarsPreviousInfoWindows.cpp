@@ -22,7 +22,7 @@ void ClanWarsLastWarInfoSection::OnCreate() {
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
   war_ = war;
   if (war.teams.size() < 2) return;
-  bool isFirst = Clan::HasClan() && war.teams[0].teamId == Clan::Current()->teamId;
+  bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
   const auto &mine = war.teams[isFirst ? 0 : 1], &enemy = war.teams[isFirst ? 1 : 0];
   bool won = mine.warPoints > enemy.warPoints, drawn = mine.warPoints == enemy.warPoints;
   resultText->text = Words::Key(won ? "BATTLE_WON_TITLE" : drawn ? "CLAN_WARS_DRAW" : "BATTLE_LOST_TITLE");

@@ -42,7 +42,7 @@ void ClanWarsRankingWindow::Open() {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   ClanWarsData* war = wars.GetClanWarData() ? wars.GetClanWarData() : wars.GetPreviousClanWarsData();
   if (!war || !Clan::HasClan() || !war->GetTeamData(true)) return Close(false);
-  bool isFirst = war->GetTeamData(true)->teamId == Clan::Current()->teamId;
+  bool isFirst = Clan::IsCurrent(war->GetTeamData(true)->teamId);
   myTeamRanking->Initialize(*war->GetTeamData(isFirst), ClanWarsManager::GetParticipationDetails(*war, true));
   enemyTeamRanking->Initialize(*war->GetTeamData(!isFirst), ClanWarsManager::GetParticipationDetails(*war, false));
 }
@@ -50,7 +50,7 @@ void ClanWarsRankingWindow::Open() {
 void ClanWarsRankingWindow::Open(const ClanWarHistory& war) {
   QevWindow::Open();
   if (war.teams.size() < 2) return Close(false);
-  bool isFirst = Clan::HasClan() && war.teams[0].teamId == Clan::Current()->teamId;
+  bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
   std::vector<ClanWarDetails::WarAttackerEntry> mine, theirs;
   for (auto& player : war.attackers) (player.isYourTeam ? mine : theirs).push_back(player);
   myTeamRanking->Initialize(war.teams[isFirst ? 0 : 1], mine);

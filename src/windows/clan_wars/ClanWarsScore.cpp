@@ -37,7 +37,7 @@ void ClanWarsScore::RefreshScore(int mine, int theirs) {
 void ClanWarsScore::InitializePastWarScore(ClanWarsData& war) {
   const Team *first = war.GetTeamData(true), *second = war.GetTeamData(false);
   if (!first || !second) return;
-  if (Clan::HasClan() && second->teamId == Clan::Current()->teamId) std::swap(first, second);
+  if (Clan::IsCurrent(second->teamId)) std::swap(first, second);
   ShowTeams(*first, *second);
   RefreshScore(first->warPoints, second->warPoints);
 }

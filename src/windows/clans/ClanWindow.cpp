@@ -180,7 +180,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
 }
 void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
   if (!IsOpened()) QevWindow::Open();
-  if (Clan::HasClan() && Clan::Current()->teamId == clan.teamId)
+  if (Clan::IsCurrent(clan.teamId))
     MyClanState();
   else
     ShowFor(clan, State::MYCLANSTATEASVISITOR);

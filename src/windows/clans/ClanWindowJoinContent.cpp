@@ -47,7 +47,7 @@ void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   kindOfClan->text = isTooHigh ? Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)}) : Words();
   joinButton->object->SetActive(true);
   joinButton->Initialize(clan);
-  bool isOwn = isRanked && Clan::HasClan() && Clan::Current()->teamId == clan.teamId;
+  bool isOwn = isRanked && Clan::IsCurrent(clan.teamId);
   if (auto* row = Get<SurfaceButton>()) row->look = isOwn ? SurfaceLook::Placed : SurfaceLook::Row;
 }
 
