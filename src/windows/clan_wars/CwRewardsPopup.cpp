@@ -13,8 +13,7 @@
 
 DESCRIBE(CwRewardsPopup) {
   type.Base<QevWindow>();
-  FIELDS(won, lost, score, rewards, noRewards, clanXp, place, ofMembers, reward1, reward2, reward3, rankingButton,
-         claimButton);
+  FIELDS(won, lost, score, rewards, noRewards, clanXp, place, reward1, reward2, reward3, rankingButton, claimButton);
 }
 
 void CwRewardsPopup::OnCreate() {

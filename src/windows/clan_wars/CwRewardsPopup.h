@@ -20,7 +20,7 @@ class CwRewardsPopup : public QevWindow {
   Ref<Banner> won, lost;
   Ref<ClanWarsScore> score;
   Ref<Object> rewards;
-  Ref<Text> noRewards, clanXp, place, ofMembers;
+  Ref<Text> noRewards, clanXp, place;
   Ref<RewardCard> reward1, reward2, reward3;
   Ref<VeltrinButton> rankingButton, claimButton;
 };
