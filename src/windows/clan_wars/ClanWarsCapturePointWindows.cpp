@@ -1,6 +1,5 @@
 #include "windows/clan_wars/ClanWarsCapturePointWindows.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
@@ -182,21 +181,15 @@ void ClanWarsCapturePointWindows::SetButtons() {
                    : Words::Key("CAPTURE_POINT_INFO_GIVE_ORDERS");
 }
 
-namespace {
-void TellWhyNot(bool works, const std::string& why) {
-  if (!works && !why.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-}
-}  // namespace
-
 void ClanWarsCapturePointWindows::OnClickCombatButton(Object&) {
   ClanWarsManager::Instance->StartClanWarMultiplayerMatch(
-      *cachedCapturePoint, {this, [](const std::string& why) { TellWhyNot(false, why); }});
+      *cachedCapturePoint, {this, [](const std::string& why) { ErrorMessageManager::ShowRefusal(false, why); }});
 }
 
 void ClanWarsCapturePointWindows::OnClickGiveOrdersButton(Object&) {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   int index = cachedCapturePoint->MyTeamOptions.combatIndex;
   const ClanWarDetails::WarOrder* own = wars.GetUserGivenOrder();
-  if (own && own->targetIndex == index) return wars.CancelOrder({this, TellWhyNot});
-  wars.GiveOrder(index, {this, TellWhyNot});
+  if (own && own->targetIndex == index) return wars.CancelOrder({this, ErrorMessageManager::ShowRefusal});
+  wars.GiveOrder(index, {this, ErrorMessageManager::ShowRefusal});
 }

@@ -1,7 +1,6 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 
 #include "core/scenes/SceneSignals.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
@@ -169,10 +168,6 @@ WarDeed DeedNow() {
     return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
   return wars.HasNewResult() || wars.HasRewards() ? WarDeed::Result : WarDeed::Start;
 }
-
-void TellWarRefusal(bool works, const std::string& why) {
-  if (!works && !why.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-}
 }  // namespace
 
 void ClanWarsInfoWindow::ShowDeed() {
@@ -196,9 +191,9 @@ void ClanWarsInfoWindow::OnMainButton(Object&) {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   switch (DeedNow()) {
     case WarDeed::Start:
-      return wars.TryToStartClanWars({this, TellWarRefusal});
+      return wars.TryToStartClanWars({this, ErrorMessageManager::ShowRefusal});
     case WarDeed::Cancel:
-      return wars.CancelClanWars({this, TellWarRefusal});
+      return wars.CancelClanWars({this, ErrorMessageManager::ShowRefusal});
     case WarDeed::Map:
       QevWindow::CloseAll();
       return SceneSignals::WantsClanWars.Raise();

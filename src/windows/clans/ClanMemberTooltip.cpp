@@ -87,11 +87,7 @@ void ClanMemberTooltip::OnFrame() {
 
 void ClanMemberTooltip::Act(Order order, const char* title, const char* question) {
   Hide();
-  auto act = [order, member = clanMember] {
-    order(member, [](bool works, const std::string& why) {
-      if (!works) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-    });
-  };
+  auto act = [order, member = clanMember] { order(member, ErrorMessageManager::ShowRefusal); };
   if (!question) return act();
   QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, title,
                                     VeltrinLocalization::Get(question, {clanMember.name}), true);

@@ -90,7 +90,7 @@ void UIDonateOrbs::OnDonateButtonClicked(Object&) {
   for (int i = 0; i < SIZES; ++i)
     if (chosen_[size_t(i)] > 0) orbs.push_back({request_.orbColor, OrbSize(i), chosen_[size_t(i)]});
   bool isSent = ClanHelper::DonateOrbs(request_, orbs, [](bool works, const std::string& why) {
-    if (!works) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
+    ErrorMessageManager::ShowRefusal(works, why);
     ClanChat::GetClanChat();
   });
   if (isSent) Close(true);

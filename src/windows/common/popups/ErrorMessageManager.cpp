@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 
@@ -43,6 +44,10 @@ Notice& ErrorMessageManager::TakeBanner(const std::string& message) {
 void ErrorMessageManager::ShowError(const std::string& message, bool playSound) {
   Show(message, "warning");
   if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
+}
+
+void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
+  if (!works && !why.empty()) Instance().ShowError(VeltrinLocalization::Get(why));
 }
 
 void ErrorMessageManager::Show(const std::string& message, const char* icon) {

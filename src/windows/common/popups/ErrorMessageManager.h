@@ -11,6 +11,8 @@ class ErrorMessageManager : public Component {
   DESCRIBED_CLASS(ErrorMessageManager)
 
   void ShowError(const std::string& message, bool playSound = true);  // in the player's language
+  // Of an answer that says whether something worked, else by the key of a text why not.
+  static void ShowRefusal(bool works, const std::string& why);
   void ShowSuccess(const std::string& message) { Show(message, "check"); }
   void RemoveAll();
 
