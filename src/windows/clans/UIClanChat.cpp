@@ -37,10 +37,6 @@ std::string InOwnLanguage(const std::string& text) {
   return text.starts_with(KEYS) ? VeltrinLocalization::Get(text) : text;
 }
 
-void ShowRefusal(bool works, const std::string& why) {
-  if (!works) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-}
-
 bool IsOthers(const OrbRequest& request) { return request.playerId != Services::Get().backend.PlayerId(); }
 
 std::string DonationText(const ClanMessage& message) {
@@ -119,7 +115,7 @@ void UIClanChatTemplate::Answer(bool accept) {
   ClanChat::AnswerJoinRequest(entry_.applicant, accept, {this, [this](bool works, const std::string& why) {
                                                            acceptButton->SetInteractable(true);
                                                            rejectButton->SetInteractable(true);
-                                                           ShowRefusal(works, why);
+                                                           ErrorMessageManager::ShowRefusal(works, why);
                                                          }});
 }
 
@@ -254,7 +250,7 @@ void UIClanChat::SendButton_OnClickEvent() {
   chatInput->SetQuietly("");
   ClanChat::SendClanChat(text, {this, [this, text](bool works, const std::string& why) {
                                   if (!works && chatInput->Get().empty()) chatInput->SetQuietly(text);
-                                  ShowRefusal(works, why);
+                                  ErrorMessageManager::ShowRefusal(works, why);
                                 }});
 }
 
@@ -264,8 +260,8 @@ void UIClanChatButton::OnCreate() {
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
   ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
+  if (Clan::HasClan()) Refresh();  // a hidden one has no start
 }
-void UIClanChatButton::OnStart() { Refresh(); }
 
 // One word for all that came at once.
 void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
@@ -282,14 +278,15 @@ void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
 void UIClanChatButton::ShowClanOf(const std::string& playerId) {
   Clan::FindClanOf(playerId, {this, [](bool works, const std::vector<ClanInfoData>& clans) {
                                 if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
-                                ShowRefusal(false, works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
+                                ErrorMessageManager::ShowRefusal(
+                                    false, works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
                               }});
 }
 
 void UIClanChatButton::Invite(const std::string& playerId) {
   Clan::InviteUser(playerId,
                    {this, [](bool works, const std::string& why) {
-                      if (!works) return ShowRefusal(false, why);
+                      if (!works) return ErrorMessageManager::ShowRefusal(false, why);
                       ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
                     }});
 }

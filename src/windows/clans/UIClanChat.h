@@ -83,7 +83,6 @@ class UIClanChatButton : public Component {
 
  protected:
   void OnCreate() override;
-  void OnStart() override;
 
  private:
   void Refresh();
