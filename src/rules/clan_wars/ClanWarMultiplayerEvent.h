@@ -13,7 +13,6 @@ class ClanWarMultiplayerEvent : public MultiplayerEvent {
   DESCRIBED_CLASS(ClanWarMultiplayerEvent)
 
   void SetClanWarCapturePoint(ClanWarsCapturePoint& point);
-  const ClanWarsCapturePoint* GetClanWarCapturePoint() const { return clanWarCapturePoint; }
   int GetClanXpReward() const { return WINNING_CLANXP_FOR_WIN_A_BATTLE; }
   int GetClanFameReward() const;
 

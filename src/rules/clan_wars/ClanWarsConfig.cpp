@@ -3,7 +3,7 @@
 #include "engine/files/assets.h"
 
 DESCRIBE(ClanWarsRemoteProperties) {
-  FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, warCooldownHours, minMembers, ClanWarsPowerDiff);
+  FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, warCooldownHours);
   FIELDS(attackCooldownMins, participantNextAttack, clanWarsOrderCooldown, maxNumberOfOrders, maxNormalDifficulty);
   FIELDS(maxHardDifficulty, maxRewards, maxXpPerPlayer, maxFamePerPlayer, xpForWin, xpForDraw, xpForLoss, fameForWin);
   FIELDS(rewardWhenDraw, rewardWhenLoss, mostAttacksAt, leaderLeavesOut, coolingRate);

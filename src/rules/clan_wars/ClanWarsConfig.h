@@ -11,9 +11,7 @@ ClanTier GetClanTier(int members);
 struct ClanWarsRemoteProperties {
   float clanWarDurationInHours = 48;  // with the preview
   float clanWarPreviewDurationInHours = 24;
-  int warCooldownHours = 24;  // between two wars of a clan
-  int minMembers = 1;
-  int ClanWarsPowerDiff = 1500;    // of the average member, between clans of unlike size
+  int warCooldownHours = 24;       // between two wars of a clan
   int attackCooldownMins = 3;      // of a clan on one point
   int participantNextAttack = 45;  // minutes between two attacks of a member whom the server plays
   int clanWarsOrderCooldown = 25;  // minutes between two orders of one officer
