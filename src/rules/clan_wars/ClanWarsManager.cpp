@@ -45,8 +45,6 @@ std::shared_ptr<ClanWarsData> ToKnown(ClanWarState state, int64_t end) {
 }
 int64_t EndOfKnownWar() { return CurrentGame::gameData ? EndOf(CurrentGame::gameData->previousClanWarsData) : 0; }
 
-bool IsWar(ClanWarState state) { return state == ClanWarState::InPreview || state == ClanWarState::InWar; }
-
 float SecondsUntil(int64_t ticks) {
   return float((DateTime(ticks, DateKind::Utc) - CurrentGame::ServerTime()).TotalSeconds());
 }
@@ -182,7 +180,7 @@ void ClanWarsManager::UpdateClanWarScore() {
 void ClanWarsManager::OnFrame() {
   if (!IsReady() || !Clan::HasClan() || !IsAvailable()) return;
   secondsToUpdateScore_ -= Step();
-  if (IsWar(state_) && secondsToUpdateScore_ <= 0) {
+  if (IsAtWar() && secondsToUpdateScore_ <= 0) {
     secondsToUpdateScore_ = 1;
     UpdateClanWarScore();
     ClanWarState due = TimeLeftInSeconds() <= 0 ? ClanWarState::CalculateWarResults
@@ -312,7 +310,7 @@ std::string ClanWarsManager::WhyNotOrder(int combatIndex) const {
   if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
   if (!Clan::IsOfficer()) return WarRefusals::NO_OFFICER;
   if (IsSpectator()) return WarRefusals::SPECTATOR;
-  if (!IsWar(state_)) return WarRefusals::NO_WAR;
+  if (!IsAtWar()) return WarRefusals::NO_WAR;
   if (int(myTeam_->orders.size()) >= Numbers().maxNumberOfOrders && !GetUserGivenOrder())
     return WarRefusals::MOST_ORDERS;
   if (HasOrdersInThisCapturePoint(combatIndex)) return WarRefusals::HAS_ORDERS;

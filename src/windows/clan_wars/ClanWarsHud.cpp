@@ -144,11 +144,12 @@ void ClanWarsHud::ArenaClosed() {
 // What it has come to is told here, and the rest at home.
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
-  ClanWarState state = wars.GetState();
-  if (hasEnded_ || state == ClanWarState::InWar || state == ClanWarState::InPreview) return;
-  if (state == ClanWarState::CalculateWarResults && !std::exchange(isTold_, true))
-    return ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_CALCULATING_BODY"));
-  if (state == ClanWarState::CalculateWarResults) return;
+  if (hasEnded_ || wars.IsAtWar()) return;
+  if (wars.GetState() == ClanWarState::CalculateWarResults) {
+    if (!std::exchange(isTold_, true))
+      ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_CALCULATING_BODY"));
+    return;
+  }
   hasEnded_ = true;
   capturePointWindow->Close();
   if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;

@@ -162,10 +162,8 @@ enum class WarDeed { Start, Cancel, Map, Result, Back };
 
 WarDeed DeedNow() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  ClanWarState state = wars.GetState();
-  if (state == ClanWarState::Searching) return WarDeed::Cancel;
-  if (state == ClanWarState::InPreview || state == ClanWarState::InWar)
-    return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
+  if (wars.GetState() == ClanWarState::Searching) return WarDeed::Cancel;
+  if (wars.IsAtWar()) return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
   return wars.HasNewResult() || wars.HasRewards() ? WarDeed::Result : WarDeed::Start;
 }
 }  // namespace

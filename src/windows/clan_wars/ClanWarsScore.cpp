@@ -71,7 +71,7 @@ void ClanWarsRunningScore::ConfigureTimer() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   bool isPreview = wars.GetState() == ClanWarState::InPreview;
   float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
-  bool isShown = (isPreview || wars.GetState() == ClanWarState::InWar) && seconds >= 1;
+  bool isShown = wars.IsAtWar() && seconds >= 1;
   const char* title = isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE";
   timeLeftTitle->text = isShown ? Words::Key(title) : Words();
   timeLeft->text = isShown ? Words(Veltrin::TaskManaging::Task::GetFormatedDate(seconds)) : Words();

@@ -16,11 +16,6 @@ DESCRIBE(MultiplayerEventClanWarInfo) {
 }
 
 namespace {
-bool IsAtWar() {
-  ClanWarState state = ClanWarsManager::Instance->GetState();
-  return state == ClanWarState::InWar || state == ClanWarState::InPreview;
-}
-
 void OpenWarInfo() {
   if (Clan::HasClan()) return QevWindow::Of<ClanWarsInfoWindow>().Open();
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));
@@ -44,14 +39,15 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   VeltrinButton& button = *Foot().claimButton;
   button.object->SetActive(true);
   button.OnClickEvent.Add(this, [this](Object&) { GoToClanWarSceneButton_OnClickEvent(); });
-  button.Get<Button>()->icon = IsAtWar() ? "map" : "dual-swords";
-  button.Get<Button>()->label = Words::Key(IsAtWar() ? "CLAN_WARS_TO_MAP" : "CLAN_WAR");
+  bool isAtWar = ClanWarsManager::Instance->IsAtWar();
+  button.Get<Button>()->icon = isAtWar ? "map" : "dual-swords";
+  button.Get<Button>()->label = Words::Key(isAtWar ? "CLAN_WARS_TO_MAP" : "CLAN_WAR");
   ShowTime({});
 }
 
 void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  bool isAtWar = IsAtWar() && wars.MyTeam(), isPreview = wars.GetState() == ClanWarState::InPreview;
+  bool isAtWar = wars.IsAtWar() && wars.MyTeam(), isPreview = wars.GetState() == ClanWarState::InPreview;
   scores->SetActive(isAtWar);
   if (!isAtWar) return;
   float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
@@ -64,7 +60,7 @@ void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
 }
 
 void MultiplayerEventClanWarInfo::GoToClanWarSceneButton_OnClickEvent() {
-  if (!Clan::HasClan() || !IsAtWar()) return OpenWarInfo();
+  if (!Clan::HasClan() || !ClanWarsManager::Instance->IsAtWar()) return OpenWarInfo();
   QevWindow::CloseAll();
   SceneSignals::WantsClanWars.Raise();
 }
