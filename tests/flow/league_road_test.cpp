@@ -40,4 +40,15 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_FALSE(summary->IAmTheWinner());
   EXPECT_FALSE(summary->uploadId.empty()) << "it can be watched again";
 }
+
+// Before the game itself has noticed: nobody is invented for a fight that could not be fought.
+TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
+  ASSERT_TRUE(ComesToCityGrown());
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(QevOnlineManager::Instance->IsReady());
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
+  EXPECT_TRUE(
+      PassUntil([] { return ScreenReader::Find("The Arena needs the internet. Check your connection.").has_value(); }));
+  EXPECT_TRUE(IsInCity());
+}
 }  // namespace

@@ -9,14 +9,25 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "online/QevOnlineManager.h"
 #include "rules/league/OpponentSearch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/LeagueDoor.h"
 
 namespace {
+constexpr double LONGEST_WAY = 60;  // seconds
+
+// Messages go with their scene, so this one waits for the city.
+Routine SayAtHome(const char* reason) {
+  Wait arrived = Until([] { return !SceneOperations::IsTransitionAcitve(); }, LONGEST_WAY);
+  co_await arrived;
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason));
+}
+
 void GoHome(const char* reason) {
   QevSceneLoader::ForceCanLoad();
   SceneOperations::GoToCityScene();
-  if (reason) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason));
+  if (reason) GameFSM::Instance->StartTask(SayAtHome(reason));
 }
 
 // Looking for another one than the first has its price; the fight's own is paid when it begins.
@@ -36,13 +47,14 @@ void MultiplayerCombatHandshakeState::Enter(const FSMParameters& given) {
     Log::Error("[ERROR] Nobody said for which event an opponent is looked for");
     return GoHome(nullptr);
   }
-  OpponentSearch::Instance().Find(*event, wish,
-                                  [event = event, isFirst = wish.firstCandidate](std::shared_ptr<MatchSnapshot> match) {
-                                    if (match && event)
-                                      StartCombat(*event, isFirst, match);
-                                    else
-                                      GoHome("NO_OPPONENT_FOUND");
-                                  });
+  OpponentSearch::Instance().Find(
+      *event, wish, [event = event, isFirst = wish.firstCandidate](std::shared_ptr<MatchSnapshot> match) {
+        if (match && event)
+          StartCombat(*event, isFirst, match);
+        else
+          GoHome(QevOnlineManager::Instance->IsReady() ? "NO_OPPONENT_FOUND"
+                                                       : InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY);
+      });
 }
 
 void MultiplayerCombatHandshakeState::Exit(FSMState* nextState) {

@@ -1,5 +1,6 @@
 #include "rules/league/OpponentSearch.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/Singleton.h"
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
@@ -122,7 +123,14 @@ Routine OpponentSearch::Search() {
   }
   if (made_) co_return End(made_);
   Log::Info("No more candidates left. Cancel combat.");
-  bool invents = generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && !IsLastSearch();
+  // The arena sends everybody home who has no connection, so nobody is invented for him. What is known may be old.
+  if (Ref<InternetConnectionChecker> probe = InternetConnectionChecker::Instance) {
+    probe->PerformInternetCheck();
+    Wait answered = Until([probe] { return !probe || !probe->DoingCheck(); }, InternetConnectionChecker::LONGEST_PROBE);
+    co_await answered;
+  }
+  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  bool invents = isOnline && generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && !IsLastSearch();
   End(invents ? OnlineMatches::GenerateOnlineMatchWithDummyEnemy(*multiplayerEvent, CurrentGame::ServerTime(),
                                                                  matchDifficulty)
               : nullptr);

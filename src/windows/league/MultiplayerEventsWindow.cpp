@@ -4,6 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
@@ -14,6 +15,7 @@
 #include "rules/league/OnlineMatches.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/LeagueDoor.h"
 #include "windows/rankings/QevRankingWindow.h"
 
 DESCRIBE(EventTab) { type.Base<Component>(); }
@@ -105,6 +107,9 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
 void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {
   if (FighterLevels::GetNumberOfAvailableFighters() == 0)
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
+  if (!QevOnlineManager::Instance->IsReady())
+    return ErrorMessageManager::Instance().ShowError(
+        VeltrinLocalization::Get(InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY));
   PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
   QevWindow::CloseAll();
   SceneSignals::WantsOpponent.Raise({event.GetName(), difficulty, "", "", true});
