@@ -1,9 +1,6 @@
 #pragma once
 #include "engine/world/component.h"
 
-class Follow;
-class Rect;
-
 // On the layer of the map's signs: keeps them from covering each other. Who stands further up in its order stays over
 // its place, the others give way a little.
 class SignsApart : public Component {

@@ -112,9 +112,7 @@ void AddOwnRewards(std::vector<RewardCollection>& rewards, const BaseMatch& matc
   if (match.type == MatchTypes::CHALLENGE)
     add(MatchsFactorySettings::Get().tokenRewardForRandomMatches, size_t(difficulty));
 }
-}  // namespace
 
-namespace {
 bool HasExtras(const MatchSnapshot& match) {
   return match.liveEventFixedRewardsRegistry && match.liveEventFixedRewardsRegistry->HasRewards();
 }
