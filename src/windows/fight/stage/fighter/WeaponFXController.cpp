@@ -34,10 +34,11 @@ void WeaponFXController::Draw(DrawList& list) {
   if (passed_ >= 1) return;
   vec3 colour = Palette::Get().Find(targetColor).colour;
   float reached = std::min(1.0f, passed_ / FLARE), fade = passed_ < FLARE ? 1 : (1 - passed_) / (1 - FLARE);
+  vec3 fist = Along(0.2f), end = Along(1);
   for (int i = 0; i < POINTS; ++i) {
     float share = (float(i) + 0.5f) / POINTS;
     if (share > reached) break;
     bool isFront = reached < 1 && share + 1.0f / POINTS > reached;
-    list.lights.Sprite(list.eye, Along(0.2f + 0.8f * share), RADIUS * (isFront ? 1.6f : 1), vec4(colour, 0.5f * fade));
+    list.lights.Sprite(list.eye, glm::mix(fist, end, share), RADIUS * (isFront ? 1.6f : 1), vec4(colour, 0.5f * fade));
   }
 }
