@@ -15,6 +15,7 @@ namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 30};
 const vec3 ABOVE_NAME(0, 0.42f, 2.6f);                   // so that his feet stand over it
 constexpr float HEAD_DISTANCE = 8, HEAD_HEIGHT = 0.42f;  // from the camera; of its middle, above the neck
+constexpr vec3 UNDRESSED_NEARER(0, 0.06f, -5);          // who wears no helmet and holds nothing fills less of it
 constexpr float SPEED = 9;                               // of the way there, a share a second
 }  // namespace
 
@@ -40,19 +41,25 @@ void CustomizationDetailView::OnFighterReady(Object& model) {
   orbit.SetBtn(Get<DragButton>());
   orbit.ToggleRotateAroundPivot();
   RefreshFighterSkin();
-  if (isHead_) model.SetLocalPosition(PlaceOfHead());
+  model.SetLocalPosition(PlaceOfFocus());
 }
 
 void CustomizationDetailView::RefreshFighterSkin() {
   auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
   if (!figure) return;
-  figure->showsItems = showsItems_;
+  figure->showsItems = part_ == BodyPartType::Armor;
+  figure->showsOutfit = part_ != BodyPartType::Tattoo;
   figure->InitializeFighter(fighter_, true);
 }
 
 void CustomizationDetailView::Focus(BodyPartType part, bool isHead) {
   isHead_ = isHead;
-  showsItems_ = part == BodyPartType::Armor;
+  part_ = part;
+}
+
+vec3 CustomizationDetailView::PlaceOfFocus() const {
+  if (isHead_) return PlaceOfHead();
+  return part_ == BodyPartType::Tattoo ? wholePlace_ + UNDRESSED_NEARER : wholePlace_;
 }
 
 vec3 CustomizationDetailView::PlaceOfHead() const {
@@ -64,9 +71,8 @@ vec3 CustomizationDetailView::PlaceOfHead() const {
 
 void CustomizationDetailView::OnFrame() {
   if (!model_) return;
-  vec3 to = isHead_ ? PlaceOfHead() : wholePlace_;
   float share = std::min(1.0f, SPEED * Step());
-  model_->SetLocalPosition(glm::mix(model_->LocalPosition(), to, share));
+  model_->SetLocalPosition(glm::mix(model_->LocalPosition(), PlaceOfFocus(), share));
 }
 
 void CustomizationDetailView::OnWindowClose() {

@@ -4,7 +4,7 @@
 #include "engine/world/component.h"
 
 // The gladiator who tries on other looks, turning in the picture that this stands beside. While something on his
-// head is chosen it is close; helmet and weapons are laid down for all but his clothes.
+// head is chosen it is close; helmet and weapons are laid down for all but his clothes, and these for his tattoos.
 class CustomizationDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
@@ -21,10 +21,12 @@ class CustomizationDetailView : public Component {
 
  private:
   void OnFighterReady(Object& model);
+  vec3 PlaceOfFocus() const;
   vec3 PlaceOfHead() const;  // where the model stands when its head fills the picture
   Gladiator fighter_;
   Ref<Object> model_;
   std::string asyncId_;
   vec3 wholePlace_{0};
-  bool isHead_ = false, showsItems_ = true;
+  BodyPartType part_ = BodyPartType::Armor;
+  bool isHead_ = false;
 };

@@ -5,6 +5,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/FighterFigure.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 
 namespace {
@@ -46,6 +47,21 @@ TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
   EXPECT_NE(Dress(fighter).swaps.find("tunic:#ff0000"), std::string::npos);
   EXPECT_FALSE(fighter->savableSkinConfig->endConfigurationNeeded);
   EXPECT_GT(fighter->savableSkinConfig->hairColor1.a, 0);
+}
+
+TEST_F(LooksTest, AnOutfitThatWasLaidDownComesBack) {
+  auto fighter = Somebody("Normal_Visual_0");
+  Object& made = FighterModels::InstantiateFighter(fighter, true, nullptr, {FIGHTER_PREFABS::VISUAL});
+  auto& figure = *made.GetInChildren<FigureView>(true);
+  auto& dresser = *made.GetInChildren<FighterFigure>(true);
+  FigureLook dressed = figure.GetFigure();
+  dresser.showsItems = dresser.showsOutfit = false;
+  dresser.InitializeFighter(fighter, true);
+  EXPECT_NE(figure.body, dressed.body);
+  EXPECT_EQ(figure.helmet + figure.right + figure.left, "");
+  dresser.showsItems = dresser.showsOutfit = true;
+  dresser.InitializeFighter(fighter, true);
+  EXPECT_EQ(figure.GetFigure(), dressed);
 }
 
 TEST_F(LooksTest, WoundsCanBeSeen) {

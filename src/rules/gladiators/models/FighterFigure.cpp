@@ -6,11 +6,14 @@
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
+#include "rules/gladiators/models/HeroCape.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 DESCRIBE(FighterFigure) { type.Base<Component>(); }
 
 namespace {
+constexpr const char* UNDRESSED = "fighters/undressed";
+
 std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultItems) {
   auto worn = fighter.GetItem(slot);
   std::string path = worn ? worn->objPath : showDefaultItems ? FighterClasses::GetDefaultItem(fighter.type, slot) : "";
@@ -32,12 +35,14 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   auto modelOf = [&](SlotType slot) { return showsItems ? ModelOf(*fighter, slot, showDefaultItems) : ""; };
   figure->right = modelOf(SlotType::RightWeapon);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
-  if (!ownHelmet_) ownHelmet_ = figure->helmet, ownSwaps_ = figure->swaps;
+  if (!own_) own_ = figure->GetFigure();
+  figure->body = showsOutfit ? own_->body : UNDRESSED;
+  if (auto* cape = object->GetInChildren<HeroCape>(true)) cape->object->SetActive(showsOutfit);
   std::string helmet = modelOf(SlotType::Head);
-  figure->helmet = helmet.empty() && showsItems ? *ownHelmet_ : helmet;
+  figure->helmet = helmet.empty() && showsItems ? own_->helmet : helmet;
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
-  figure->swaps = *ownSwaps_ + (armour.empty() ? "" : " " + armour[level]);
+  figure->swaps = own_->swaps + (armour.empty() ? "" : " " + armour[level]);
   if (auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true)) {
     aspect->CompleteSkinConfig(*fighter);
     aspect->ApplySkinConfig(*figure, *fighter);

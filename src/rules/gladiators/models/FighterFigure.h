@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/model_builder.h"
 #include "engine/render/particle_view.h"
 #include "rules/gladiators/models/FighterPart.h"
 
@@ -6,7 +7,8 @@
 // again when the gladiator has changed.
 class FighterFigure : public Component, public FighterPart {
  public:
-  bool showsItems = true;  // no: neither helmet nor weapons hide his looks
+  // What may hide his looks can be laid down: helmet and weapons, and his outfit.
+  bool showsItems = true, showsOutfit = true;
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
   DESCRIBED_CLASS(FighterFigure)
 
@@ -14,6 +16,6 @@ class FighterFigure : public Component, public FighterPart {
   void OnStart() override;
 
  private:
-  std::optional<std::string> ownHelmet_, ownSwaps_;  // as its template has them
+  std::optional<FigureLook> own_;  // as its template has it
   Ref<ParticleView> aura_;
 };
