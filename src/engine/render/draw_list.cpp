@@ -26,7 +26,8 @@ void DrawLights(DrawList& list, const DrawList::Body& body) {
     vec3 at = vec3(place * vec4(glow.at, 1));
     float beat = float(std::fmod(list.time, 1000.0)), own = at.x * 3.1f + at.z * 1.7f;
     vec4 colour = glow.colour;
-    colour.a *= body.look.opacity * (1 + 0.07f * std::sin(beat * 9 + own) + 0.05f * std::sin(beat * 23 + own * 2));
+    colour.a *=
+        list.halos * body.look.opacity * (1 + 0.07f * std::sin(beat * 9 + own) + 0.05f * std::sin(beat * 23 + own * 2));
     list.lights.Sprite(list.eye, at, glow.radius * glm::length(vec3(place[0])), colour);
   }
   for (const MeshEffect& effect : body.mesh->effects)

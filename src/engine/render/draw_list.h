@@ -57,6 +57,7 @@ struct DrawList {
   Eye eye;
   double time = 0;  // of the stage
   float blend = 1;  // between its last two steps
+  float halos = 1;  // how strong lights shine in the air; over snow they would glare
   std::vector<Body> bodies;
   std::optional<Land> land;
   Flats marks, smoke, lights, clouds;

@@ -7,6 +7,7 @@
 
 namespace {
 Renderer* current = nullptr;
+constexpr float GLARE = 0.8f;  // of halos over white ground: so much is left out
 constexpr int PICTURE_SAMPLES = 4, PICTURE_SHADOW = 1024;
 constexpr float PICTURE_GROUND = 16;  // units around a model that stands alone
 constexpr float FARTHEST_SHADOW = 120;
@@ -117,6 +118,7 @@ DrawList Renderer::Collect(const CameraView& camera) const {
   DrawList list;
   list.time = world_.stage.time;
   list.blend = world_.StageBlend();
+  list.halos = 1 - GLARE * LightOf(camera, world_).cover.a;
   list.eye = {camera.object->Position(), camera.object->Right(), camera.object->Up(), camera.object->Forward()};
   for (View* view : camera.only ? camera.only->GetAllInChildren<View>() : world_.FindAll<View>())
     if (view->IsActiveAndEnabled() && camera.layers & 1 << view->object->layer) view->Draw(list);
