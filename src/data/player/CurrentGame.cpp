@@ -1,6 +1,7 @@
 #include "data/player/CurrentGame.h"
 
 #include "data/player/UserLocalData.h"
+#include "data/tasks/Task.h"
 
 std::shared_ptr<GameData> CurrentGame::gameData;
 std::shared_ptr<UserLocalData> CurrentGame::userSaveGame;
@@ -14,6 +15,11 @@ bool CurrentGame::isStartingUp = false;
 std::function<DateTime()> CurrentGame::serverClock;
 std::function<bool()> CurrentGame::hasServerTime;
 Event<> CurrentGame::OnSaveWanted;
+
+std::string CurrentGame::TimeUntil(DateTime end) {
+  double seconds = (end - ServerTime()).TotalSeconds();
+  return Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, seconds)));
+}
 
 UserInfo* CurrentGame::User() { return userSaveGame ? userSaveGame->user.get() : nullptr; }
 

@@ -160,8 +160,7 @@ void ClanWarsCapturePointWindows::SetButtons() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   const ClanWarsCapturePoint& point = *cachedCapturePoint;
   auto timeUntil = [](DateTime moment) {
-    float seconds = float((moment - CurrentGame::ServerTime()).TotalSeconds());
-    return seconds > 0 ? Veltrin::TaskManaging::Task::GetFormatedDate(seconds) : std::string();
+    return moment > CurrentGame::ServerTime() ? CurrentGame::TimeUntil(moment) : std::string();
   };
   std::string why = wars.WhyNotAttack(point), wait = timeUntil(point.GetNextAttack());
   Button& play = *playButton->Get<Button>();

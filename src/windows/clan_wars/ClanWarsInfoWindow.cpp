@@ -134,7 +134,8 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
 void ClanWarsInfoWindow::ShowMiddle() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   float rests = float((wars.NextWar() - CurrentGame::ServerTime()).TotalSeconds());
-  middleTitle->text = Words::Key("CLAN_WARS_TWO_DAYS");
+  std::string hours = Decimal(ClanWarsRemoteProperties::Get().clanWarDurationInHours, 1) + FigureStyle::current.hour;
+  middleTitle->text = Words::Key("CLAN_WARS_SIZE", {std::to_string(ClanWarPoint::All().size()), hours});
   middleValue->text = Words();
   switch (wars.GetState()) {
     case ClanWarState::InPreview:

@@ -62,7 +62,7 @@ void CwRewardsPopup::Open() {
 }
 
 void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
-  clanXp->text = Signed(ClanWarsManager::GetClanXp(war)) + " XP";
+  clanXp->text = Words::Key("CLAN_WARS_XP", {Signed(ClanWarsManager::GetClanXp(war))});
   auto mine = ClanWarsManager::GetParticipationDetails(war, true);
   std::string me = Services::Get().backend.PlayerId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });

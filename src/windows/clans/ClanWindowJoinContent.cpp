@@ -88,10 +88,7 @@ void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
   viewPreviousRankingButton->Get<Button>()->label = Words::Key(showsLast ? "CLAN_SEASON_NOW" : "CLAN_SEASON_LAST");
 }
 
-void ClanSeasonCard::OnFrame() {
-  float left = std::max(0.0f, float((end_ - CurrentGame::ServerTime()).TotalSeconds()));
-  expirationDateString->text = Veltrin::TaskManaging::Task::GetFormatedDate(left);
-}
+void ClanSeasonCard::OnFrame() { expirationDateString->text = CurrentGame::TimeUntil(end_); }
 
 // ---- The page
 

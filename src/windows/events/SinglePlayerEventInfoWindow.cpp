@@ -65,8 +65,7 @@ void SinglePlayerEventInfoWindow::SetTimer() {
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   bool isPreview = LiveEventRun::GetMode() == Mode::Preview;
   timeTitle->text = Words::Key(isPreview ? "EVENT_BEGINS_IN" : "EVENT_ENDS_IN");
-  double left = ((isPreview ? event.StartDateTime : event.EndDateTime) - CurrentGame::ServerTime()).TotalSeconds();
-  eventLiveDateValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  eventLiveDateValue->text = CurrentGame::TimeUntil(isPreview ? event.StartDateTime : event.EndDateTime);
 }
 
 void LiveEventDoor::OnCreate() {

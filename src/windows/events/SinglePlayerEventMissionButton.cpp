@@ -45,6 +45,5 @@ void SinglePlayerEventMissionButton::RefreshTime() {
   icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : "event";
   time->SetActive(!isOver);
   DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
-  double left = (until - CurrentGame::ServerTime()).TotalSeconds();
-  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  timeLeftLabel->text = CurrentGame::TimeUntil(until);
 }

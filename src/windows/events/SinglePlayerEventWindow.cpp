@@ -30,10 +30,6 @@ DESCRIBE(SinglePlayerEventWithLivesWindow) {
 }
 
 namespace {
-std::string TimeUntil(DateTime date) {
-  double left = (date - CurrentGame::ServerTime()).TotalSeconds();
-  return Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
-}
 
 using Recipe = ChestReward::ChestRewardInfo;
 
@@ -93,7 +89,7 @@ void SinglePlayerEventWindow::SetTimer() {
   }
   if (mode != mode_) Show(mode);
   DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
-  timeLeft->text = TimeUntil(until);
+  timeLeft->text = CurrentGame::TimeUntil(until);
   auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(event->m_liveMatches.get());
   if (!daily || mode == Mode::Preview) return;
   double left = daily->GetCurrentTimeLeftToResetDailyCombats(*event);

@@ -108,10 +108,7 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   DateTime end = event.GetNextEndOfSeason();
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
   ticks_.Stop();
-  ticks_ = Every(1, [this, end] {
-    float seconds = float((end - CurrentGame::ServerTime()).TotalSeconds());
-    currentSeasonTimer->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
-  });
+  ticks_ = Every(1, [this, end] { currentSeasonTimer->text = CurrentGame::TimeUntil(end); });
 }
 
 // ---- The window

@@ -146,6 +146,5 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
 void SpecialEventInfo::ShowTime(const EventStanding& standing) {
   timeLeft->SetActive(standing.until.IsSet());
   timeLabel->text = Words::Key(standing.phase == EventStanding::Phase::Preview ? "EVENT_BEGINS_IN" : "LEAGUE_ENDS_IN");
-  float seconds = float((standing.until - CurrentGame::ServerTime()).TotalSeconds());
-  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
+  timeLeftLabel->text = CurrentGame::TimeUntil(standing.until);
 }

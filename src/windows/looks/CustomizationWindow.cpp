@@ -269,8 +269,7 @@ void CustomizationWindow::ShowOffer() {
       Refresh();
     });
   });
-  double left = (TintOffer::GetEnd() - CurrentGame::ServerTime()).TotalSeconds();
-  offerTimer->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  offerTimer->text = CurrentGame::TimeUntil(TintOffer::GetEnd());
 }
 
 void CustomizationWindow::RefreshOfferTimer() {

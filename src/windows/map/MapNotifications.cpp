@@ -37,8 +37,7 @@ void MapNotification::Show(const Waiting& waiting) {
 
 void MapNotification::RefreshTime() {
   if (!waiting_.until) return;
-  double left = (*waiting_.until - CurrentGame::ServerTime()).TotalSeconds();
-  timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  timeLeft->text = CurrentGame::TimeUntil(*waiting_.until);
 }
 
 void MapNotifications::OnCreate() {

@@ -1,5 +1,6 @@
 #include "windows/rewards/RewardInfoKinds.h"
 
+#include "engine/base/figures.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/effects/FighterStatSO.h"
 #include "rules/rewards/ItemReward.h"
@@ -72,7 +73,7 @@ void ConsumableRewardInfo::Initialize(Line reward, bool showThumbnailOnInitializ
   quantity->alpha = reward->quantity > 1 ? 1 : 0;
   auto* booster = item ? dynamic_cast<const ConsumableBooster*>(&item->GetConsumableItemDefinition()) : nullptr;
   boostersDurationLabel->alpha = booster ? 1 : 0;
-  if (booster) boostersDurationLabel->text = booster->GetFormmatedDuration() + "H";
+  if (booster) boostersDurationLabel->text = booster->GetFormmatedDuration() + FigureStyle::current.hour;
   ChestRewardInfo::Initialize(std::move(reward), showThumbnailOnInitialize, checkForErrors);
 }
 std::string ConsumableRewardInfo::Amount() const {

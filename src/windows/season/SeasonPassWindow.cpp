@@ -169,8 +169,7 @@ void SeasonPassWindow::ScrollToNext() {
 }
 
 void SeasonPassWindow::SetTimer() {
-  double left = (SeasonPassManager::GetEndDateUtc() - CurrentGame::ServerTime()).TotalSeconds();
-  m_endText->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, left)));
+  m_endText->text = CurrentGame::TimeUntil(SeasonPassManager::GetEndDateUtc());
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
 }
 

@@ -22,11 +22,7 @@ DESCRIBE(GameOfferWindow) {
 }
 DESCRIBE(GameOffersButton) { type.Base<Component>(); }
 
-namespace {
-std::string TimeLeft(const GameOfferProperties& offer) {
-  return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ShopOffersManager::GetSecondsLeft(offer)));
-}
-}  // namespace
+namespace {}  // namespace
 
 void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo content,
                                                   const std::vector<std::string>& exceptions) {
@@ -48,7 +44,7 @@ void GameOfferCard::OnCreate() {
 void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& item) {
   timeLeft->object->SetActive(offer.showDuration);
   ticking_.Stop();
-  ticking_ = Every(1, [this, offer] { timeLeft->text = TimeLeft(offer); });
+  ticking_ = Every(1, [this, offer] { timeLeft->text = CurrentGame::TimeUntil(offer.expireDate); });
   offerName->text = item.GetName();
   saved->object->SetActive(item.bonus > 0);
   saved->text = "-" + std::to_string(item.bonus) + "%";
@@ -120,7 +116,7 @@ void GameOffersButton::Initialize() {
   auto offer = ShopOffersManager::GetBestOffer();
   object->SetActive(offer != nullptr);
   if (!offer) return;
-  Get<Counter>()->amount = TimeLeft(*offer);
+  Get<Counter>()->amount = CurrentGame::TimeUntil(offer->expireDate);
   // It lives and dies with the object's being seen.
   ticking_.Stop();
   ticking_ = After(1, [this] { Initialize(); });

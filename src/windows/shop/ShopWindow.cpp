@@ -107,8 +107,7 @@ void PatronPlate::Show(bool) {
   subscribe->object->SetActive(!isVip);
   vipLeft->object->SetActive(isVip);
   if (!isVip) return;
-  double seconds = (game->subscriptionExpiredDate - CurrentGame::ServerTime()).TotalSeconds();
-  vipLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(seconds));
+  vipLeft->text = CurrentGame::TimeUntil(game->subscriptionExpiredDate);
 }
 
 void ShopWindow::Close(bool withAnimation) {
@@ -117,28 +116,25 @@ void ShopWindow::Close(bool withAnimation) {
   ShopManager::OnShopCloseEvent.Raise();
 }
 
-void GladiatorShopWindows::Init() {
-  if (Instance) return;
-  Instance = this;
-  Scenes::Keep(*object);
-  ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
-    if (!FighterSurroundings::IsTutorialActive() && !GladiatorOffersShopWindows::IsOpenToPlayer())
-      QevWindow::Of<ShopWindow>().Open(mode, titleKey);
-  });
+namespace {
+// One of the two shops answers in any scene, as the server has it for this player.
+template <class Window, class Opener>
+void OpenWhenAsked(Opener& opener, bool isNewStore) {
+  if (Opener::Instance) return;
+  Opener::Instance = &opener;
+  Scenes::Keep(*opener.object);
+  ShopManager::OnOpenAsked.Add(
+      &opener, [isNewStore](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
+        if (!FighterSurroundings::IsTutorialActive() && GladiatorOffersShopWindows::IsOpenToPlayer() == isNewStore)
+          QevWindow::Of<Window>().Open(mode, titleKey);
+      });
 }
+}  // namespace
 
+void GladiatorShopWindows::Init() { OpenWhenAsked<ShopWindow>(*this, false); }
+void GladiatorOffersShopWindows::Init() { OpenWhenAsked<OffersShopWindow>(*this, true); }
 bool GladiatorOffersShopWindows::IsOpenToPlayer() {
   return Instance && CampaignsManager::IsAbFeatureActive(CampaignTypes::NewStore);
-}
-
-void GladiatorOffersShopWindows::Init() {
-  if (Instance) return;
-  Instance = this;
-  Scenes::Keep(*object);
-  ShopManager::OnOpenAsked.Add(this, [](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
-    if (!FighterSurroundings::IsTutorialActive() && IsOpenToPlayer())
-      QevWindow::Of<OffersShopWindow>().Open(mode, titleKey);
-  });
 }
 
 void ClassForSaleCard::OnCreate() {

@@ -61,9 +61,8 @@ bool IsNotTheLast() {
 
 std::string TrainingLoss(const FighterData& fighter) {
   if (!fighter.HasTrainingLost()) return "";
-  double left = (fighter.GetTrainingLostDate() - CurrentGame::ServerTime()).TotalSeconds();
   return VeltrinLocalization::Get("GLADIATOR_TRAINING_LOSS_STATUS",
-                                  {Task::GetFormatedDate(std::max(0.0f, float(left)))});
+                                  {CurrentGame::TimeUntil(fighter.GetTrainingLostDate())});
 }
 }  // namespace
 

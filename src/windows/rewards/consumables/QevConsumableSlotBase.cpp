@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "rules/items/ItemLooks.h"
@@ -71,7 +72,7 @@ void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
 void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& kind) {
   auto* booster = dynamic_cast<const ConsumableBooster*>(&kind);
   boosterTime->object->SetActive(booster != nullptr);
-  if (booster) boosterTime->text = booster->GetFormmatedDuration() + "H";
+  if (booster) boosterTime->text = booster->GetFormmatedDuration() + FigureStyle::current.hour;
   useButton->object->SetActive(!isRecovery && !CurrentGame::isSpectator);
   sellButton->object->SetActive(!CurrentGame::isSpectator);
   Button& trade = *sellButton->Get<Button>();
