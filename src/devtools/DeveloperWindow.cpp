@@ -34,6 +34,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
   label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
   field->object->SetActive(bool(row.write));
   field->placeholder = row.hint;
+  field->password = row.isSecret;
   value->object->SetActive(!row.write && row.value);
   if (!row.value) field->SetQuietly("");
   buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {

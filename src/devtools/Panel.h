@@ -13,6 +13,7 @@ struct Panel {
     std::function<void(const std::string&)> write = nullptr;  // the value can be written; may throw Cheats::Fault
     std::string hint = "";                                    // what is to be written there
     std::vector<Button> buttons = {};
+    bool isSecret = false;  // what is written is not shown
   };
 
   std::string title;

@@ -27,8 +27,7 @@
 DESCRIBE(GameFSM) {
   type.Base<Component>();
   FIELDS(gameVersion, compatibilityVersion, enableTutorial, enableSaveGame, writeMode, requireOnlineFirstExecution,
-         scenesToInitializeOnline, scenesToInitializeOnlineAsMaintenance, scenesToAvoidAutomaticInitialization,
-         hardCoinRewardWhenChangeDefenseTeam);
+         scenesToInitializeOnline, scenesToAvoidAutomaticInitialization, hardCoinRewardWhenChangeDefenseTeam);
 }
 
 Ref<GameFSM> GameFSM::Instance;
@@ -100,7 +99,7 @@ void GameFSM::MakeMachine() {
   fsm->AddFSMState({&androidAskForPermissionsState, &localInitState, &onlineInitState, &checkCanPlayState,
                     &downloadContentState, &graphicsConfigurationState, &finalInitGameState, &goToBackgroundState,
                     &developerSceneState, &cityState, &mapState, &clanWarsState, &loadingState, &combatState,
-                    &restartState, &maintenanceState, &opponentState});
+                    &restartState, &opponentState});
   multiplayerCombatHandshakeState = opponentState;
   CombatManager::FindNextEnemy = [](MultiplayerEvent& event, MatchDifficulties difficulty) {
     return SceneOperations::GoToMultiplayerCombat(event, difficulty);

@@ -8,7 +8,6 @@
 #include "flow/SaveConflicts.h"
 #include "flow/states/MapStates.h"
 #include "flow/states/MultiplayerCombatHandshakeState.h"
-#include "flow/states/OnlineInitForMaintenanceState.h"
 #include "flow/states/OnlineInitState.h"
 #include "flow/states/SceneStates.h"
 #include "flow/states/StartUpStates.h"
@@ -39,7 +38,6 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   ConversionMode writeMode = ConversionMode::CompressedAndEncrypted;
   bool requireOnlineFirstExecution = false;
   std::vector<std::string> scenesToInitializeOnline;  // a start in any other one stays offline
-  std::vector<std::string> scenesToInitializeOnlineAsMaintenance;
   std::vector<std::string> scenesToAvoidAutomaticInitialization;
 
   Ref<FSM> fsm;
@@ -58,7 +56,6 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   DeveloperSceneState developerSceneState;
   CombatState combatState;
   RestartState restartState;
-  OnlineInitForMaintenanceState maintenanceState;
   MultiplayerCombatHandshakeState opponentState;
   Ref<GameState> multiplayerCombatHandshakeState;  // who looks for opponents
 
@@ -78,10 +75,6 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   bool IsQuiet() const;
   static bool ThereIsSpaceAvailable();
   void TryAgain() { RestartGame(); }  // for buttons
-  // The staff's way into a player's city (OnlineInitForMaintenanceState.h).
-  void DoMaintenance(const std::string& userId = "", const std::string& sceneToLoad = "") {
-    fsm->ChangeState(&maintenanceState, {.userId = userId, .sceneToLoad = sceneToLoad});
-  }
 
   void HandleOnResourcesModified(ResourceTypes resource, int oldQuantity, int newQuantity, Object* source);
 

@@ -140,11 +140,12 @@ void InitBoostrap::Interrupt() {
   CurrentGame::isStartingUp = false;
 }
 
-void InitBoostrap::RestartGame(const std::string& nextScene) {
+void InitBoostrap::RestartGame(const std::string& nextScene, std::function<void()> between) {
   QevWindow::CloseAll();
   SaveGameManager::Instance->Deactivate();
   QevSceneLoader::ForceCanLoad();
   QevSceneLoader::LoadScene("Empty");
-  game_.fsm->ChangeState(&game_.loadingState, {.nextState = &game_.restartState,
-                                               .handedOver = FSMParameters(RestartState::Entry{nextScene})});
+  game_.fsm->ChangeState(&game_.loadingState,
+                         {.nextState = &game_.restartState,
+                          .handedOver = FSMParameters(RestartState::Entry{nextScene, std::move(between)})});
 }

@@ -29,7 +29,7 @@ class InitBoostrap {
   void SkipInitializationWhenReturningFromBackground(float maxSecondsInBackground);
   void ToggleSkipInitializationWhenReturningFromBackground(bool toggle) { skipInitializationAfterBackground = toggle; }
   void DoRestartWhenReturnFromBackground() { m_doRestartWhenReturnFromBackground = true; }
-  void RestartGame(const std::string& nextScene = "");
+  void RestartGame(const std::string& nextScene = "", std::function<void()> between = nullptr);
 
   GameFsmInitBoostrap currentInitBoostrapState = GameFsmInitBoostrap::None;  // the last step reached
   std::optional<DateTime> dateTimeToSkipInitialization;

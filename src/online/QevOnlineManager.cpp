@@ -13,7 +13,6 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
-#include "services/backend/StaffRequests.h"
 #include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 
@@ -111,31 +110,26 @@ void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<boo
 }
 
 // Packing takes as long as a few pictures, so it is done beside the game.
-void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string& playerId,
+void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
                                       Reply<bool> answer) {
-  bool isChosen = performingMaintenance || !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
+  bool isChosen = !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
   if (!IsReady() || !isChosen || !CurrentGame::User()) return Refuse([answer] { answer(false); });
   UserInfo& user = *CurrentGame::User();
-  user.gameDataUploadId = performingMaintenance ? playerId : Server().PlayerId();
+  user.gameDataUploadId = Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();
   (*data)[USER_INFO_KEY] = QevSerializator<UserInfo>::Serialize(user);
   Background::Run([json, data] { (*data)[SAVE_KEY] = PackedSave::Pack(*json); },
-                  [self = Ref(this), data, answer, playerId] {
-                    if (performingMaintenance)
-                      Server().Ask(UpdatePlayerData{playerId, std::move(*data)},
-                                   [answer](const auto& result) { answer(result.IsSuccess()); });
-                    else if (self)
-                      self->Upload(std::move(*data), {self, [self, answer](bool works) {
-                                                        if (works && !IsTooNewToShow()) self->UpdatePlayerStatistics();
-                                                        answer(works);
-                                                      }});
-                    else
-                      answer(false);
+                  [self = Ref(this), data, answer] {
+                    if (!self) return answer(false);
+                    self->Upload(std::move(*data), {self, [self, answer](bool works) {
+                                                      if (works && !IsTooNewToShow()) self->UpdatePlayerStatistics();
+                                                      answer(works);
+                                                    }});
                   });
 }
 
 void QevOnlineManager::SaveSnapshot(const std::string& base64, Reply<bool> answer) {
-  if (!IsReady() || performingMaintenance) return Refuse([answer] { answer(false); });
+  if (!IsReady()) return Refuse([answer] { answer(false); });
   OnlineMessageRecoveryData snapshot = OnlineMessageRecoveryData::Of(*CurrentGame::gameData, *CurrentGame::User());
   snapshot.d = base64;
   Server().Ask(KeepSnapshot{std::move(snapshot)}, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});

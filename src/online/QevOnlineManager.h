@@ -16,9 +16,10 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   static constexpr const char* SAVE_KEY = "NGD";            // the saved game: packed, encrypted, in Base64
   static constexpr const char* OFFLINE_WARNING = "Internet unavailable";
   static inline Ref<QevOnlineManager> Instance;
-  static inline bool performingMaintenance = false;    // the staff works on another player's game
-  static inline bool maintenanceWriteEnabled = false;  // and may change it; he can't play meanwhile
-  static inline std::string userMaintenanceID;         // whose game that is
+  // In the folder of a player's game that the staff plays: whose it is.
+  static constexpr const char* MAINTENANCE_ID_KEY = "MaintenanceUserID";
+  static inline bool performingMaintenance = false;  // it is such a game
+  static inline std::string userMaintenanceID;
 
   bool onlineActivated = true;  // for this scene
   DESCRIBED_CLASS(QevOnlineManager)

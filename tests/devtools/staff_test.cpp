@@ -7,6 +7,7 @@
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/files/files.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
@@ -24,6 +25,8 @@ class StaffTest : public RunningGame {
     if (!ComesToCity()) return false;
     Cheats::Do("City", {"5"});
     if (!PassUntil([] { return !IsInCity(); }) || !ReachesCity()) return false;
+    SaveGameManager::Instance->SaveGame(true);
+    StaffDesk::Get().SetPreviewMode(false);
     StaffDesk::Get().Employ("a long key");
     return PassUntil([] { return StaffDesk::Get().IsSignedIn(); }) &&
            PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
@@ -78,6 +81,12 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::UserId(), player);
   EXPECT_EQ(HardCoins(), 777);
+  StaffDesk::Get().SignIn("a long key");
+  ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
+  std::vector<OnlineMessageRecoveryData> snapshots;
+  StaffDesk::Get().Ask(GetRecoveryData{player}, [&](const auto& answer) { snapshots = answer.snapshots; });
+  ASSERT_TRUE(PassUntil([&] { return snapshots.size() > 1; }));
+  EXPECT_FALSE(snapshots[0].HasChanges()) << "what he had on his device can be given back too";
 }
 
 TEST_F(StaffTest, ACityThatThePlayerHasTakenIsNotForcedOnHimAgain) {
@@ -95,6 +104,77 @@ TEST_F(StaffTest, ACityThatThePlayerHasTakenIsNotForcedOnHimAgain) {
   ASSERT_TRUE(PassUntil([&] { return standing.has_value(); }));
   EXPECT_TRUE(standing->maintenance);
   EXPECT_FALSE(standing->takeOnline);
+}
+
+TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
+  ASSERT_TRUE(BothAreThere());
+  int coins = HardCoins();
+  std::string home = Files::DataFolder(), player = CurrentGame::UserId();
+  auto plays = [&] {
+    if (!OpensFile()) return false;
+    PressIn("His game", "Play");
+    return PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity();
+  };
+  auto comesHome = [&] { return PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity(); };
+  auto does = [&](const char* button) {
+    Cheats::Do("Menu", {"Staff"});
+    Pass(0.5);
+    PressIn("You play the city", button);
+  };
+  ASSERT_TRUE(plays());
+  EXPECT_EQ(CurrentGame::UserId(), player);
+  EXPECT_FALSE(Services::Get().backend.IsSignedIn()) << "nothing that is done here reaches the server by itself";
+  Cheats::Do("Give", {"HardCoins", "100"});
+  SaveGameManager::Instance->SaveGame(true, true);
+  Pass(3);
+
+  Start();  // killed there, the game goes on at home, whose player is this very one
+  Pass(5);
+  EXPECT_EQ(Files::DataFolder(), home);
+  EXPECT_FALSE(QevOnlineManager::performingMaintenance);
+  EXPECT_FALSE(IsInCity()) << "he waits";
+  StaffDesk::Get().SignIn("a long key");
+  ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("He still waits", "Let him in");
+  ASSERT_TRUE(PassUntil([] { return !Has("He still waits for the staff"); }));
+  QevWindow::Of<DeveloperWindow>().Close(true);
+  ASSERT_TRUE(PassUntil(IsInCity) || PassUntil(IsInCity));
+  EXPECT_EQ(HardCoins(), coins);
+
+  ASSERT_TRUE(plays());
+  Cheats::Do("Give", {"HardCoins", "100"});
+  does("Leave it as it was");
+  ASSERT_TRUE(comesHome());
+  EXPECT_EQ(HardCoins(), coins);
+
+  ASSERT_TRUE(plays());
+  Cheats::Do("Give", {"HardCoins", "30"});
+  game->Outside().network.SetUp(false);
+  does("Give it back");
+  Pass(2);
+  EXPECT_TRUE(QevOnlineManager::performingMaintenance) << "nothing is lost without a connection";
+  game->Outside().network.SetUp(true);
+  does("Give it back");
+  ASSERT_TRUE(comesHome());
+  EXPECT_EQ(HardCoins(), coins + 30);
+}
+
+TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  PressIn("His game", "Open");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("777");
+  Panel::Back();
+  Panel::Back();
+  Cheats::Do("Give", {"GOLD", "1"});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  PressIn("Not sent yet", "Send");
+  Pass(2);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_NE(HardCoins(), 777);
 }
 
 TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
@@ -227,7 +307,7 @@ TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
   std::string id = CurrentGame::UserId();
   backend.Ask(SendOnlineMessage{}, counts);
   backend.Ask(GetRecoveryData{id}, counts);
-  backend.Ask(KeepPlayerSnapshot{id, {}}, counts);
+  backend.Ask(ReplaceCity{.playerId = id}, counts);
   backend.Ask(FindPlayers{"a"}, counts);
   backend.Ask(SetPlayerStanding{id, {}}, counts);
   Pass(1);

@@ -141,38 +141,6 @@ TEST_F(SignInTest, WhoeverLeavesAtOnceComesBackWithoutAQuestion) {
   EXPECT_TRUE(ComesToCity()) << ScreenReader::Describe();
 }
 
-TEST_F(SignInTest, TheStaffMendsACityWhileItsPlayerWaits) {
-  PlayAndUpload(777);
-  std::string player = CurrentGame::UserId();
-  GameFSM& flow = *GameFSM::Instance;
-  using Maintenance = OnlineInitForMaintenanceState;
-  auto isDone = [] { return Maintenance::initSuccess || Maintenance::initFailed; };
-  flow.DoMaintenance(player);
-  ASSERT_TRUE(PassUntil(isDone));
-  EXPECT_TRUE(Maintenance::initFailed) << "players don't work on cities";
-
-  game->Outside().backend.Server().Employ(player);
-  CurrentGame::gameData->resources["WOOD"] = 5;
-  QevOnlineManager::maintenanceWriteEnabled = true;
-  flow.DoMaintenance(player);
-  ASSERT_TRUE(PassUntil(isDone));
-  ASSERT_TRUE(Maintenance::initSuccess) << Maintenance::initFailedMessage;
-  EXPECT_EQ(Wood(), 777) << "as the server has it";
-  auto standing = [&] {
-    std::optional<PlayerStanding> found;
-    Services::Get().backend.Ask(GetPlayerAccount{player}, [&](const auto& result) { found = result.answer.standing; });
-    PassUntil([&] { return found.has_value(); });
-    return found.value_or(PlayerStanding{});
-  };
-  EXPECT_TRUE(standing().maintenance);
-  CurrentGame::gameData->resources["WOOD"] = 900;
-  flow.StartTask(flow.maintenanceState.MaintenanceOnlineLogout());
-  ASSERT_TRUE(PassUntil([&] { return standing().takeOnline; }));
-  EXPECT_FALSE(standing().maintenance);
-  EXPECT_EQ(WoodOnServer(), 900);
-  QevOnlineManager::performingMaintenance = QevOnlineManager::maintenanceWriteEnabled = false;
-}
-
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   PlayAndUpload(777);
   Services::Get().backend.Ask(UpdateUserData{{{QevOnlineManager::SAVE_KEY, "no city at all"}}, {}});

@@ -151,20 +151,26 @@ TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAr
   EXPECT_EQ(Ask(GetTitleData{{"minVersion"}}).answer.data["minVersion"], "\"v.9\"");
 }
 
-TEST_F(StandInsTest, TheStaffBansAndMendsWhilePlayersCant) {
+TEST_F(StandInsTest, TheStaffBansWhilePlayersCant) {
   std::string player = Ask(LoginWithCustomID{"player"}).answer.playerId;
   PlayerStanding banned{.maintenance = true, .ban = "{}"};
   EXPECT_FALSE(Ask(SetPlayerStanding{player, {}}).IsSuccess());
-  EXPECT_FALSE(Ask(UpdatePlayerData{player, {{"NGD", "rich"}}}).IsSuccess());
   Ask(LoginWithCustomID{"staff"});
   outside->backend.Server().Employ(outside->backend.PlayerId());
   EXPECT_TRUE(Ask(SetPlayerStanding{player, banned}).IsSuccess());
-  EXPECT_TRUE(Ask(UpdatePlayerData{player, {{"NGD", "mended"}}}).IsSuccess());
   EXPECT_EQ(Ask(SetPlayerStanding{"nobody", banned}).error.code, BackendErrorCode::AccountNotFound);
   EXPECT_EQ(Ask(GetPlayerAccount{player}).answer.standing.ban, "{}");
   auto login = Ask(LoginWithCustomID{"player"}).answer;
   EXPECT_TRUE(login.standing.maintenance);
-  EXPECT_EQ(login.userData["NGD"], "mended");
+}
+
+TEST_F(StandInsTest, TheOtherServerKnowsNobodyOfThisOne) {
+  std::string player = Ask(LoginWithCustomID{"phone"}).answer.playerId;
+  outside->backend.UsePreview(true);
+  EXPECT_FALSE(outside->backend.IsSignedIn());
+  EXPECT_FALSE(Ask(LoginWithCustomID{"phone", false}).IsSuccess());
+  outside->backend.UsePreview(false);
+  EXPECT_EQ(Ask(LoginWithCustomID{"phone", false}).answer.playerId, player);
 }
 
 TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {

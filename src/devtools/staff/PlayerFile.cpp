@@ -7,12 +7,11 @@
 #include "data/serialization/QevSerializator.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/Letter.h"
+#include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/preferences.h"
-#include "online/PackedSave.h"
-#include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
 
 namespace {
@@ -41,27 +40,20 @@ void PlayerFile::Open(const std::string& playerId) {
     file->account_ = account;
     if (!account.standing.ban.empty()) FromJson(account.standing.ban, *file->ban_);
     if (!file->ban_->banned) file->ban_->banMinutes = BAN_MINUTES;
-    StaffDesk::Get().Ask(GetUserData{file->id_, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
-                         [file](const GetUserData::Answer& answer) {
-                           file->Read(answer.data);
-                           Preferences::SetText(StaffDesk::LAST_USER_KEY, file->id_);
-                           Panel::Open({file->account_.name, [file] { return file->Rows(); }});
-                         });
+    file->Read([file] {
+      Preferences::SetText(StaffDesk::LAST_USER_KEY, file->id_);
+      Panel::Open({file->account_.name, [file] { return file->Rows(); }});
+    });
   });
 }
 
-void PlayerFile::Read(const std::map<std::string, std::string>& data) {
-  auto text = [&](const char* key) { return data.contains(key) ? data.at(key) : ""; };
-  std::string profile = text(QevOnlineManager::USER_INFO_KEY), packed = text(QevOnlineManager::SAVE_KEY);
-  std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
-  if (!game.empty()) {
-    before_ = QevSerializator<GameData>::Deserialize(game);
-    game_ = QevSerializator<GameData>::Deserialize(game);
-  }
-  if (!profile.empty()) {
-    profileBefore_ = QevSerializator<UserInfo>::Deserialize(profile);
-    profile_ = QevSerializator<UserInfo>::Deserialize(profile);
-  }
+void PlayerFile::Read(std::function<void()> then) {
+  PlayerRecords::Read(id_, [file = shared_from_this(), then](PlayerRecords records) {
+    file->now_ = records.Copy();
+    file->before_ = std::move(records);
+    file->movedFrom_.clear();
+    then();
+  });
 }
 
 bool PlayerFile::IsProtected() const {
@@ -75,45 +67,33 @@ bool PlayerFile::IsProtected() const {
 
 std::vector<std::string> PlayerFile::Changes() const {
   std::vector<std::string> lines;
-  if (profile_ && profileBefore_) lines = RecordForm::Changes(*profileBefore_, *profile_);
-  if (game_ && before_)
-    for (std::string& line : RecordForm::Changes(*before_, *game_)) lines.push_back(std::move(line));
+  if (!now_.HasCity() || !before_.HasCity()) return lines;
+  lines = RecordForm::Changes(*before_.profile, *now_.profile);
+  for (std::string& line : RecordForm::Changes(*before_.game, *now_.game)) lines.push_back(std::move(line));
   return lines;
 }
 
-// The state before is kept first, so that the change can be taken back.
 void PlayerFile::SendChanges() {
   if (IsProtected()) throw Cheats::Fault{"this account is protected"};
-  if (!game_ || !profile_) throw Cheats::Fault{"he has no city on the server"};
   if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
-  OnlineMessageRecoveryData old = OnlineMessageRecoveryData::Of(*before_, *profileBefore_);
-  before_->FillExtraData(*profileBefore_);
-  old.d = CompactSave::Serialize(*before_);
-  old.changeLog = {"Before a change by the staff"};
-  auto file = shared_from_this();
-  auto sent = [file](const auto&) {
-    file->ChangeStanding([](PlayerStanding& standing) { standing.takeOnline = true; });
-    file->Read({{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*file->profile_)},
-                {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*file->game_))}});
-  };
-  StaffDesk::Get().Change(KeepPlayerSnapshot{id_, old}, [file, sent](const auto&) {
-    StaffDesk::Get().Change(
-        UpdatePlayerData{
-            file->id_,
-            {{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*file->profile_)},
-             {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*file->game_))}}},
-        sent);
+  now_.Replace(before_, {.movedFrom = movedFrom_}, [file = shared_from_this()] {
+    file->Read([] { StaffDesk::Tell("He has it from his next start on"); });
   });
 }
 
-// The rest stays as the server has it now: he may have taken a mended city since the file was opened, and would lose
-// what he has done in it if he were told to take it again.
+void PlayerFile::Play() {
+  if (!Changes().empty()) throw Cheats::Fault{"send your changes first"};
+  PlayedElsewhere::DoMaintenance(id_, StaffDesk::CanWrite() && !IsProtected());
+}
+
 void PlayerFile::ChangeStanding(std::function<void(PlayerStanding&)> change) {
-  StaffDesk::Get().Ask(GetPlayerAccount{id_}, [file = shared_from_this(), change](GetPlayerAccount::Answer account) {
-    change(account.standing);
-    StaffDesk::Get().Change(SetPlayerStanding{file->id_, account.standing},
-                            [file, account](const auto&) { file->account_ = account; });
-  });
+  PlayerRecords::ChangeStanding(
+      id_,
+      [file = shared_from_this(), change](PlayerStanding& standing) {
+        change(standing);
+        file->wanted_ = standing;
+      },
+      [file = shared_from_this()] { file->account_.standing = file->wanted_; });
 }
 
 void PlayerFile::Ban() {
@@ -164,18 +144,19 @@ void PlayerFile::AddBan(std::vector<Panel::Row>& rows) {
 
 void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
   auto file = shared_from_this();
-  if (!game_ || !profile_) return rows.push_back({"He has no city on the server"});
+  if (!now_.HasCity()) return rows.push_back({"He has no city on the server"});
   rows.push_back({"His game",
                   [file] {
                     return Log::Fill("version {0}, headquarters {1}, {2} gladiators",
-                                     {file->game_->gameVersion, std::to_string(file->game_->GetHqLevel()),
-                                      std::to_string(file->game_->fighters.size())});
+                                     {file->now_.game->gameVersion, std::to_string(file->now_.game->GetHqLevel()),
+                                      std::to_string(file->now_.game->fighters.size())});
                   },
                   {},
                   "",
-                  {{"Open", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->game_))); }},
-                   {"Visit", [file] { SceneSignals::WantsVisit.Raise(CopyOf(*file->game_), file->profile_); }},
-                   {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->profile_))); }}}});
+                  {{"Open", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->now_.game))); }},
+                   {"Play", [file] { file->Play(); }},
+                   {"Visit", [file] { SceneSignals::WantsVisit.Raise(CopyOf(*file->now_.game), file->now_.profile); }},
+                   {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->now_.profile))); }}}});
   rows.push_back({"Not sent yet",
                   [count = Changes().size()] { return std::to_string(count) + " changes"; },
                   {},
@@ -204,22 +185,24 @@ std::vector<Panel::Row> PlayerFile::Rows() {
   return rows;
 }
 
-// The copy is the other one's game under this player's name; it is sent like any other change. The source stays.
+// Somebody moves to this account: he takes his city along, and the one that he leaves is played by nobody any more.
 void PlayerFile::CopyFrom(const std::string& playerId) {
   if (playerId.empty() || playerId == id_) throw Cheats::Fault{"that must be another player"};
-  StaffDesk::Get().Ask(GetUserData{playerId, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
-                       [file = shared_from_this()](const GetUserData::Answer& answer) {
-                         PlayerFile other;
-                         other.Read(answer.data);
-                         if (!other.game_ || !other.profile_) throw Cheats::Fault{"he has no city on the server"};
-                         other.game_->uniqueDeviceId = file->game_->uniqueDeviceId;
-                         other.game_->uploadId = file->game_->uploadId;
-                         other.profile_->SetUserId(file->id_);
-                         other.profile_->gameDataUploadId = file->profile_->gameDataUploadId;
-                         file->game_ = other.game_;
-                         file->profile_ = other.profile_;
-                         StaffDesk::Tell("His city is here now; \"Send\" gives it to the player");
-                       });
+  auto file = shared_from_this();
+  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [file, playerId](const GetPlayerAccount::Answer& account) {
+    if (!account.standing.maintenance) throw Cheats::Fault{"The source player needs to be in Maintenance mode"};
+    PlayerRecords::Read(playerId, [file, playerId](PlayerRecords other) {
+      if (!other.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+      other.game->uniqueDeviceId = file->now_.game->uniqueDeviceId;
+      other.game->uploadId = file->now_.game->uploadId;
+      other.profile->SetUserId(file->id_);
+      other.profile->gameDataUploadId = file->now_.profile->gameDataUploadId;
+      file->now_.game = other.game;
+      file->now_.profile = other.profile;
+      file->movedFrom_ = playerId;
+      StaffDesk::Tell("His city is here now; \"Send\" gives it to the player");
+    });
+  });
 }
 
 void PlayerFile::OpenSnapshots() {
@@ -235,8 +218,8 @@ void PlayerFile::OpenSnapshots() {
 }
 
 PlayerFile::Game PlayerFile::ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const {
-  if (!game_) throw Cheats::Fault{"he has no city on the server"};
-  Game restored = CopyOf(*game_);
+  if (!now_.game) throw Cheats::Fault{"he has no city on the server"};
+  Game restored = CopyOf(*now_.game);
   std::string fault;
   if (!CompactSave::Deserialize(snapshot.d, *restored, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
   return restored;
@@ -246,19 +229,20 @@ std::vector<Panel::Row> PlayerFile::SnapshotRows(const OnlineMessageRecoveryData
   auto file = shared_from_this();
   std::string notes;
   for (const std::string& line : snapshot.changeLog) notes += "  " + line;
-  return {
-      {Days(DateTime::FromUnix(snapshot.t / 1000)) + "  " + snapshot.ToString() + notes,
-       {},
-       {},
-       "",
-       {{"What changes",
-         [=] { Panel::Open(Lines("What changes", RecordForm::Changes(*file->game_, *file->ReadSnapshot(snapshot)))); }},
-        {"Take over",
-         [=] {
-           file->game_ = file->ReadSnapshot(snapshot);
-           Panel::Back();
-         }},
-        {"Send as a letter", [=] { file->SendSnapshot(snapshot); }}}}};
+  return {{Days(DateTime::FromUnix(snapshot.t / 1000)) + "  " + snapshot.ToString() + notes,
+           {},
+           {},
+           "",
+           {{"What changes",
+             [=] {
+               Panel::Open(Lines("What changes", RecordForm::Changes(*file->now_.game, *file->ReadSnapshot(snapshot))));
+             }},
+            {"Take over",
+             [=] {
+               file->now_.game = file->ReadSnapshot(snapshot);
+               Panel::Back();
+             }},
+            {"Send as a letter", [=] { file->SendSnapshot(snapshot); }}}}};
 }
 
 // The player decides himself, in his own time.

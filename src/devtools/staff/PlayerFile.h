@@ -1,9 +1,8 @@
 #pragma once
-#include "data/player/UserLocalData.h"
 #include "devtools/Panel.h"
+#include "devtools/staff/PlayerRecords.h"
 #include "services/backend/StaffRequests.h"
 
-struct GameData;
 struct OnlineMessageRecoveryData;
 
 // One player as the staff works on him: what the server knows, and a copy of his game that is changed at leisure and
@@ -15,10 +14,11 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
 
  private:
   using Game = std::shared_ptr<GameData>;
-  void Read(const std::map<std::string, std::string>& data);
+  void Read(std::function<void()> then);
   std::vector<std::string> Changes() const;
   void SendChanges();
   void ChangeStanding(std::function<void(PlayerStanding&)> change);
+  void Play();
   void Ban();
   bool IsProtected() const;  // from bans and changes
   void AddAccount(std::vector<Panel::Row>& rows);
@@ -32,7 +32,8 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
 
   std::string id_;
   GetPlayerAccount::Answer account_;
-  Game before_, game_;  // as the server has it, and as it is to be; none: he has not played yet
-  std::shared_ptr<UserInfo> profileBefore_, profile_;
+  PlayerRecords before_, now_;  // as the server has them, and as they are to be
+  std::string movedFrom_;       // whose city it was before
+  PlayerStanding wanted_;       // on its way to the server
   std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
 };

@@ -2,28 +2,23 @@
 
 #include "devtools/DeveloperMenu.h"
 #include "engine/files/background.h"
+#include "engine/files/codec/secrets.h"
+#include "engine/files/codec/text_codes.h"
 #include "engine/files/preferences.h"
 #include "engine/world/world.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StaffRequests.h"
-#include "services/standins/BackendStandIn.h"
 
 DESCRIBE(StaffDesk) { type.Base<Component>(); }
 
 namespace {
 constexpr size_t SHORTEST_KEY = 8;
 
-BackendStandIn& ServerHere() {
-  auto* here = dynamic_cast<BackendStandIn*>(&Services::Get().backend);
-  if (!here) throw Cheats::Fault{"the server is not on this machine"};
-  return *here;
-}
-
 LoginWithCustomID LoginOf(const std::string& key, bool isNew) {
   if (key.size() < SHORTEST_KEY) throw Cheats::Fault{"a key has at least 8 letters"};
-  return {"staff:" + key, isNew};
+  return {"staff:" + ToHex(Sha256("carvalon staff " + key)), isNew};  // the server does not learn the key itself
 }
 }  // namespace
 
@@ -32,18 +27,37 @@ StaffDesk& StaffDesk::Get() {
   return World::Get().Find<DeveloperMenu>()->object->Add<StaffDesk>();
 }
 
-void StaffDesk::OnCreate() { session_ = &ServerHere().OpenSession(); }
+BackendStandIn& StaffDesk::ServerHere() {
+  auto* here = dynamic_cast<BackendStandIn*>(&Services::Get().backend);
+  if (!here) throw Cheats::Fault{"the server is not on this machine"};
+  return *here;
+}
 
-std::string StaffDesk::Id() const { return isStaff_ ? session_->PlayerId() : ""; }
+void StaffDesk::OnCreate() {
+  session_ = &ServerHere().SecondWay();
+  isStaff_ = session_->IsSignedIn();
+  if (!isStaff_) session_->UsePreview(Preferences::GetInt(SERVER_KEY, 0) < 1);
+}
+
+void StaffDesk::SetPreviewMode(bool preview) {
+  if (IsSignedIn()) throw Cheats::Fault{"sign out first"};
+  Preferences::SetInt(SERVER_KEY, preview ? 0 : 1);
+  session_->UsePreview(preview);
+}
+
 bool StaffDesk::CanWrite() { return Preferences::GetInt(WRITE_KEY, 1) > 0; }
 
 void StaffDesk::SignIn(const std::string& key) {
   SignOut();
   Send(LoginOf(key, false), [this](const LoginWithCustomID::Answer& login) {
-    Send(GetPlayerAccount{login.playerId}, [this](const auto&) {  // which only the staff is told
-      isStaff_ = true;
-      Tell("You are signed in as " + session_->PlayerId());
-    });
+    // Only the staff is told this.
+    session_->Ask(GetPlayerAccount{login.playerId},
+                  {this, [this](const auto& account) {
+                     if (!account.IsSuccess()) SignOut();
+                     isStaff_ = account.IsSuccess();
+                     Tell(isStaff_ ? "You are signed in as " + Id() : account.error.message);
+                     Refresh();
+                   }});
   });
 }
 
@@ -53,9 +67,8 @@ void StaffDesk::SignOut() {
 }
 
 void StaffDesk::Employ(const std::string& key) {
-  BackendStandIn& here = ServerHere();
-  Send(LoginOf(key, true), [this, key, &here](const LoginWithCustomID::Answer& login) {
-    Background::Run([&server = here.Server(), id = login.playerId] { server.Employ(id); },
+  Send(LoginOf(key, true), [this, key](const LoginWithCustomID::Answer& login) {
+    Background::Run([&server = session_->Server(), id = login.playerId] { server.Employ(id); },
                     [self = Ref(this), key] {
                       if (self) self->SignIn(key);
                     });

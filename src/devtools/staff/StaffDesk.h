@@ -2,13 +2,14 @@
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "engine/world/component.h"
-#include "services/Backend.h"
+#include "services/standins/BackendStandIn.h"
 
 // A member of the staff at work. He is signed in beside the player who plays on this machine, on a way to the server of
 // his own, so that neither is ever taken for the other. What he may do, the server decides.
 class StaffDesk : public Component {
  public:
   static constexpr const char* WRITE_KEY = "MaintenanceWriteEnabled";
+  static constexpr const char* SERVER_KEY = "MaintenanceServerMode";  // 0: the one where things are tried out; 1: live
   static constexpr const char* LAST_USER_KEY = "MaintenanceLastUserID";
   static StaffDesk& Get();
   DESCRIBED_CLASS(StaffDesk)
@@ -16,8 +17,12 @@ class StaffDesk : public Component {
   // With the key that he was given when he was taken on. Whoever is no staff stays outside.
   void SignIn(const std::string& key);
   void SignOut();
-  bool IsSignedIn() const { return isStaff_; }
-  std::string Id() const;
+  bool IsSignedIn() const { return isStaff_; }  // also after a new start of the game
+  std::string Id() const { return session_->PlayerId(); }
+  // On which server he works; only before he signs in.
+  bool IsPreview() const { return session_->IsPreview(); }
+  void SetPreviewMode(bool preview);
+  static BackendStandIn& ServerHere();
   // For the machine that the server runs on: whoever has this key is staff from now on.
   void Employ(const std::string& key);
 
@@ -26,7 +31,7 @@ class StaffDesk : public Component {
   // Failures are told in the window.
   template <class Request, class Then>
   void Ask(const Request& request, Then then) {
-    if (!isStaff_) throw Cheats::Fault{"sign in first"};
+    if (!IsSignedIn()) throw Cheats::Fault{"sign in first"};
     Send(request, std::move(then));
   }
   // For what changes something on the server.
@@ -55,6 +60,6 @@ class StaffDesk : public Component {
                               Refresh();
                             }});
   }
-  Backend* session_ = nullptr;
+  BackendStandIn* session_ = nullptr;
   bool isStaff_ = false;
 };

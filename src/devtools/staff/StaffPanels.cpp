@@ -6,6 +6,7 @@
 #include "data/shop/Campaign.h"
 #include "devtools/ThePlayer.h"
 #include "devtools/staff/Letter.h"
+#include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/ServerList.h"
 #include "devtools/staff/StaffDesk.h"
@@ -190,48 +191,87 @@ Panel::Row Asks(const std::string& label, const std::string& hint, const std::st
   return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
 }
 
+void OpenLiveEvents() {
+  std::make_shared<Events>("Live events", LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME, [](auto& now, auto&) {
+    CheckIds(now);
+  })->Open();
+}
+
+void SeeInTheGame() {
+  if (StaffDesk::Get().IsPreview() && !PlayedElsewhere::IsElsewhere())
+    PlayedElsewhere::PlayPreview();
+  else
+    Cheats::Must("Restart");
+}
+
+Panel::Row SwitchRow(const std::string& label, std::function<std::string()> value, std::function<void()> flip) {
+  return {label, std::move(value), {}, "", {{"Switch", std::move(flip)}}};
+}
+
+std::string ServerName() { return StaffDesk::Get().IsPreview() ? "preview: nothing reaches the players" : "live"; }
+
+Panel::Row AsksKey(const std::string& label, const std::string& hint, const std::string& button,
+                   void (StaffDesk::*deed)(const std::string&)) {
+  Panel::Row row = Asks(label, hint, button, [deed](const std::string& key) { (StaffDesk::Get().*deed)(key); });
+  row.isSecret = true;
+  return row;
+}
+
+std::vector<Panel::Row> SignInRows() {
+  StaffDesk& desk = StaffDesk::Get();
+  return {SwitchRow("Server", ServerName, [&desk] { desk.SetPreviewMode(!desk.IsPreview()); }),
+          AsksKey("Sign in", "your key", "Sign in", &StaffDesk::SignIn),
+          AsksKey("New on this machine", "a new key", "Take on", &StaffDesk::Employ)};
+}
+
+// Players who are known by their ids: the last one, and one who was left waiting.
+void AddKnownPlayers(std::vector<Panel::Row>& rows) {
+  std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY),
+              locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY);
+  if (!last.empty())
+    rows.push_back({"Last player", [last] { return last; }, {}, "", {{"Open", [last] { PlayerFile::Open(last); }}}});
+  if (!locked.empty())
+    rows.push_back({"He still waits for the staff",
+                    [locked] { return locked; },
+                    {},
+                    "",
+                    {{"Let him in", [locked] {
+                        PlayerRecords::SetMaintenance(locked, false,
+                                                      [] { Preferences::Delete(PlayedElsewhere::LOCKED_KEY); });
+                      }}}});
+}
+
 PANEL("Staff") {
   StaffDesk& desk = StaffDesk::Get();
-  if (!desk.IsSignedIn())
-    return {Asks("Sign in", "your key", "Sign in", [](const std::string& key) { StaffDesk::Get().SignIn(key); }),
-            Asks("New on this machine", "a new key", "Take on",
-                 [](const std::string& key) { StaffDesk::Get().Employ(key); })};
-  auto opens = [](const char* label, std::function<void()> open) { return Panel::Button{label, std::move(open)}; };
-  std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
-  std::vector<Panel::Row> rows{
-      {"You are " + desk.Id(), {}, {}, "", {opens("Sign out", [] { StaffDesk::Get().SignOut(); })}},
-      {"Writing",
-       [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
-       {},
-       "",
-       {opens("Switch", [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); })}},
-      Asks("Player", "name or id", "Find", OpenPlayers),
-      {"",
-       {},
-       {},
-       "",
-       {opens("Write a message", [] { Letter::OpenNew(""); }), opens("Events' calendar", OpenCalendar),
-        opens("Campaigns", [] { MakeCampaigns()->Open(); }),
-        opens("Offers",
-              [] {
-                auto campaigns = MakeCampaigns();
-                campaigns->Load([campaigns] { OpenOffers(campaigns); });
-              })}},
-      {"",
-       {},
-       {},
-       "",
-       {opens("Live events",
-              [] {
-                std::make_shared<Events>("Live events", LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME,
-                                         [](auto& now, auto&) { CheckIds(now); })
-                    ->Open();
-              }),
-        opens("Events of the Arena", [] { MakeBoard()->Open(); }),
-        opens("See it in the game", [] { Cheats::Must("Restart"); })}}};
-  if (!last.empty())
-    rows.push_back(
-        {"Last player", [last] { return last; }, {}, "", {opens("Open", [last] { PlayerFile::Open(last); })}});
+  std::vector<Panel::Row> rows = PlayedElsewhere::Rows();
+  if (!desk.IsSignedIn()) {
+    for (Panel::Row& row : SignInRows()) rows.push_back(std::move(row));
+    return rows;
+  }
+  rows.push_back({"You are " + desk.Id(), ServerName, {}, "", {{"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
+  rows.push_back(SwitchRow(
+      "Writing", [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
+      [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); }));
+  rows.push_back(Asks("Player", "name or id", "Find", OpenPlayers));
+  AddKnownPlayers(rows);
+  rows.push_back({"",
+                  {},
+                  {},
+                  "",
+                  {{"Write a message", [] { Letter::OpenNew(""); }},
+                   {"Events' calendar", OpenCalendar},
+                   {"Campaigns", [] { MakeCampaigns()->Open(); }},
+                   {"Offers", [] {
+                      auto campaigns = MakeCampaigns();
+                      campaigns->Load([campaigns] { OpenOffers(campaigns); });
+                    }}}});
+  rows.push_back({"",
+                  {},
+                  {},
+                  "",
+                  {{"Live events", OpenLiveEvents},
+                   {"Events of the Arena", [] { MakeBoard()->Open(); }},
+                   {"See it in the game", SeeInTheGame}}});
   return rows;
 }
 }  // namespace

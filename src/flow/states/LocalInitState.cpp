@@ -9,6 +9,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SavedGame.h"
 #include "engine/base/log.h"
+#include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/GameMigrationRules.h"
@@ -29,14 +30,14 @@ void LocalInitState::Enter(const FSMParameters& given) {
   Report();
 }
 
+// A player's city in the hands of the staff needs no server: nothing that is done in it reaches anybody by itself.
 void LocalInitState::ChooseOnlineMode() {
-  auto isIn = [scene = Scenes::Active()](const std::vector<std::string>& scenes) {
-    return std::find(scenes.begin(), scenes.end(), scene) != scenes.end();
-  };
-  bool isMaintenance = isIn(myOwner->scenesToInitializeOnlineAsMaintenance);
-  if (isMaintenance) QevOnlineManager::performingMaintenance = true;
+  QevOnlineManager::userMaintenanceID = Preferences::GetText(QevOnlineManager::MAINTENANCE_ID_KEY);
+  QevOnlineManager::performingMaintenance = !QevOnlineManager::userMaintenanceID.empty();
+  const auto& scenes = myOwner->scenesToInitializeOnline;
   if (QevOnlineManager* online = QevOnlineManager::Instance)
-    online->onlineActivated = isMaintenance || isIn(myOwner->scenesToInitializeOnline);
+    online->onlineActivated = !QevOnlineManager::performingMaintenance &&
+                              std::find(scenes.begin(), scenes.end(), Scenes::Active()) != scenes.end();
 }
 
 void LocalInitState::LoadGame() {

@@ -129,6 +129,7 @@ Routine OnlineInitState::ChooseCity() {
   PlayFabCore::Instance->_alreadyChecked = answer->saveGameConflictSolved;
   if (!answer->saveGameConflictSolved) co_return;
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
+    if (Login().ForceDataCheck) KeepOwnCity();
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
     isCityReplaced_ = true;
     for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
@@ -141,6 +142,12 @@ Routine OnlineInitState::ChooseCity() {
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
   // Not before: whoever is killed on the way takes it again.
   if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
+}
+
+// The staff may have worked on an older one: his last steps can be given back to him.
+void OnlineInitState::KeepOwnCity() {
+  SaveGameManager::Instance->SaveMaintenanceBackup("BeforeMaintenance_");
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
 }
 
 // Whether the server lets the player in; the next step acts on it.

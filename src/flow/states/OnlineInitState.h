@@ -18,6 +18,7 @@ class OnlineInitState : public CommonInitializationState {
   Routine Authenticate();
   Routine ChooseCity();
   void OpenSyncWindowIfNeeded();
+  static void KeepOwnCity();
   void TakeStanding();
   void TakeRecord();
   void Finish();

@@ -57,7 +57,7 @@ void RestartState::OnFrame() {
 
 // The next scene takes everything away that does not stay; nothing of it runs in between.
 void RestartState::TearDown() {
-  std::string nextScene = parameters.Get<Entry>().nextScene;
+  auto [nextScene, between] = parameters.Get<Entry>();
   // The city, the map and the arenas have no root of the game: a start leads there by itself.
   if (!Assets::Exists("scenes/" + nextScene) || myOwner->GetStateOfScene(nextScene)) nextScene = "Splash";
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
@@ -69,5 +69,6 @@ void RestartState::TearDown() {
   GameFSM::OnInitializationProgressChange.Clear();
   GameFSM::OnOnlineInitialized.Clear();
   QevWindow::Reset();
+  if (between) between();
   Scenes::Load(nextScene);
 }

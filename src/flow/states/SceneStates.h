@@ -81,6 +81,7 @@ class RestartState : public GameState {
  public:
   struct Entry {
     std::string nextScene;
+    std::function<void()> between = nullptr;  // when nothing of the old game runs any more, and nothing of the next
   };
   static constexpr float LONGEST_SAVE = 10;  // seconds
   void Enter(const FSMParameters& parameters) override;

@@ -2,13 +2,14 @@
 
 #include "engine/files/json.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/PlayerRequests.h"
 
 DESCRIBE(KeepSnapshot) { FIELDS(snapshot); }
 DESCRIBE(KeepSnapshot::Answer) {}
 DESCRIBE(GetRecoveryData) { FIELDS(playerId); }
 DESCRIBE(GetRecoveryData::Answer) { FIELDS(snapshots); }
-DESCRIBE(KeepPlayerSnapshot) { FIELDS(playerId, snapshot); }
-DESCRIBE(KeepPlayerSnapshot::Answer) {}
+DESCRIBE(ReplaceCity) { FIELDS(playerId, data, readProfile, before, letsHimIn, movedFrom, requestId); }
+DESCRIBE(ReplaceCity::Answer) {}
 
 namespace {
 constexpr int64_t MOST_SNAPSHOTS = 20;  // of a player
@@ -30,12 +31,32 @@ const BackendRow<KeepSnapshot> keep([](BackendCall& call, const KeepSnapshot& re
   Keep(call, call.playerId, request.snapshot);
   return KeepSnapshot::Answer{};
 });
-const BackendRow<KeepPlayerSnapshot> keepForPlayer(
-    [](BackendCall& call, const KeepPlayerSnapshot& request) {
-      Keep(call, request.playerId, request.snapshot);
-      return KeepPlayerSnapshot::Answer{};
-    },
-    BackendRow<KeepPlayerSnapshot>::StaffOnly);
+BackendFailure Refusal(const char* why) { return {BackendErrorCode::InvalidRequest, why}; }
+
+// His seat in rankings and among opponents is free; his game stays, and he stays out of it.
+void Retire(BackendCall& call, const std::string& player, const std::string& heir) {
+  if (player == heir || !PlayerStanding::Read(call.data, player).maintenance)
+    throw Refusal("The player whose city it was must be in maintenance");
+  call.data.Run("DELETE FROM statistics WHERE player = ?", {player});
+}
+
+ReplaceCity::Answer Replace(BackendCall& call, const ReplaceCity& request) {
+  std::string profile;
+  call.data.Each("SELECT value FROM userData WHERE player = ? AND key = 'UserInfo'", {request.playerId},
+                 [&](const Database::Row& row) { profile = row.Text(0); });
+  if (profile.empty()) throw Refusal("He has no city on the server");
+  if (profile != request.readProfile) throw Refusal("He has played since; open him again");
+  Keep(call, request.playerId, request.before);
+  for (auto& [key, value] : request.data)
+    call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});
+  call.data.Run("INSERT OR IGNORE INTO standings (player) VALUES (?)", {request.playerId});
+  call.data.Run("UPDATE standings SET takeOnline = 1, maintenance = maintenance AND NOT ?2 WHERE player = ?1",
+                {request.playerId, int64_t(request.letsHimIn)});
+  if (!request.movedFrom.empty()) Retire(call, request.movedFrom, request.playerId);
+  return {};
+}
+const BackendRow<ReplaceCity> replace(Replace, BackendRow<ReplaceCity>::StaffOnly);
+
 const BackendRow<GetRecoveryData> get(
     [](BackendCall& call, const GetRecoveryData& request) {
       GetRecoveryData::Answer answer;

@@ -12,7 +12,7 @@ struct KeepSnapshot {
   DESCRIBED(KeepSnapshot)
 };
 
-// The staff's: those of any player, the latest first, and one more before his game is changed.
+// The staff's: those of any player, the latest first.
 struct GetRecoveryData {
   std::string playerId;
   struct Answer {
@@ -21,11 +21,19 @@ struct GetRecoveryData {
   };
   DESCRIBED(GetRecoveryData)
 };
-struct KeepPlayerSnapshot {
+
+// The staff gives a player another city, from his next start on. All of it happens or nothing: his game as it was is
+// kept as a snapshot, and when he has played since it was read, his own stays.
+struct ReplaceCity {
   std::string playerId;
-  OnlineMessageRecoveryData snapshot;
+  std::map<std::string, std::string> data;  // his named texts, as in UpdateUserData
+  std::string readProfile;                  // the one that he had when his city was read
+  OnlineMessageRecoveryData before;
+  bool letsHimIn = false;  // nobody works on it any longer
+  std::string movedFrom;   // a locked player whose city it was: nobody meets him any more
+  std::string requestId;
   struct Answer {
     DESCRIBED(Answer)
   };
-  DESCRIBED(KeepPlayerSnapshot)
+  DESCRIBED(ReplaceCity)
 };

@@ -6,8 +6,6 @@ DESCRIBE(SetPlayerStanding) { FIELDS(playerId, standing); }
 DESCRIBE(SetPlayerStanding::Answer) {}
 DESCRIBE(GetPlayerAccount) { FIELDS(playerId); }
 DESCRIBE(GetPlayerAccount::Answer) { FIELDS(name, kind, created, lastLogin, standing); }
-DESCRIBE(UpdatePlayerData) { FIELDS(playerId, data); }
-DESCRIBE(UpdatePlayerData::Answer) {}
 DESCRIBE(FindPlayers) { FIELDS(text); }
 DESCRIBE(FindPlayers::Found) { FIELDS(playerId, name, kind, lastLogin); }
 DESCRIBE(FindPlayers::Answer) { FIELDS(players); }
@@ -40,14 +38,6 @@ const BackendRow<SetPlayerStanding> setStanding(
 const BackendRow<GetPlayerAccount> getAccount(
     [](BackendCall& call, const GetPlayerAccount& request) { return ReadAccount(call, request.playerId); },
     BackendRow<GetPlayerAccount>::StaffOnly);
-const BackendRow<UpdatePlayerData> updateData(
-    [](BackendCall& call, const UpdatePlayerData& request) {
-      ReadAccount(call, request.playerId);
-      for (auto& [key, value] : request.data)
-        call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});
-      return UpdatePlayerData::Answer{};
-    },
-    BackendRow<UpdatePlayerData>::StaffOnly);
 
 constexpr int64_t MOST_FOUND = 50;
 const BackendRow<FindPlayers> find(

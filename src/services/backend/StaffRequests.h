@@ -26,16 +26,6 @@ struct GetPlayerAccount {
   DESCRIBED(GetPlayerAccount)
 };
 
-// Named texts of any player, such as a mended city.
-struct UpdatePlayerData {
-  std::string playerId;
-  std::map<std::string, std::string> data;
-  struct Answer {
-    DESCRIBED(Answer)
-  };
-  DESCRIBED(UpdatePlayerData)
-};
-
 // Accounts whose name or id holds this text: players first, at most a page of them.
 struct FindPlayers {
   std::string text;

@@ -10,18 +10,35 @@ struct BackendStandIn::Ticket {
 };
 
 BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, const std::string& path)
-    : BackendStandIn(queue, network, std::make_shared<BackendServer>(path)) {}
+    : BackendStandIn(queue, network, std::make_shared<Servers>(path, std::make_shared<BackendServer>(path))) {}
 
-BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<BackendServer> server)
+BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<Servers> servers)
     : StandIn(queue),
       answers_(queue),
       network_(network),
-      server_(std::move(server)),
+      servers_(std::move(servers)),
+      server_(servers_->live),
       ticket_(std::make_shared<Ticket>()) {}
 
-BackendStandIn& BackendStandIn::OpenSession() {
-  sessions_.emplace_back(new BackendStandIn(answers_, network_, server_));
-  return *sessions_.back();
+BackendStandIn& BackendStandIn::SecondWay() {
+  if (!secondWay_) secondWay_.reset(new BackendStandIn(answers_, network_, servers_));
+  return *secondWay_;
+}
+
+void BackendStandIn::UsePreview(bool preview) {
+  if (preview == IsPreview()) return;
+  SignOut();
+  if (preview && !servers_->preview) {
+    servers_->preview = std::make_shared<BackendServer>(servers_->path + ".preview");
+    servers_->preview->SetDeviceClockAhead(servers_->ahead);
+  }
+  server_ = preview ? servers_->preview : servers_->live;
+}
+
+void BackendStandIn::SetDeviceClockAhead(TimeSpan by) {
+  servers_->ahead = by;
+  for (auto& server : {servers_->live, servers_->preview})
+    if (server) server->SetDeviceClockAhead(by);
 }
 
 BackendStandIn::~BackendStandIn() = default;

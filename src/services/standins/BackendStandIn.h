@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/date.h"
 #include "services/Backend.h"
 #include "services/Network.h"
 #include "services/standins/StandIn.h"
@@ -16,16 +17,27 @@ class BackendStandIn final : public Backend, public StandIn {
   std::string PlayerId() const override { return playerId_; }
   void SignOut() override;
   BackendServer& Server() { return *server_; }
-  // Another way to the same server, on which somebody else signs in. It lives as long as this one.
-  BackendStandIn& OpenSession();
+  // Signs out and goes to the other server: the players', or the one on which the staff tries things out, which has
+  // players of its own.
+  void UsePreview(bool preview);
+  bool IsPreview() const { return server_ != servers_->live; }
+  // The way on which somebody else on this machine signs in, beside the player.
+  BackendStandIn& SecondWay();
+  void SetDeviceClockAhead(TimeSpan by);
 
  private:
   struct Ticket;
-  BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<BackendServer> server);
+  struct Servers {
+    std::string path;
+    std::shared_ptr<BackendServer> live, preview;  // the second once it is needed
+    TimeSpan ahead{};
+  };
+  BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<Servers> servers);
   AnswerQueue& answers_;
   Network& network_;
+  std::shared_ptr<Servers> servers_;
   std::shared_ptr<BackendServer> server_;  // shared with requests that are still on their way
   std::shared_ptr<Ticket> ticket_;
   std::string playerId_;
-  std::vector<std::unique_ptr<BackendStandIn>> sessions_;
+  std::unique_ptr<BackendStandIn> secondWay_;
 };

@@ -19,5 +19,5 @@ StandIns::~StandIns() {
 void StandIns::TurnDeviceClock(double seconds) {
   clockTurned_ += seconds;
   DeviceClock::Advance(TimeSpan::Seconds(seconds));
-  backend.Server().SetDeviceClockAhead(TimeSpan::Seconds(clockTurned_));
+  backend.SetDeviceClockAhead(TimeSpan::Seconds(clockTurned_));
 }

@@ -1,0 +1,161 @@
+#include "devtools/staff/PlayedElsewhere.h"
+
+#include <filesystem>
+
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/GameFile.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/ThePlayer.h"
+#include "devtools/staff/PlayerRecords.h"
+#include "devtools/staff/StaffDesk.h"
+#include "engine/files/background.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
+#include "rules/clans/Clan.h"
+
+namespace {
+constexpr const char* HOME_KEY = "HomeFolder";
+constexpr const char* MAY_CHANGE_KEY = "MaintenanceMayChange";
+constexpr double LONGEST_SAVE = 10;  // seconds
+
+// As they were when the city was taken.
+PlayerRecords& Borrowed() {
+  static PlayerRecords records;
+  return records;
+}
+
+void MustBeInTheCity() {
+  ThePlayer::Game();
+  GameFSM& flow = *GameFSM::Instance;
+  if (flow.fsm->GetCurrentState() != &flow.cityState || CurrentGame::isSpectator || flow.InitBoostrapRunning())
+    throw Cheats::Fault{"go home first: this ends the game that runs"};
+}
+
+// Nothing of the old game runs any more. The folder's game begins, as somebody whom the server does not know yet.
+void MoveTo(const std::string& folder, bool preview) {
+  Background::WaitForAll();
+  Preferences::Flush();
+  Files::SetDataFolder(folder);
+  BackendStandIn& server = StaffDesk::ServerHere();
+  server.SignOut();
+  server.UsePreview(preview);
+  // What outlives a new start.
+  QevResourcesManager::Instance->ResetAll();
+  Clan::SetCurrent(std::nullopt);
+  PlayFabCore::Instance->authRequest = {};
+  PlayFabCore::Instance->_alreadyChecked = false;
+}
+
+Routine Leave(std::function<void()> between) {
+  SaveGameManager::Instance->ForceLocalSave();
+  Wait isSaved =
+      Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
+  co_await isSaved;
+  GameFSM::Instance->RestartGame("", std::move(between));
+}
+
+// What the desk of home is set to holds there too.
+void Go(const std::string& name, std::function<void(const std::string& folder)> fill, bool preview) {
+  if (PlayedElsewhere::IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
+  MustBeInTheCity();
+  std::string home = Files::DataFolder(), folder = home + "/" + name;
+  if (fill) {
+    std::error_code failed;
+    std::filesystem::remove_all(folder, failed);
+    fill(folder);
+  }
+  std::map<std::string, int> settings;
+  for (const char* key : {StaffDesk::WRITE_KEY, StaffDesk::SERVER_KEY})
+    if (Preferences::Has(key)) settings[key] = Preferences::GetInt(key);
+  GameFSM::Instance->StartTask(Leave([=] {
+    MoveTo(folder, preview);
+    Preferences::SetText(HOME_KEY, home);
+    for (auto& [key, value] : settings) Preferences::SetInt(key, value);
+    if (!fill) return;
+    Preferences::SetText(QevOnlineManager::MAINTENANCE_ID_KEY, Borrowed().id);
+    Preferences::SetInt(MAY_CHANGE_KEY, Borrowed().mayChange);
+  }));
+}
+
+// The player's game, with this device's settings.
+void WriteGame(const std::string& folder) {
+  auto device = QevSerializator<UserLocalData>::Deserialize(
+      QevSerializator<UserLocalData>::Serialize(*CurrentGame::userSaveGame));
+  device->user = Borrowed().profile;
+  device->localNotifications = false;
+  device->androidNotificationsId.clear();
+  device->banInfo.reset();
+  std::string error, game = QevSerializator<GameData>::Serialize(*Borrowed().game);
+  if (!Files::MakeFolder(folder) ||
+      !Files::Write(folder + "/" + std::filesystem::path(GameFile::Path()).filename().string(),
+                    GameFile::Join(game, QevSerializator<UserLocalData>::Serialize(*device)), &error))
+    throw Cheats::Fault{"his city can't be kept here: " + error};
+}
+}  // namespace
+
+bool PlayedElsewhere::IsElsewhere() { return Preferences::Has(HOME_KEY); }
+
+void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange) {
+  if (IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
+  MustBeInTheCity();
+  auto play = [playerId, mayChange] {
+    PlayerRecords::Read(playerId, [mayChange](PlayerRecords records) {
+      if (!records.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+      Borrowed() = std::move(records);
+      Borrowed().mayChange = mayChange;
+      Go("PlayersCity", WriteGame, false);
+    });
+  };
+  if (!mayChange) return play();
+  std::string locked = Preferences::GetText(LOCKED_KEY, playerId);
+  if (locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
+  Preferences::SetText(LOCKED_KEY, playerId);
+  Preferences::Flush();
+  PlayerRecords::SetMaintenance(playerId, true, play);
+}
+
+void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
+  std::string player = QevOnlineManager::userMaintenanceID;
+  if (player.empty() || player != Borrowed().id) throw Cheats::Fault{"User is not in maintenance"};
+  if (!Borrowed().mayChange) return ComeHome();
+  auto comeHome = [] {
+    ComeHome();
+    StaffDesk::Tell("He can play again");
+  };
+  if (!givesBack) return PlayerRecords::SetMaintenance(player, false, comeHome);
+  MustBeInTheCity();
+  SaveGameManager::RefreshCachedData();
+  PlayerRecords changed = Borrowed();
+  changed.game = QevSerializator<GameData>::Deserialize(SaveGameManager::PrepareGameData());
+  changed.profile = CurrentGame::userSaveGame->user;
+  changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome);
+}
+
+void PlayedElsewhere::PlayPreview() { Go("Preview", nullptr, true); }
+
+void PlayedElsewhere::ComeHome() {
+  if (!IsElsewhere()) throw Cheats::Fault{"you are at home"};
+  std::string home = Preferences::GetText(HOME_KEY);
+  GameFSM::Instance->StartTask(Leave([home, hadLocked = Borrowed().mayChange] {
+    MoveTo(home, false);
+    if (hadLocked) Preferences::Delete(LOCKED_KEY);
+    Borrowed() = {};
+  }));
+}
+
+std::vector<Panel::Row> PlayedElsewhere::Rows() {
+  if (!IsElsewhere()) return {};
+  if (!QevOnlineManager::performingMaintenance)
+    return {{"You play on the preview server", {}, {}, "", {{"Come home", ComeHome}}}};
+  bool mayChange = Borrowed().mayChange;
+  Panel::Row row{"You play the city of " + (Borrowed().profile ? Borrowed().profile->customUsername : "a player"),
+                 [mayChange] { return std::string(mayChange ? "he has to wait" : "you only look"); }};
+  if (mayChange) row.buttons = {{"Give it back", [] { MaintenanceOnlineLogout(true); }}};
+  row.buttons.push_back({"Leave it as it was", [] { MaintenanceOnlineLogout(false); }});
+  return {row};
+}

@@ -1,0 +1,76 @@
+#include "devtools/staff/PlayerRecords.h"
+
+#include "data/player/GameData.h"
+#include "data/serialization/CompactSave.h"
+#include "data/serialization/QevSerializator.h"
+#include "devtools/staff/StaffDesk.h"
+#include "engine/base/guid.h"
+#include "engine/files/codec/compression.h"
+#include "online/PackedSave.h"
+#include "online/QevOnlineManager.h"
+#include "online/server/SnapshotRequests.h"
+#include "services/backend/StaffRequests.h"
+
+namespace {
+template <class T>
+std::shared_ptr<T> CopyOf(const std::shared_ptr<T>& record) {
+  return record ? QevSerializator<T>::Deserialize(QevSerializator<T>::Serialize(*record)) : nullptr;
+}
+}  // namespace
+
+void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerRecords)> then) {
+  if (playerId.empty()) throw Cheats::Fault{"it is not said who"};  // it would be the staff's own
+  StaffDesk::Get().Ask(GetUserData{playerId, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
+                       [playerId, then](const GetUserData::Answer& answer) {
+                         auto text = [&](const char* key) {
+                           auto found = answer.data.find(key);
+                           return found == answer.data.end() ? "" : found->second;
+                         };
+                         PlayerRecords read;
+                         read.id = playerId;
+                         read.readingId = NewGuid();
+                         read.readProfile = text(QevOnlineManager::USER_INFO_KEY);
+                         std::string packed = text(QevOnlineManager::SAVE_KEY);
+                         std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
+                         if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
+                         if (!read.readProfile.empty())
+                           read.profile = QevSerializator<UserInfo>::Deserialize(read.readProfile);
+                         then(std::move(read));
+                       });
+}
+
+PlayerRecords PlayerRecords::Copy() const {
+  PlayerRecords copy = *this;
+  copy.game = CopyOf(game);
+  copy.profile = CopyOf(profile);
+  return copy;
+}
+
+void PlayerRecords::Replace(const PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const {
+  if (!HasCity() || !before.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  OnlineMessageRecoveryData old = OnlineMessageRecoveryData::Of(*before.game, *before.profile);
+  before.game->FillExtraData(*before.profile);
+  old.d = CompactSave::Serialize(*before.game);
+  old.changeLog = {"Before a change by the staff"};
+  std::string newProfile = QevSerializator<UserInfo>::Serialize(*profile),
+              newGame = QevSerializator<GameData>::Serialize(*game);
+  // Sent again after its answer got lost, the same city counts once.
+  std::string requestId = before.readingId + "-" + std::to_string(Crc32(newProfile + newGame));
+  ReplaceCity request{
+      .playerId = id,
+      .data = {{QevOnlineManager::USER_INFO_KEY, newProfile}, {QevOnlineManager::SAVE_KEY, PackedSave::Pack(newGame)}},
+      .readProfile = before.readProfile,
+      .before = std::move(old),
+      .letsHimIn = wishes.letsHimIn,
+      .movedFrom = wishes.movedFrom,
+      .requestId = requestId};
+  StaffDesk::Get().Change(request, [then](const auto&) { then(); });
+}
+
+void PlayerRecords::ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,
+                                   std::function<void()> then) {
+  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [=](GetPlayerAccount::Answer account) {
+    change(account.standing);
+    StaffDesk::Get().Change(SetPlayerStanding{playerId, account.standing}, [then](const auto&) { then(); });
+  });
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "data/player/UserLocalData.h"
+#include "services/backend/PlayerRequests.h"
+
+struct GameData;
+
+// A player's game and profile as the server has them, for the staff. Whatever is sent names him, in one request.
+struct PlayerRecords {
+  std::string id;
+  std::shared_ptr<GameData> game;  // none: he has not played yet
+  std::shared_ptr<UserInfo> profile;
+  std::string readProfile;  // as it was read, letter by letter
+  std::string readingId;
+  bool mayChange = false;
+
+  // Faults of what follows are told in the staff's window.
+  static void Read(const std::string& playerId, std::function<void(PlayerRecords)> then);
+  bool HasCity() const { return game && profile; }
+  PlayerRecords Copy() const;
+
+  struct Wishes {
+    bool letsHimIn = false;
+    std::string movedFrom;  // the locked player whose city it was
+  };
+  // The player has these from his next start on, unless he has played since the others were read.
+  void Replace(const PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const;
+
+  // The rest stays as the server has it now: he may have taken a mended city since the file was opened, and would lose
+  // what he has done in it if he were told to take it again.
+  static void ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,
+                             std::function<void()> then);
+  static void SetMaintenance(const std::string& playerId, bool on, std::function<void()> then) {
+    ChangeStanding(
+        playerId, [on](PlayerStanding& standing) { standing.maintenance = on; }, std::move(then));
+  }
+};
