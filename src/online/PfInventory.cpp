@@ -1,17 +1,12 @@
 #include "online/PfInventory.h"
 
+#include "data/clan_wars/ClanWarHistory.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "services/Services.h"
 
 namespace {
 constexpr const char* CATALOG = "CharacterTest";
-
-struct RewardPoints {
-  int points = 0, reward1 = 0, reward2 = 0, reward3 = 0;
-  DESCRIBED(RewardPoints)
-};
-DESCRIBE(RewardPoints) { FIELDS(points, reward1, reward2, reward3); }
 
 template <class Request>
 void Grant(const Request& request, Reply<bool, const std::string&> answer) {
@@ -36,13 +31,27 @@ void PfInventory::ConsumeItem(const InventoryItem& item, Reply<const ConsumeItem
   Services::Get().backend.Ask(request, std::move(answer));
 }
 
-void PfInventory::GrantItemToUser(const RankedMember& member, const std::string& itemId,
-                                  Reply<bool, const std::string&> answer) {
+void PfInventory::GetCatalogItems(const std::string& catalog,
+                                  Reply<const BackendResult<::GetCatalogItems::Answer>&> answer) {
+  Services::Get().backend.Ask(::GetCatalogItems{catalog}, std::move(answer));
+}
+
+void PfInventory::PurchaseItem(const CatalogItem& item, Reply<const BackendResult<::PurchaseItem::Answer>&> answer) {
+  ::PurchaseItem request;
+  request.ItemId = item.ItemId;
+  request.VirtualCurrency = item.VirtualCurrency;
+  request.Price = item.Price;
+  request.CatalogVersion = item.CatalogVersion;
+  Services::Get().backend.Ask(request, std::move(answer));
+}
+
+void PfInventory::GrantItemToUser(const std::string& playerId, const ClanRankEntryPoints& won,
+                                  const std::string& itemId, Reply<bool, const std::string&> answer) {
   GrandItem request;
-  request.playerID = member.playerId;
+  request.playerID = playerId;
   request.items = ToJson(std::vector<std::string>{itemId});
   request.catalogID = CATALOG;
-  request.Data = ToJson(RewardPoints{member.points, member.reward1, member.reward2, member.reward3});
+  request.Data = ToJson(won);
   Log::Info("Size of data: {0}", request.Data.size());
   Grant(request, std::move(answer));
 }

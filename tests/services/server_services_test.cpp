@@ -1,3 +1,4 @@
+#include "data/clan_wars/ClanWarHistory.h"
 #include "data/player/PfGameData.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -33,7 +34,7 @@ TEST_F(ServerServicesTest, PrizesAreGrantedByTheStaffAndUsedUpOnce) {
   std::optional<bool> granted;
   auto grant = [&] {
     granted.reset();
-    PfInventory::GrantItemToUser({player, 12, 1, 2, 3}, "ClanWarsReward",
+    PfInventory::GrantItemToUser(player, {12, 1, 2, 3}, "ClanWarsReward",
                                  [&](bool works, const std::string&) { granted = works; });
     for (int i = 0; i < 3; ++i) Pass();
     return granted.value_or(false);
@@ -60,6 +61,46 @@ TEST_F(ServerServicesTest, PrizesAreGrantedByTheStaffAndUsedUpOnce) {
   }
   look();
   EXPECT_TRUE(items.empty());
+}
+
+TEST_F(ServerServicesTest, ThingsAreSoldAtTheirPriceAsLongAsTheMoneyLasts) {
+  std::string player = SignInAs("player");
+  CatalogItem tokens;
+  PfInventory::GetCatalogItems("CharacterTest", [&](const auto& result) {
+    for (const CatalogItem& item : result.answer.Catalog)
+      if (item.ItemId == "SilverTokens") tokens = item;
+  });
+  for (int i = 0; i < 3; ++i) Pass();
+  ASSERT_GT(tokens.Price, 0);
+  auto buys = [&](const CatalogItem& item) {
+    bool works = false;
+    PfInventory::PurchaseItem(item, [&](const auto& result) { works = result.IsSuccess(); });
+    for (int i = 0; i < 3; ++i) Pass();
+    return works;
+  };
+  EXPECT_FALSE(buys(tokens)) << "without money";
+  SignInAs("staff");
+  outside->backend.Server().Employ(outside->backend.PlayerId());
+  AddUserVirtualCurrency gift;
+  gift.playerID = player;
+  gift.VirtualCurrency = tokens.VirtualCurrency;
+  gift.Amount = tokens.Price + 1;
+  Services::Get().backend.Ask(gift);
+  Services::Get().backend.Ask(gift);  // the same one, sent again
+  SignInAs("player");
+  CatalogItem cheap = tokens, prize = tokens;
+  cheap.Price = 1;
+  prize.ItemId = "ClanWarsReward";
+  EXPECT_FALSE(buys(cheap));
+  EXPECT_FALSE(buys(prize)) << "it is won, not sold";
+  EXPECT_TRUE(buys(tokens));
+  EXPECT_FALSE(buys(tokens));
+  GetInventory::Answer own;
+  Services::Get().backend.Ask(GetInventory{}, [&](const auto& result) { own = result.answer; });
+  for (int i = 0; i < 3; ++i) Pass();
+  ASSERT_EQ(own.Inventory.size(), 1u);
+  EXPECT_EQ(own.Inventory[0].ItemClass, InventoryItem::REWARD);
+  EXPECT_EQ(own.VirtualCurrency[tokens.VirtualCurrency], 1);
 }
 
 TEST_F(ServerServicesTest, WhoeverIsOfLikeStrengthMeetsInAQueue) {

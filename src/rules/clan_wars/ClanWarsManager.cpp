@@ -6,6 +6,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
+#include "online/PfInventory.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
@@ -121,12 +122,13 @@ void ClanWarsManager::GetClanWarsDetails(Done answer) {
 
 // ---- How things stand
 
-// Those that the saved game has already: only the server did not hear of it.
+// Those that the saved game has already. The server may not have heard of it the first time.
 void ClanWarsManager::ForgetClaimedPrizes() {
-  int64_t claimed = EndOfKnownWar();
-  if (told_.prizes.empty() || told_.prizes.front().war > claimed) return;
-  std::erase_if(told_.prizes, [&](auto& prize) { return prize.war <= claimed; });
-  Services::Get().backend.Ask(ForgetClanWarPrizes{claimed});
+  std::erase_if(told_.prizes, [claimed = EndOfKnownWar()](const InventoryItem& prize) {
+    if (prize.PurchaseDate.ticks > claimed) return false;
+    PfInventory::ConsumeItem(prize, {});
+    return true;
+  });
 }
 
 void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
@@ -386,11 +388,13 @@ ClanWarsManager::Result ClanWarsManager::ResultOf(const ClanWarsData& war) {
 
 ClanRankEntryPoints ClanWarsManager::GetRewards() const {
   ClanRankEntryPoints sum;
-  for (auto& prize : told_.prizes) {
-    sum.points += prize.won.points;
-    sum.reward1 += prize.won.reward1;
-    sum.reward2 += prize.won.reward2;
-    sum.reward3 += prize.won.reward3;
+  for (const InventoryItem& prize : told_.prizes) {
+    ClanRankEntryPoints won;
+    if (!FromJson(prize.CustomData, won)) continue;  // it brings nothing
+    sum.points += won.points;
+    sum.reward1 += won.reward1;
+    sum.reward2 += won.reward2;
+    sum.reward3 += won.reward3;
   }
   return sum;
 }
@@ -413,14 +417,13 @@ std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   prize.m_woodTokens = won.reward1;
   prize.m_silverTokens = won.reward2;
   prize.m_goldTokens = won.reward3;
-  int64_t end = HasRewards() ? told_.prizes.back().war : 0;
+  int64_t end = HasRewards() ? told_.prizes.back().PurchaseDate.ticks : 0;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   SaveGameManager::WholeStep step;
   CurrentGame::gameData->previousClanWarsData = ToKnown(ClanWarState::Ended, end);
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
   step.Save("Clan War Reward");
-  told_.prizes.clear();
-  Services::Get().backend.Ask(ForgetClanWarPrizes{end});
+  ForgetClaimedPrizes();
   OnRefresh.Raise();
   return bundle;
 }

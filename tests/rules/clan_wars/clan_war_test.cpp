@@ -58,14 +58,32 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   ASSERT_EQ(war.state, ClanWarState::Ended);
   EXPECT_GT(Mine().xp, xp);
   ASSERT_EQ(war.prizes.size(), 1u);
-  EXPECT_GE(war.prizes[0].won.reward1, 1);
-  Ask(ForgetClanWarPrizes{war.prizes[0].war});
+  ClanRankEntryPoints won;
+  EXPECT_TRUE(FromJson(war.prizes[0].CustomData, won));
+  EXPECT_GE(won.reward1, 1);
+  ConsumeInventoryItem take;
+  take.ItemInstanceId = war.prizes[0].ItemInstanceId;
+  Ask(take);
   EXPECT_TRUE(War().prizes.empty());
   EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::RESTS);
   EXPECT_EQ(Ask(ClanWarsGetMatchHistory{}).answer.wars.size(), 1u);
   Pass(24);
   EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
 }
+TEST_F(ClanWarTest, ALongSearchEndsWithAWarThatBeginsNow) {
+  Database server(folder + "/server");
+  server.Run(
+      "INSERT INTO clanWars (first, second, ends, lead, lived, record) SELECT id, '', ?, 0, 0, '{}' FROM clans WHERE "
+      "name != 'The Third Legion'",
+      {DeviceClock::UtcNow().AddDays(100).ticks});
+  Ask(StartClanWar{});
+  Pass(30);
+  EXPECT_EQ(War().state, ClanWarState::Searching) << "all others are at war";
+  server.Run("DELETE FROM clanWars WHERE second = ''");
+  Pass(0.02);
+  EXPECT_EQ(War().state, ClanWarState::InPreview);
+}
+
 // A plain member waits for his clan's officers, who are the server's.
 TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   Ask(LeaveClan{});

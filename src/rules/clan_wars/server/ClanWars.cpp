@@ -5,6 +5,7 @@
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarLife.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/InventoryRequests.h"
 #include "services/backend/WorldClock.h"
 
 namespace {
@@ -19,12 +20,10 @@ const BackendTable warsBySecond("CREATE INDEX IF NOT EXISTS clanWarsBySecond ON 
 const BackendTable searches(
     "CREATE TABLE IF NOT EXISTS clanWarSearches (clan TEXT PRIMARY KEY, since INTEGER NOT NULL, found INTEGER NOT "
     "NULL) WITHOUT ROWID");
-const BackendTable prizes(
-    "CREATE TABLE IF NOT EXISTS clanWarPrizes (player TEXT NOT NULL, war INTEGER NOT NULL, won TEXT NOT NULL, PRIMARY "
-    "KEY (player, war)) WITHOUT ROWID");
 const BackendColumn nextWar("clans", "nextWar", "INTEGER NOT NULL DEFAULT 0");
 
 constexpr int WARS_KEPT = 10;  // of each clan
+constexpr const char *PRIZE_CATALOG = "CharacterTest", *PRIZE = "ClanWarsReward";
 
 constexpr float STARTS = 0.03f;  // in ten minutes, where the server's members lead a clan
 
@@ -47,24 +46,26 @@ DateTime ClanWars::SearchingSince(const std::string& clan) const {
   return since;
 }
 
+DateTime ClanWars::NextLook() const {
+  constexpr float SOONEST = 8, LATEST = 25;  // seconds
+  return now_ + TimeSpan::Seconds(Random(uint32_t(now_.ticks)).Range(SOONEST, LATEST));
+}
+
 void ClanWars::Search(const std::string& clan) {
-  constexpr float SOONEST = 8, LATEST = 25;  // seconds until somebody is found
-  Random chance(uint32_t(now_.ticks));
-  data_.Run("INSERT OR REPLACE INTO clanWarSearches VALUES (?, ?, ?)",
-            {clan, now_.ticks, (now_ + TimeSpan::Seconds(chance.Range(SOONEST, LATEST))).ticks});
+  data_.Run("INSERT OR REPLACE INTO clanWarSearches VALUES (?, ?, ?)", {clan, now_.ticks, NextLook().ticks});
   book_.Tell(clan, ClanMessageSubType::ClanWarSearching, "CLAN_WAR_SEARCHING", {""});
 }
 
 void ClanWars::StopSearch(const std::string& clan) { data_.Run("DELETE FROM clanWarSearches WHERE clan = ?", {clan}); }
 
-void ClanWars::FindEnemy(const std::string& clan) {
+bool ClanWars::FindEnemy(const std::string& clan) {
   auto own = book_.Read(clan, "");
-  if (!own) return StopSearch(clan);
-  std::string found = ChooseEnemy(*own);
+  std::string found = own ? ChooseEnemy(*own) : "";
   auto enemy = found.empty() ? std::nullopt : book_.Read(found, "");
-  if (!enemy) return;  // the search goes on
+  if (own && !enemy) return false;
   StopSearch(clan);
-  Begin(*own, *enemy);
+  if (enemy) Begin(*own, *enemy);
+  return true;
 }
 
 // Of like size first, then of like strength, and nobody twice in a row.
@@ -108,7 +109,8 @@ std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
   DateTime due;
   data_.Each("SELECT found FROM clanWarSearches WHERE clan = ?", {clan},
              [&](const Database::Row& row) { due = DateTime(row.Integer(0), DateKind::Utc); });
-  if (due.IsSet() && due <= now_) ClanWars(data_, due).FindEnemy(clan);
+  if (due.IsSet() && due <= now_ && !ClanWars(data_, due).FindEnemy(clan))
+    data_.Run("UPDATE clanWarSearches SET found = ? WHERE clan = ?", {NextLook().ticks, clan});
   std::optional<War> war;
   data_.Each("SELECT id, lead, lived, record FROM clanWars WHERE isOver = 0 AND (first = ?1 OR second = ?1)", {clan},
              [&](const Database::Row& row) {
@@ -181,8 +183,8 @@ void ClanWars::End(War& war) {
   for (const std::string& person : PersonsIn(war.details)) {
     const Participant& who = *ClanWarRules::FindParticipant(war.details, person);
     if (who.AttackCount > 0)
-      data_.Run("INSERT OR IGNORE INTO clanWarPrizes VALUES (?, ?, ?)",
-                {person, end.ticks, ToJson(ClanWarRules::PrizeOf(war.details, who))});
+      InventoryItem::Grant(data_, now_, person, InventoryItem::Find(PRIZE_CATALOG, PRIZE),
+                           ToJson(ClanWarRules::PrizeOf(war.details, who)));
   }
   for (auto& team : teams)
     data_.Run(

@@ -34,7 +34,8 @@ class ClanWars {
   std::vector<std::string> LedByMates() const;
 
  private:
-  void FindEnemy(const std::string& clan);
+  DateTime NextLook() const;                // of a search for somebody who is free
+  bool FindEnemy(const std::string& clan);  // or ends the search; false when nobody is free
   std::string ChooseEnemy(const ClanInfoData& clan) const;
   void Begin(const ClanInfoData& first, const ClanInfoData& second);
   bool Live(War& war);  // whether it goes on

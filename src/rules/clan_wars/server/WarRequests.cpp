@@ -6,7 +6,6 @@
 #include "services/backend/BackendServer.h"
 
 DESCRIBE(ClanWarAnswer) { FIELDS(state, war, previous, searchingSince, nextWar, nextOrder, prizes); }
-DESCRIBE(ClanWarAnswer::Prize) { FIELDS(war, won); }
 DESCRIBE(GetClanWar) {}
 DESCRIBE(StartClanWar) { FIELDS(requestId); }
 DESCRIBE(CancelClanWar) {}
@@ -18,8 +17,6 @@ DESCRIBE(ClanWarsFindEnemyPlayers) { FIELDS(playerPower); }
 DESCRIBE(ClanWarsFindEnemyPlayers::Answer) { FIELDS(players); }
 DESCRIBE(ClanWarsGetMatchHistory) { FIELDS(count); }
 DESCRIBE(ClanWarsGetMatchHistory::Answer) { FIELDS(wars); }
-DESCRIBE(ForgetClanWarPrizes) { FIELDS(upTo); }
-DESCRIBE(ForgetClanWarPrizes::Answer) {}
 
 namespace {
 constexpr int MOST_POINTS_OF_A_FIGHT = 3;
@@ -54,12 +51,7 @@ ClanWarAnswer Tell(BackendCall& call, ClanWars& wars) {
       answer.war = ClanWarRules::SeenBy(war->details, clan, call.playerId);
     }
   }
-  call.data.Each("SELECT war, won FROM clanWarPrizes WHERE player = ? ORDER BY war", {call.playerId},
-                 [&](const Database::Row& row) {
-                   auto& prize = answer.prizes.emplace_back();
-                   prize.war = row.Integer(0);
-                   FromJson(row.Text(1), prize.won);
-                 });
+  answer.prizes = InventoryItem::Of(call.data, call.playerId, InventoryItem::REWARD);
   return answer;
 }
 ClanWarAnswer Tell(BackendCall& call) {
@@ -169,10 +161,5 @@ const BackendRow<ClanWarsGetMatchHistory> history([](BackendCall& call, const Cl
   for (auto& war : ClanWars(call).Past(clan, std::clamp(request.count, 0, 10)))
     answer.wars.push_back(ClanWarRules::ToHistory(war, clan));
   return answer;
-});
-
-const BackendRow<ForgetClanWarPrizes> forget([](BackendCall& call, const ForgetClanWarPrizes& request) {
-  call.data.Run("DELETE FROM clanWarPrizes WHERE player = ? AND war <= ?", {call.playerId, request.upTo});
-  return ForgetClanWarPrizes::Answer{};
 });
 }  // namespace

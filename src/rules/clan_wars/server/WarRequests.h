@@ -2,6 +2,7 @@
 #include "data/clan_wars/ClanWarHistory.h"
 #include "data/clan_wars/ClanWarsData.h"
 #include "engine/base/guid.h"
+#include "services/backend/InventoryRequests.h"
 #include "services/backend/StatisticRequests.h"
 
 // What a game asks of the server about the wars of the caller's clan. A refusal (FunctionFailed) has the key of its
@@ -30,14 +31,9 @@ struct ClanWarAnswer {
   std::optional<ClanWarDetails> war;       // while there is one
   std::optional<ClanWarDetails> previous;  // the last that is over
   DateTime searchingSince;
-  DateTime nextWar;    // before which the clan starts none; unset: at once
-  DateTime nextOrder;  // of the caller
-  struct Prize {
-    int64_t war = 0;  // the ticks of its end
-    ClanRankEntryPoints won;
-    DESCRIBED(Prize)
-  };
-  std::vector<Prize> prizes;  // that the caller has not taken note of
+  DateTime nextWar;                   // before which the clan starts none; unset: at once
+  DateTime nextOrder;                 // of the caller
+  std::vector<InventoryItem> prizes;  // rewards of the caller that wait; each holds a ClanRankEntryPoints
   DESCRIBED(ClanWarAnswer)
 };
 
@@ -108,13 +104,4 @@ struct ClanWarsGetMatchHistory {
     DESCRIBED(Answer)
   };
   DESCRIBED(ClanWarsGetMatchHistory)
-};
-
-// The caller has his prizes of wars up to that one. Harmless when it comes twice.
-struct ForgetClanWarPrizes {
-  int64_t upTo = 0;
-  struct Answer {
-    DESCRIBED(Answer)
-  };
-  DESCRIBED(ForgetClanWarPrizes)
 };
