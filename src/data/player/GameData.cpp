@@ -4,9 +4,9 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "services/Analytics.h"
-#include "services/Services.h"
 
 Event<bool> GameData::OnVIPSuscriptionChange;
+Event<const GameData&> GameData::OnVipBegins;
 bool GameData::VerboseLogging = false;
 
 DESCRIBE(GameData::ExtraData) {
@@ -82,10 +82,7 @@ bool GameData::SetVip(DateTime now) {
 
 void GameData::SetImVIP(bool vip) {
   Log::Info("[VIP] {0}", vip);
-  if (vip && !imVIP && Services::Exist())
-    Services::Get().analytics.Send("vip_update",
-                                   {{"vip expiration date", subscriptionExpiredDate.Format("MM/dd/yyyy HH:mm:ss")}});
-  imVIP = vip;
+  if (!std::exchange(imVIP, vip) && vip) OnVipBegins(*this);
   GeneralBonusData bonus{BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, VIP_HEALING_TIME_BONUS, ""};
   if (vip)
     AddGeneralBonus(bonus);

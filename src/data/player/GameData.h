@@ -56,7 +56,7 @@ struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords
   int clanXP = 0;
   bool isOrbsRequestActive = false;
   DateTime orbsRequestDate;
-  DateTime clanOrbsTakenUntil;       // later gifts of clan mates still wait
+  DateTime clanOrbsTakenUntil;      // later gifts of clan mates still wait
   std::vector<ClanGift> clanGifts;  // that nobody has confirmed
   std::shared_ptr<ClanWarsData> clanWarsData;
   std::shared_ptr<ClanWarsData> previousClanWarsData;
@@ -81,6 +81,7 @@ struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords
   DateTime lastCityNameChanged;
 
   static Event<bool> OnVIPSuscriptionChange;  // on every decision, changed or not
+  static Event<const GameData&> OnVipBegins;  // whoever was none is a VIP
   static bool VerboseLogging;
 
   bool IsNew() const { return fighters.empty() && buildings.empty() && tutorialStages.empty(); }

@@ -64,6 +64,10 @@ void EventTracker::OnCreate() {
     AnalyticsData.recentPurchase = true;
     InAppReceived(item.inGameItemName);
   });
+  GameData::OnVipBegins.Add(this, [](const GameData& game) {
+    PlayFabCore::SendEvent("vip_update",
+                           {{"vip expiration date", game.subscriptionExpiredDate.Format("MM/dd/yyyy HH:mm:ss")}});
+  });
 }
 
 std::string EventTracker::GetMissionIdFromMatchSnapshot(const MatchSnapshot& snapshot) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/player/GameData.h"
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
 #include "rules/analytics/EventTracker.h"
@@ -16,5 +17,19 @@ TEST(EventTrackerTest, NothingThatThePlayerDoesIsToldUnlessTheServerWantsIt) {
   core.enableEventTracker = true;
   EventTracker::VIPChestOpened();
   EXPECT_EQ(outside.analytics.CountAsked("vipChestOpened"), 1);
+}
+
+TEST(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  world.Create("Tracker").Add<EventTracker>();
+  for (int told : {0, 1}) {
+    core.enableAnalyticsFirebase = told > 0;
+    GameData game;
+    game.SetImVIP(true);
+    game.SetImVIP(true);
+    EXPECT_EQ(outside.analytics.CountAsked("vip_update"), told);
+  }
 }
 }  // namespace
