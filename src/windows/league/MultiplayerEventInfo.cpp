@@ -7,6 +7,7 @@
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
+#include "windows/common/displays/OnlinePicture.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
@@ -129,7 +130,7 @@ void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
 }
 
 void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
-  eventPoster->icon = event.posterName;
+  OnlinePicture::Show(*eventPoster, event.posterOnlineUrl, event.posterName);
   eventNameLabel->text = Words::Key(event.eventNameKey);
   eventDescription->text = Words::Key(event.eventDescriptionKey);
   auto record = CurrentGame::gameData->SearchMultiplayerEvent(event.GetName());

@@ -11,6 +11,7 @@
 #include "online/RemoteConfiguration.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/common/displays/OnlinePicture.h"
 
 DESCRIBE(LastsNewsWindow) {
   type.Base<QevWindow>();
@@ -37,7 +38,7 @@ void LastsNewsWindow::Open() {
   std::string language = LocalizationManager::GetLanguageCode(LocalizationManager::getInstance().getLanguageLoaded());
   Get<Panel>()->title = NewsItem::In(language, news->title);
   body->text = NewsItem::In(language, news->body);
-  newsImage->icon = news->icon;
+  OnlinePicture::Show(*newsImage, news->icon, NewsItem().icon);
   moreInfo->object->SetActive(news->link.starts_with("https://"));
   QevWindow::Open();
 }
