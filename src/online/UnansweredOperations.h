@@ -4,22 +4,19 @@
 // What the game's server has nothing behind. Rooms that need the thing itself, such as messages, orbs and clan wars,
 // have requests of their own.
 struct UnansweredOperations {
-  // Each returns at once, changes nothing, sends nothing and never calls back.
+  // Each returns at once, changes nothing, sends nothing and never calls back; the compiler says so to whoever calls
+  // it.
 #define UNANSWERED(name)        \
   template <class... Arguments> \
-  static void name(Arguments&&...) {}
-  UNANSWERED(GetOnlineMessages)
+  [[deprecated("the server has nothing behind this: it never answers")]] static void name(Arguments&&...) {}
   UNANSWERED(GetOrbDonations)
   UNANSWERED(GetMessagesOfType)
-  UNANSWERED(GetMessages)
   UNANSWERED(MarkMessageAsRead)
-  UNANSWERED(ConsumeMessage)
   UNANSWERED(DeleteMessage)
   UNANSWERED(DeleteOldMessages)
   UNANSWERED(SetPushSuscriptionState)
   UNANSWERED(GetPushSubscriptionState)
   UNANSWERED(RegisterUserDevice)
-  UNANSWERED(GetClanLeaderboard)
   UNANSWERED(DeleteClanChat)
   UNANSWERED(ResetMyOrbRequests)
   UNANSWERED(ClanWarsMatchmakeById)
@@ -32,7 +29,6 @@ struct UnansweredOperations {
   UNANSWERED(DebugSetFameAndPower)
   UNANSWERED(GetLastLeaderboard)
   UNANSWERED(SendRecoverySnapshot)
-  UNANSWERED(GetRecoveryData)
   UNANSWERED(SetDataVersion)
   UNANSWERED(SendTestEvent)
   UNANSWERED(UploadLocalizationDelta)
@@ -44,14 +40,10 @@ struct UnansweredOperations {
   UNANSWERED(ProcessSeasonResponse)
   UNANSWERED(CreateClanChestChallenge)
   UNANSWERED(FinishClanChestChallenge)
-  UNANSWERED(GetClanChestChallengeData)
-  UNANSWERED(PostClanChestLeaderBoard)
   UNANSWERED(HasChallengeFinished)
 #undef UNANSWERED
 
   // These answer the same at all times, and at once.
-  static void UpdateChatLastSeenDate(const Reply<bool>& answer) { answer(true); }
-  static void SetElo(int, const Reply<bool>& answer) { answer(true); }
   static void FindShard(const Reply<bool>& answer) { answer(true); }
   static void ClanWarsRecieveOrderPush(bool, const Reply<bool>& answer) { answer(false); }
 };

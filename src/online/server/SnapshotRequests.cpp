@@ -13,6 +13,7 @@ DESCRIBE(ReplaceCity::Answer) {}
 
 namespace {
 constexpr int64_t MOST_SNAPSHOTS = 20;  // of a player
+constexpr size_t LARGEST = 4 << 20;     // bytes
 
 const BackendTable snapshots(
     "CREATE TABLE IF NOT EXISTS snapshots (number INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL, "
@@ -20,7 +21,9 @@ const BackendTable snapshots(
 
 void Keep(BackendCall& call, const std::string& player, OnlineMessageRecoveryData snapshot) {
   snapshot.id = player;
-  call.data.Run("INSERT INTO snapshots (player, snapshot) VALUES (?, ?)", {player, ToJson(snapshot)});
+  std::string text = ToJson(snapshot);
+  if (text.size() > LARGEST) throw BackendFailure{BackendErrorCode::InvalidRequest, "No city is as large as that"};
+  call.data.Run("INSERT INTO snapshots (player, snapshot) VALUES (?, ?)", {player, std::move(text)});
   call.data.Run(
       "DELETE FROM snapshots WHERE player = ?1 AND number NOT IN "
       "(SELECT number FROM snapshots WHERE player = ?1 ORDER BY number DESC LIMIT ?2)",
