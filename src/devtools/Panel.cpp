@@ -24,3 +24,16 @@ const Panel* Panel::Find(std::string_view title) {
 
 void Panel::Open(const Panel& panel) { QevWindow::Of<DeveloperWindow>().Show(panel); }
 void Panel::Back() { QevWindow::Of<DeveloperWindow>().Back(); }
+
+void Panel::Choose(const std::string& title, std::vector<std::string> names,
+                   std::function<void(const std::string&)> take) {
+  Open({title, [names = std::move(names), take = std::move(take)] {
+          std::vector<Row> rows;
+          for (const std::string& name : names)
+            rows.push_back({name, {}, {}, "", {{"Take", [name, take] {
+                                                  Back();  // a fault of what follows is told there
+                                                  take(name);
+                                                }}}});
+          return rows;
+        }});
+}

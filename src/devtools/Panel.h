@@ -28,6 +28,9 @@ struct Panel {
   static const Panel* Find(std::string_view title);
   static void Open(const Panel& panel);  // on top of the one that is shown
   static void Back();                    // to the one below
+  // One of these names, on a page of its own.
+  static void Choose(const std::string& title, std::vector<std::string> names,
+                     std::function<void(const std::string&)> take);
 };
 
 #define PANEL(title) PANEL_NUMBERED(__COUNTER__, title)

@@ -67,15 +67,9 @@ void AddChoices(Panel::Row& row, const Place& place) {
                     }}};
   } else if (place.type->kind == Kind::Enum) {
     row.buttons = {{"Choose", [place, label = row.label] {
-                      Panel::Open({label, [place] {
-                                     std::vector<Panel::Row> rows;
-                                     for (auto& [name, number] : place.type->names)
-                                       rows.push_back({name, {}, {}, "", {{"Take", [place, name = name] {
-                                                                             Write(place, name);
-                                                                             Panel::Back();
-                                                                           }}}});
-                                     return rows;
-                                   }});
+                      std::vector<std::string> names;
+                      for (auto& [name, number] : place.type->names) names.push_back(name);
+                      Panel::Choose(label, names, [place](const std::string& name) { Write(place, name); });
                     }}};
   }
 }

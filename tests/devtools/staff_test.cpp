@@ -266,27 +266,30 @@ TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
     Pass(0.5);
     PressIn("", "Offers");
     if (!PassUntil([] { return Page()->title == "Offers"; })) return false;
-    if (!Has("Offers")) PressIn("", "New offer campaign");
-    PressIn("Offers", "Open");
-    if (!Has("0  present-week")) {
-      PressIn("", "Add");
-      PressIn("0", "Open");
-      Row("id").write("present-week");
+    if (!Has("Offers, All")) PressIn("", "New offer campaign");
+    PressIn("Offers, All", "Open");
+    if (!Has("present-week")) {
+      PressIn("", "New offer");
+      PressIn("New", "Edit");
+      Row("Id").write("present-week");
     } else {
-      PressIn("0", "Open");
+      PressIn("present-week", "Edit");
+      PressIn(TarskShopItem::GetAll()[0].inGameItemName, "Remove");
     }
-    PressIn("products", "Open");
-    if (!Has("0")) PressIn("", "Add");
-    Row("0").write(product);
+    PressIn("", "Add a product");
+    PressIn(product, "Take");
+    PressIn(product, "Contents");
+    Row("Hard coins").write("4321");
     Panel::Back();
     Panel::Back();
-    PressIn("", "Keep");
+    PressIn("Nothing is sent yet", "Keep");
     PressIn("Campaigns, not sent yet", "Send");
     if (!PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; })) return false;
-    bool isMade = ComesToCity() && PassUntil([&] {
-                    auto offer = ShopOffersManager::GetOffer(false);
-                    return offer && offer->inApp1Id == product;
-                  });
+    bool isMade =
+        ComesToCity() && PassUntil([&] {
+          auto offer = ShopOffersManager::GetOffer(false);
+          return offer && offer->inApp1Id == product && TarskShopItem::Find(product)->hardCoinsContent == 4321;
+        });
     SaveGameManager::Instance->SaveGame(true, true);
     return isMade && PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
   };

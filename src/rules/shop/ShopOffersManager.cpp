@@ -3,11 +3,13 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/files/assets.h"
+#include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CustomOfferManager.h"
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(ShopOfferRule) {
-  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays);
+  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays,
+         contents);
 }
 DESCRIBE(ShopOffersManager) { type.Base<Component>(); }
 
@@ -24,8 +26,17 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
     campaign = now;
     all = sent;
     all.insert(all.end(), own.begin(), own.end());
+    UseContents(sent);
   }
   return all;
+}
+
+void ShopOfferRule::UseContents(const std::vector<ShopOfferRule>& offers) {
+  std::vector<TarskShopItem> contents;
+  for (const ShopOfferRule& offer : offers)
+    for (const TarskShopItem& item : offer.contents)
+      if (ChestRewardGenerator::AreValid(item)) contents.push_back(item);
+  TarskShopItem::SetSentContents(contents);
 }
 
 const ShopOfferRule* ShopOfferRule::Find(const std::string& id) {

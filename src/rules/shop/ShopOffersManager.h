@@ -14,11 +14,13 @@ struct ShopOfferRule {
   bool onlyWhoNeverPaid = false;
   bool duringCarnival = false;
   int hours = 24;
-  int pauseDays = 3;  // before the next one
+  int pauseDays = 3;                    // before the next one
+  std::vector<TarskShopItem> contents;  // of products that hold something else in this offer
   DESCRIBED(ShopOfferRule)
 
   static const std::vector<ShopOfferRule>& GetAll();
   static const ShopOfferRule* Find(const std::string& id);
+  static void UseContents(const std::vector<ShopOfferRule>& offers);  // from now on
   bool IsFor(const struct GameData& game) const;
 };
 

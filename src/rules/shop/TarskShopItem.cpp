@@ -1,5 +1,7 @@
 #include "rules/shop/TarskShopItem.h"
 
+#include <deque>
+
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/files/assets.h"
@@ -14,7 +16,18 @@ const std::vector<TarskShopItem>& TarskShopItem::GetAll() {
   return all;
 }
 
+namespace {
+std::map<std::string, const TarskShopItem*> sentContents;
+}
+
+void TarskShopItem::SetSentContents(const std::vector<TarskShopItem>& sent) {
+  static std::deque<TarskShopItem> all;  // windows may still show earlier ones
+  sentContents.clear();
+  for (const TarskShopItem& item : sent) sentContents[item.inGameItemName] = &all.emplace_back(item);
+}
+
 const TarskShopItem* TarskShopItem::Find(const std::string& inGameItemName) {
+  if (auto sent = sentContents.find(inGameItemName); sent != sentContents.end()) return sent->second;
   for (const TarskShopItem& item : GetAll())
     if (item.inGameItemName == inGameItemName) return &item;
   return nullptr;

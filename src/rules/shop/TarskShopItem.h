@@ -17,6 +17,8 @@ struct TarskShopItem : ChestReward::ChestRewardInfo {
 
   static const std::vector<TarskShopItem>& GetAll();
   static const TarskShopItem* Find(const std::string& inGameItemName);
+  // Other contents for some of them, until others are sent. The store's price stays.
+  static void SetSentContents(const std::vector<TarskShopItem>& sent);
   static std::vector<const TarskShopItem*> HardCoinPacks();  // the smallest first
   bool IsHardCoinPack() const;
   std::string GetName() const;

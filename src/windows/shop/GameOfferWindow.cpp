@@ -76,11 +76,14 @@ void GameOfferWindow::OnEnable() {
 }
 
 void GameOfferWindow::Open() {
-  if (auto offer = ShopOffersManager::GetBestOffer()) Open(*offer);
+  auto offer = ShopOffersManager::GetBestOffer();
+  if (offer) Open(*offer);
+  isCurrent_ = offer != nullptr;
 }
 void GameOfferWindow::Open(const GameOfferProperties& offer) {
   QevWindow::Open();
   offer_ = offer;
+  isCurrent_ = false;
   auto products = ShopOffersManager::GetProducts(offer);
   Get<Panel>()->size.x = products.size() > 1 ? 1200 : 620;
   if (!products.empty()) Get<Panel>()->title = products.front()->GetName();
@@ -91,7 +94,7 @@ void GameOfferWindow::Open(const GameOfferProperties& offer) {
 }
 
 void GameOfferWindow::Tick() {
-  if (!IsOpened() || !offer_) return;
+  if (!IsOpened() || !isCurrent_) return;
   auto current = ShopOffersManager::GetBestOffer();
   if (!current || current->id != offer_->id) Close(true);
 }

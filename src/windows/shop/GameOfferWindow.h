@@ -58,6 +58,7 @@ class GameOfferWindow : public QevWindow {
   void Tick();
   RowList<GameOfferCard> offers;
   std::optional<GameOfferProperties> offer_;
+  bool isCurrent_ = false;  // it ends with the offer
 };
 
 // Leads to the offer, with the time that is left; it shows itself while there is one.

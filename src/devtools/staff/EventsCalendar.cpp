@@ -1,0 +1,114 @@
+// A month of what the server has running: campaigns with events and offers, and the events of the Arena.
+#include "devtools/staff/EventsCalendar.h"
+
+#include "data/player/CurrentGame.h"
+#include "rules/league/MultiplayerEventsController.h"
+
+namespace {
+constexpr int NUMBER_OF_PREVIEW_AND_POST_DAYS = 5;
+constexpr const char* WEEKDAYS[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+
+struct Happening {
+  std::string name, kind;  // two of one kind at a time are in each other's way
+  std::function<void()> edit;
+};
+
+// Times of day don't count.
+bool IsOn(DateTime day, DateTime start, DateTime end) { return start.Date() <= day && day <= end.Date(); }
+
+std::string Names(const std::vector<Happening>& all) {
+  std::string names;
+  std::map<std::string, int> kinds;
+  for (const Happening& entry : all)
+    names += (names.empty() ? "" : " - ") + std::string(kinds[entry.kind]++ ? "[ERROR] " : "") + entry.name;
+  return names;
+}
+
+class Calendar : public std::enable_shared_from_this<Calendar> {
+ public:
+  Calendar(std::shared_ptr<CampaignEditor> campaigns, std::shared_ptr<ArenaEvents> board)
+      : campaigns_(std::move(campaigns)), board_(std::move(board)), month_(CurrentGame::ServerTime().Date()) {
+    month_ = month_.AddDays(1 - month_.Day());
+  }
+
+  std::vector<Panel::Row> Rows() {
+    auto calendar = shared_from_this();
+    std::vector<Panel::Row> rows{campaigns_->SendRow(), board_->SendRow()};
+    rows.push_back({month_.Format("MM / yyyy"), {}, {}, "", {{"Before", [=] { calendar->Turn(-1); }}, {"Next", [=] {
+                                                                                                         calendar->Turn(
+                                                                                                             1);
+                                                                                                       }}}});
+    DateTime last = NextMonth().AddDays(NUMBER_OF_PREVIEW_AND_POST_DAYS);
+    for (DateTime day = month_.AddDays(-NUMBER_OF_PREVIEW_AND_POST_DAYS - 1); day < last; day = day.AddDays(1))
+      rows.push_back(RowOf(day));
+    return rows;
+  }
+
+ private:
+  DateTime NextMonth() const {
+    DateTime next = month_.AddDays(31);
+    return next.AddDays(1 - next.Day());
+  }
+  void Turn(int months) {
+    DateTime before = month_.AddDays(-1);
+    month_ = months > 0 ? NextMonth() : before.AddDays(1 - before.Day());
+  }
+
+  Panel::Row RowOf(DateTime day) {
+    Panel::Row row{day.Format("dd.MM. ") + WEEKDAYS[day.DayOfWeek()]};
+    std::vector<Happening> all = HappeningsOf(day);
+    row.value = [names = Names(all)] { return names; };
+    if (!all.empty())
+      row.buttons = {{"Open", [calendar = shared_from_this(), day, label = row.label] {
+                        Panel::Open({label, [=] {
+                                       std::vector<Panel::Row> rows;
+                                       for (Happening& entry : calendar->HappeningsOf(day))
+                                         rows.push_back({entry.name, {}, {}, "", {{"Edit", std::move(entry.edit)}}});
+                                       return rows;
+                                     }});
+                      }}};
+    return row;
+  }
+
+  // A weekly one is on in the days of its window.
+  static bool IsOn(const Campaign& campaign, DateTime day) {
+    DateTime start, end;
+    bool isWithin = ::IsOn(day, campaign.GetStartDateTimeUtc(), campaign.GetEndDateTimeUtc());
+    if (!isWithin || !campaign.m_weeklyCampaign) return isWithin;
+    return campaign.GetWeeklyStartAndEndDate(day.AddDays(0.999), start, end) && ::IsOn(day, start, end);
+  }
+
+  std::vector<Happening> HappeningsOf(DateTime day) {
+    std::vector<Happening> all;
+    for (const Campaign& campaign : campaigns_->All()) {
+      bool hasDates = campaign.m_type == CampaignTypes::LiveEvent || campaign.m_type == CampaignTypes::Offer;
+      if (!hasDates || !campaign.m_isRunning || !IsOn(campaign, day)) continue;
+      all.push_back({campaign.m_descriptiveName, EnumName(campaign.m_type) + std::to_string(campaign.m_priority),
+                     [editor = campaigns_, id = campaign.m_id] { editor->Edit(id); }});
+    }
+    for (size_t i = 0; i < board_->now->size(); ++i) {
+      const MultiplayerEventBoardEntry& entry = (*board_->now)[i];
+      DateTime start = DateTime::FromIso(entry.startDate).value_or(DateTime()),
+               end = DateTime::FromIso(entry.endDate).value_or(DateTime());
+      if (::IsOn(day, start, end))
+        all.push_back({entry.eventType, "Arena " + entry.eventType, [board = board_, i, name = entry.eventType] {
+                         Panel::Open(RecordForm::Page(name, Place::Of(board->now).Item(i)));
+                       }});
+    }
+    return all;
+  }
+
+  std::shared_ptr<CampaignEditor> campaigns_;
+  std::shared_ptr<ArenaEvents> board_;
+  DateTime month_;  // its first day
+};
+}  // namespace
+
+void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board) {
+  CampaignEditor::Load([board](std::shared_ptr<CampaignEditor> campaigns) {
+    board->Load([=] {
+      auto calendar = std::make_shared<Calendar>(campaigns, board);
+      Panel::Open({"Events' calendar", [calendar] { return calendar->Rows(); }});
+    });
+  });
+}
