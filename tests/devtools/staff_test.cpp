@@ -5,8 +5,11 @@
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "devtools/staff/Letter.h"
+#include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/guid.h"
+#include "engine/files/csv.h"
 #include "engine/files/files.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
@@ -257,6 +260,42 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   EXPECT_EQ(HardCoins(), coins + 30);
   for (auto& message : OnlineMessagesController::GetMessages())
     EXPECT_FALSE(message->id == letters[0] && OnlineMessagesController::HasGift(*message)) << "it is empty";
+}
+
+TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
+  ASSERT_TRUE(BothAreThere());
+  PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
+  CurrentGame::User()->SetCountry("ES");
+  SaveGameManager::Instance->SaveGame(true);
+  Pass(2);
+  struct Case {
+    const char* query;
+    int players;  // 0: refused
+  } cases[] = {{"lvl>=2 country=ES", 1}, {"lvl>=99", 0},           {"country=FR", 0}, {"", 0},
+               {"nothing=5", 0},         {"lvl>=2' OR '1'='1", 0}, {"lvl", 0}};
+  for (const Case& c : cases) {
+    OnlineMessage message = Letter::MakeMessage(OnlineMessageType::TYPE_INFO, "");
+    message.messageTarget = OnlineMessageTarget::TARGET_CUSTOM;
+    message.customTargetQuery = c.query;
+    int players = 0;
+    StaffDesk::Get().Ask(SendOnlineMessage{message, NewGuid()}, [&](const auto& answer) { players = answer.players; });
+    Pass(0.5);
+    EXPECT_EQ(players, c.players) << c.query;
+  }
+}
+
+TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
+  ASSERT_TRUE(ComesToCity());
+  ShopOfferRule offer{.id = "=a,\"b\""};
+  offer.products = {TarskShopItem::GetAll()[0].inGameItemName, TarskShopItem::GetAll()[1].inGameItemName};
+  offer.contents = {TarskShopItem::GetAll()[0]};
+  offer.contents[0].guaranteeEquipable = {{3, "Some/Table", Rarity::R2}, {4, "Some/Table", Rarity::R2}};
+  CsvTable table(OfferEditor::CreateCsv(offer));
+  ASSERT_EQ(table.Rows(), 2u);
+  EXPECT_EQ(table.At(0, "OfferId"), "'=a,\"b\"_1");
+  EXPECT_EQ(table.At(0, "ItemR2"), "7");
+  EXPECT_EQ(table.At(1, "ItemR2"), "0");
+  EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
 }
 
 TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {

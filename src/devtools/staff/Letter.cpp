@@ -4,12 +4,15 @@
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/OnlineMessagesSO.h"
+#include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
+#include "engine/files/codec/compression.h"
 #include "engine/ui/words.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
+#include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/gifts/GiftManager.h"
 #include "rules/shop/TarskShopItem.h"
@@ -78,7 +81,8 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
                             "",
                             {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
                              {"A product of the shop", [content] { Panel::Open(ChooseProduct(content)); }}}});
-            rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestReward", "In the chest"));
+            rows.push_back({"And in a chest"});
+            for (Panel::Row& row : Recipe::Rows({content, &content->chestReward})) rows.push_back(std::move(row));
             rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestModelPath", "Its looks"));
             return rows;
           }};
@@ -96,7 +100,7 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
 }
 
 Letter::Letter(const OnlineMessagesSO& from, const std::string& playerId)
-    : message_(std::make_shared<OnlineMessage>(MakeMessage(from.messageType, playerId))), requestId_(NewGuid()) {
+    : message_(std::make_shared<OnlineMessage>(MakeMessage(from.messageType, playerId))), letterId_(NewGuid()) {
   message_->titleKey = from.titleKey;
   message_->descriptionKey = from.messageKey;
   message_->source = from.sourceKey;
@@ -136,8 +140,24 @@ std::vector<Panel::Row> Letter::Rows() {
   auto letter = shared_from_this();
   Place place = Place::Of(message_);
   auto field = [&](const char* name, const char* label) { return RecordForm::FieldRow(place, name, label); };
-  std::vector<Panel::Row> rows{field("messageTarget", "To whom"), field("targetPlayerIds", "Players' ids"),
-                               field("titleKey", "Title (key)"), field("descriptionKey", "Text (key)")};
+  std::vector<Panel::Row> rows{field("messageTarget", "To whom")};
+  switch (message_->messageTarget) {
+    case OnlineMessageTarget::TARGET_BROADCAST:
+      break;
+    case OnlineMessageTarget::TARGET_GROUP:
+      rows.push_back(field("targetGroupId", "Id of their clan"));
+      break;
+    case OnlineMessageTarget::TARGET_INDIVIDUAL:
+      rows.push_back(field("targetPlayerIds", "Players' ids"));
+      break;
+    case OnlineMessageTarget::TARGET_CUSTOM:
+      rows.push_back(field("customTargetQuery", "Whose profile fits"));
+      rows.back().hint = "lvl>=5 country=ES";
+      break;
+  }
+  rows.push_back(field("titleKey", "Title (key)"));
+  rows.push_back(field("descriptionKey", "Text (key)"));
+  rows.push_back(field("source", "From whom (key)"));
   if (gift_)
     rows.push_back({"Present",
                     [gift = gift_] { return std::to_string(gift->concreteGifts.size()) + " gifts"; },
@@ -158,6 +178,7 @@ std::vector<Panel::Row> Letter::Rows() {
                     [letter] {
                       Panel::Open({"Preview", [letter] { return letter->Preview(); }});
                     }},
+                   {"Only to the player here", [letter] { letter->TryOut(); }},
                    {"Send", [letter] { letter->SendThis(); }}}});
   return rows;
 }
@@ -177,15 +198,42 @@ std::vector<Panel::Row> Letter::Preview() const {
   return rows;
 }
 
-void Letter::SendThis() {
-  for (const std::string& key : {message_->titleKey, message_->descriptionKey}) {
+OnlineMessage Letter::Checked() const {
+  OnlineMessage message = Finished();
+  DateTime now = CurrentGame::ServerTime();
+  message.isScheduled = message.deliveryDate > now;
+  message.deliveryDate = std::max(message.deliveryDate, now);
+  if (message.dateOfExpiry <= now)
+    throw Cheats::Fault{"'Expiration Date' is a past date. You are trying to deliver an expired message."};
+  if (message.dateOfExpiry <= message.deliveryDate)
+    throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
+  for (const std::string& key : {message.titleKey, message.descriptionKey, message.source}) {
     Words::Key(key).Get();
     if (!key.empty() && Language::IsMissing(key)) throw Cheats::Fault{"there is no text with the key " + key};
   }
-  if (gift_) Preview();  // with something inside
-  StaffDesk::Get().Change(SendOnlineMessage{Finished(), requestId_}, [](const SendOnlineMessage::Answer& answer) {
+  if (!gift_) return message;
+  for (const Gift& gift : gift_->concreteGifts)
+    if (gift.quantity < 1) throw Cheats::Fault{"there is less than one of " + gift.name};
+  if (!ChestRewardGenerator::AreValid(gift_->chestReward)) throw Cheats::Fault{"the chest holds what nobody knows"};
+  Preview();  // with something inside
+  return message;
+}
+
+// The same letter is sent once, however often it is pressed.
+void Letter::SendThis() {
+  OnlineMessage message = Checked(), same = message;
+  same.deliveryDate = message_->deliveryDate;
+  std::string requestId = letterId_ + "-" + std::to_string(Crc32(ToJson(same)));
+  StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, [](const SendOnlineMessage::Answer& answer) {
     StaffDesk::Tell("Sent to " + (answer.players ? std::to_string(answer.players) + " players" : "everybody"));
   });
+}
+
+void Letter::TryOut() {
+  OnlineMessage message = Checked();
+  message.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
+  message.targetPlayerIds = CurrentGame::UserId();
+  Send(message);
 }
 
 void Letter::Send(const OnlineMessage& message) {

@@ -20,8 +20,10 @@ class Letter : public std::enable_shared_from_this<Letter> {
 
  private:
   std::vector<Panel::Row> Preview() const;
+  OnlineMessage Checked() const;  // what speaks against it is thrown
   void SendThis();
+  void TryOut();
   std::shared_ptr<OnlineMessage> message_;
   std::shared_ptr<GiftContent> gift_;  // none: no present belongs to it
-  std::string requestId_;              // pressed twice, it is sent once
+  std::string letterId_;
 };

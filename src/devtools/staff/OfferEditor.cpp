@@ -37,8 +37,7 @@ const TarskShopItem* ContentOf(const ShopOfferRule& offer, const std::string& pr
 
 // Quotes where a table needs them. What a spreadsheet would calculate stays text.
 std::string Cell(std::string text) {
-  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos && !std::isdigit(text.back()))
-    text.insert(0, "'");
+  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos) text.insert(0, "'");
   if (text.find_first_of(",\"\n;") == std::string::npos) return text;
   std::string quoted = "\"";
   for (char c : text) quoted += c == '"' ? "\"\"" : std::string(1, c);

@@ -1,6 +1,9 @@
 #include "rules/messages/server/StaffMessages.h"
 
+#include "data/player/UserInfo.h"
+#include "data/serialization/QevSerializator.h"
 #include "engine/base/guid.h"
+#include "engine/base/plain_text.h"
 #include "rules/messages/server/MessageRequests.h"
 #include "services/backend/BackendServer.h"
 
@@ -22,20 +25,68 @@ std::vector<std::string> SplitIds(const std::string& text) {
   return ids;
 }
 
+BackendFailure Refusal(const std::string& why) { return {BackendErrorCode::InvalidRequest, why}; }
+
+// A field of the profile and what it is held against.
+struct Condition {
+  const Field* field;
+  std::string sign, value;
+
+  static Condition Read(const std::string& text) {
+    size_t sign = text.find_first_of("<>="), value = text.find_first_not_of("<>=", sign);
+    const Field* field = TypeOf<UserInfo>().FindField(text.substr(0, sign));
+    if (!field || value == std::string::npos) throw Refusal("\"" + text + "\" says nothing of a profile");
+    return {field, text.substr(sign, value - sign), text.substr(value)};
+  }
+  bool Fits(const UserInfo& user) const {
+    std::string held = ValueToText(field->type(), field->In(&user));
+    double left = 0, right = 0;
+    bool areNumbers = ReadNumber(held, left) && ReadNumber(value, right);
+    if (sign == "=") return areNumbers ? left == right : held == value;
+    if (!areNumbers) return false;
+    return sign == ">=" ? left >= right : sign == "<=" ? left <= right : sign == ">" ? left > right : left < right;
+  }
+};
+
+std::vector<std::string> FindByProfile(Database& data, const std::string& query) {
+  std::vector<Condition> conditions;
+  for (const std::string& text : SplitIds(query)) conditions.push_back(Condition::Read(text));
+  if (conditions.empty()) throw Refusal("It is not said to whom the message goes");
+  std::vector<std::string> players;
+  data.Each(
+      "SELECT player, value FROM userData JOIN accounts USING (player) WHERE key = 'UserInfo' AND kind = 'player'", {},
+      [&](const Database::Row& row) {
+        auto user = QevSerializator<UserInfo>::Deserialize(row.Text(1));
+        auto fits = [&](const Condition& condition) { return condition.Fits(*user); };
+        if (user && std::all_of(conditions.begin(), conditions.end(), fits)) players.push_back(row.Text(0));
+      });
+  return players;
+}
+
+std::vector<std::string> Addressees(BackendCall& call, const OnlineMessage& message) {
+  std::vector<std::string> players;
+  if (message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL) players = SplitIds(message.targetPlayerIds);
+  if (message.messageTarget == OnlineMessageTarget::TARGET_CUSTOM)
+    players = FindByProfile(call.data, message.customTargetQuery);
+  if (message.messageTarget == OnlineMessageTarget::TARGET_GROUP)
+    call.data.Each("SELECT player FROM clanMembers WHERE clan = ?", {message.targetGroupId},
+                   [&](const Database::Row& row) { players.push_back(row.Text(0)); });
+  if (players.empty()) throw Refusal("The message would reach nobody");
+  for (const std::string& player : players) {
+    bool exists = false;
+    call.data.Each("SELECT 1 FROM accounts WHERE player = ?", {player}, [&](const Database::Row&) { exists = true; });
+    if (!exists) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has the id " + player};
+  }
+  return players;
+}
+
 SendOnlineMessage::Answer Send(BackendCall& call, const SendOnlineMessage& request) {
   OnlineMessage message = request.message;
   if (message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST) {
     ServerMessages::Send(call.data, "", message);
     return {0};
   }
-  std::vector<std::string> players = SplitIds(message.targetPlayerIds);
-  if (message.messageTarget != OnlineMessageTarget::TARGET_INDIVIDUAL || players.empty())
-    throw BackendFailure{BackendErrorCode::InvalidRequest, "It is not said to whom the message goes"};
-  for (const std::string& player : players) {
-    bool exists = false;
-    call.data.Each("SELECT 1 FROM accounts WHERE player = ?", {player}, [&](const Database::Row&) { exists = true; });
-    if (!exists) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has the id " + player};
-  }
+  std::vector<std::string> players = Addressees(call, message);
   for (const std::string& player : players) {
     message.id = NewGuid();
     message.targetPlayerIds = player;
