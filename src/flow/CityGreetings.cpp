@@ -17,6 +17,7 @@
 #include "windows/gladiators/heroes/HeroRentWindow.h"
 #include "windows/league/DivisionChangeWindow.h"
 #include "windows/messages/OnlineMessagesWindow.h"
+#include "windows/rewards/LikeFacebookWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
@@ -30,8 +31,8 @@ void CityGreetings::OnFrame() {
       CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
       UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
       OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
-      AskAboutReminders();
+      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || LikeFacebookWindow::OpenAutomaticallyIfNeeded() ||
+      RateWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
 }
 
 // Whoever left before he had chosen finds the choice when the game starts again.

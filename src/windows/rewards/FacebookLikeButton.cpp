@@ -45,6 +45,7 @@ void FacebookLikeButton::HandleOnClick(Object&) {
   if (gift) gift->StoreInPendingRewards(true);
   SaveGameManager::Instance->SaveGame(true, true);
   object->SetActive(false);
+  OnLiked.Raise();
   if (gift) QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);
   Services::Get().sharing.OpenLink(page);
 }

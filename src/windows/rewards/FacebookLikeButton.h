@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/event.h"
 #include "engine/world/component.h"
 
 class Text;
@@ -11,6 +12,7 @@ class FacebookLikeButton : public Component {
   static constexpr int DEFAULT_REWARD_IF_NOT_CONFIGURED = 50;
   std::string page;  // its address
   int hardCoinsReward = -1;
+  Event<> OnLiked;  // before the present is shown
   DESCRIBED_CLASS(FacebookLikeButton)
 
   int GetHardcoinsReward() const;

@@ -21,14 +21,28 @@ DESCRIBE(SendUsFeedbackWindow) {
   FIELDS(m_sendUsFeedBackButton, noBtn, supportMail);
 }
 
-bool RateWindow::CanShow() {
-  const UserLocalData& device = *CurrentGame::userSaveGame;
+std::optional<double> Invitation::DaysSince() const {
   const auto& last = MatchResults::LastMatchResult;
   bool hasWon = last && last->winner && last->winner->id == CurrentGame::UserId();
-  if (device.rateThisApp || !hasWon || FighterSurroundings::IsTutorialActive()) return false;
-  int times = device.timesRateWindowHasBeenShowed;
-  double days = (CurrentGame::ServerTime() - device.lastTimeRateWindowWasShowed).TotalSeconds() / 86400;
-  return times < MAX_TIMES_TO_SHOW && days > (times == 0 ? DAYS_BETWEEN_OPENS_FIRST_TIME : DAYS_BETWEEN_OPENS);
+  if (isAccepted || !hasWon || timesShown >= MAX_TIMES_TO_SHOW || FighterSurroundings::IsTutorialActive()) return {};
+  return (CurrentGame::ServerTime() - lastShown).TotalSeconds() / 86400;
+}
+
+void Invitation::Register() const {
+  ++timesShown;
+  lastShown = CurrentGame::ServerTime();
+  SaveGameManager::Instance->SaveGame(false, true);
+}
+
+Invitation RateWindow::Asked() {
+  UserLocalData& device = *CurrentGame::userSaveGame;
+  return {device.rateThisApp, device.timesRateWindowHasBeenShowed, device.lastTimeRateWindowWasShowed};
+}
+
+bool RateWindow::CanShow() {
+  Invitation asked = Asked();
+  auto days = asked.DaysSince();
+  return days && *days > (asked.timesShown == 0 ? DAYS_BETWEEN_OPENS_FIRST_TIME : DAYS_BETWEEN_OPENS);
 }
 
 bool RateWindow::OpenAutomaticallyIfNeeded() {
@@ -38,10 +52,7 @@ bool RateWindow::OpenAutomaticallyIfNeeded() {
 }
 
 void RateWindow::Open() {
-  UserLocalData& device = *CurrentGame::userSaveGame;
-  ++device.timesRateWindowHasBeenShowed;
-  device.lastTimeRateWindowWasShowed = CurrentGame::ServerTime();
-  SaveGameManager::Instance->SaveGame(false, true);
+  Asked().Register();
   QevWindow::Open();
 }
 

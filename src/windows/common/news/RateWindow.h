@@ -1,10 +1,21 @@
 #pragma once
+#include "data/player/UserLocalData.h"
 #include "windows/common/QevWindow.h"
 
-// Asks whoever has just won a fight to say in the store how the game is: three times on a device at most.
+// Whoever has won his last fight is in the mood to be asked for something, a few times on a device at most.
+struct Invitation {
+  static constexpr int MAX_TIMES_TO_SHOW = 3;
+  bool isAccepted;
+  int& timesShown;
+  DateTime& lastShown;  // at first the day on which the device's record was made
+
+  std::optional<double> DaysSince() const;  // none: not now
+  void Register() const;                    // it is shown now
+};
+
+// Asks the player to say in the store how the game is.
 class RateWindow : public QevWindow {
  public:
-  static constexpr int MAX_TIMES_TO_SHOW = 3;
   static constexpr double DAYS_BETWEEN_OPENS_FIRST_TIME = 2, DAYS_BETWEEN_OPENS = 8;
   DESCRIBED_CLASS(RateWindow)
   static bool CanShow();
@@ -15,6 +26,7 @@ class RateWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  static Invitation Asked();
   Ref<VeltrinButton> rateBtn, noBtn;
 };
 
