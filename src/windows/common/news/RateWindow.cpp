@@ -23,7 +23,7 @@ DESCRIBE(SendUsFeedbackWindow) {
 
 std::optional<double> Invitation::DaysSince() const {
   const auto& last = MatchResults::LastMatchResult;
-  bool hasWon = last && last->winner && last->winner->id == CurrentGame::UserId();
+  bool hasWon = last && last->IsWinner(CurrentGame::UserId());
   if (isAccepted || !hasWon || timesShown >= MAX_TIMES_TO_SHOW || FighterSurroundings::IsTutorialActive()) return {};
   return (CurrentGame::ServerTime() - lastShown).TotalSeconds() / 86400;
 }

@@ -1,0 +1,28 @@
+#include <gtest/gtest.h>
+
+#include "data/player/CurrentGame.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "windows/common/news/RateWindow.h"
+
+namespace {
+TEST(InvitationTest, OnlyAWinnerIsAskedAndNotTooOften) {
+  auto result = std::make_shared<MatchResult>();
+  auto isAsked = [](bool isAccepted, int times) {
+    DateTime shown = CurrentGame::ServerTime().AddSeconds(-3 * 86400);
+    auto days = Invitation{isAccepted, times, shown}.DaysSince();
+    if (days) EXPECT_NEAR(*days, 3, 0.01);
+    return days.has_value();
+  };
+  MatchResults::LastMatchResult = nullptr;
+  EXPECT_FALSE(isAsked(false, 0)) << "he has not fought yet";
+  MatchResults::LastMatchResult = result;
+  result->loser.emplace().id = CurrentGame::UserId();
+  EXPECT_FALSE(isAsked(false, 0)) << "he lost";
+  result->winner.emplace().id = CurrentGame::UserId();
+  EXPECT_TRUE(isAsked(false, 0));
+  EXPECT_TRUE(isAsked(false, Invitation::MAX_TIMES_TO_SHOW - 1));
+  EXPECT_FALSE(isAsked(false, Invitation::MAX_TIMES_TO_SHOW));
+  EXPECT_FALSE(isAsked(true, 0));
+  MatchResults::LastMatchResult = nullptr;
+}
+}  // namespace
