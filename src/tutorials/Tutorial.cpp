@@ -1,5 +1,6 @@
 #include "tutorials/Tutorial.h"
 
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -174,7 +175,10 @@ void Tutorial::Play(const TutorialStep& step) {
     case Does::Until:
       if (isFirst) helper.ShowTutorialText(step.key);
       if (age_ > TALKS && helper.IsSpeaking()) helper.RestoreButtons();
-      if (TutorialConditions::Holds(step.what)) return Resume();
+      if (TutorialConditions::Holds(step.what)) {
+        if (!isFirst) SoundManager::PlayUI("tutorial-step");  // he has done it just now
+        return Resume();
+      }
       if (missing_ > LONGEST_TASK) GiveFree();
       return;
     case Does::Give:

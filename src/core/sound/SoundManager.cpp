@@ -55,6 +55,11 @@ void SoundManager::OnFrame() {
   previousPitch_ = pitch;
 }
 
+void SoundManager::PlayUI(const std::string& name) {
+  if (SoundManager* manager = Instance())
+    manager->Play2DSound(AssetRef<SoundClip>("sounds/" + name), SoundMangerAudiomixers::UI);
+}
+
 AudioSource* SoundManager::Play2DSound(const AssetRef<SoundClip>& clip, SoundMangerAudiomixers mixer, float pitch) {
   return MainPlaySound(clip, vec3(0), false, pitch, 1, 0, mixer, false);
 }

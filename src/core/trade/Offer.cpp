@@ -26,8 +26,7 @@ Offer::Amounts Offer::GetDifferences() const {
 bool Offer::Take(const std::string& name, const std::function<void()>& change) const {
   SaveGameManager::WholeStep step;
   if (!Pay()) return false;
-  if (SoundManager* sounds = SoundManager::Instance(); sounds && !cost.empty())
-    sounds->Play2DSound(AssetRef<SoundClip>("sounds/pay"), SoundMangerAudiomixers::UI);
+  if (!cost.empty()) SoundManager::PlayUI("pay");
   change();
   for (auto [type, quantity] : gain)
     QevResourcesManager::Instance->TryAdd(type, quantity, place.Get(), true, true, true);

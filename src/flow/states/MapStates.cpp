@@ -14,8 +14,7 @@ void MapState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   if (isAgain) return;
   PlayMusic("sounds/music/map");
-  if (SoundManager* sounds = SoundManager::Instance())
-    sounds->Play2DSound(AssetRef<SoundClip>("sounds/map-travel"), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI("map-travel");
   if (MapManager* map = MapManager::Instance)
     map->Initialize();
   else

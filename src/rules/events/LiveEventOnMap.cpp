@@ -150,7 +150,7 @@ void LiveEventOnMap::Disappear() {
   RandomMapMission* mission = Find();
   if (!mission) return;
   ParticleSystemManager::Instance()->Emit("confetti", mission->object->Position() + vec3(0, 1, 0));
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/slide")), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI("slide");
   mission->RandomMatchSnapshot = nullptr;
   Tweens::Scale(*mission->object, vec3(0), GOING).Easing(Ease::InBack);
   MapManager::Instance->OnPlacesChanged();

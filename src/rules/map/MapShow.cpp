@@ -22,9 +22,7 @@ constexpr vec3 ROOM_TO_SPEAK{0, 0, 7};                                 // above 
 void Fly(vec3 to, float zoom, float seconds) {
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
 }
-void PlaySound(const char* name) {
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/") + name), SoundMangerAudiomixers::UI);
-}
+void PlaySound(const char* name) { SoundManager::PlayUI(name); }
 }  // namespace
 
 void MapShow::GoOnTo(MapProgress progress) {

@@ -1,6 +1,7 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
@@ -94,6 +95,7 @@ void ClanWarsInfoWindow::Open() {
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   if (!wars || !wars->HasNewWar()) return false;
+  SoundManager::PlayUI("war-horn");
   Of<ClanWarsInfoWindow>().Open();
   return true;
 }

@@ -177,8 +177,7 @@ void ClanWarsMap::ShowLatestScores() {
       Object& place = AddChild(*object, "Score", vec3(0));
       place.SetPosition(at + vec3(0, 1, 0));
       place.Add<ParticleView>().effect = "treasure";
-      SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/coins")),
-                                            SoundMangerAudiomixers::UI);
+      SoundManager::PlayUI("coins");
       After(LONGEST, [gone = Ref(&place)] {
         if (gone) gone->Destroy();
       });

@@ -1,5 +1,6 @@
 #include "windows/clans/ClanJoinButton.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
@@ -65,6 +66,7 @@ void ClanJoinButton::OnClick(Object&) {
   Clan::JoinClan(clanData, {this, [this](bool works, const std::string& why) {
                               clanData.joinRequestPending = works && !clanData.isOpen;
                               if (!works) Refuse(why);
+                              if (works && clanData.isOpen) SoundManager::PlayUI("clan-join");
                               Show();
                             }});
 }

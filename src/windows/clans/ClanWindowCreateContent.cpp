@@ -1,5 +1,6 @@
 #include "windows/clans/ClanWindowCreateContent.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
@@ -96,9 +97,10 @@ void ClanWindowCreateContent::RefreshButton() {
 void ClanWindowCreateContent::CreateEditClan(Object&) {
   isAsking_ = true;
   RefreshButton();
-  Clan::Done answer{this, [this](bool works, const std::string& why) {
+  Clan::Done answer{this, [this, isNew = !Clan::HasClan()](bool works, const std::string& why) {
                       isAsking_ = false;
                       RefreshButton();
+                      if (works && isNew) SoundManager::PlayUI("clan-join");
                       if (works)
                         mainWindow->MyClanState();
                       else

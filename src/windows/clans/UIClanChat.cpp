@@ -1,5 +1,6 @@
 #include "windows/clans/UIClanChat.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "engine/base/figures.h"
@@ -297,6 +298,8 @@ void UIClanChatButton::Refresh() {
   if (Clan::IsOfficer()) PlayerOptionsTooltip::WantsToInvite.Add(this, &UIClanChatButton::Invite);
   object->SetActive(Clan::HasClan());
   int unseen = ClanChat::GetUnseenCount();
+  if (unseen > told_.value_or(unseen)) SoundManager::PlayUI("message");
+  told_ = unseen;
   if (auto* badge = object->GetInChildren<Badge>(true))
     badge->text = unseen < 1 ? "" : unseen > MOST_TOLD ? "9+" : std::to_string(unseen);
 }

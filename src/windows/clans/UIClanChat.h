@@ -89,5 +89,6 @@ class UIClanChatButton : public Component {
   void OnOrbsReceived(const OrbDonation& donation);
   void ShowClanOf(const std::string& playerId);
   void Invite(const std::string& playerId);
-  int received_ = 0;  // that the player has not been told of
+  int received_ = 0;         // that the player has not been told of
+  std::optional<int> told_;  // how many lines he had not seen
 };

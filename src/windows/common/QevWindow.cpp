@@ -1,6 +1,7 @@
 #include "windows/common/QevWindow.h"
 
 #include "core/CityCamera.h"
+#include "core/sound/SoundManager.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
 #include "engine/ui/button.h"
@@ -18,7 +19,7 @@ Event<> QevWindow::OnHideViews;
 DESCRIBE(RenderTextureBackground) { type.Base<Component>(); }
 DESCRIBE(QevWindow) {
   type.Base<Component>();
-  FIELDS(m_lowFrameRate, popUpWindow, closeIfBackgroundIsClicked);
+  FIELDS(m_lowFrameRate, popUpWindow, closeIfBackgroundIsClicked, openSound, closeSound);
   type.Operation("Close", &QevWindow::CloseByPress);
 }
 DESCRIBE(BlockInputHelperForWindows) { type.Base<Component>(); }
@@ -105,6 +106,7 @@ void QevWindow::Open() {
   bool isNew = !isOpened_ && !hidden;
   QevWindow* below = Top();
   OnWindowsOpen.Raise();
+  if (isNew && !openSound.empty()) SoundManager::PlayUI(openSound);
   if (!isClosing_) {
     if (Rect* rect = Get<Rect>(); rect && isNew) Motion::Open(*rect);
     object->SetActive(true);
@@ -135,8 +137,10 @@ void QevWindow::OnEnable() {
   openedWindowsStack.emplace_back(this);
 }
 
-void QevWindow::Close(bool) {
+// Without animation another one follows, or a whole stack goes.
+void QevWindow::Close(bool withAnimation) {
   QevUIFloat::IgnoreClicks();
+  if (withAnimation && isOpened_ && !closeSound.empty()) SoundManager::PlayUI(closeSound);
   hidden = false;
   isClosing_ = true;
   OnWindowsClose.Raise();

@@ -65,6 +65,7 @@ class QevWindow : public Component {
 
   bool m_lowFrameRate = true;
   bool popUpWindow = false;
+  std::string openSound = "window-open", closeSound = "window-close";
   bool closeIfBackgroundIsClicked = true;
   Ref<QevWindow> parentWindow;
   Ref<VeltrinButton> closeButton;  // named so in the layout

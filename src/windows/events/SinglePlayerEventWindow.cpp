@@ -141,7 +141,7 @@ void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
 
 void SinglePlayerEventWindow::OnAttack() {
   if (!LiveEventRun::Fight()) return;
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/horn")), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI("horn");
   CloseAll();
 }
 

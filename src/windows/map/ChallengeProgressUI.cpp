@@ -18,9 +18,7 @@ constexpr float FLIP = 0.34f, PAUSE = 0.2f, FLIGHT = 0.5f, SWELL = 0.28f;
 constexpr float FLIGHT_TO_CHALLENGE = 0.2f;
 
 vec2 OnScreen(vec3 place) { return Follow::OnCanvas(*CameraView::Main(), place).value_or(vec2(0)); }
-void Sound(const char* name) {
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/") + name), SoundMangerAudiomixers::UI);
-}
+void Sound(const char* name) { SoundManager::PlayUI(name); }
 }  // namespace
 
 void ChallengeProgressUI::Initialize(int maxIcons, int enabledIcons) {

@@ -216,9 +216,6 @@ void MapHud::GoToLastMissionButton_OnClickEvent(Object&) {
   Tweens::Kill(*target, true);
   Tweens::PunchScale(*target, target->LocalScale() * 0.2f, 0.3f, 1, 1)
       .Delay(timeToFocusOnNextMission * 0.9f)
-      .OnStart([] {
-        SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/slide")),
-                                              SoundMangerAudiomixers::UI);
-      });
+      .OnStart([] { SoundManager::PlayUI("slide"); });
   camera->GoTo(target->Position(), 0.35f, true, timeToFocusOnNextMission);
 }

@@ -51,7 +51,7 @@ bool IsThereAnArena(const MatchSnapshot& match) {
 // The price is given back to whoever leaves before the fight.
 void MissionInfoWindow::GoToCombat() {
   if (!IsThereAnArena(*MatchSnapshot) || !EntryCost::PayAhead(*MatchSnapshot)) return;
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string("sounds/horn")), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI("horn");
   LeaveFor(SceneSignals::WantsCombat);
 }
 

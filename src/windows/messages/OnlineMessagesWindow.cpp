@@ -1,5 +1,6 @@
 #include "windows/messages/OnlineMessagesWindow.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -161,6 +162,8 @@ void OnlineMessagesAtHome::OnStart() {
 
 void OnlineMessagesAtHome::Refresh() {
   int count = OnlineMessagesController::CountNew();
+  if (count > shown_.value_or(count)) SoundManager::PlayUI("message");
+  shown_ = count;
   object->GetInChildren<Badge>(true)->text = count ? std::to_string(count) : "";
   object->SetActive(!OnlineMessagesController::GetMessages().empty());
 }

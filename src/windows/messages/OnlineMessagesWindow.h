@@ -58,4 +58,5 @@ class OnlineMessagesAtHome : public Component {
 
  private:
   void Refresh();
+  std::optional<int> shown_;
 };

@@ -38,6 +38,22 @@ TEST_F(LooksTest, SixOfOneClassAreSixPeopleAndStaySo) {
   EXPECT_EQ(looks.size(), 6u);
 }
 
+TEST_F(LooksTest, LegendsWearWhatIsKnownAndHaveTheirOwnFaces) {
+  std::set<FigureLook> looks;
+  std::set<std::vector<float>> clothes;
+  for (int i = 0; i < 12; ++i) {
+    auto fighter = Somebody("Normal_Visual_1");
+    fighter->cityPrefab = "Normal_1_SS_City", fighter->combatPrefab = "Normal_0_SS_Combat";
+    fighter->rarity = Rarity::R5;
+    looks.insert(Dress(fighter));
+    vec4 colour = fighter->savableSkinConfig->colorMask1;
+    clothes.insert({colour.r, colour.g, colour.b});
+    EXPECT_GT(fighter->savableSkinConfig->hairColor1.a, 0);
+  }
+  EXPECT_EQ(looks.size(), 12u);
+  EXPECT_LE(clothes.size(), 5u);
+}
+
 TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
   auto fighter = Somebody("Normal_Visual_1");
   SavableSkinConfig given;

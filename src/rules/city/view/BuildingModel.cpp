@@ -194,7 +194,7 @@ void BuildingModel::PlayReady() {
     readyParticles->Add<ParticleView>().effect = IsBig() ? "building-ready-big" : "building-ready";
     readyParticles->Get<ParticleView>()->Play();
   }
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>("sounds/build-done"), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI("build-done");
 }
 void BuildingModel::PlayFinish() {
   if (readyParticles) readyParticles->Destroy();

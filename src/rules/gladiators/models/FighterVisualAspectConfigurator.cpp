@@ -32,14 +32,18 @@ SavableSkinConfig FighterVisualAspectConfigurator::GenerateRandomSkinConfig() co
   return config;
 }
 
-SavableSkinConfig FighterVisualAspectConfigurator::RandomFixedSkinConfig() const {
-  if (!fixedSkinConfigs.empty()) return Random::General().Pick(fixedSkinConfigs)->skinConfig;
-  return GenerateRandomSkinConfig();
+SavableSkinConfig FighterVisualAspectConfigurator::OneOf(const SkinConfigs& known) const {
+  SavableSkinConfig own = GenerateRandomSkinConfig();
+  if (known.empty()) return own;
+  SavableSkinConfig look = Random::General().Pick(known)->skinConfig;
+  look.EndConfiguration(own);  // many may wear the same; the face is one's own unless it says otherwise
+  return look;
 }
 
+SavableSkinConfig FighterVisualAspectConfigurator::RandomFixedSkinConfig() const { return OneOf(fixedSkinConfigs); }
+
 SavableSkinConfig FighterVisualAspectConfigurator::RandomPremiumSkinConfig() const {
-  if (!premiumSkinConfigs.empty()) return Random::General().Pick(premiumSkinConfigs)->skinConfig;
-  return RandomFixedSkinConfig();
+  return OneOf(premiumSkinConfigs.empty() ? fixedSkinConfigs : premiumSkinConfigs);
 }
 
 void FighterVisualAspectConfigurator::CompleteSkinConfig(FighterData& fighter) const {

@@ -11,7 +11,8 @@ class FighterVisualAspectConfigurator : public Component {
   std::vector<std::string> beards, hairs;  // models to choose from
   std::vector<std::string> tattooTextures;
   float beardChance = 0.5f, hairChance = 0.5f, tattooChances = 0.5f;
-  std::vector<AssetRef<SkinConfigScriptableObject>> fixedSkinConfigs, premiumSkinConfigs;
+  using SkinConfigs = std::vector<AssetRef<SkinConfigScriptableObject>>;
+  SkinConfigs fixedSkinConfigs, premiumSkinConfigs;
   DESCRIBED_CLASS(FighterVisualAspectConfigurator)
 
   SavableSkinConfig GenerateRandomSkinConfig() const;
@@ -22,4 +23,7 @@ class FighterVisualAspectConfigurator : public Component {
   void CompleteSkinConfig(FighterData& fighter) const;
   // Puts it on, below whatever the figure wears already.
   static void ApplySkinConfig(FigureView& figure, const FighterData& fighter);
+
+ private:
+  SavableSkinConfig OneOf(const SkinConfigs& known) const;
 };
