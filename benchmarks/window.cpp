@@ -13,6 +13,8 @@ class WindowFile {
  public:
   WindowFile() : before_(Assets::Root()), folder_(std::filesystem::temp_directory_path() / "carvalon_bench") {
     std::filesystem::create_directories(folder_);
+    for (auto& asset : std::filesystem::directory_iterator(before_))  // with the look that the game has
+      std::filesystem::create_symlink(std::filesystem::absolute(asset.path()), folder_ / asset.path().filename());
     Write(0);
     Assets::SetRoot(folder_);
   }

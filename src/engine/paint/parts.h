@@ -151,7 +151,8 @@ struct RewardLook {
   int rarity = 1;
   std::string_view icon, name, amount, rarityName;  // face down, only the icon shows
   bool faceUp = true;
+  bool brief = false;  // small among others: the picture, its name and how much
 };
 void DrawReward(Painter& painter, const Area& card, const RewardLook& look);
 void DrawRewardGlow(Painter& painter, const Area& card, int rarity, float strength = 1);  // before all cards
-Area RewardPicture(const Area& card);
+Area RewardPicture(const Area& card, bool brief = false);

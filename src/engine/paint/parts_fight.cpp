@@ -194,7 +194,11 @@ void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look) {
 
 // Rewards.
 
-Area RewardPicture(const Area& card) { return {card.x + 13, card.y + 13, card.w - 26, 142}; }
+Area RewardPicture(const Area& card, bool brief) {
+  constexpr float BELOW = 52;  // room for two lines of a name
+  return brief ? Area{card.x + 7, card.y + 7, card.w - 14, card.h - 14 - BELOW}
+               : Area{card.x + 13, card.y + 13, card.w - 26, 142};
+}
 
 namespace {
 void DrawRewardBack(Painter& painter, const Area& card, std::string_view icon) {
@@ -218,9 +222,28 @@ void DrawRewardGlow(Painter& painter, const Area& card, int rarity, float streng
   painter.Box(card, {.radius = 16, .shadowBlur = 52, .shadow = glow, .onlyShadow = true});
 }
 
+namespace {
+void DrawBriefReward(Painter& painter, const Area& card, const RewardLook& look) {
+  const auto& t = T();
+  const Fill& rarity = t.Rarity(look.rarity);
+  float radius = t.sizes.buttonRadius;
+  painter.Box(card, Under(Surface(rarity, radius, t.sizes.border, t.colours.ink), t.shadows.button));
+  painter.Box(card.Inset(6), Surface(t.fills.cream, radius - 4));
+  Area picture = RewardPicture(card, true);
+  painter.Box(picture, Surface({rarity.top.Mix(t.fills.cream.top, 0.15f), t.fills.cream.top}, 8));
+  painter.Icon(look.icon, Square(picture.Middle(), std::min(picture.w, picture.h) - 6));
+  Area name{picture.x + 2, picture.Bottom() + 1, picture.w - 4, card.Bottom() - picture.Bottom() - 9};
+  std::string words(look.name);
+  if (look.amount.starts_with('+')) words = std::string(look.amount) + " " + words;
+  DrawLabel(painter, name, words, Sized(t.texts.value, 20, t.colours.ink), Align::Middle,
+            {.lines = 2, .smallest = 0.8f});
+}
+}  // namespace
+
 void DrawReward(Painter& painter, const Area& card, const RewardLook& look) {
   const auto& t = T();
   if (!look.faceUp) return DrawRewardBack(painter, card, look.icon);
+  if (look.brief) return DrawBriefReward(painter, card, look);
   const Fill& rarity = t.Rarity(look.rarity);
   float radius = t.sizes.buttonRadius;
   painter.Box(card, Under(Surface(rarity, radius, t.sizes.border, t.colours.ink), t.shadows.button));

@@ -20,7 +20,7 @@ DESCRIBE(SkillButton) {
 }
 DESCRIBE(RewardCard) {
   type.Base<Pressable>();
-  FIELDS(rarity, icon, amount, back, label, rarityName, faceUp, grey, shine);
+  FIELDS(rarity, icon, amount, back, label, rarityName, faceUp, brief, grey, shine);
 }
 
 Counter::Counter() { size = {140, 44}; }
@@ -62,11 +62,11 @@ std::string RewardCard::Says() const {
 void RewardCard::Draw(DrawContext& on) {
   on.painter.PushFade(1, grey);
   DrawRewardGlow(on.painter, on.area, rarity, faceUp ? 1 : shine);
-  DrawReward(on.painter, on.area, {rarity, faceUp ? icon : back, label.Get(), amount, rarityName.Get(), faceUp});
+  DrawReward(on.painter, on.area, {rarity, faceUp ? icon : back, label.Get(), amount, rarityName.Get(), faceUp, brief});
 }
 // The rare ones glow; that lies beneath their neighbours.
 bool RewardCard::HasChanged() {
   inFront = !faceUp || rarity < 4;
   return false;
 }
-Area RewardCard::Inside(vec2 size) const { return RewardPicture({0, 0, size.x, size.y}); }
+Area RewardCard::Inside(vec2 size) const { return RewardPicture({0, 0, size.x, size.y}, brief); }

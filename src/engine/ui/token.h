@@ -67,8 +67,9 @@ class RewardCard : public Pressable {
   std::string back = "helmet";  // the icon on it while it lies face down
   Words label, rarityName;
   bool faceUp = true;
-  float grey = 0;   // with all that it holds
-  float shine = 0;  // how much a rare one glows while it lies face down
+  bool brief = false;  // for a small card: the picture and its name, without what else is known
+  float grey = 0;      // with all that it holds
+  float shine = 0;     // how much a rare one glows while it lies face down
   DESCRIBED_CLASS(RewardCard)
   RewardCard();
   std::string Says() const override;

@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "engine/ui/display.h"
 #include "engine/world/tween.h"
 #include "rules/items/QevEquipableItemManager.h"
 
@@ -66,7 +67,8 @@ void ChestRewardInfo::HideElements(bool hide) {
   Card().faceUp = !hide;
   thumbnail->alpha = hide ? 0 : 1;  // its picture is taken meanwhile
   for (Object* child : object->Children())
-    if (child != sparks->object && child != thumbnail->object) child->SetActive(!hide);
+    if (child != sparks->object && child != thumbnail->object)
+      child->SetActive(!hide && !(Card().brief && child->Get<Chip>()));
 }
 
 void ChestRewardInfo::SpecialAnimation() {

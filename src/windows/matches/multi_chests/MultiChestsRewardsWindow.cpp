@@ -118,8 +118,10 @@ void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& rewa
   place.Get<Follow>()->target = chest;
   const RewardsRegistry::Line& line = alone.GetAllRewards().front();
   ChestRewardInfo& card = rewardInfos->Make(*line->kind, &place);
+  card.Card().brief = true;
+  card.Card().anchor = {vec2(0), vec2(1), vec2(0.5f)};
+  card.Card().size = vec2(0);
   card.Initialize(line, true, true);
-  card.Card().anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
   place.Get<MultiChestsRewardInfo>()->FlipAnimation(card);
 }
 
