@@ -3,13 +3,17 @@
 #include "data/serialization/QevSerializator.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "engine/files/codec/secrets.h"
+#include "engine/files/codec/text_codes.h"
+#include "engine/files/files.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/UserNameLogin.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
-#include "services/backend/PlayerRequests.h"
+#include "services/backend/UserNameRequests.h"
 
 namespace {
 // None when there is none, and when it can't be read.
@@ -70,4 +74,50 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
   // Never logged: whoever knows it is this player.
   backend.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, true},
               {this, [answer](const auto& login) { answer(Understand(login)); }});
+}
+
+namespace {
+constexpr const char* LOGIN_FILE = "Login.json";
+constexpr size_t LOGIN_LENGTH = 20;
+
+struct StoredLogin {
+  std::string UserData, UserDataPassword;  // the name, and the password
+  DESCRIBED(StoredLogin)
+};
+DESCRIBE(StoredLogin) { FIELDS(UserData, UserDataPassword); }
+
+// None where one of the two is missing.
+std::optional<StoredLogin> ReadLogin(const std::string& path) {
+  StoredLogin login;
+  auto text = Files::Read(path);
+  if (!text || !FromJson(*text, login) || login.UserData.empty() || login.UserDataPassword.empty()) return {};
+  return login;
+}
+
+std::optional<StoredLogin> MakeLogin(const std::string& path) {
+  auto chance = [] { return ToHex(RandomBytes(LOGIN_LENGTH / 2)); };
+  StoredLogin login{chance(), chance()};
+  return Files::Write(path, ToJson(login)) ? std::optional(login) : std::nullopt;
+}
+
+void Enter(const StoredLogin& login, bool mayRegister, Reply<const AuthenticateRequest&> answer) {
+  Backend& backend = Services::Get().backend;
+  backend.Ask(LoginWithUserName{login.UserData, login.UserDataPassword}, [=, &backend](const auto& result) {
+    if (!mayRegister || result.error.code != BackendErrorCode::AccountNotFound) return answer(Understand(result));
+    backend.Ask(RegisterUser{login.UserData, login.UserDataPassword}, [=](const auto& made) {
+      if (made.IsSuccess()) return Enter(login, false, answer);
+      Log::Warning("[WARNING] No account could be made: {0}", made.error.message);
+      answer({.LoginFinished = true});
+    });
+  });
+}
+}  // namespace
+
+void UserNameLogin::Authenticate(Reply<const AuthenticateRequest&> answer) {
+  std::string path = Files::DataFolder() + "/" + LOGIN_FILE;
+  std::optional<StoredLogin> login = ReadLogin(path);
+  if (!login) login = MakeLogin(path);
+  if (login) return Enter(*login, true, std::move(answer));
+  Log::Error("[ERROR] The name and password of this device can't be kept");
+  Background::OnMainThread([answer] { answer({.LoginFinished = true}); });
 }

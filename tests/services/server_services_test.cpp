@@ -5,7 +5,8 @@
 #include "engine/world/world.h"
 #include "online/PfInventory.h"
 #include "online/PfMatchmaking.h"
-#include "services/backend/PlayerRequests.h"
+#include "online/UserNameLogin.h"
+#include "services/backend/UserNameRequests.h"
 #include "services/standins/StandIns.h"
 
 namespace {
@@ -28,6 +29,36 @@ class ServerServicesTest : public testing::Test {
   std::unique_ptr<StandIns> outside;
   World world;
 };
+
+TEST_F(ServerServicesTest, ANameAndAPasswordLeadToTheSamePlayerAgain) {
+  auto enter = [&] {
+    AuthenticateRequest login;
+    UserNameLogin::Authenticate([&](const AuthenticateRequest& answer) { login = answer; });
+    for (int i = 0; i < 8; ++i) Pass();
+    EXPECT_TRUE(login.LoginFinished);
+    return login.LoginSucceded ? login.UserID : "";
+  };
+  outside->backend.fails = true;
+  EXPECT_EQ(enter(), "");
+  outside->backend.fails = false;
+  std::string player = enter();
+  ASSERT_FALSE(player.empty());
+  EXPECT_EQ(enter(), player);
+  Files::Delete(Files::DataFolder() + "/Login.json");
+  EXPECT_NE(enter(), player) << "another login is another player";
+
+  BackendErrorCode refusal{};
+  auto ask = [&](const auto& request) {
+    Services::Get().backend.Ask(request, [&](const auto& result) { refusal = result.error.code; });
+    for (int i = 0; i < 3; ++i) Pass();
+    return refusal;
+  };
+  EXPECT_EQ(ask(RegisterUser{"Iunia", "short"}), BackendErrorCode::InvalidRequest);
+  EXPECT_EQ(ask(RegisterUser{"Iunia", "long enough"}), BackendErrorCode::Success);
+  EXPECT_EQ(ask(RegisterUser{"Iunia", "another one"}), BackendErrorCode::InvalidRequest) << "the name is taken";
+  EXPECT_EQ(ask(LoginWithUserName{"Iunia", "another one"}), BackendErrorCode::AccountNotFound);
+  EXPECT_EQ(ask(LoginWithUserName{"Iunia", "long enough"}), BackendErrorCode::Success);
+}
 
 TEST_F(ServerServicesTest, PrizesAreGrantedByTheStaffAndUsedUpOnce) {
   std::string player = SignInAs("player");

@@ -24,7 +24,8 @@ std::atomic<bool> fullDisk = false;
 
 class Handle {
  public:
-  Handle(const std::string& path, int flags) : number_(open(path.c_str(), flags | O_CLOEXEC, 0666)) {}
+  // What it makes is for its owner alone: who knows a device's id can sign in as its player.
+  Handle(const std::string& path, int flags) : number_(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
   ~Handle() {
     if (number_ >= 0) close(number_);
   }

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/words.h"
+#include "online/PlayFabCore.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -13,11 +14,23 @@ Event<> Clan::OnChanged;
 namespace {
 const ExperienceModuleGeneric& ClanLevels() { return *ExperienceModuleGeneric::Clan(); }
 
+// For whoever counts what goes wrong.
+void TellFailure(const char* event, const BackendError& error) {
+  const ClanInfoData clan = Clan::Current() ? *Clan::Current() : ClanInfoData();
+  PlayFabCore::SendEvent(event, {{"Error", EnumName(error.code)},
+                                 {"Message", error.message},
+                                 {"ClanId", clan.teamId},
+                                 {"Members", std::to_string(clan.members.size())},
+                                 {"TeamName", clan.teamName},
+                                 {"OwnerId", clan.ownerId}});
+}
+
 // Sends what answers with the player's clan.
 template <class Request>
-void AskAboutMine(const Request& request, const Clan::Done& answer) {
-  Services::Get().backend.Ask(request, [answer](const BackendResult<MyClanAnswer>& result) {
+void AskAboutMine(const Request& request, const Clan::Done& answer, const char* failure) {
+  Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
+    if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), Clan::ErrorKey(result.error));
   });
 }
@@ -25,6 +38,7 @@ void AskAboutMine(const Request& request, const Clan::Done& answer) {
 void Search(const std::string& name, const Clan::Found& answer) {
   std::string language = Language::Code();
   Services::Get().backend.Ask(FindClans{name, language}, [answer](const BackendResult<FindClans::Answer>& result) {
+    if (result.error) TellFailure("GetClanListFailed", result.error);
     answer(result.IsSuccess(), result.answer.clans);
   });
 }
@@ -66,7 +80,7 @@ int Clan::GetNextLevelExp(int xp) { return int(ClanLevels().GetNeededExpToLevelU
 int Clan::GetCurrentLevelExp(int xp) { return int(ClanLevels().GetCurrentLevelExp(float(xp))); }
 float Clan::PercentageOfExpOfLevel(int xp) { return ClanLevels().GetLevelProgress(float(xp)); }
 
-void Clan::GetMyClan(Done answer) { AskAboutMine(::GetMyClan{}, answer); }
+void Clan::GetMyClan(Done answer) { AskAboutMine(::GetMyClan{}, answer, "GetClanDataFromAzureFailed"); }
 void Clan::FindClans(const std::string& name, Found answer) { Search(name, answer); }
 void Clan::FindClanById(const std::string& id, Found answer) { Search("#" + id, answer); }
 void Clan::FindClanOf(const std::string& playerId, Found answer) { Search("@" + playerId, answer); }
@@ -75,29 +89,37 @@ void Clan::GetClanLeaderboard(bool lastSeason, Reply<bool, const ClanRanking&> a
     answer(result.IsSuccess(), result.answer);
   });
 }
-void Clan::CreateClan(const ClanForm& clan, Done answer) { AskAboutMine(::CreateClan{clan}, answer); }
-void Clan::ModifyClanData(const ClanForm& clan, Done answer) { AskAboutMine(::ModifyClanData{clan}, answer); }
-void Clan::JoinClan(const ClanInfoData& clan, Done answer) { AskAboutMine(::JoinClan{clan.teamId}, answer); }
-void Clan::LeaveClan(Done answer) { AskAboutMine(::LeaveClan{}, answer); }
+void Clan::CreateClan(const ClanForm& clan, Done answer) {
+  AskAboutMine(::CreateClan{clan}, answer, "CreateClanFailed");
+}
+void Clan::ModifyClanData(const ClanForm& clan, Done answer) {
+  AskAboutMine(::ModifyClanData{clan}, answer, "SetOrUpdateClanDataFailed");
+}
+void Clan::JoinClan(const ClanInfoData& clan, Done answer) {
+  AskAboutMine(::JoinClan{clan.teamId}, answer, "SendJoinRequestFailed");
+}
+void Clan::LeaveClan(Done answer) { AskAboutMine(::LeaveClan{}, answer, "LeaveClanFailed"); }
 void Clan::KickClanMember(const ClanMember& member, Done answer) {
-  AskAboutMine(KickPlayerFromClan{member.playFabPlayerId}, answer);
+  AskAboutMine(KickPlayerFromClan{member.playFabPlayerId}, answer, "RemoveClanMemberFailed");
 }
 void Clan::PromoteClanMember(const ClanMember& member, Done answer) {
-  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::General}, answer);
+  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::General}, answer, "UpdateRoleMemberFailed");
 }
 void Clan::DemoteClanMember(const ClanMember& member, Done answer) {
-  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::None}, answer);
+  AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::None}, answer, "UpdateRoleMemberFailed");
 }
 void Clan::MigrateClanMaster(const ClanMember& heir, Done answer) {
-  AskAboutMine(SetClanRole{heir.playFabPlayerId, ClanRole::ClanMaster}, answer);
+  AskAboutMine(SetClanRole{heir.playFabPlayerId, ClanRole::ClanMaster}, answer, "UpdateRoleMemberFailed");
 }
 void Clan::InviteUser(const std::string& playerId, Done answer) {
   Services::Get().backend.Ask(::InviteUser{playerId}, [answer](const BackendResult<::InviteUser::Answer>& result) {
+    if (result.error) TellFailure("InviteUserFailed", result.error);
     answer(result.IsSuccess(), ErrorKey(result.error));
   });
 }
 void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer) {
-  AskAboutMine(::AnswerJoinRequest{applicant.playFabPlayerId, accept}, answer);
+  AskAboutMine(::AnswerJoinRequest{applicant.playFabPlayerId, accept}, answer,
+               accept ? "AcceptUserJoinRequestFailed" : "DeclineUserJoinRequestFailed");
 }
 
 std::string Clan::ErrorKey(const BackendError& error) {

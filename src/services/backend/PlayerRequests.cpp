@@ -2,13 +2,19 @@
 
 #include <random>
 
+#include "engine/files/codec/secrets.h"
+#include "engine/files/codec/text_codes.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/UserNameRequests.h"
 
 DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
 DESCRIBE(LoginWithCustomID::Answer) {
   FIELDS(playerId, userName, newlyCreated, created, lastLogin, standing, userData);
 }
 DESCRIBE(LoginWithAccount) { FIELDS(token); }
+DESCRIBE(RegisterUser) { FIELDS(userName, password); }
+DESCRIBE(RegisterUser::Answer) {}
+DESCRIBE(LoginWithUserName) { FIELDS(userName, password); }
 DESCRIBE(LinkAccount) { FIELDS(token); }
 DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
 DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban); }
@@ -31,6 +37,8 @@ const BackendTable accounts(
 const BackendTable identities(
     "CREATE TABLE IF NOT EXISTS identities (kind TEXT NOT NULL, id TEXT NOT NULL, player TEXT NOT NULL, "
     "PRIMARY KEY (kind, id))");
+const BackendTable passwords(
+    "CREATE TABLE IF NOT EXISTS passwords (player TEXT PRIMARY KEY, salt TEXT NOT NULL, proof TEXT NOT NULL)");
 const BackendTable userData(
     "CREATE TABLE IF NOT EXISTS userData (player TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, "
     "PRIMARY KEY (player, key))");
@@ -95,19 +103,51 @@ LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
   return answer;
 }
 
+std::string MakeAccount(BackendCall& call, const char* kind, const std::string& id) {
+  std::string player = NewPlayerId();
+  int64_t now = call.server.Now().ticks;
+  call.data.Run("INSERT INTO accounts (player, name, created, lastLogin) VALUES (?, '', ?, ?)", {player, now, now});
+  Link(call.data, kind, id, player);
+  return player;
+}
+
 LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& request) {
   if (request.customId.empty()) throw BackendFailure{BackendErrorCode::InvalidRequest, "customId is empty"};
   if (std::string known = FindPlayer(call.data, "custom", request.customId); !known.empty()) return Enter(call, known);
   if (!request.createAccount)
     throw BackendFailure{BackendErrorCode::AccountNotFound, "No account belongs to this device"};
-  std::string player = NewPlayerId();
-  int64_t now = call.server.Now().ticks;
-  call.data.Run("INSERT INTO accounts (player, name, created, lastLogin) VALUES (?, '', ?, ?)", {player, now, now});
-  Link(call.data, "custom", request.customId, player);
+  std::string player = MakeAccount(call, "custom", request.customId);
   LoginWithCustomID::Answer answer = Enter(call, player);
   answer.newlyCreated = true;
   answer.lastLogin = {};
   return answer;
+}
+
+std::string ProofOf(const std::string& password, const std::string& salt) {
+  constexpr int ROUNDS = 50000;
+  constexpr size_t BYTES = 20;
+  return ToHex(DeriveKey(password, salt, ROUNDS, BYTES));
+}
+
+RegisterUser::Answer Register(BackendCall& call, const RegisterUser& request) {
+  constexpr size_t SHORTEST = 6, SALT = 16;
+  if (request.userName.empty() || request.userName.size() > LONGEST_KEY || request.password.size() < SHORTEST ||
+      request.password.size() > LONGEST_KEY)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "A name and a password of six letters or more are needed"};
+  if (!FindPlayer(call.data, "name", request.userName).empty())
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody has this name already"};
+  std::string player = MakeAccount(call, "name", request.userName), salt = ToHex(RandomBytes(SALT));
+  call.data.Run("INSERT INTO passwords VALUES (?, ?, ?)", {player, salt, ProofOf(request.password, salt)});
+  return {};
+}
+
+LoginWithCustomID::Answer LoginByName(BackendCall& call, const LoginWithUserName& request) {
+  std::string player = FindPlayer(call.data, "name", request.userName);
+  bool isRight = false;
+  call.data.Each("SELECT salt, proof FROM passwords WHERE player = ?", {player},
+                 [&](const Database::Row& row) { isRight = ProofOf(request.password, row.Text(0)) == row.Text(1); });
+  if (!isRight) throw BackendFailure{BackendErrorCode::AccountNotFound, "The name or the password is wrong"};
+  return Enter(call, player);
 }
 
 // The provider's own word for who holds the token; the one on this machine writes it in plain.
@@ -164,6 +204,8 @@ WritePlayerEvent::Answer WriteEvent(BackendCall& call, const WritePlayerEvent& r
 
 const BackendRow<LoginWithCustomID> login(Login, BackendRow<LoginWithCustomID>::Anybody);
 const BackendRow<LoginWithAccount> loginByAccount(LoginByAccount, BackendRow<LoginWithAccount>::Anybody);
+const BackendRow<RegisterUser> registration(Register, BackendRow<RegisterUser>::Anybody);
+const BackendRow<LoginWithUserName> loginByName(LoginByName, BackendRow<LoginWithUserName>::Anybody);
 const BackendRow<LinkAccount> link(LinkToCaller);
 const BackendRow<GetUserData> read(Read);
 const BackendRow<UpdateUserData> update(Update);

@@ -137,8 +137,8 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   amountOfPointsPerSample->text = Signed(int(options.multiplier));
   const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
   rewardImage->icon = token ? token->sprite : "";
-  rewardQuatity->text = std::to_string(options.reward.quantity);
-  fameQuatity->text = std::to_string(options.clanFameReward);
+  rewardQuatity->text = Grouped(options.reward.quantity);
+  fameQuatity->text = Grouped(options.clanFameReward);
   xpQuatity->text = std::to_string(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE);
   restrictions_ = options.classRestrictions;
   counters.Resize(int(restrictions_.size()));

@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/levels/BuildingSheet.h"
@@ -100,7 +101,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   bool runs = offer.secondsLeft > 0;
   orb->icon = look.icon;
   quantity->text = std::to_string(offer.held);
-  bonusValue->text = look.sign + std::to_string(std::lround(offer.value * 100)) + "%";
+  bonusValue->text = look.sign + Percent(offer.value);
   bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.45f;
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);

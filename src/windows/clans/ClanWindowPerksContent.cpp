@@ -28,7 +28,7 @@ void ClanPerkStep::Initialize(const Perk& perk, const Perk::Data& data, int clan
   int shownLevel = clanLevel + 1;
   bool isOpen = shownLevel >= data.availableAtLevel, isNext = shownLevel + 1 == data.availableAtLevel;
   Get<Surface>()->look = isOpen ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Locked;
-  value->text = SignOf(perk.boosterType) + std::to_string(std::lround(data.bonusValue * 100)) + "%";
+  value->text = SignOf(perk.boosterType) + Percent(data.bonusValue);
   value->object->SetActive(isOpen || isNext);
   unlock->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
   unlock->object->SetActive(!isOpen);

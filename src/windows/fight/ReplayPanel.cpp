@@ -1,6 +1,7 @@
 #include "windows/fight/ReplayPanel.h"
 
 #include "data/matches/MatchResult.h"
+#include "engine/base/figures.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/fight/NewCombatHud.h"
 
@@ -24,7 +25,7 @@ void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
 
 void ReplayPanel::Show(const Side& side, const MatchPlayerInfo& info, const MatchResult& result) {
   side.name->text = info.name;
-  side.fame->text = std::to_string(info.fame);
+  side.fame->text = Grouped(info.fame);
   side.cityLevel->text = Words::Key("CITY_LEVEL", {std::to_string(info.cityLevel + 1)});
   side.winnerCup->SetActive(result.IsWinner(info.id));
 }

@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/token.h"
@@ -47,7 +48,7 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   ticking_ = Every(1, [this, offer] { timeLeft->text = CurrentGame::TimeUntil(offer.expireDate); });
   offerName->text = item.GetName();
   saved->object->SetActive(item.bonus > 0);
-  saved->text = "-" + std::to_string(item.bonus) + "%";
+  saved->text = "-" + Percent(item.bonus / 100.0);
   auto* statue =
       item.guaranteeStatues.empty() ? nullptr : Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath);
   picture->icon = item.picture;

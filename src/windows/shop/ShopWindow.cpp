@@ -74,7 +74,7 @@ void ShopPackCard::SendStones() {
 void ShopPackCard::Show(const TarskShopItem& item) {
   picture->icon = item.picture;
   bonus->object->SetActive(item.bonus > 0);
-  bonus->text = "+" + std::to_string(item.bonus) + "%";
+  bonus->text = "+" + Percent(item.bonus / 100.0);
   amount->text = Grouped(item.hardCoinsContent);
   buy->Init(item);
 }

@@ -4,6 +4,7 @@
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
 #include "rules/analytics/EventTracker.h"
+#include "rules/clans/Clan.h"
 #include "services/standins/StandIns.h"
 
 namespace {
@@ -31,5 +32,15 @@ TEST(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
     game.SetImVIP(true);
     EXPECT_EQ(outside.analytics.CountAsked("vip_update"), told);
   }
+}
+
+TEST(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
+  StandIns outside;
+  World world;
+  world.Create("Core").Add<PlayFabCore>().enableAnalyticsFirebase = true;
+  outside.backend.fails = true;
+  Clan::LeaveClan({});
+  outside.Update(0.1);
+  EXPECT_EQ(outside.analytics.CountAsked("LeaveClanFailed"), 1);
 }
 }  // namespace

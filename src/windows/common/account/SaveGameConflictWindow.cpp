@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
+#include "engine/base/figures.h"
 #include "engine/ui/text.h"
 
 DESCRIBE(SaveGameConflictWindow) {
@@ -27,7 +28,7 @@ void SaveGameConflictWindow::Open(Callback callback, const UserInfo& online) {
     date.text = written.ToLocal().Format("yyyy-MM-dd HH:mm");
     device.text = user.deviceName;
     level.text = ::Words::Key("CITY_LEVEL", {std::to_string(user.GetLevel() + 1)});
-    power.text = std::to_string(user.GetPlayerPower());
+    power.text = Grouped(user.GetPlayerPower());
   };
   show(local, local.GetHasEverBeenSaved() ? local.lastTimeWriteLocalUtc : CurrentGame::ServerTime(), *localDate,
        *localDevice, *localCityLevel, *localPower);

@@ -46,7 +46,7 @@ bool FighterTooltip::Fill(Object& target) {
   bool isHero = data.type == FighterTypes::HERO;
   nameLabel->text = ReadableName(data);
   classIcon->icon = FighterClasses::GetClassSprite(data.type);
-  powerLabel->text = std::to_string(about->power);
+  powerLabel->text = Grouped(about->power);
   int level = data.isAI && data.metalevelReference ? data.metalevelReference : data.GetMetaLevel(false);
   rankAndLevel->text = FighterLevels::GetReadableRankAndMetaLevel(level);
   bool isAscended = isHero && data.IsMaxLevelReached();

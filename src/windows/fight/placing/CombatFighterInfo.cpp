@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/world/tween.h"
@@ -100,7 +101,7 @@ void CombatFighterInfo::UpdateToolTip() {
   FighterStatsSetUp::InitializeFighterStats(*tooltip->fighterStats, *fighterData,
                                             side ? &side->fighterStatBonus : nullptr);
   tooltip->power = fighterData->power > 0 ? fighterData->power : tooltip->fighterStats->GetPower(false);
-  power->text = std::to_string(tooltip->power);
+  power->text = Grouped(tooltip->power);
 }
 
 void CombatFighterInfo::ShowSkills() {

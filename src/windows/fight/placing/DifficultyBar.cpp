@@ -1,5 +1,6 @@
 #include "windows/fight/placing/DifficultyBar.h"
 
+#include "engine/base/figures.h"
 #include "engine/world/tween.h"
 
 DESCRIBE(DifficultyBar) {
@@ -16,8 +17,8 @@ void DifficultyBar::ToggleOff() {
 
 void DifficultyBar::ShowPowers(int player, int enemy) {
   powers->SetActive(true);
-  playerPower->text = Words::Key("YOUR_POWER", {std::to_string(player)});
-  enemyPower->text = Words::Key("ENEMY_POWER", {std::to_string(enemy)});
+  playerPower->text = Words::Key("YOUR_POWER", {Grouped(player)});
+  enemyPower->text = Words::Key("ENEMY_POWER", {Grouped(enemy)});
   bar->value = float(player) / float(std::max(player + enemy, 1));
 }
 

@@ -1,5 +1,6 @@
 #include "windows/fight/playing/FighterNameInfo.h"
 
+#include "engine/base/figures.h"
 #include "engine/ui/fight.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
@@ -30,12 +31,12 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
 }
 
 void FighterNameInfo::SetPower() {
-  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? std::to_string(Fighter->MyStats->GetPower(false)) : "";
+  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? Grouped(Fighter->MyStats->GetPower(false)) : "";
 }
 
 void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
   if (!Fighter || Fighter->IsPlayer()) return;
   int power = int(std::nearbyint(Fighter->GetEnemyMissionPower()));
-  Tag().power = std::to_string(power);
+  Tag().power = Grouped(power);
   Get<FighterTooltipButton>()->power = power;
 }

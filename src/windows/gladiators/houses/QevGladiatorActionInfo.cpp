@@ -51,7 +51,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   lifeBar->text = work.shareText;
   powerGrp->SetActive(work.power > 0);
   power->text = Grouped(work.power);
-  extraPower->text = work.extraPower > 0 ? "+" + std::to_string(work.extraPower) : "";
+  extraPower->text = work.extraPower > 0 ? "+" + Grouped(work.extraPower) : "";
   runningGrp->SetActive(running != nullptr);
   hardButton->object->SetActive(running != nullptr);
   disabledTxt->object->SetActive(work.state == State::Refused);

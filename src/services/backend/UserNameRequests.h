@@ -1,0 +1,21 @@
+#pragma once
+#include "services/backend/PlayerRequests.h"
+
+// Accounts for whoever signs in with a name and a password. The server keeps no password, only what it can be checked
+// with.
+
+// Nobody is signed in by it.
+struct RegisterUser {
+  std::string userName, password;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(RegisterUser)
+};
+
+// Does not tell a wrong password from a name that nobody has.
+struct LoginWithUserName {
+  std::string userName, password;
+  using Answer = LoginWithCustomID::Answer;
+  DESCRIBED(LoginWithUserName)
+};
