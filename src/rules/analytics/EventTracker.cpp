@@ -234,6 +234,21 @@ void EventTracker::ProductViewed(const std::string& productId, const std::string
 void EventTracker::InAppReceived(const std::string& id) { Tell("offerInfoId", {{"offerInfoId", id}}); }
 void EventTracker::CityLevelUpRewardClaim() { Tell("levelUp", {{"levelUpName", "City"}}); }
 void EventTracker::VIPChestOpened() { Tell("vipChestOpened"); }
+void EventTracker::RouletteEvent(const std::string& theme, int tickets) {
+  Tell("rouletteOpened", {{"theme", theme}, {"tickets", std::to_string(tickets)}});
+}
+void EventTracker::SpinRouletteEvent(int round, const std::string& prize, int retries, const std::string& id) {
+  Tell("rouletteSpun",
+       {{"round", std::to_string(round)}, {"prize", prize}, {"retries", std::to_string(retries)}, {"rouletteID", id}});
+}
+void EventTracker::EndRoulette(int round, bool isSuccess, int retries, const std::string& id) {
+  Tell("rouletteEnded", {{"round", std::to_string(round)},
+                         {"result", isSuccess ? "Success" : "Fail"},
+                         {"retries", std::to_string(retries)},
+                         {"rouletteID", id}});
+}
+void EventTracker::EventSeasonMerchant(const std::string& theme) { Tell("carnivalMerchantOpened", {{"theme", theme}}); }
+void EventTracker::EventSeasonChest(const std::string& kind) { Tell("carnivalChestOpened", {{"chest", kind}}); }
 void EventTracker::SimpleEvent(const std::string& eventId, Analytics::Values values) {
   Tell(eventId, std::move(values));
 }

@@ -193,11 +193,19 @@ bool LiveEventManager::CheckHeroTokenCanBeReceived(const std::string& reward) {
   return true;
 }
 
-LiveEventManager::Recipe LiveEventManager::FixRewardForHeroTokens(Recipe recipe) const {
+LiveEventManager::Recipe LiveEventManager::ExchangeHeroTokens(Recipe recipe, int hardCoinsForEach,
+                                                              const CountUsable& countUsable) {
   for (auto& resource : recipe.guaranteeResources) {
-    if (resource.reward.find("Token") == std::string::npos || CheckHeroTokenCanBeReceived(resource.reward)) continue;
-    recipe.hardCoinsContent += resource.quantity * heroTokensToHardCoinsConversion;
-    resource.quantity = 0;
+    if (resource.reward.find("Token") == std::string::npos) continue;
+    int usable = countUsable(resource.reward, resource.quantity);
+    recipe.hardCoinsContent += hardCoinsForEach * std::max(0, resource.quantity - usable);
+    resource.quantity = usable;
   }
   return recipe;
+}
+
+LiveEventManager::Recipe LiveEventManager::FixRewardForHeroTokens(Recipe recipe) const {
+  return ExchangeHeroTokens(
+      std::move(recipe), heroTokensToHardCoinsConversion,
+      [](const std::string& reward, int quantity) { return CheckHeroTokenCanBeReceived(reward) ? quantity : 0; });
 }

@@ -40,6 +40,9 @@ class LiveEventManager : public Component {
   Bundle GetRewardsEventFromRewardsInfo(const std::vector<Recipe>& recipes) const;
   // Tokens that no hero can use any more become hard coins.
   Recipe FixRewardForHeroTokens(Recipe recipe) const;
+  // Likewise those above what the call says can be used, of so many tokens of a kind.
+  using CountUsable = std::function<int(const std::string& reward, int quantity)>;
+  static Recipe ExchangeHeroTokens(Recipe recipe, int hardCoinsForEach, const CountUsable& countUsable);
   static bool CheckHeroTokenCanBeReceived(const std::string& reward);
 
  protected:

@@ -36,11 +36,10 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
     shown.push_back(i);
     won += i < currentStage;
   }
-  bool hasRests =
-      std::any_of(chain.stages.begin(), chain.stages.end(), [](auto& stage) { return !stage.isCheckpoint; });
+  bool hasRests = chain.HasStagesWithoutRest();
   stages.Show(shown, [&](ChainedModuleScrollStage& row, int stage) {
     row.Initialize(stage, currentStage, hasRests && chain.stages[size_t(stage)].isCheckpoint);
   });
-  way->object->SetActive(shown.size() > 1);
-  way->value = shown.size() > 1 ? std::min(1.0f, float(won) / float(shown.size() - 1)) : 0;
+  object->SetActive(shown.size() > 1);  // one alone is no way
+  if (shown.size() > 1) way->value = std::min(1.0f, float(won) / float(shown.size() - 1));
 }

@@ -13,8 +13,6 @@ void EventPicture::Show(const SerializableLiveEvent& event) {
   landscape->object->SetActive(isLandscape);
   emblem->object->SetActive(!isLandscape);
   rays->SetActive(!isLandscape);
-  experience->SetActive(event.m_modifiedXp);
-  int more = int(std::lround((event.m_xpMultiplier - 1) * 100));
-  experience->Get<::Sign>()->text = Words::Key("EVENT_MORE_XP", {std::to_string(more)});
+  experience->Initialize(&event);
   (isLandscape ? landscape : emblem)->icon = event.m_imageUrl;
 }

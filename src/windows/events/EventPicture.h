@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ui/image.h"
-
-struct SerializableLiveEvent;
+#include "windows/events/SinglePlayerEventExperienceMultiplierModule.h"
 
 // The event's own picture: an emblem before rays, or a landscape that fills its frame.
 class EventPicture : public Component {
@@ -11,5 +10,6 @@ class EventPicture : public Component {
 
  private:
   Ref<Image> emblem, landscape;
-  Ref<Object> rays, experience;
+  Ref<Object> rays;
+  Ref<SinglePlayerEventExperienceMultiplierModule> experience;
 };

@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveEventRun.h"
+#include "windows/shop/GameOfferWindow.h"
 
 DESCRIBE(SinglePlayerEventInfoWindow) {
   type.Base<QevWindow>();
@@ -47,6 +48,9 @@ void SinglePlayerEventInfoWindow::OnCreate() {
     LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();
     CloseAll();
     SceneSignals::WantsMap();
+  });
+  GameOffersButton::OnOpenStore.Add(this, [this] {
+    if (IsOpened()) Close(false);
   });
 }
 

@@ -16,6 +16,7 @@
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/events/EventPicture.h"
+#include "windows/events/SeasonCombatWindowFrame.h"
 #include "windows/events/StageInfoWindow.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
 
@@ -103,6 +104,7 @@ void SinglePlayerEventWindow::Show(Mode mode) {
   bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
   int current = isDone ? event.m_chainedMatch->GetStagesCount() : LiveEventRun::NextStage();
   m_chainedModule->Initialize(*event.m_chainedMatch, current, LiveEventRun::Mine()->playerHqLevelWhenJoined);
+  if (auto* frame = object->GetInChildren<SeasonCombatWindowFrame>(true)) frame->Initialize(event);
   ShowStage(mode);
   ShowCombatButton(mode);
   bool mayStop = event.m_lifeAttempts > 0 || mode == Mode::ClaimReward;
@@ -120,6 +122,9 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   if (match) power->text = Grouped(match->totalPower);
   stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
   prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Recipe& recipe) { prize.Initialize(recipe, false); });
+  bool isDaily = event.m_chainedMatch->chainedType == ChainedType::SEASON;
+  infoText->object->SetActive(mode == Mode::Preview || isDone || isDaily ||
+                              event.m_chainedMatch->HasStagesWithoutRest());
   infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
                    : isDone              ? Words::Key("EVENT_ALL_WON")
                                          : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");

@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
@@ -17,8 +18,8 @@
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
   FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
-         chest, fixedRewards, fighters, endGameRoundsResultsScroll, winnerJingle, winnerJingleLoop, loserJingle,
-         winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
+         chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject, winnerJingle,
+         winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
 }
 
 namespace {
@@ -85,6 +86,8 @@ bool EndGameWindow::HasWon() const { return result_->IsWinner(CurrentGame::UserI
 bool EndGameWindow::HasChest() const { return result_->BringsChest(CurrentGame::UserId()); }
 
 void EndGameWindow::EndMatchAnimation() {
+  bool isOfEvent = result_->matchSnapshot->IsPartOfLiveEvent();
+  m_liveEventXpGameObject->Initialize(isOfEvent ? LiveEventManager::Current().get() : nullptr);
   Timeline& line = globalSequence.emplace(*this);
   ShowOutcome(line);
   line.Join(FixedRewardsSequence().Delay(0.15f));
@@ -107,6 +110,7 @@ void EndGameWindow::EndMatchAnimation() {
 }
 
 void EndGameWindow::EndMatchAnimationReplay() {
+  m_liveEventXpGameObject->Initialize(nullptr);
   Timeline& line = globalSequence.emplace(*this);
   fixedRewardsParent->object->SetActive(false);
   endGameRoundsResultsScroll->object->SetActive(false);

@@ -4,6 +4,7 @@
 #include "engine/ui/fight.h"
 #include "engine/ui/rows.h"
 #include "windows/common/QevWindow.h"
+#include "windows/events/SinglePlayerEventExperienceMultiplierModule.h"
 #include "windows/matches/EndGameFighterInfo.h"
 #include "windows/matches/EndGameRoundsResultsScroll.h"
 #include "windows/matches/GainedReward.h"
@@ -54,6 +55,7 @@ class EndGameWindow : public QevWindow {
   RowList<GainedReward> fixedRewards;
   RowList<EndGameFighterInfo> fighters;
   Ref<EndGameRoundsResultsScroll> endGameRoundsResultsScroll;
+  Ref<SinglePlayerEventExperienceMultiplierModule> m_liveEventXpGameObject;
   AssetRef<SoundClip> winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound,
       swordSound, appearSound;
 

@@ -121,7 +121,6 @@ void GameOffersButton::Initialize() {
   object->SetActive(offer != nullptr);
   if (!offer) return;
   Get<Counter>()->amount = CurrentGame::TimeUntil(offer->expireDate);
-  // It lives and dies with the object's being seen.
   ticking_.Stop();
-  ticking_ = After(1, [this] { Initialize(); });
+  if (IsActiveAndEnabled()) ticking_ = After(1, [this] { Initialize(); });
 }

@@ -70,6 +70,7 @@ class GameOffersButton : public Component {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override { Initialize(); }
 
  private:
   RoutineHandle ticking_;

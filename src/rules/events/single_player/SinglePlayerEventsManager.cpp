@@ -178,15 +178,13 @@ int SinglePlayerEventsManager::CountTokensReceived(const std::string& hero, int 
 
 SinglePlayerEventsManager::Recipe SinglePlayerEventsManager::FixRewardForHeroTokens(Recipe recipe,
                                                                                     HeroTokens& counted) const {
-  for (auto& resource : recipe.guaranteeResources) {
-    if (resource.reward.find("Token") == std::string::npos) continue;
-    bool isAstoran = resource.reward.find("Astoran") != std::string::npos;
-    if (!isAstoran && resource.reward.find("Vizudazod") == std::string::npos) continue;  // of no hero
+  auto countUsable = [&counted](const std::string& reward, int quantity) {
+    bool isAstoran = reward.find("Astoran") != std::string::npos;
+    if (!isAstoran && reward.find("Vizudazod") == std::string::npos) return quantity;  // of no hero
     int& before = isAstoran ? counted.astoran : counted.vizudazod;
-    int received = CountTokensReceived(isAstoran ? "ASTORAN_NAME" : "VIZUDAZOD_NAME", resource.quantity, before);
+    int received = CountTokensReceived(isAstoran ? "ASTORAN_NAME" : "VIZUDAZOD_NAME", quantity, before);
     before += received;
-    recipe.hardCoinsContent += heroTokensToHardCoinsConversion * std::max(0, resource.quantity - received);
-    resource.quantity = received;
-  }
-  return recipe;
+    return received;
+  };
+  return LiveEventManager::ExchangeHeroTokens(std::move(recipe), heroTokensToHardCoinsConversion, countUsable);
 }

@@ -59,6 +59,10 @@ bool IsValid(int index, size_t count) {
 }
 }  // namespace
 
+bool SerializableChainedMatch::HasStagesWithoutRest() const {
+  return std::any_of(stages.begin(), stages.end(), [](const Stage& stage) { return !stage.isCheckpoint; });
+}
+
 const SerializableChainedMatch::Stage* SerializableChainedMatch::GetStage(int atIndex) const {
   return IsValid(atIndex, stages.size()) ? &stages[size_t(atIndex)] : nullptr;
 }

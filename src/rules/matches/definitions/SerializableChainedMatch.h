@@ -77,6 +77,7 @@ struct SerializableChainedMatch {
   bool ThereIsAnotherStage(int atIndex, int hqLevel) const { return GetNextStageIndex(atIndex, hqLevel) > atIndex; }
   int GetNextStageIndex(int currentStageIndex, int hqLevel) const;
   int GetStagesCount() const { return int(stages.size()); }
+  bool HasStagesWithoutRest() const;
   const Stage* GetStage(int atIndex) const;
   const BaseMatch* GetConfiguredMatch(int atIndex) const;
   std::shared_ptr<MatchSnapshot> GenerateMatchSnapshot(

@@ -4,7 +4,10 @@
 #include "data/player/GameData.h"
 #include "data/tasks/Task.h"
 #include "engine/base/log.h"
+#include "engine/ui/display.h"
 #include "engine/world/world.h"
+#include "rules/analytics/EventTracker.h"
+#include "rules/events/LiveEventManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
@@ -18,7 +21,7 @@ DESCRIBE(SeasonEventMerchantWindowChest) {
 }
 DESCRIBE(SeasonEventMerchantWindow) {
   type.Base<QevWindow>();
-  FIELDS(time, weaponsRank, regularChest, specialChest, wheelButton);
+  FIELDS(time, weaponsRank, eventBackground, weapons, regularChest, specialChest, wheelButton);
 }
 
 void SeasonEventMerchantWindowChest::Initialize() {
@@ -58,6 +61,7 @@ void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
 void SeasonEventMerchantWindowChest::OnClickOpenButton() {
   auto rewards = CarnivalChest(type).Open();
   if (!rewards) return;
+  EventTracker::EventSeasonChest(EnumName(type));
   QevWindow::Of<SeasonEventMerchantWindow>().comesBack_ = true;
   QevWindow::Of<MerchantRewardsWindow>().Open(rewards, rewards->chestPath);
 }
@@ -76,20 +80,28 @@ void SeasonEventMerchantWindow::OnCreate() {
 }
 
 void SeasonEventMerchantWindow::Open() {
-  if (!Carnival::Get()) {
+  Carnival carnival = Carnival::Get();
+  if (!carnival) {
     Log::Error("[ERROR] You can't open this window without seasonEvent Active");
     return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
   }
   QevWindow::Open();
+  EventTracker::EventSeasonMerchant(EnumName(carnival.record->m_theme));
   for (auto& chest : Chests()) chest->Initialize();
   weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
                                  {CarnivalChest::GetRankText(CurrentGame::gameData->GetFightersTweakedMetalevel())});
+  weapons->Show(carnival.record.get());
+  eventBackground->Show(*LiveEventManager::Current());
   timer_.Stop();
   timer_ = Every(1, [this] { UpdateTimer(); });
 }
 
 void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
-  auto left = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival ? carnival.GetSecondsLeft() : 0));
-  time->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
+  if (carnival) {
+    time->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival.GetSecondsLeft()));
+  } else if (IsOpened()) {
+    Close(true);
+    ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  }
 }

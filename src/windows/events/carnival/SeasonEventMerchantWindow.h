@@ -4,7 +4,10 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/events/EventPicture.h"
+#include "windows/events/carnival/SeasonEventMerchantWindowWeapons.h"
 
+class Chip;
 class GuaranteeRewardsModule;
 class MerchantResourcesBarUpdate;
 class QevBuyHardButton;
@@ -44,7 +47,10 @@ class SeasonEventMerchantWindow : public QevWindow {
   void UpdateTimer();
   std::vector<Ref<SeasonEventMerchantWindowChest>> Chests() const { return {regularChest, specialChest}; }
 
-  Ref<Text> time, weaponsRank;
+  Ref<Chip> time;
+  Ref<Text> weaponsRank;
+  Ref<EventPicture> eventBackground;
+  Ref<CarnivalWeapons> weapons;
   Ref<SeasonEventMerchantWindowChest> regularChest, specialChest;
   Ref<VeltrinButton> wheelButton;
   bool comesBack_ = false;  // once the chest that was opened is empty

@@ -1,10 +1,12 @@
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 
 #include "core/sound/SoundManager.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/token.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/events/carnival/Carnival.h"
 #include "windows/common/displays/Lights.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -24,9 +26,9 @@ DESCRIBE(SpinRewardsComponent) {
 }
 DESCRIBE(SeasonEventSpinWindow) {
   type.Base<QevWindow>();
-  FIELDS(spinMinigameFsm, roundsContent, rewardsContent, roundText, adviceText, skullText, timeText, skullRisk,
-         tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton, finishButton, merchantButton,
-         selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
+  FIELDS(spinMinigameFsm, spinCharacterController, roundsContent, rewardsContent, roundText, adviceText, skullText,
+         timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton,
+         finishButton, merchantButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
 }
 
 void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
@@ -50,7 +52,11 @@ void SeasonEventSpinWindow::OnCreate() {
   QevWindow::OnCreate();
   SpinMinigameFsm& game = *spinMinigameFsm;
   game.OnRewardCollected.Add(this, &SeasonEventSpinWindow::AddRewardToList);
-  for (Event<>* event : {&game.OnDeadCollected, &game.OnSpinStartRunning}) event->Add(this, [this] { Refresh(); });
+  game.OnDeadCollected.Add(this, [this] {
+    TellSpin("Dead");
+    Refresh();
+  });
+  game.OnSpinStartRunning.Add(this, [this] { Refresh(); });
   game.OnNewRoundGenerated.Add(this, [this](int) { Refresh(); });
   game.OnMiniGameFinished.Add(this, &SeasonEventSpinWindow::OnMiniGameFinished);
   game.OnInactiveTimeReached.Add(this, [this] { tutorialHand->SetActive(true); });
@@ -68,7 +74,9 @@ void SeasonEventSpinWindow::Open() {
   QevWindow::Open();
   flies_ = false;
   selectedRewardImage->object->SetActive(false);
-  tickets->Show(carnival.record->m_carnivalSpinCost.type);
+  ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
+  EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
+  tickets->Show(ticket);
   timer_.Stop();
   timer_ = Every(1, [this] { ShowTime(); });
   Refresh();
@@ -111,6 +119,11 @@ void SeasonEventSpinWindow::ShowBag() {
 }
 
 void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
+  using Mood = SpinCharacterController::Mood;
+  spinCharacterController->Show(flies_ || phase == Phase::ALL_WON ? Mood::Win
+                                : phase == Phase::DEAD            ? Mood::Lose
+                                : phase == Phase::BUSY            ? Mood::Idle
+                                                                  : Mood::Talk);
   bool isFirst = Game().GetRound() <= 0;
   if (phase == Phase::NO_GAME)
     adviceText->text = Words::Key(Game().OfferGame().IsAffordable() ? "SPIN_TUTORIAL_INTRO" : "CARNIVAL_EARN");
@@ -160,6 +173,7 @@ void SeasonEventSpinWindow::TryAgain() {
 // From the pointer into the bag.
 void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
   flies_ = true;
+  TellSpin(piece.rewardCollection ? piece.rewardCollection->kind->name : "");
   if (!piece.rewardCollection) return PutInBag();
   Image& prize = *selectedRewardImage;
   Rect& root = *prize.Parent();
@@ -201,11 +215,22 @@ void SeasonEventSpinWindow::OnMiniGameFinished() {
   Refresh();
 }
 
+void SeasonEventSpinWindow::TellSpin(const std::string& prize) const {
+  const SpinGameData& game = *Game().GetGame();
+  EventTracker::SpinRouletteEvent(game.actualRound + 1, prize, game.actualRetrys, game.spinRoulleteId);
+}
+
+SpinController::Bundle SeasonEventSpinWindow::EndGame(bool isSuccess) {
+  const SpinGameData& game = *Game().GetGame();
+  EventTracker::EndRoulette(game.actualRound + 1, isSuccess, game.actualRetrys, game.spinRoulleteId);
+  return spinMinigameFsm->EndMinigame();
+}
+
 void SeasonEventSpinWindow::ResetMinigame(Object&) {
   Of<YesNoWindow>().Open(
       [this](bool yes) {
         if (!yes || !Game().IsDead()) return;
-        spinMinigameFsm->EndMinigame();
+        EndGame(false);
         Refresh();
       },
       "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true);
@@ -214,7 +239,7 @@ void SeasonEventSpinWindow::ResetMinigame(Object&) {
 void SeasonEventSpinWindow::Close(bool withAnimation) {
   timer_.Stop();
   bool takesBag = IsOpened() && !IsClosingAll() && !Game().IsDead() && Game().GetBag()->HasRewards();
-  auto bag = takesBag ? spinMinigameFsm->EndMinigame() : nullptr;
+  auto bag = takesBag ? EndGame(true) : nullptr;
   QevWindow::Close(withAnimation);
   if (bag) Of<MerchantRewardsWindow>().Open(bag, bag->chestPath);
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/events/carnival/SpinCharacterController.h"
 #include "windows/events/carnival/SpinMinigameFsm.h"
 
 class MerchantResourcesBarUpdate;
@@ -58,8 +59,11 @@ class SeasonEventSpinWindow : public QevWindow {
   void PutInBag();
   void OnMiniGameFinished();
   void ResetMinigame(Object&);
+  void TellSpin(const std::string& prize) const;  // to analytics
+  SpinController::Bundle EndGame(bool isSuccess);
 
   Ref<SpinMinigameFsm> spinMinigameFsm;
+  Ref<SpinCharacterController> spinCharacterController;
   RowList<SpinRoundComponent> roundsContent;
   RowList<SpinRewardsComponent> rewardsContent;
   Ref<Text> roundText, adviceText, skullText, timeText;
