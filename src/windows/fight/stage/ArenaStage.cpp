@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/fight/TrapController.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -82,9 +83,22 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   combat.OnShowingMultiChests.Add(this, [camera] { camera->GoToShowingChestState(true); });
 }
 
+// For the feast that a live event keeps.
+void ArenaStage::Decorate(const MatchSnapshot& match) {
+  auto event = LiveEventManager::ThereIsAnActiveLiveEvent() ? LiveEventManager::Current() : nullptr;
+  if (!event || event->GetEventDataID() != match.liveEventId) return;
+  std::string path = LiveEventManager::Instance->GetCombatDecorationPrefabPath();
+  if (path.empty()) return;
+  if (const Object* decoration = Assets::Exists(path) ? Assets::Template(path) : nullptr)
+    World::Get().Instantiate(*decoration, object);
+  else
+    Log::Error("[ERROR] Can't found event decoration in path: {0} event name {1}", path, event->m_titleKey);
+}
+
 // A match without an intro of its own begins with the arena's fanfare and a drop into the view.
 float ArenaStage::StartIntro() {
   CombatManager& combat = *CombatManager::Instance;
+  Decorate(*combat.Arena.MatchSnapshot);
   if (combat.Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG && BattleArenaSounds::Instance)
     BattleArenaSounds::Instance->StopCrowd();
   auto* mission = dynamic_cast<CampaignMatch*>(combat.Match);

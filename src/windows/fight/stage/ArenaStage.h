@@ -25,6 +25,7 @@ class ArenaStage : public Component {
  private:
   void FollowTheMatch(CombatManager& combat);
   void PlayWhatTheRulesAskFor();
+  void Decorate(const MatchSnapshot& match);
   float StartIntro();
   void ShowResults();
   // The player's own stand side by side before the camera, those who fell too.
