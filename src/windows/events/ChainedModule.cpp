@@ -40,6 +40,7 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
   stages.Show(shown, [&](ChainedModuleScrollStage& row, int stage) {
     row.Initialize(stage, currentStage, hasRests && chain.stages[size_t(stage)].isCheckpoint);
   });
-  object->SetActive(shown.size() > 1);  // one alone is no way
+  // One alone is no way, and neither are those that change every day.
+  object->SetActive(shown.size() > 1 && chain.chainedType != ChainedType::SEASON);
   if (shown.size() > 1) way->value = std::min(1.0f, float(won) / float(shown.size() - 1));
 }

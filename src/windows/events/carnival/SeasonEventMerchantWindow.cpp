@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/tasks/Task.h"
 #include "engine/base/log.h"
 #include "engine/ui/display.h"
 #include "engine/world/world.h"
@@ -99,7 +98,7 @@ void SeasonEventMerchantWindow::Open() {
 void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
   if (carnival) {
-    time->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival.GetSecondsLeft()));
+    time->text = CurrentGame::TimeUntil(carnival.end);
   } else if (IsOpened()) {
     Close(true);
     ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());

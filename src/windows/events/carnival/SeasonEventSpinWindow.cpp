@@ -1,8 +1,8 @@
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 
 #include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/token.h"
@@ -158,8 +158,8 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
 
 void SeasonEventSpinWindow::ShowTime() {
   Carnival carnival = Carnival::Get();
-  auto left = Veltrin::TaskManaging::Task::GetFormatedDate(float(carnival ? carnival.GetSecondsLeft() : 0));
-  timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {left}) : Words::Key("CARNIVAL_IS_OVER");
+  timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)})
+                            : Words::Key("CARNIVAL_IS_OVER");
 }
 
 void SeasonEventSpinWindow::StartSpinTry() {
