@@ -5,7 +5,7 @@
 
 DESCRIBE(EventPicture) {
   type.Base<Component>();
-  FIELDS(emblem, landscape, rays, experience);
+  FIELDS(tellsExperience, emblem, landscape, rays, experience);
 }
 
 void EventPicture::Show(const SerializableLiveEvent& event) {
@@ -13,6 +13,6 @@ void EventPicture::Show(const SerializableLiveEvent& event) {
   landscape->object->SetActive(isLandscape);
   emblem->object->SetActive(!isLandscape);
   rays->SetActive(!isLandscape);
-  experience->Initialize(&event);
+  experience->Initialize(tellsExperience ? &event : nullptr);
   (isLandscape ? landscape : emblem)->icon = event.m_imageUrl;
 }

@@ -5,6 +5,7 @@
 // The event's own picture: an emblem before rays, or a landscape that fills its frame.
 class EventPicture : public Component {
  public:
+  bool tellsExperience = true;  // that its fights bring more of it
   DESCRIBED_CLASS(EventPicture)
   void Show(const SerializableLiveEvent& event);
 

@@ -22,12 +22,12 @@
 
 DESCRIBE(SinglePlayerEventWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoText, prizes, combatButton,
-         claimButton, infoButton);
+  FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoText, prizes, m_rewards,
+         combatButton, claimButton, infoButton);
 }
 DESCRIBE(SinglePlayerEventWithLivesWindow) {
   type.Base<SinglePlayerEventWindow>();
-  FIELDS(m_livesModule, m_rewards);
+  FIELDS(m_livesModule);
 }
 
 namespace {
@@ -106,6 +106,7 @@ void SinglePlayerEventWindow::Show(Mode mode) {
   m_chainedModule->Initialize(*event.m_chainedMatch, current, LiveEventRun::Mine()->playerHqLevelWhenJoined);
   if (auto* frame = object->GetInChildren<SeasonCombatWindowFrame>(true)) frame->Initialize(event);
   ShowStage(mode);
+  ShowRewards();
   ShowCombatButton(mode);
   bool mayStop = event.m_lifeAttempts > 0 || mode == Mode::ClaimReward;
   claimButton->object->SetActive(mayStop && LiveEventRun::HasRewardToBeClaimed());
@@ -128,6 +129,17 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
                    : isDone              ? Words::Key("EVENT_ALL_WON")
                                          : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
+}
+
+void SinglePlayerEventWindow::ShowRewards() {
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  std::vector<int> paid;
+  for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
+    if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
+  m_rewards.Show(paid, [&](StagePrize& prize, int stage) {
+    prize.Initialize(event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
+  });
+  static_cast<Rows*>(m_rewards)->object->SetActive(!paid.empty());
 }
 
 void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
@@ -182,10 +194,4 @@ void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
     heart.grey = isLeft ? 0 : 1;
     heart.alpha = isLeft ? 1 : 0.4f;
   }
-  std::vector<int> paid;
-  for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
-    if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
-  m_rewards.Show(paid, [&](StagePrize& prize, int stage) {
-    prize.Initialize(event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
-  });
 }

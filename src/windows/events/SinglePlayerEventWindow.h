@@ -25,6 +25,7 @@ class SinglePlayerEventWindow : public QevWindow {
  private:
   void SetTimer();
   void ShowStage(Mode mode);
+  void ShowRewards();
   void ShowCombatButton(Mode mode);
   void OnAttack();
   void OnContinue();
@@ -38,7 +39,7 @@ class SinglePlayerEventWindow : public QevWindow {
   Ref<Chip> timeLeft;
   Ref<Object> stageCard;
   Ref<Text> stageTitle, power, infoText;
-  RowList<StagePrize> prizes;
+  RowList<StagePrize> prizes, m_rewards;  // of the next stage, and of all
   Ref<VeltrinButton> combatButton, claimButton, infoButton;
 };
 
@@ -52,5 +53,4 @@ class SinglePlayerEventWithLivesWindow : public SinglePlayerEventWindow {
 
  private:
   Ref<Rows> m_livesModule;
-  RowList<StagePrize> m_rewards;
 };

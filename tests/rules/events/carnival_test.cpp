@@ -7,6 +7,7 @@
 #include "rules/events/carnival/CarnivalChest.h"
 #include "rules/events/carnival/CarnivalConfigurator.h"
 #include "rules/events/carnival/SpinController.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/in_city.h"
 
@@ -213,5 +214,29 @@ TEST_F(CarnivalTest, EqualSlicesChangePlacesWheneverTheyAreCompared) {
   SpinPiece first{&a}, second{&b}, third{&c};
   std::vector<const SpinPiece*> pieces{&first, &second, &third};
   EXPECT_EQ(SpinController::OrderPrizesListByWeight(pieces), (std::vector<const SpinPiece*>{&third, &second, &first}));
+}
+TEST_F(InCity, TheWheelOfEachEventGivesTheKeysOfItsOwnMerchant) {
+  std::vector<SerializableLiveEvent> events;
+  ASSERT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEvents2.json"), events));
+  world.Create("Events").Add<LiveEventManager>();
+  for (const SerializableLiveEvent& listed : events) {
+    SCOPED_TRACE(listed.id);
+    auto event = std::make_shared<SerializableLiveEvent>(listed);
+    event->m_privatePreRequeriemtns.clear();
+    for (const SerializableCarnival& carnival : Shipped())
+      if (carnival.id == event->m_rouletteId) event->m_carnival = std::make_shared<SerializableCarnival>(carnival);
+    ASSERT_TRUE(event->m_carnival);
+    event->SetDates(now, now, now.AddDays(1));
+    LiveEventManager::Instance->ConfigureEvent(event);
+    for (CarnivalChestType type : {CarnivalChestType::REGULAR, CarnivalChestType::SPECIAL}) {
+      ChestRewardGenerator::Recipe recipe;
+      recipe.ramdomContent = {
+          {1, type == CarnivalChestType::REGULAR ? "LootTables/Spin/Keys" : "LootTables/Spin/Special Keys"}};
+      auto drawn = ChestRewardGenerator::GenerateReward(recipe, 20, "", false, false)->GetAllRewardsInOrder();
+      ASSERT_EQ(drawn.size(), 1u);
+      auto* key = dynamic_cast<const ResourceReward*>(drawn[0]->kind);
+      EXPECT_TRUE(key && key->resourceType == CarnivalChest(type).GetPrice().type) << drawn[0]->kind->name;
+    }
+  }
 }
 }  // namespace

@@ -3,7 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
-#include "engine/ui/display.h"
 #include "engine/world/world.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/events/LiveEventManager.h"
@@ -98,7 +97,7 @@ void SeasonEventMerchantWindow::Open() {
 void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
   if (carnival) {
-    time->text = CurrentGame::TimeUntil(carnival.end);
+    time->text = Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)});
   } else if (IsOpened()) {
     Close(true);
     ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());

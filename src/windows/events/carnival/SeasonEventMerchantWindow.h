@@ -7,7 +7,6 @@
 #include "windows/events/EventPicture.h"
 #include "windows/events/carnival/SeasonEventMerchantWindowWeapons.h"
 
-class Chip;
 class GuaranteeRewardsModule;
 class MerchantResourcesBarUpdate;
 class QevBuyHardButton;
@@ -47,8 +46,7 @@ class SeasonEventMerchantWindow : public QevWindow {
   void UpdateTimer();
   std::vector<Ref<SeasonEventMerchantWindowChest>> Chests() const { return {regularChest, specialChest}; }
 
-  Ref<Chip> time;
-  Ref<Text> weaponsRank;
+  Ref<Text> time, weaponsRank;
   Ref<EventPicture> eventBackground;
   Ref<CarnivalWeapons> weapons;
   Ref<SeasonEventMerchantWindowChest> regularChest, specialChest;
