@@ -88,7 +88,7 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   ASSERT_TRUE(ScreenReader::Find("Experience")) << ScreenReader::Describe();
   Press(Key::F1);
   Pass(1);
-  EXPECT_FALSE(ScreenReader::Find("Experience"));
+  EXPECT_FALSE(QevWindow::Of<DeveloperWindow>().IsOpened());
 
   auto remembered = CurrentGame::gameData->lootItemsHaveBeenChosen;
   EXPECT_EQ(Cheats::Do("Draw", {"InitialTable/StartTable", "200"}), "");
