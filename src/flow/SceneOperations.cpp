@@ -71,8 +71,8 @@ bool SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {
 }
 
 bool SceneOperations::GoToFirstCombat() {
-  std::string name = FighterSurroundings::IsAbFeatureActive(CampaignTypes::Targeting) ? "FirstCombatMissionWithOrders"
-                                                                                      : "FirstCombatMissionNoOrders";
+  std::string name =
+      FighterSurroundings::HasOrders() ? "FirstCombatMissionWithOrders" : "FirstCombatMissionNoOrders";
   const BaseMatch* first = BaseMatch::LoadBaseMatchFromResources(FIRST_COMBATS + name + "/" + name);
   auto match = first ? MatchsFactory::GenerateMatchSnapshot(*first, MatchDifficulties::NORMAL, true) : nullptr;
   if (!match) return false;

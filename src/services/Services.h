@@ -5,6 +5,7 @@ class Analytics;
 class Backend;
 class CrashReports;
 class Device;
+class GamesService;
 class LocalNotifications;
 class Network;
 class Purchases;
@@ -27,6 +28,7 @@ struct Services {
   CrashReports& crashReports;
   Analytics& analytics;
   Backend& backend;
+  GamesService& games;
 
   static Services& Get();
   static bool Exist();

@@ -3,7 +3,6 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
@@ -14,8 +13,10 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
-#include "tutorials/FirstCombatIntro.h"
+#include "tutorials/SinkingTraining.h"
 #include "tutorials/TutorialConditions.h"
+#include "tutorials/TutorialDeeds.h"
+#include "tutorials/TutorialFilm.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
@@ -49,7 +50,11 @@ void Tutorial::OnCreate() {
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   QevOptionWindow::OnLessonsWanted.Add(this, [] { StartAgain(); });
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
-  Input::Get().onEvent.Add(this, [this](const InputEvent& event) { presses_ += event.what == InputEvent::Press; });
+  Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
+    if (event.what != InputEvent::Press) return;
+    ++presses_;
+    if (IsWaiting()) missing_ = 0;  // he is at it
+  });
 }
 
 bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Saved()->IsTutorialCompleted(stage); }
@@ -64,7 +69,6 @@ void Tutorial::StartAgain() {
 
 void Tutorial::Init() {
   LeaveScene();
-  FirstCombatIntro::BeginIfNeeded();
   FighterSurroundings::activeTutorialStage = nullptr;
   if (!GameFSM::Instance->enableTutorial || CurrentGame::isSpectator || !Saved()) return;
   FighterSurroundings::activeTutorialStage = [] {
@@ -137,6 +141,8 @@ void Tutorial::GoTo(size_t step) {
 
 void Tutorial::EndModule() {
   std::string name = stage_->name;
+  if (name == "LevelUpTutorial" && EventTracker::Instance)
+    EventTracker::Instance->AnalyticsData.firstActionAfterTutorial = true;
   Saved()->MarkTutorialStageAddedResources(name);
   Saved()->MarkTutorialStageConsumed(name);
   Save();
@@ -156,12 +162,12 @@ void Tutorial::GiveFree() {
 void Tutorial::Play(const TutorialStep& step) {
   TutorialHelper& helper = TutorialHelper::Instance();
   bool isFirst = !std::exchange(begun_, true);
+  if (isFirst && !step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) return Resume();
   missing_ += Step();
   age_ += Step();
   switch (step.kind) {
     case Does::Say:
       if (!isFirst) return;
-      if (!step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) return Resume();
       helper.OnDialogEnd.Add(this, [this] { Resume(); });
       return helper.ShowTutorialDialog(step.key);
     case Does::Point:
@@ -174,29 +180,56 @@ void Tutorial::Play(const TutorialStep& step) {
     case Does::Wait:
     case Does::Until:
       if (isFirst) helper.ShowTutorialText(step.key);
-      if (age_ > TALKS && helper.IsSpeaking()) helper.RestoreButtons();
-      if (TutorialConditions::Holds(step.what)) {
-        if (!isFirst) SoundManager::PlayUI("tutorial-step");  // he has done it just now
-        return Resume();
-      }
-      if (missing_ > LONGEST_TASK) GiveFree();
+      return Wait(step, !isFirst);
+    case Does::Film:
+      if (isFirst) PlayFilm(step.what);
       return;
-    case Does::Give:
-      Give(step);
-      return Resume();
+    case Does::Sink:
+      if (isFirst) {
+        helper.BlockAllButtons();
+        if (!SinkingTraining::Show(step.what)) return Resume();
+        if (!step.key.empty()) helper.ShowTutorialText(step.key);
+      }
+      if (!SinkingTraining::IsRunning()) Resume();
+      return;
     case Does::Close:
       if (isFirst) helper.BlockAllButtons();
       if (age_ < PATIENCE) return;  // the last press still does its work
       QevWindow::CloseAll();
       return Resume();
+    default:
+      if (isFirst) helper.BlockAllButtons();
+      if (TutorialDeeds::Do(step, stage_->name) || missing_ > PATIENCE) Resume();
   }
+}
+
+bool Tutorial::IsWaiting() const {
+  return stage_ && step_ < stage_->Steps().size() && stage_->Steps()[step_].kind == Does::Wait;
+}
+
+void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
+  TutorialHelper& helper = TutorialHelper::Instance();
+  if (age_ > TALKS && helper.IsSpeaking()) helper.RestoreButtons();
+  if (TutorialConditions::Holds(step.what)) {
+    if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now
+    return Resume();
+  }
+  if (missing_ > LONGEST_TASK) GiveFree();
+}
+
+void Tutorial::PlayFilm(const std::string& name) {
+  TutorialHelper::Instance().RestoreButtons();
+  TutorialFilm* film = TutorialFilm::Play(name);
+  if (!film) return Resume();
+  film->OnEnded.Add(this, [this] { Resume(); });
 }
 
 void Tutorial::FlyTo(const std::string& building) {
   constexpr float ZOOM = 0.3f, SECONDS = 0.5f;
   Building* there = TutorialSubjects::StandingBuilding(building);
-  if (there && CameraBehaviour::Instance)
-    CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
+  if (!there) return;
+  CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
+  if (CameraBehaviour::Instance) CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
 }
 
 void Tutorial::Point(const TutorialStep& step) {
@@ -240,15 +273,4 @@ bool Tutorial::TakeAnotherWay() {
 void Tutorial::HandleOnClick(Object& target) {
   Object* wanted = stage_ && stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
   if (wanted && (target.IsChildOf(*wanted) || wanted->IsChildOf(target))) Resume();
-}
-
-// Once for each lesson, however often it begins.
-void Tutorial::Give(const TutorialStep& step) {
-  auto type = EnumValue<ResourceTypes>(step.what);
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!type || !resources || Saved()->tutorialStages[stage_->name].hasAddedResources) return;
-  int missing = step.quantity - resources->GetResource(*type);
-  if (missing > 0) resources->TryAdd(*type, missing, nullptr, false, false, true);
-  Saved()->MarkTutorialStageAddedResources(stage_->name);
-  Save();
 }

@@ -40,7 +40,9 @@ class Tutorial : public Component {
   size_t AfterLastMilestone() const;
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);
-  void Give(const TutorialStep& step);
+  void Wait(const TutorialStep& step, bool hasWaited);
+  bool IsWaiting() const;
+  void PlayFilm(const std::string& name);
 
   std::vector<TutorialConsumableStage*> stages_;  // of this scene
   std::set<const TutorialConsumableStage*> freed_;

@@ -5,15 +5,22 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/plain_text.h"
 #include "engine/base/type.h"
+#include "engine/world/world.h"
 #include "rules/city/CityManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "services/Network.h"
+#include "services/Services.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
+#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/fight/placing/MultiplayerEventConfigState.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
 
 namespace {
 using TutorialSubjects::StandingBuilding;
@@ -41,6 +48,23 @@ bool CanPayFor(const std::string& kind) {
   const Building* building = CityConstruction::FindTemplate(kind);
   return StandingBuilding(kind) || (building && QevResourcesManager::Instance &&
                                     QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(0)));
+}
+// Its work would end for nothing; see QevBuyHardButton.
+bool EndsFree(const std::string& kind) {
+  const Building* building = StandingBuilding(kind);
+  if (!building) return false;
+  for (TaskTypes type : {TaskTypes::UPGRADE, TaskTypes::HEALING, TaskTypes::TRAINING})
+    for (auto& task : building->GetActiveTask(type))
+      if (QevBuyHardButton::IsFree(float(task->lengthInSeconds))) return true;
+  return false;
+}
+// Others than that one keep the builders busy; what only waits for a touch does not.
+bool BuildersAreFreeFor(const std::string& kind) {
+  const Building* own = StandingBuilding(kind);
+  for (Building* building : World::Get().FindAll<Building>())
+    for (auto& task : building->GetActiveTask(TaskTypes::UPGRADE))
+      if (building != own && task->status == Veltrin::TaskManaging::Status::PROGRESS) return false;
+  return true;
 }
 bool HoldsHeroToken() {
   for (auto& [name, quantity] : Player().resources)
@@ -99,6 +123,16 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
     {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
+    {"buildersFree", [](const Asked& a) { return BuildersAreFreeFor(a.name); }},
+    {"endsFree", [](const Asked& a) { return EndsFree(a.name); }},
+    {"levelsUpFree",
+     [](const Asked&) {
+       auto& all = Player().fighters;
+       return std::any_of(all.begin(), all.end(), [](auto& fighter) {
+         auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
+         return task && QevBuyHardButton::IsFree(float(task->lengthInSeconds));
+       });
+     }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
@@ -115,27 +149,48 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return MatchResults::LastMatchResult &&
               MatchResults::LastMatchResult->matchSnapshot->type == MatchTypes::MULTIPLAYER;
      }},
+    {"fielded",  // of the player's, in the arena
+     [](const Asked& a) {
+       return CombatManager::Instance && int(CombatManager::Instance->GetFighters(true).size()) >= a.number;
+     }},
+    {"defendersStand", [](const Asked&) { return HudStates::MultiplayerEventConfigState::IsTeamWhole(); }},
     {"placesDefence",
      [](const Asked&) {
        return CombatManager::Instance && CombatManager::Instance->Arena.MatchSnapshot &&
               CombatManager::Instance->Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
      }},
-    {"defence", [](const Asked&) { return Player().SearchMultiplayerEvent(LeagueEvent::Get().GetName()) != nullptr; }},
+    {"defence",
+     [](const Asked&) {
+       return Player().SearchMultiplayerEvent(LeagueEvent::Get().GetName()) != nullptr && !HasOldDefence();
+     }},
     {"defenceOutdated", [](const Asked&) { return HasOldDefence(); }},
     {"attacked",
      [](const Asked&) {
        return MultiplayerEventsController::Instance && MultiplayerEventsController::Instance->ThereAreNewMatchResults();
      }},
+    {"online", [](const Asked&) { return Services::Get().network.IsUp(); }},
+    {"trial",  // a group of players that tries something out
+     [](const Asked& a) {
+       auto feature = EnumValue<CampaignTypes>(a.name);
+       return feature && FighterSurroundings::IsAbFeatureActive(*feature);
+     }},
     {"headquarters", [](const Asked& a) { return Player().GetHqLevel() >= a.number; }},
     {"won", [](const Asked& a) { return MissionsWon() >= a.number; }},
     {"done", [](const Asked& a) { return Player().IsTutorialCompleted(a.name); }},
     {"sees", [](const Asked& a) { return TutorialTarget::Find(a.name, "").has_value(); }},
-    // Of the first fight.
-    {"firstFight", [](const Asked&) { return bool(FirstCombatIntro::Instance); }},
+    // Of the first fight: what it waits for, and how it stands.
+    {"taught",
+     [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(a.name); }},
     {"orders",
      [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Orders() >= a.number; }},
     {"enemies",
      [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Enemies() >= a.number; }},
+    {"used",  // a skill, in this fight
+     [](const Asked& a) {
+       if (!CombatManager::Instance) return false;
+       auto& uses = CombatManager::Instance->Stats.activeSkillsUses;
+       return std::any_of(uses.begin(), uses.end(), [&](auto& use) { return use.first->name == a.name; });
+     }},
     {"holds",
      [](const Asked& a) {
        auto type = EnumValue<ResourceTypes>(a.name);
@@ -161,13 +216,27 @@ Read ReadCondition(std::string_view condition) {
     if (!ReadNumber(words[i], read.asked.number)) read.asked.name = words[i];
   return read;
 }
+
+// Whether all of them do that which are joined by "and".
+template <class Test>
+bool Each(std::string_view conditions, Test test) {
+  constexpr std::string_view AND = " and ";
+  for (;;) {
+    size_t end = conditions.find(AND);
+    if (!test(ReadCondition(conditions.substr(0, end)))) return false;
+    if (end == conditions.npos) return true;
+    conditions.remove_prefix(end + AND.size());
+  }
+}
 }  // namespace
 
-bool TutorialConditions::Knows(std::string_view condition) { return ReadCondition(condition).question; }
+bool TutorialConditions::Knows(std::string_view condition) {
+  return Each(condition, [](const Read& read) { return read.question != nullptr; });
+}
 
 bool TutorialConditions::Holds(std::string_view condition) {
-  Read read = ReadCondition(condition);
-  return read.question && CurrentGame::gameData && read.question(read.asked) == read.isWanted;
+  return CurrentGame::gameData &&
+         Each(condition, [](const Read& read) { return read.question && read.question(read.asked) == read.isWanted; });
 }
 
 bool TutorialConditions::AllHold(const std::vector<std::string>& conditions) {

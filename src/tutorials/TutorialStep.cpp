@@ -4,7 +4,7 @@
 #include "tutorials/TutorialConditions.h"
 
 namespace {
-using Kind = TutorialStep::Kind;
+using StepKind = TutorialStep::Kind;
 
 // Takes what follows a word off the end of a line.
 std::string TakeAfter(std::string_view word, std::string_view& line) {
@@ -18,9 +18,12 @@ std::string TakeAfter(std::string_view word, std::string_view& line) {
 }  // namespace
 
 std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::string& fault) {
-  constexpr std::pair<std::string_view, Kind> WORDS[] = {
-      {"say", Kind::Say},     {"point", Kind::Point}, {"maybe", Kind::Maybe}, {"wait", Kind::Wait},
-      {"until", Kind::Until}, {"give", Kind::Give},   {"close", Kind::Close}};
+  constexpr std::pair<std::string_view, StepKind> WORDS[] = {
+      {"say", StepKind::Say},       {"point", StepKind::Point},     {"maybe", StepKind::Maybe},
+      {"wait", StepKind::Wait},     {"until", StepKind::Until},     {"give", StepKind::Give},
+      {"fund", StepKind::Fund},     {"afford", StepKind::Afford},   {"heal", StepKind::Heal},
+      {"film", StepKind::Film},     {"achieve", StepKind::Achieve}, {"sink", StepKind::Sink},
+      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close}};
   std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
   auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
   if (known == std::end(WORDS)) {
@@ -30,8 +33,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
   TutorialStep step;
   step.kind = known->second;
   rest = Trim(rest.substr(word.size()));
-  if (step.kind == Kind::Say) {
-    step.onlyIf = TakeAfter("if", rest);
+  step.onlyIf = TakeAfter("if", rest);
+  if (step.kind == StepKind::Say) {
     step.key = rest;
   } else {
     step.key = TakeAfter("say", rest);
@@ -39,16 +42,17 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
     step.beside = TakeAfter("beside", rest);
     step.what = rest;
   }
-  if (step.kind == Kind::Give) {
+  if (step.kind == StepKind::Give) {
     auto parts = SplitWords(rest);
     if (parts.size() != 2 || !ReadNumber(parts[1], step.quantity))
       fault = "\"give\" needs a resource and an amount";
     else
       step.what = parts[0];
   }
-  bool needsMore = step.kind != Kind::Close && step.what.empty() && step.key.empty();
+  bool needsMore = step.kind != StepKind::Close && step.kind != StepKind::Heal && step.kind != StepKind::NoAuto &&
+                   step.what.empty() && step.key.empty();
   if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
-  const std::string& end = step.kind == Kind::Until || step.kind == Kind::Wait ? step.what : step.until;
+  const std::string& end = step.kind == StepKind::Until || step.kind == StepKind::Wait ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})
     if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
   return fault.empty() ? std::optional(step) : std::nullopt;

@@ -4,7 +4,8 @@
 // One line of a lesson:
 //
 //   say KEY                                      the trainer speaks until the player goes on
-//   say KEY if wonFight                          only when that is so
+//   say KEY if wonFight                          only when that is so; every line may end like this,
+//                                                and with several that are joined by "and"
 //   point buildButton                            the arrow, until that is pressed
 //   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
 //   maybe exitButton                             the same, if that appears at all
@@ -12,9 +13,16 @@
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
 //   give GOLD 100                                what is missing to that amount, once
+//   fund Infirmary                               what building the first one costs, once
+//   afford actionButton beside #wounded          whatever is missing to its price
+//   heal                                         every gladiator
+//   achieve FIRST_TRAINING                       with the platform's games service
+//   film IntroMultiplayer                        see TutorialFilm
+//   sink trainingSlider say KEY                  shows on that bar how training fades
+//   noAuto                                       the computer does not fight in the player's place
 //   close                                        every window
 struct TutorialStep {
-  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Close };
+  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Fund, Afford, Heal, Achieve, Film, Sink, NoAuto, Close };
   Kind kind = Kind::Say;
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
   std::string beside;  // a name or @KEY in the same row

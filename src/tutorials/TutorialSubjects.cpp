@@ -22,7 +22,9 @@ const char* ControlOf(SlotType slot) {
 }  // namespace
 
 TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
-  return FirstGladiator([health](FighterData& g) { return g.normalizedHealth < health; });
+  return FirstGladiator([health](FighterData& g) {
+    return g.normalizedHealth < health && CurrentGame::gameData->GetFighterCurrentTask(g) == TaskTypes::NONE;
+  });
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {

@@ -8,7 +8,7 @@ class Building;
 namespace TutorialSubjects {
 using Gladiator = std::shared_ptr<FighterData>;
 // The first of each, or none; heroes don't count.
-Gladiator Wounded(float health = 1);  // with a smaller share of it
+Gladiator Wounded(float health = 1);  // idle, with a smaller share of it
 Gladiator ReadyForLevelUp();
 Gladiator LosingTraining();  // idle, and no longer fully trained
 // With an item of the armory for a hand that is free.

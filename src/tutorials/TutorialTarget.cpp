@@ -10,6 +10,7 @@
 #include "rules/matches/CombatManager.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
+#include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
 // 2 for the very thing, 1 for words that only begin so, such as those with a number behind them.
@@ -18,6 +19,10 @@ int Fits(const Seen& seen, const std::string& what) {
   if (what.starts_with('#')) {
     std::string words = TutorialSubjects::Named(what);
     return !words.empty() && (name == words || seen.words.starts_with(words)) ? 2 : 0;
+  }
+  if (what.starts_with('%')) {
+    auto* skill = seen.object->Get<SkillCombatInfo>();
+    return skill && skill->Skill && skill->Skill->name == what.substr(1) ? 2 : 0;
   }
   if (what.ends_with('~')) return name.starts_with(what.substr(0, what.size() - 1)) ? 1 : 0;
   if (!what.starts_with('@')) return name == what ? 2 : 0;

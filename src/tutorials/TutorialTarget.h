@@ -7,6 +7,7 @@ namespace TutorialTarget {
 //   buildButton          by its name; RandomMatch~ is how one begins
 //   @GLADIATORS          by the words of that key
 //   #wounded             by what TutorialSubjects knows
+//   %RestSkill           a skill's button in a fight
 //   *enemy, *gladiator   by where it stands in the arena; *cell is free for who is picked
 // and may have to stand in the row in which something else stands.
 std::optional<Seen> Find(const std::string& what, const std::string& beside);

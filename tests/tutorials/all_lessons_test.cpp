@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
@@ -47,6 +48,8 @@ void PlaceDefence(DateTime uploaded) {
   auto defence =
       std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(Player(), LeagueEvent::Get().GetName()));
   defence->uploadedDate = uploaded;
+  defence->RefreshSeasonIndex(
+      LeagueEvent::Get().GetCurrentSeasonConfigIndex(*CurrentGame::User(), CurrentGame::ServerTime()));
   Player().UpdateOrCreateMultiplayerEvent(defence);
 }
 void BeAttacked() {
@@ -115,7 +118,10 @@ const std::map<std::string, Moment> MOMENTS = {
       }}},
     // In the arena.
     {"SelectCombatGladiatorTutorial", {8, {}, "", BeginMission}},
-    {"AddHealthTutorial", {8, {}, "SelectCombatGladiatorTutorial", BeginMission}},
+    {"AddHealthTutorial", {1, {}, "", SceneOperations::GoToFirstCombat}},
+    {"StunJumpTutorial",
+     {1, [] { FighterSurroundings::isFeatureActive = [](CampaignTypes) { return false; }; },  // without orders
+      "", SceneOperations::GoToFirstCombat}},
     {"MultiplayerCombatTutorial", {8, {}, "MultiplayerCity1Tutorial", [] { return SceneOperations::GoToCityScene(); }}},
     // What comes later.
     {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
@@ -162,6 +168,15 @@ class EveryLessonTest : public RunningGame, public testing::WithParamInterface<s
     Pass(0.1);
     Input::Get().Release(Ui::Get().ToPixel(*at));
   }
+  // Of his own choice, where a lesson waits for it.
+  static void PlaceOne() {
+    CombatManager& combat = *CombatManager::Instance;
+    if (!combat.IsIn(combat.idleState)) return;
+    size_t placed = combat.GetFighters(true).size();
+    if (placed < Player().fighters.size())
+      combat.AddPlayerFighterManually(*Player().fighters[placed], QevGrid::GetPosition({-3, int(placed)}),
+                                      LookAlong({1, 0, 0}), true, nullptr, true);
+  }
   static bool Go(const TutorialConsumableStage& lesson, const Moment& moment) {
     return moment.goes                  ? moment.goes()
            : lesson.scene == "City"     ? SceneOperations::GoToCityScene()
@@ -190,14 +205,16 @@ TEST_P(EveryLessonTest, LeadsToItsEnd) {
   bool hasBegun = false;
   for (int i = 0, silent = 0; i < LONGEST && !Tutorial::isTutorialDone(GetParam()); ++i) {
     Pass(0.5);
+    ASSERT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up\n" << ScreenReader::Describe();
     auto* active = Tutorial::Instance->ActiveStage();
-    hasBegun |= active == *lesson;
+    hasBegun |= active == *lesson || (*lesson)->steps.empty();
     silent = active ? 0 : silent + 1;
-    if (active)
+    if (active && CombatManager::Instance && !TutorialHelper::Instance().WhereToPress())
+      PlaceOne();
+    else if (active)
       PressWhatIsAskedFor();
     else
       QevWindow::CloseAll();  // what greets the player first
-    ASSERT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up\n" << ScreenReader::Describe();
     if (silent < SENT_AWAY || !hasBegun) continue;
     WinTwoMissions();  // what he was sent out for
     ASSERT_TRUE(Go(**lesson, moment));

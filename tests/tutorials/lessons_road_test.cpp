@@ -5,15 +5,16 @@ namespace {
 class LessonsRoadTest : public ScriptRunTest {
  protected:
   LessonsRoadTest() { manner = ""; }
-  // Two orders win it.
+  // He heals his gladiator, and two orders win it.
   const std::string FIRST_FIGHT =
-      "follow 90s\nuntil \"Tap to go on\" 20s\npress \"Tap to go on\"\nuntil nextButton 30s\n";
+      "follow 90s\nuntil nextButton 60s\nfollow 90s\nuntil \"Tap to go on\" 20s\npress \"Tap to go on\"\nuntil "
+      "nextButton 30s\n";
   const std::string CLAIM =
       "until \"Open chest\" 120s\npress \"Open chest\"\npress \"Tap to open\"\npress \"Claim all\"\n";
 };
 
 TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
-  const std::string READS_SLOWLY = "until nextButton 30s\npress nextButton\nwait 200s\n";
+  const std::string READS_SLOWLY = "until Quintus 30s\nwait 200s\n";
   ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
 # Nobody is held back between the lessons.
@@ -32,7 +33,7 @@ see "Gladiators: 2 of 3"
 
 TEST_F(LessonsRoadTest, ALessonGoesOnAfterTheProgramDiedOrTheNetworkFailed) {
   ASSERT_EQ(Play(R"(
-until nextButton 30s
+until Quintus 30s
 kill
 restart
 # Who left the first fight finds the city all the same.

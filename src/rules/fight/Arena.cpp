@@ -70,7 +70,8 @@ void Arena::ClearAllFighters() {
 bool Arena::CheckMemorableDeath(AttackResult& result) {
   if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner) return false;
   float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
-  if (r >= CombatSettings::Get().memorableDeathDebugProbability || !result.TargetWillDie()) return false;
+  bool isDrawn = EveryDeathIsMemorable || r < CombatSettings::Get().memorableDeathDebugProbability;
+  if (!isDrawn || !result.TargetWillDie()) return false;
   AbstractFighter &attacker = *result.attacker, &target = *result.target;
   OnMemorableDeath.Raise(attacker, target);
   attacker.MarkForMemorableDeath(true);

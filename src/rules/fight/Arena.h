@@ -22,6 +22,7 @@ class Arena : public Mortal {
   int RoundIndex = 0;
   bool Initialized = false;   // both sides are in the scene
   float ReferenceHealth = 0;  // of the match's loot level; traps deal shares of it
+  bool EveryDeathIsMemorable = false;
 
   Event<Arena&> OnCombatStarted;
   Event<AbstractFighter&, bool> OnFighterAdded;  // is the local player's

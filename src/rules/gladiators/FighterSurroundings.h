@@ -15,6 +15,8 @@ class FighterSurroundings {
   static std::string ActiveTutorialStage() { return activeTutorialStage ? activeTutorialStage() : ""; }
   static bool IsTutorialActive() { return !ActiveTutorialStage().empty(); }
   static bool IsAbFeatureActive(CampaignTypes feature) { return isFeatureActive && isFeatureActive(feature); }
+  // Whom the player's gladiators attack is his to say, unless a trial of his takes that away.
+  static bool HasOrders() { return !isFeatureActive || IsAbFeatureActive(CampaignTypes::Targeting); }
   static std::vector<Gladiator> GladiatorsInCity() {
     return gladiatorsInCity ? gladiatorsInCity() : std::vector<Gladiator>();
   }

@@ -5,6 +5,7 @@
 #include "services/standins/BackendStandIn.h"
 #include "services/standins/CrashReportsStandIn.h"
 #include "services/standins/DeviceStandIn.h"
+#include "services/standins/GamesServiceStandIn.h"
 #include "services/standins/LocalNotificationsStandIn.h"
 #include "services/standins/NetworkStandIn.h"
 #include "services/standins/PurchasesStandIn.h"
@@ -41,9 +42,10 @@ class StandIns {
   CrashReportsStandIn crashReports{queue_};
   AnalyticsStandIn analytics{queue_};
   BackendStandIn backend;
+  GamesServiceStandIn games{queue_};
 
  private:
-  Services services_{device,  network,   notifications, push,         signIn,    sharing,
-                     adverts, purchases, support,       crashReports, analytics, backend};
+  Services services_{device,    network, notifications, push,      signIn,  sharing, adverts,
+                     purchases, support, crashReports,  analytics, backend, games};
   double clockTurned_ = 0;
 };

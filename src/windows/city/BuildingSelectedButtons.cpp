@@ -94,8 +94,8 @@ void BuildingSelectedButtons::ShowHardButton(bool isNeeded) {
   auto task = SelectedTask();
   hardCoinButton->object->SetActive(isNeeded && task);
   if (isNeeded && task)
-    hardCoinButton->Initialize(float(task->GetRemainingSeconds()), myBuilding->nameKey,
-                               "Building Selected Quick Complete", [this](bool paid) { FinishNow(paid); });
+    hardCoinButton->Initialize(*task, myBuilding->nameKey, "Building Selected Quick Complete",
+                               [this](bool paid) { FinishNow(paid); });
 }
 void BuildingSelectedButtons::OnFrame() {
   if (!myBuilding) return Close();

@@ -1,8 +1,10 @@
 #include "windows/common/prices/QevBuyHardButton.h"
 
+#include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/prices/QevBuySellWindow.h"
 
@@ -61,11 +63,23 @@ void QevBuyHardButton::Initialize(const std::string& target, const std::string& 
   fixedCost = hardCoinsCost;
   ShowPrice();
 }
+void QevBuyHardButton::Initialize(Task& task, const std::string& target, const std::string& whatFor,
+                                  BuyCallback actionWhenBuy) {
+  if (IsFree(float(task.lengthInSeconds)))
+    Initialize(target, whatFor, std::move(actionWhenBuy), 0);
+  else
+    Initialize(float(task.GetRemainingSeconds()), target, whatFor, std::move(actionWhenBuy));
+}
+bool QevBuyHardButton::IsFree(float wholeLength) {
+  return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
+         wholeLength <= float(TaskManager::Instance->SecondsToAppearFreeButton());
+}
 void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take) {
   Initialize(target, target, nullptr, offer.cost.empty() ? 0 : offer.cost.front().quantity);
   operation = std::move(take);
 }
 void QevBuyHardButton::RefreshTime(float newTime) {
+  if (FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton)) return;
   QuickCompleteCost = Resources().ConvertToHardCoin(newTime);
   ShowPrice();
 }

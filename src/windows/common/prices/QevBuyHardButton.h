@@ -26,6 +26,11 @@ class QevBuyHardButton : public ResourceFollower {
   }
   // A fixed price.
   void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy, int hardCoinsCost);
+  // For what is left of a task, or for nothing: see IsFree.
+  void Initialize(Veltrin::TaskManaging::Task& task, const std::string& target, const std::string& whatFor,
+                  BuyCallback actionWhenBuy);
+  // Whose trial it is finishes short work for nothing.
+  static bool IsFree(float wholeLength);
   // What the rules sell for hard coins alone: the operation takes the offer, and its price with it.
   void Initialize(const std::string& target, const Offer& offer, std::function<void()> take);
   void RefreshTime(float newTime);

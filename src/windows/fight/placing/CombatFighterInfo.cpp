@@ -10,7 +10,6 @@
 #include "engine/ui/surface.h"
 #include "engine/world/tween.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/HealingTable.h"
 #include "rules/matches/CombatManager.h"
@@ -144,10 +143,8 @@ void CombatFighterInfo::CheckLife() {
   bool canBeHealed = fighterData->IsDead() && HasInfirmary();
   hardButton->object->SetActive(canBeHealed);
   if (!canBeHealed) return;
-  bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
-                seconds <= float(TaskManager::Instance->SecondsToAppearFreeButton());
   auto answer = [this](bool paid) { HardButtonPush(paid); };
-  if (isFree)
+  if (QevBuyHardButton::IsFree(seconds))
     hardButton->Initialize("", "Infirmary", answer, 0);
   else
     hardButton->Initialize(seconds, "", "Infirmary", answer);

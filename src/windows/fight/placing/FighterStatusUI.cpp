@@ -2,7 +2,6 @@
 
 #include "data/storage/SaveGameManager.h"
 #include "rules/gladiators/FighterSettings.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
 using Veltrin::TaskManaging::Status;
@@ -55,13 +54,7 @@ void FighterStatusUI::SetTaskType(TaskTypes type) {
 
 void FighterStatusUI::ConfigureHardCoinButton(const std::string& context) {
   hardButton_->object->SetActive(true);
-  bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) &&
-                task_->lengthInSeconds <= TaskManager::Instance->SecondsToAppearFreeButton();
-  auto answer = [this](bool paid) { HardButtonPush(paid); };
-  if (isFree)
-    hardButton_->Initialize("", context, answer, 0);
-  else
-    hardButton_->Initialize(float(task_->GetRemainingSeconds()), "", context, answer);
+  hardButton_->Initialize(*task_, "", context, [this](bool paid) { HardButtonPush(paid); });
 }
 
 void FighterStatusUI::SetDeadType(float healingSeconds) {

@@ -1,5 +1,8 @@
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/NewCombatHud.h"
@@ -25,10 +28,27 @@ void MultiplayerEventConfigState::Exit(FSMState* nextState) {
   panel->toCombatButton->object->SetActive(true);
 }
 
+// Whoever does it for the first time is led to a whole team.
+bool MultiplayerEventConfigState::MaySave() const {
+  bool isLearning = FighterSurroundings::ActiveTutorialStage() == "MultiplayerCombatTutorial";
+  return isLearning ? IsTeamWhole() : !myOwner->Combat().GetFighters(true).empty();
+}
+
 void MultiplayerEventConfigState::LineUpChanged() {
-  bool hasDefenders = !myOwner->Combat().GetFighters(true).empty();
-  panel->saveConfigButton->SetInteractable(hasDefenders);
-  if (hasDefenders) OnSaveButtonActive.Raise();
+  panel->saveConfigButton->SetInteractable(MaySave());
+  if (MaySave()) OnSaveButtonActive.Raise();
+}
+
+// The lesson may end between two changes.
+void MultiplayerEventConfigState::OnFrame() {
+  BasePlaceFightersState::OnFrame();
+  panel->saveConfigButton->SetInteractable(MaySave());
+}
+
+bool MultiplayerEventConfigState::IsTeamWhole() {
+  constexpr size_t WHOLE = 3;
+  CombatManager* combat = CombatManager::Instance;
+  return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::gameData->fighters.size());
 }
 
 void MultiplayerEventConfigState::SaveClicked(Object&) {

@@ -10,6 +10,8 @@ class MultiplayerEventConfigState : public BasePlaceFightersState {
   Event<> OnSaveButtonActive;
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
+  void OnFrame() override;
+  static bool IsTeamWhole();  // three, or all that the player has
 
  protected:
   void OnFighterAdded(AbstractFighter&, bool) override { LineUpChanged(); }
@@ -17,6 +19,7 @@ class MultiplayerEventConfigState : public BasePlaceFightersState {
 
  private:
   void LineUpChanged();
+  bool MaySave() const;
   void SaveClicked(Object& source);
 };
 

@@ -94,16 +94,16 @@ Words FightHud::FirstSteps() const {
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !combat->IsInCombat() || combat->IsReplayAvailable() || combat->IsAutoModeEnabled()) return "";
   auto* mission = dynamic_cast<CampaignMatch*>(combat->Match);
-  if (!mission || mission->totalMissionIndex > LAST_TAUGHT_MISSION) return "";
-  if (combat->Arena.SoftOrderSystem->DragOrders + combat->Arena.SoftOrderSystem->TapOrders == 0)
+  if (!mission || mission->campaignId.empty() || mission->totalMissionIndex > LAST_TAUGHT_MISSION) return "";
+  const SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
+  if (orders.GetMode() != OrderSystemMode::None && orders.DragOrders + orders.TapOrders == 0)
     return Words::Key("FIGHT_HINT_FIRST_ORDER");
+  if (combat->Stats.skillUsesCounter > 0) return "";
   bool canUse = false;
   for (int i = 0; i < fighters.Count(); ++i)
     for (int k = 0; k < fighters[i].skills.Count(); ++k) {
       const SkillCombatInfo& button = fighters[i].skills[k];
-      if (!button.Skill || !button.Fighter) continue;
-      if (combat->Arena.SkillsManager->GetSkillUses(*button.Fighter, *button.Skill) > 0) return "";
-      canUse |= button.IsAvailable();
+      canUse |= button.Skill && button.Fighter && button.IsAvailable();
     }
   return canUse ? Words::Key("FIGHT_HINT_FIRST_SKILL") : Words();
 }

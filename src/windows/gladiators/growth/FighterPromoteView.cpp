@@ -8,7 +8,6 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
@@ -114,15 +113,7 @@ void FighterPromoteView::ShowOffer() {
   }
   if (!isBusy) return;
   auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
-  auto* manager = Veltrin::TaskManaging::TaskManager::Instance.Get();
-  bool isFree = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && manager &&
-                task->lengthInSeconds <= manager->SecondsToAppearFreeButton();
-  auto finish = [this](bool paid) { HardButtonPaid(paid); };
-  constexpr const char* CONTEXT = "Promote Window Quick Complete";
-  if (isFree)
-    buyHardButton->Initialize("", CONTEXT, finish, 0);
-  else
-    buyHardButton->Initialize(offer.seconds, "", CONTEXT, finish);
+  buyHardButton->Initialize(*task, "", "Promote Window Quick Complete", [this](bool paid) { HardButtonPaid(paid); });
 }
 
 void FighterPromoteView::Pay() {

@@ -67,9 +67,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
                                trains ? ActionBuilding::TRAINING_BUILDING : ActionBuilding::INFIRMARY_BUILDING);
         },
         dynamic_cast<TrainingBuilding*>(myBuilding.Get()) ? "TRAIN" : "HEAL");
-  if (running)
-    hardButton->Initialize(float(running->GetRemainingSeconds()), "", "Gladiator",
-                           [this](bool paid) { HardButtonPush(paid); });
+  if (running) hardButton->Initialize(*running, "", "Gladiator", [this](bool paid) { HardButtonPush(paid); });
 }
 
 void QevGladiatorActionInfo::OnFrame() {

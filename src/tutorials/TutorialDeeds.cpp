@@ -1,0 +1,67 @@
+#include "tutorials/TutorialDeeds.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
+#include "engine/world/object.h"
+#include "rules/city/CityManager.h"
+#include "services/GamesService.h"
+#include "services/Services.h"
+#include "services/SignIn.h"
+#include "tutorials/TutorialTarget.h"
+#include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/fight/NewCombatHud.h"
+
+namespace {
+// To that amount, above what the stores hold if need be.
+void AddNeededResources(const QevResourcesCollection::List& resources) {
+  for (auto [type, quantity] : resources) {
+    int missing = quantity - QevResourcesManager::Instance->GetResource(type);
+    if (missing > 0) QevResourcesManager::Instance->TryAdd(type, missing, nullptr, false, false, true);
+  }
+}
+
+// Once for each lesson, however often it begins.
+void AddResourcesOnce(const std::string& stage, const QevResourcesCollection::List& resources) {
+  if (CurrentGame::gameData->tutorialStages[stage].hasAddedResources) return;
+  AddNeededResources(resources);
+  CurrentGame::gameData->MarkTutorialStageAddedResources(stage);
+  SaveGameManager::Instance->SaveGame(false, true);
+}
+
+void Report(const std::string& achievement) {
+  if (Services::Get().signIn.IsSignedIn(SignInKind::Games))
+    Services::Get().games.ReportProgress(achievement, 100, nullptr);
+}
+}  // namespace
+
+bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
+  switch (step.kind) {
+    case TutorialStep::Kind::Give:
+      if (auto type = EnumValue<ResourceTypes>(step.what)) AddResourcesOnce(stage, {{*type, step.quantity}});
+      return true;
+    case TutorialStep::Kind::Fund:
+      if (const Building* building = CityConstruction::FindTemplate(step.what))
+        AddResourcesOnce(stage, building->GetLevelCosts(0));
+      return true;
+    case TutorialStep::Kind::Afford: {
+      auto seen = TutorialTarget::Find(step.what, step.beside);
+      if (!seen) return false;
+      if (auto* price = seen->object->GetInChildren<QevMultiResourceButton>(true)) AddNeededResources(price->Costs);
+      return true;
+    }
+    case TutorialStep::Kind::Heal:
+      if (CityManager::Instance)
+        for (CityFighter* gladiator : CityManager::Instance->gladiators.GetAllGladiators()) gladiator->InstantHeal();
+      return true;
+    case TutorialStep::Kind::NoAuto:
+      if (NewCombatHud::Instance) NewCombatHud::Instance->ToggleAutoButton(false);
+      return true;
+    case TutorialStep::Kind::Achieve:
+      Report(step.what);
+      return true;
+    default:
+      return true;
+  }
+}

@@ -1,0 +1,72 @@
+#include "rules/fight/TurnsManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "support/running_game.h"
+#include "tutorials/FirstCombatIntro.h"
+#include "tutorials/Tutorial.h"
+#include "tutorials/TutorialHelper.h"
+
+namespace {
+// The scripted fight of somebody who has just opened the game for the first time.
+class FirstFightTest : public RunningGame {
+ protected:
+  FirstFightTest() { isExperienced = false; }
+  ~FirstFightTest() override { FighterSurroundings::isFeatureActive = nullptr; }
+
+  static CombatManager::Fighters Side(bool isPlayer) { return CombatManager::Instance->GetFighters(isPlayer); }
+  static std::set<HexCoord> PlacesOfEnemies() {
+    std::set<HexCoord> places;
+    for (AbstractFighter* enemy : Side(false)) places.insert(enemy->GetPoint());
+    return places;
+  }
+  static bool IsAsked() {
+    return Tutorial::Instance && Tutorial::Instance->ActiveStage() &&
+           TutorialHelper::Instance().WhereToPress().has_value();
+  }
+  void PressWhatIsAskedFor() {
+    Pass(0.5);
+    auto at = TutorialHelper::Instance().WhereToPress();
+    if (!at) return;
+    Input::Get().Press(Ui::Get().ToPixel(*at));
+    Pass(0.1);
+    Input::Get().Release(Ui::Get().ToPixel(*at));
+    Pass(0.5);
+  }
+  bool PressesUntil(const char* lesson) {
+    return PassUntil([&] {
+      if (IsAsked()) PressWhatIsAskedFor();
+      return Tutorial::isTutorialDone(lesson);
+    });
+  }
+};
+
+TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAskedForOrders) {
+  Start();
+  ASSERT_TRUE(PassUntil(IsAsked));
+  ASSERT_EQ(Side(false).size(), 3u);
+  EXPECT_LT(Side(true)[0]->MyLifeModule->GetPercentage(), 0.6f);  // there is something to heal
+  ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
+  EXPECT_GT(Side(true)[0]->MyLifeModule->GetPercentage(), 0.6f);
+  ASSERT_TRUE(PassUntil(IsAsked));
+  EXPECT_EQ(PlacesOfEnemies(), (std::set<HexCoord>{{1, 1}, {0, 2}}));
+  Ref<LifeModule> his = Side(true)[0]->MyLifeModule;
+  float life = his->GetCurrentLife();
+  ASSERT_TRUE(PressesUntil("FirstCombatTapOrderTutorial"));
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Tap to go on").has_value(); }));
+  ASSERT_TRUE(his);
+  EXPECT_EQ(his->GetCurrentLife(), life) << "somebody has hit him";
+  Press("Tap to go on");
+  EXPECT_TRUE(ReachesCity());
+}
+
+TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesTheCity) {
+  Start();
+  ASSERT_TRUE(PassUntil(IsAsked));
+  float life = Side(true)[0]->MyLifeModule->GetCurrentLife();
+  Pass(30);
+  EXPECT_EQ(Side(true)[0]->MyLifeModule->GetCurrentLife(), life);
+  CombatManager::Instance->Surrender();
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Tap to go on").has_value(); }));
+  Press("Tap to go on");
+  EXPECT_TRUE(ReachesCity());
+}
+}  // namespace
