@@ -2,22 +2,49 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 namespace {
+namespace fs = std::filesystem;
+
+std::string TextOf(const fs::path& path) {
+  std::ifstream file(path);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Nor do the game's own assets hold a window, a scene or a manager of theirs.
+TEST(PlayersBuildTest, ReadsNothingThatOnlyToolsKnow) {
+  const std::regex described("DESCRIBED_CLASS\\((\\w+)\\)");
+  std::string anyOfThem;
+  for (auto& entry : fs::recursive_directory_iterator("src/devtools")) {
+    std::string text = entry.path().extension() == ".h" ? TextOf(entry.path()) : "";
+    for (std::sregex_iterator it(text.begin(), text.end(), described), end; it != end; ++it)
+      anyOfThem += (anyOfThem.empty() ? "" : "|") + (*it)[1].str();
+  }
+  ASSERT_NE(anyOfThem.find("DeveloperWindow"), std::string::npos);
+  const std::regex known("\\b(" + anyOfThem + ")\\b");
+  for (auto& entry : fs::recursive_directory_iterator("assets")) {
+    std::string kind = entry.path().extension();
+    if (kind != ".xml" && kind != ".json" && kind != ".csv") continue;
+    std::string text = TextOf(entry.path()).substr(0, 4000);  // longer ones are tables
+    std::smatch found;
+    EXPECT_FALSE(std::regex_search(text, found, known)) << entry.path() << " has a " << found.str();
+  }
+}
+
 // What only developers have is no part of the program that players get.
 TEST(PlayersBuildTest, HasNoCheats) {
-  auto folder = std::filesystem::temp_directory_path() / ("carvalon-play-" + std::to_string(getpid()));
+  auto folder = fs::temp_directory_path() / ("carvalon-play-" + std::to_string(getpid()));
   std::string configure = "cmake -S . -B " + folder.string() + " -G Ninja -DCMAKE_BUILD_TYPE=Play >/dev/null 2>&1";
   ASSERT_EQ(std::system(configure.c_str()), 0);
   bool hasFlow = false, hasTools = false;
-  for (auto& entry : std::filesystem::recursive_directory_iterator(folder / "together")) {
+  for (auto& entry : fs::recursive_directory_iterator(folder / "together")) {
     if (!entry.is_regular_file()) continue;
-    std::ifstream file(entry.path());
-    std::string text(std::istreambuf_iterator<char>(file), {});
+    std::string text = TextOf(entry.path());
     hasFlow |= text.find("\"flow/") != std::string::npos;
     hasTools |= text.find("\"devtools/") != std::string::npos;
   }
-  std::filesystem::remove_all(folder);
+  fs::remove_all(folder);
   EXPECT_TRUE(hasFlow);
   EXPECT_FALSE(hasTools);
 }

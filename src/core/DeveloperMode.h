@@ -10,4 +10,9 @@ struct DeveloperMode {
     static Cheat cheat;
     return cheat;
   }
+  // Where a restart leads that names no scene; none: the usual way.
+  static std::string& HomeScene() {
+    static std::string scene;
+    return scene;
+  }
 };

@@ -9,6 +9,7 @@
 #include "devtools/ClientPreset.h"
 #include "devtools/DeveloperWindow.h"
 #include "engine/base/log.h"
+#include "engine/files/more_assets.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "flow/GameFSM.h"
@@ -18,6 +19,9 @@
 #include "rules/matches/factory/MatchResults.h"
 
 DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
+
+// Players' builds have neither this room nor what it reads.
+static const bool hasOwnAssets = (Assets::AddBeside("assets-for-developers"), true);
 
 void DeveloperMenu::OnCreate() {
   if (!GameFSM::Instance) return;  // an arena alone

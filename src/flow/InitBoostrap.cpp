@@ -1,5 +1,6 @@
 #include "flow/InitBoostrap.h"
 
+#include "core/DeveloperMode.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -104,6 +105,8 @@ void InitBoostrap::EndAction() {
 void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback, const std::string& sceneName) {
   if (sceneName == "Splash" || sceneName == "Empty") {
     QevSceneLoader::ForceCanLoad();
+    if (std::exchange(RestartState::sceneAfterStart, "") == "DeveloperScene" && SceneOperations::GoToDeveloperScene())
+      return callback ? callback() : void();
     bool isNew = sceneName == "Splash" && game_.FirstExecution && game_.enableTutorial;
     if (!isNew || !SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
   } else if (GameState* state = game_.GetStateOfScene(sceneName)) {
@@ -140,7 +143,8 @@ void InitBoostrap::Interrupt() {
   CurrentGame::isStartingUp = false;
 }
 
-void InitBoostrap::RestartGame(const std::string& nextScene, std::function<void()> between) {
+void InitBoostrap::RestartGame(const std::string& wantedScene, std::function<void()> between) {
+  const std::string& nextScene = wantedScene.empty() ? DeveloperMode::HomeScene() : wantedScene;
   QevWindow::CloseAll();
   SaveGameManager::Instance->Deactivate();
   QevSceneLoader::ForceCanLoad();

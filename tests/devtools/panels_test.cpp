@@ -1,3 +1,4 @@
+#include "core/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
@@ -5,6 +6,7 @@
 #include "devtools/RecordForm.h"
 #include "engine/files/json.h"
 #include "engine/input/keyboard.h"
+#include "engine/world/scenes.h"
 #include "support/running_game.h"
 
 namespace {
@@ -76,6 +78,15 @@ TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
 }
 
 class PanelsTest : public RunningGame {};
+
+TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Cheats::Do("Developer scene"), "");
+  ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "DeveloperScene" && ScreenReader::Find("Practice fight"); }));
+  Press(Key::F1);
+  EXPECT_TRUE(ReachesCity());
+  DeveloperMode::HomeScene().clear();
+}
 
 TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   ASSERT_TRUE(ComesToCity());

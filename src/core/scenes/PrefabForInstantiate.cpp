@@ -30,7 +30,10 @@ Component& GetOrAdd(Object& object, const Type& type) {
 }  // namespace
 
 void PrefabForInstantiate::InstantiatePrefabs(Object& root) {
-  for (const ManagerRow& row : Assets::LoadTable<ManagerRow>("managers/order")) {
+  std::vector<ManagerRow> rows;
+  for (const std::string& table : Assets::List("managers", "csv"))
+    for (ManagerRow& row : Assets::LoadTable<ManagerRow>(table)) rows.push_back(std::move(row));
+  for (const ManagerRow& row : rows) {
     const Type* type = Type::Find(row.component);
     if (!type || !type->create || !type->Is(TypeOf<Component>()) || Exists(*type)) continue;
     Object& made =

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/files/files.h"
 #include "engine/files/json.h"
+#include "engine/files/more_assets.h"
 
 namespace fs = std::filesystem;
 
@@ -66,6 +67,15 @@ class AssetStore {
     if (root_.empty()) root_ = FindRoot();
     return root_;
   }
+  void AddBeside(std::string folder) {
+    beside_.push_back(std::move(folder));
+    Forget();
+  }
+  std::vector<fs::path> Folders() {
+    std::vector<fs::path> folders{Root()};
+    for (const std::string& folder : beside_) folders.push_back(folders[0].parent_path() / folder);
+    return folders;
+  }
   int Generation() const { return generation_; }
 
   void Forget() {
@@ -93,13 +103,15 @@ class AssetStore {
     return nullptr;
   }
 
-  // Every file below the root, with its ending.
+  // Every file there is, with its ending.
   const std::set<std::string, std::less<>>& AllFiles() {
     if (files_) return *files_;
     files_.emplace();
-    std::error_code failed;
-    for (fs::recursive_directory_iterator it(Root(), failed), end; !failed && it != end; it.increment(failed))
-      if (it->is_regular_file(failed)) files_->insert(it->path().lexically_relative(Root()).generic_string());
+    for (const fs::path& folder : Folders()) {
+      std::error_code failed;
+      for (fs::recursive_directory_iterator it(folder, failed), end; !failed && it != end; it.increment(failed))
+        if (it->is_regular_file(failed)) files_->insert(it->path().lexically_relative(folder).generic_string());
+    }
     return *files_;
   }
 
@@ -144,6 +156,7 @@ class AssetStore {
   }
 
   std::string root_;
+  std::vector<std::string> beside_;
   int generation_ = 0;
   std::map<std::string, std::unique_ptr<DataAsset>, std::less<>> loaded_;  // none for what cannot be read
   std::vector<std::unique_ptr<DataAsset>> old_;
@@ -153,6 +166,7 @@ class AssetStore {
 };
 
 void Assets::SetRoot(std::string folder) { AssetStore::Get().SetRoot(std::move(folder)); }
+void Assets::AddBeside(std::string folder) { AssetStore::Get().AddBeside(std::move(folder)); }
 const std::string& Assets::Root() { return AssetStore::Get().Root(); }
 void Assets::Forget() { AssetStore::Get().Forget(); }
 int Assets::Generation() { return AssetStore::Get().Generation(); }
@@ -178,7 +192,9 @@ bool Assets::Exists(std::string_view path) {
 std::optional<std::string> Assets::ReadText(std::string_view path) {
   // Paths also come from saves and downloads: they stay below the root.
   if (path.starts_with('/') || ("/" + std::string(path) + "/").find("/../") != std::string::npos) return std::nullopt;
-  return Files::Read(Root() + "/" + std::string(path));
+  for (const fs::path& folder : AssetStore::Get().Folders())
+    if (auto text = Files::Read(folder / path)) return text;
+  return std::nullopt;
 }
 
 std::vector<std::string> Assets::List(std::string_view folder, std::string_view ending) {

@@ -59,7 +59,9 @@ void RestartState::OnFrame() {
 void RestartState::TearDown() {
   auto [nextScene, between] = parameters.Get<Entry>();
   // The city, the map and the arenas have no root of the game: a start leads there by itself.
-  if (!Assets::Exists("scenes/" + nextScene) || myOwner->GetStateOfScene(nextScene)) nextScene = "Splash";
+  const GameState* goal = myOwner->GetStateOfScene(nextScene);
+  sceneAfterStart = goal && goal == &myOwner->developerSceneState ? nextScene : "";
+  if (goal || !Assets::Exists("scenes/" + nextScene)) nextScene = "Splash";
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;

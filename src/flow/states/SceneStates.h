@@ -83,7 +83,8 @@ class RestartState : public GameState {
     std::string nextScene;
     std::function<void()> between = nullptr;  // when nothing of the old game runs any more, and nothing of the next
   };
-  static constexpr float LONGEST_SAVE = 10;  // seconds
+  static constexpr float LONGEST_SAVE = 10;   // seconds
+  static inline std::string sceneAfterStart;  // instead of the city
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
 
