@@ -1,15 +1,17 @@
 #include "devtools/DeveloperWindow.h"
 
 #include "devtools/Cheats.h"
+#include "devtools/DeveloperPane.h"
 #include "engine/world/world.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(DeveloperRow) {
   type.Base<Component>();
-  FIELDS(label, value, field, buttons);
+  FIELDS(label, value, field, buttons, picture, icon);
 }
 DESCRIBE(DeveloperWindow) {
   type.Base<QevWindow>();
-  FIELDS(path, message, back, search, scroll, rows);
+  FIELDS(path, message, back, pin, search, scroll, rows);
 }
 
 namespace {
@@ -29,14 +31,19 @@ void DeveloperRow::OnCreate() {
 }
 
 void DeveloperRow::Show(const Panel::Row& row) {
+  bool isNew = row.label != row_.label;
   row_ = row;
+  if (picture) picture->object->SetActive(bool(row.picture));
+  if (picture && row.picture) row.picture(*picture);
+  if (icon) icon->object->SetActive(!row.icon.empty());
+  if (icon) icon->icon = row.icon;
   label->text = row.label;
-  label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
+  if (label->style != "small") label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
   field->object->SetActive(bool(row.write));
   field->placeholder = row.hint;
   field->password = row.isSecret;
   value->object->SetActive(!row.write && row.value);
-  if (!row.value) field->SetQuietly("");
+  if (!row.value && isNew) field->SetQuietly("");
   buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {
     button.label = wanted.label;
     button.onPress.RemoveAll(this);
@@ -53,7 +60,12 @@ void DeveloperRow::Show(const Panel::Row& row) {
 
 void DeveloperRow::Refresh() {
   if (!row_.value) return;
-  std::string now = row_.value();
+  std::string now;
+  try {
+    now = row_.value();
+  } catch (const Cheats::Fault& fault) {
+    now = fault.why;
+  }
   if (!row_.write)
     value->text = now;
   else if (!field->HasFocus())
@@ -63,6 +75,7 @@ void DeveloperRow::Refresh() {
 void DeveloperWindow::OnCreate() {
   QevWindow::OnCreate();
   back->onPress.Add(this, [this](Pressable&) { Back(); });
+  pin->onPress.Add(this, [this](Pressable&) { Pin(); });
   search->onChange.Add(this, [this](const std::string&) { isStale_ = true; });
 }
 
@@ -88,17 +101,17 @@ void DeveloperWindow::Back() {
   scroll->SetOffset(0);
 }
 
+void DeveloperWindow::Pin() {
+  DeveloperPane::Pin(pages_.back());
+  Close(true);
+}
+
 void DeveloperWindow::Fill() {
   isStale_ = false;
   std::string way;
   for (const Panel& page : pages_) way += (way.empty() ? "" : " / ") + page.title;
   path->text = way;
-  std::vector<Panel::Row> all;
-  try {
-    all = pages_.back().rows();
-  } catch (const Cheats::Fault& fault) {
-    all = {{"There is nothing to show: " + fault.why}};
-  }
+  std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
   if (!search->Get().empty())
     std::erase_if(all, [&](const Panel::Row& row) { return !Contains(row.label, search->Get()); });
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
@@ -107,17 +120,21 @@ void DeveloperWindow::Fill() {
 void DeveloperWindow::Do(const std::string& what, const std::function<void()>& deed) {
   size_t page = pages_.size();
   Tell("");
+  ++deeds_;
   try {
     deed();
     bool hasSaidIt = !message->text.IsEmpty() || page != pages_.size();
-    if (!hasSaidIt) Tell(what + ": done");
+    if (!hasSaidIt && IsOpened()) Tell(what + ": done");
   } catch (const Cheats::Fault& fault) {
     Tell(what + ": " + fault.why);
   }
   isStale_ = true;
 }
 
-void DeveloperWindow::Tell(const std::string& words) { message->text = words; }
+void DeveloperWindow::Tell(const std::string& words) {
+  message->text = words;
+  if (!IsOpened() && !words.empty()) ErrorMessageManager::Instance().ShowSuccess(words);
+}
 
 void DeveloperWindow::OnFrame() {
   if (!IsOpened() || pages_.empty()) return;

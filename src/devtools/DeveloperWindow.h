@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 // One row of a panel.
 class DeveloperRow : public Component {
@@ -22,6 +23,8 @@ class DeveloperRow : public Component {
   Ref<Text> label, value;
   Ref<TextField> field;
   RowList<Button> buttons;
+  Ref<Thumbnail> picture;
+  Ref<Image> icon;
   Panel::Row row_;
 };
 
@@ -37,6 +40,7 @@ class DeveloperWindow : public QevWindow {
   void Forget() { pages_.clear(); }  // which pages were open
   // Whatever it was: its fault or its result is told, and the rows are made anew.
   void Do(const std::string& what, const std::function<void()>& deed);
+  static int Deeds() { return deeds_; }  // that were done so far
   void Tell(const std::string& words);
   void Refresh() { isStale_ = true; }
 
@@ -46,12 +50,14 @@ class DeveloperWindow : public QevWindow {
 
  private:
   void Fill();
+  void Pin();  // the page stays in sight, in small
   Ref<Text> path, message;
-  Ref<Button> back;
+  Ref<Button> back, pin;
   Ref<TextField> search;
   Ref<ScrollView> scroll;
   RowList<DeveloperRow> rows;
   std::vector<Panel> pages_;
   float untilLook_ = 0;
   bool isStale_ = false;
+  static inline int deeds_ = 0;
 };

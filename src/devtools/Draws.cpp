@@ -1,10 +1,15 @@
 // What chance brings, counted over many draws. Nothing of it is given.
-#include "devtools/Panel.h"
+#include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
+#include "rules/gladiators/FighterManager.h"
 #include "rules/rewards/RandomReward.h"
-#include "rules/rewards/RewardSO.h"
+#include "rules/rewards/StatueSO.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
+constexpr int ENEMIES = 10;
+
 struct Tally {
   int draws = 0, things = 0;
 };
@@ -26,18 +31,21 @@ Panel TalliesPage(const std::string& title, std::map<std::string, Tally> tallies
 }
 
 // By the name of the table's file: "Draw" "InitialTable/StartTable" 1000 12
-CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL]") {
+CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG]") {
   ThePlayer::Game();
   std::string table = words.Text("table");
   int rolls = words.Number("times", 1, 100'000, 1000);
   int level = words.Number("loot level", 0, 1000, CurrentGame::gameData->GetFightersAverageMetalevel());
+  RandomItemOptions options;
+  options.rarity = words.Of("rarity", Rarity::NONE);
+  options.itemsTag = words.Text("tag", "");
   RandomReward reward;
   reward.table = AssetRef<DataAsset>("LootTables/" + table);
   if (!reward.table) throw Cheats::Fault{"there is no table \"" + table + "\""};
   std::map<std::string, Tally> tallies;
   auto before = CurrentGame::gameData->lootItemsHaveBeenChosen;  // tables remember what was drawn
   for (int i = 0; i < rolls; ++i) {
-    RandomReward::Drawn drawn = reward.GetReward(level);
+    RandomReward::Drawn drawn = reward.GetReward(level, options);
     const RewardSO* kind = drawn ? RewardSO::Of(drawn->reward) : nullptr;
     std::string name = kind ? kind->GetLocalizedName() + ", " + EnumName(drawn->reward.rarity) : "Nothing";
     ++tallies[name].draws;
@@ -45,5 +53,49 @@ CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL]") {
   }
   CurrentGame::gameData->lootItemsHaveBeenChosen = before;
   Panel::Open(TalliesPage(table, std::move(tallies), rolls));
+}
+
+// Who comes out of a statue, by class and look.
+CHEAT("Recruits", "STATUE [TIMES] [HEADQUARTERS]") {
+  std::string name = words.Text("statue");
+  int rolls = words.Number("times", 1, 10'000, 200);
+  int level = words.Number("headquarters", 1, 99, std::max(1, ThePlayer::Game().GetHqLevel()));
+  const auto* statue = Assets::Load<StatueSO>("Statues/" + name);
+  if (!statue) throw Cheats::Fault{"there is no statue \"" + name + "\""};
+  std::map<std::string, Tally> tallies;
+  for (int i = 0; i < rolls; ++i)
+    if (auto made = FighterManager::Instance().recruits.GetRandomStatueFighter(*statue, level))
+      for (const std::string& what :
+           {"Class " + EnumName(made->type), "Look " + made->visualPrefab, EnumName(made->rarity)})
+        ++tallies[what].draws, ++tallies[what].things;
+  Panel::Open(TalliesPage(name, std::move(tallies), rolls));
+}
+
+// Ten enemies as missions make them, from one power up to another.
+CHEAT("Enemies", "FROM TO [CLASS]") {
+  ThePlayer::Game();
+  int from = words.Number("power", 1, 100'000), to = words.Number("power", from, 100'000);
+  auto type = words.Of("class", FighterTypes::ALL);
+  std::vector<std::shared_ptr<FighterData>> made;
+  for (int i = 0; i < ENEMIES; ++i)
+    made.push_back(
+        FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {from + (to - from) * i / (ENEMIES - 1)}));
+  Panel::Open({"Enemies", [made] {
+                 std::vector<Panel::Row> rows;
+                 for (auto& fighter : made) {
+                   std::string about = EnumName(fighter->type) + ", " +
+                                       FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) +
+                                       ", power " + std::to_string(fighter->power);
+                   rows.push_back(
+                       {fighter->name, [about] { return about; }, {}, "", {{"Open", [fighter] {
+                                                                              Panel::Open(RecordForm::Page(
+                                                                                  fighter->name, Place::Of(fighter)));
+                                                                            }}}});
+                   rows.back().picture = [fighter](Thumbnail& place) {
+                     FighterThumbnailsDrawerHelper::DrawThumbnail(place, fighter, "Developer");
+                   };
+                 }
+                 return rows;
+               }});
 }
 }  // namespace

@@ -8,7 +8,11 @@
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/looks/CustomizationWindow.h"
 
 namespace {
 using Gladiator = std::shared_ptr<FighterData>;
@@ -61,25 +65,36 @@ Panel SkillChoice(Gladiator fighter, bool passive, const std::string& old) {
             std::vector<Panel::Row> rows;
             const CharacterInfo* look = FighterClasses::GetFighterInfo(*fighter);
             if (!look) return rows;
-            for (const std::string& skill : passive ? look->availablePassiveSkills : look->availableActiveSkills)
-              rows.push_back({skill, {}, {}, "", {{"Learn", [=] {
-                                                     int level = 0;
-                                                     if (!old.empty()) {
-                                                       level = fighter->GetSkillLevel(old, passive, false);
-                                                       fighter->RemoveSkill(old, passive);
-                                                     }
-                                                     if (fighter->SkillExist(skill, passive))
-                                                       fighter->RemoveSkill(skill, passive);
-                                                     fighter->AddNewSkill(skill, passive, level);
-                                                     Panel::Back();
-                                                   }}}});
+            for (const std::string& skill : passive ? look->availablePassiveSkills : look->availableActiveSkills) {
+              const auto* known = FighterSkills::LoadSkill(skill, passive);
+              if (!known) continue;
+              std::string about = known->GetLocalizedDescriptionWithValues(0);
+              rows.push_back({Words::Key(known->nameKey).Get(),
+                              [about] { return about; },
+                              {},
+                              "",
+                              {{"Learn", [=] {
+                                  int level = 0;
+                                  if (!old.empty()) {
+                                    level = fighter->GetSkillLevel(old, passive, false);
+                                    fighter->RemoveSkill(old, passive);
+                                  }
+                                  if (fighter->SkillExist(skill, passive)) fighter->RemoveSkill(skill, passive);
+                                  fighter->AddNewSkill(skill, passive, level);
+                                  Panel::Back();
+                                }}}});
+              rows.back().icon = known->spriteIcon;
+            }
             return rows;
           }};
 }
 
 void AddSkills(std::vector<Panel::Row>& rows, Gladiator fighter, bool passive) {
   for (auto& [skill, level] : fighter->GetSkillList(passive)) {
-    Panel::Row row{(passive ? "Passive: " : "Active: ") + skill};
+    const auto* known = FighterSkills::LoadSkill(skill, passive);
+    Panel::Row row{(passive ? "Passive: " : "Active: ") +
+                   (known ? Words::Key(known->nameKey).Get() : "ERROR LOADING SKILL: " + skill)};
+    if (known) row.icon = known->spriteIcon;
     row.value = [=, skill = skill] { return std::to_string(fighter->GetSkillLevel(skill, passive, true)); };
     row.write = [=, skill = skill](const std::string& text) {
       int level;
@@ -93,6 +108,13 @@ void AddSkills(std::vector<Panel::Row>& rows, Gladiator fighter, bool passive) {
   rows.push_back({"", {}, {}, "", {{passive ? "New passive skill" : "New active skill", [=] {
                                       Panel::Open(SkillChoice(fighter, passive, ""));
                                     }}}});
+}
+
+std::function<void(Thumbnail&)> PictureOf(const std::string& itemPath) {
+  return [itemPath](Thumbnail& place) { ItemThumbnailsDrawerHelper::DrawThumbnail(place, itemPath); };
+}
+std::function<void(Thumbnail&)> PictureOf(const Gladiator& fighter) {
+  return [fighter](Thumbnail& place) { FighterThumbnailsDrawerHelper::DrawThumbnail(place, fighter, "Developer"); };
 }
 
 // All that fits there, the weakest first; into the hand, or into the armory.
@@ -129,6 +151,7 @@ Panel ItemChoice(Gladiator fighter, SlotType slot) {
                               if (!ThePlayer::Game().AddArmoryItem(std::make_shared<EquipableItemData>(path), true))
                                 throw Cheats::Fault{"the armory is full"};
                             }}}});
+          rows.back().picture = PictureOf(item->InfoPrefabPath());
         }
         return rows;
       }};
@@ -147,16 +170,32 @@ void AddItems(std::vector<Panel::Row>& rows, Gladiator fighter) {
                      return !isOpen ? "locked" : item ? item->objPath : "nothing";
                    }};
     if (isOpen) row.buttons = {{"Change", [=] { Panel::Open(ItemChoice(fighter, slot)); }}};
-    if (auto item = fighter->GetItem(slot))
+    if (auto item = fighter->GetItem(slot)) {
+      row.picture = PictureOf(item->objPath);
       row.buttons.push_back({"Forge", [=] { Panel::Open(RecordForm::Page(EnumName(slot), Place::Of(item))); }});
+    }
     rows.push_back(row);
   }
+}
+
+// A hero's name is the key of a text.
+std::string NameOf(const FighterData& fighter) {
+  return fighter.type == FighterTypes::HERO ? Words::Key(fighter.name).Get() : fighter.name;
+}
+
+std::string SkillChoicesOf(const FighterData& fighter) {
+  const auto* skills = ThePlayer::Game().GetPendingSkills(fighter.id);
+  if (!skills || skills->empty()) return "Pending: NO";
+  std::string all = "Pending:";
+  for (const std::string& skill : *skills) all += " " + skill;
+  return all;
 }
 
 std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   Place place = Place::Of(fighter);
   bool isHero = fighter->type == FighterTypes::HERO;
-  std::vector<Panel::Row> rows;
+  std::vector<Panel::Row> rows{{NameOf(*fighter), [=] { return SkillChoicesOf(*fighter); }}};
+  rows[0].picture = PictureOf(fighter);
   if (!isHero) rows.push_back(RecordForm::FieldRow(place, "name", "Name"));
   rows.push_back({"Level, " + FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)),
                   [=] { return std::to_string(fighter->GetMetaLevel(true)); },
@@ -190,6 +229,7 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
                       fighter->passiveSkills.clear();
                     }},
                    {"New equipment", [=] { Dress(*fighter); }},
+                   {"Looks", [=] { QevWindow::Of<CustomizationWindow>().OpenWithFighter(fighter, false); }},
                    {"Whole record", [=] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }},
                    {"Remove", [=] {
                       ThePlayer::Game().RemoveFighter(fighter);
@@ -198,17 +238,44 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   return rows;
 }
 
+Panel::Button OpensGladiator(const Gladiator& fighter) {
+  return {"Open", [=] { Panel::Open({NameOf(*fighter), [=] { return GladiatorRows(fighter); }}); }};
+}
+
 PANEL("Gladiators") {
   std::vector<Panel::Row> rows;
   for (auto& fighter : ThePlayer::Game().fighters) {
-    std::string name = fighter->type == FighterTypes::HERO ? Words::Key(fighter->name).Get() : fighter->name;
     std::string about = EnumName(fighter->type) + ", " + EnumName(fighter->rarity) + ", " +
                         FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) + ", power " +
                         std::to_string(fighter->power);
-    rows.push_back(
-        {name, [about] { return about; }, {}, "", {{"Open", [=, fighter = fighter] {
-                                                      Panel::Open({name, [=] { return GladiatorRows(fighter); }});
-                                                    }}}});
+    rows.push_back({NameOf(*fighter), [about] { return about; }, {}, "", {OpensGladiator(fighter)}});
+    rows.back().picture = PictureOf(fighter);
+  }
+  return rows;
+}
+
+// Which looks recruits may have by now, and the heroes.
+PANEL("Classes and heroes") {
+  std::vector<Panel::Row> rows;
+  const auto& table = FighterTypeUnlockSO::Get();
+  for (auto& group : table.unlockGroups) {
+    std::string state = group.comingSoon                        ? "coming soon"
+                        : table.IsTypeUnlock(group.unlockGroup) ? "unlocked"
+                        : group.hqLevel == table.NEVER          ? "for sale"
+                                                                : "headquarters " + std::to_string(group.hqLevel);
+    Panel::Row row{EnumName(group.unlockGroup), [state] { return state; }};
+    if (!table.IsTypeUnlock(group.unlockGroup))
+      row.buttons = {{"Unlock", [group = group.unlockGroup] { FighterTypeUnlockSO::Get().UnlockByInApp(group); }}};
+    rows.push_back(row);
+  }
+  for (const HeroFigtherSO* hero : HeroFightersUnlocks::Get().heroes) {
+    Panel::Row row{Words::Key(hero->GetName()).Get(),
+                   [hero] { return std::string(hero->isUnlocked() ? "yours" : "hero"); }};
+    for (auto& fighter : ThePlayer::Game().fighters)
+      if (fighter->type == FighterTypes::HERO && fighter->name == hero->GetName())
+        row.buttons = {OpensGladiator(fighter)};
+    if (row.buttons.empty()) row.buttons = {{"Unlock", [hero] { hero->Unlock(); }}};
+    rows.push_back(row);
   }
   return rows;
 }

@@ -1,5 +1,6 @@
 #include "devtools/Panel.h"
 
+#include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 
 namespace {
@@ -24,6 +25,18 @@ const Panel* Panel::Find(std::string_view title) {
 
 void Panel::Open(const Panel& panel) { QevWindow::Of<DeveloperWindow>().Show(panel); }
 void Panel::Back() { QevWindow::Of<DeveloperWindow>().Back(); }
+bool Panel::AreOpen() { return dynamic_cast<DeveloperWindow*>(QevWindow::GetCurrentOpenedWindow()); }
+void Panel::CloseAll() {
+  if (AreOpen()) QevWindow::Of<DeveloperWindow>().Close(false);
+}
+
+std::vector<Panel::Row> Panel::RowsOrWhyNot() const {
+  try {
+    return rows();
+  } catch (const Cheats::Fault& fault) {
+    return {{"There is nothing to show: " + fault.why}};
+  }
+}
 
 void Panel::Choose(const std::string& title, std::vector<std::string> names,
                    std::function<void(const std::string&)> take) {

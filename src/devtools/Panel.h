@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/standard.h"
 
+class Thumbnail;
+
 // A page of the developer's tools, as plain rows: the window that shows them knows nothing of what they do.
 struct Panel {
   struct Button {
@@ -14,10 +16,13 @@ struct Panel {
     std::string hint = "";                                    // what is to be written there
     std::vector<Button> buttons = {};
     bool isSecret = false;  // what is written is not shown
+    std::string icon = "";
+    std::function<void(Thumbnail&)> picture = nullptr;  // draws it
   };
 
   std::string title;
-  std::function<std::vector<Row>()> rows;  // made anew after each deed
+  std::function<std::vector<Row>()> rows;  // made anew after each deed; may throw Cheats::Fault
+  std::vector<Row> RowsOrWhyNot() const;
 
   // Named pages of the menu, registered in the file that has them:
   //   PANEL("Chests") { return {{"Waiting", [] { return ...; }}, ...}; }
@@ -28,6 +33,8 @@ struct Panel {
   static const Panel* Find(std::string_view title);
   static void Open(const Panel& panel);  // on top of the one that is shown
   static void Back();                    // to the one below
+  static void CloseAll();                // what was done is to be seen
+  static bool AreOpen();
   // One of these names, on a page of its own.
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);

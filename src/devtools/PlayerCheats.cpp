@@ -5,10 +5,13 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
+#include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
+#include "flow/GameMigrationRules.h"
 #include "flow/SceneOperations.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityTotals.h"
+#include "rules/city/grid/CityObstacle.h"
 #include "rules/rivals/GrownCity.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "services/backend/RivalGrowth.h"
@@ -64,7 +67,27 @@ CHEAT("Only buildings", "LEVEL") {
   ReplaceGame(game);
 }
 
+// What their levels have brought, and nothing else.
+CHEAT("City XP of buildings", "") {
+  int xp = 0;
+  for (auto& [id, building] : ThePlayer::Game().buildings)
+    if (auto gains = GameMigrationRules().GetXpGains(*building))
+      for (size_t level = 0; level < std::min(gains->size(), size_t(std::max(0, building->level))); ++level)
+        xp += (*gains)[level];
+  SetCityXp(xp);
+}
+
+// All trees and rocks.
+CHEAT("Clear the ground", "") {
+  GameData& game = ThePlayer::Game();
+  game.removedObstacles.clear();
+  for (const CityObstacle* obstacle : Assets::Template("scenes/City")->GetAllInChildren<CityObstacle>(true))
+    game.RemoveObstacle(obstacle->GetId());
+  if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
+}
+
 CHEAT("City XP", "NUMBER") { SetCityXp(words.Number("number", 0, ThePlayer::MOST)); }
+CHEAT("City name", "NAME") { CityTotals::ChangeName(words.Text("name")); }
 CHEAT("Fame", "NUMBER") { ThePlayer::User().OverrideFame(words.Number("number", 0, ThePlayer::MOST)); }
 CHEAT("Prestige", "NUMBER") { ThePlayer::User().OverridePrestige(words.Number("number", 0, ThePlayer::MOST)); }
 CHEAT("Clan level", "[LEVEL]") {

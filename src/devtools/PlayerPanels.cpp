@@ -1,6 +1,7 @@
 // The player at a glance, with what he owns.
 #include "core/CrashControl.h"
 #include "core/trade/OrbManager.h"
+#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
@@ -15,6 +16,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
 int ReadWhole(const std::string& text) {
@@ -26,18 +28,24 @@ int ReadWhole(const std::string& text) {
 Panel::Row Shows(const std::string& label, std::function<std::string()> value) { return {label, std::move(value)}; }
 
 // Kept in the preferences, and taken up again by the next start.
-Panel::Row SwitchRow(const std::string& label, const char* key, std::function<void(bool)> apply) {
-  Panel::Row row = Shows(label, [key] { return std::string(Preferences::GetInt(key, 1) ? "on" : "off"); });
-  row.buttons = {{"Switch", [key, apply] {
-                    bool on = !Preferences::GetInt(key, 1);
+Panel::Row SwitchRow(const std::string& label, const char* key, std::function<void(bool)> apply, bool atFirst = true) {
+  Panel::Row row = Shows(label, [=] { return std::string(Preferences::GetInt(key, atFirst) ? "on" : "off"); });
+  row.buttons = {{"Switch", [=] {
+                    bool on = !Preferences::GetInt(key, atFirst);
                     Preferences::SetInt(key, on);
                     apply(on);
                   }}};
   return row;
 }
 
+// Of every gladiator, when it is next seen.
+void TakePicturesAnew() {
+  for (auto& fighter : ThePlayer::Game().fighters) CurrentGame::userSaveGame->OutdateFighterThumbnail(*fighter);
+  ThumbnailManager::Instance().CacheSystem().CleanAllSlots();
+}
+
 PANEL("Player") {
-  GameData& game = ThePlayer::Game();
+  ThePlayer::Game();
   auto number = [](int (*get)()) { return [get] { return std::to_string(get()); }; };
   Place profile = Place::Of<UserInfo>(&CurrentGame::User);
   return {
@@ -58,16 +66,31 @@ PANEL("Player") {
        "",
        {{"Copy", [] { Clipboard::Set(CurrentGame::UserId()); }}}},
       Shows("Version", [] { return GameFSM::Instance->gameVersion; }),
-      Shows("Saves by reason",
-            [&game] {
-              std::string all;
-              for (auto& [reason, count] : game.saveGameStats) all += reason + " " + std::to_string(count) + "  ";
-              return all;
-            }),
       SwitchRow("Saving", "EnableSaveGame",
                 [](bool on) { on ? SaveGameManager::Instance->Activate() : SaveGameManager::Instance->Deactivate(); }),
       SwitchRow("Tutorials", "EnableTutorial", [](bool on) { GameFSM::Instance->enableTutorial = on; }),
+      SwitchRow(
+          "A file for each fight", "CombatLog", [](bool) {}, false),
+      {"Pictures kept on disk",
+       [] { return std::string(ThumbnailManager::Instance().CacheSystem().CacheSystemEnabled() ? "on" : "off"); },
+       {},
+       "",
+       {{"Switch",
+         [] {
+           ThumbnailsCache& cache = ThumbnailManager::Instance().CacheSystem();
+           cache.SetCacheSystemEnabled(!cache.CacheSystemEnabled());
+         }},
+        {"Take anew", TakePicturesAnew}}},
   };
+}
+
+// How often the game was sent to the server, and why.
+PANEL("Saves") {
+  std::vector<Panel::Row> rows;
+  for (auto& [reason, count] : ThePlayer::Game().saveGameStats)
+    rows.push_back(Shows(reason, [count = count] { return std::to_string(count); }));
+  if (rows.empty()) rows.push_back({"Nothing was sent yet"});
+  return rows;
 }
 
 // Every resource with what there is of it; written over, filled up or emptied.
@@ -102,12 +125,16 @@ PANEL("Orbs") {
 
 PANEL("Consumables") {
   std::vector<Panel::Row> rows;
-  for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList())
-    rows.push_back({item->name, {}, {}, "", {{"Add", [path = item->InfoPrefabPath()] {
-                                                auto one = std::make_shared<ConsumableItemData>(path);
-                                                if (!ThePlayer::Game().AddConsumableItem(one, true))
-                                                  throw Cheats::Fault{"the storehouse is full"};
-                                              }}}});
+  for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList()) {
+    std::string path = item->InfoPrefabPath(), about = EnumName(item->GetRarity());
+    rows.push_back(
+        {item->name, [about] { return about; }, {}, "", {{"Add", [path] {
+                                                            auto one = std::make_shared<ConsumableItemData>(path);
+                                                            if (!ThePlayer::Game().AddConsumableItem(one, true))
+                                                              throw Cheats::Fault{"the storehouse is full"};
+                                                          }}}});
+    rows.back().picture = [path](Thumbnail& place) { ItemThumbnailsDrawerHelper::DrawThumbnail(place, path); };
+  }
   return rows;
 }
 

@@ -31,8 +31,10 @@ Practice& TheNext() {
 // Its rules hold for the fight too, and to win it once more changes nothing.
 const CampaignMatch& LastWonMission() {
   const CampaignMatch* last = CampaignMatch::All().front();
-  for (const CampaignMatch* mission : CampaignMatch::All())
-    if (mission->IsAlreadyPlayed(MatchDifficulties::NORMAL)) last = mission;
+  for (const CampaignMatch* mission : CampaignMatch::All()) {
+    if (!mission->IsAlreadyPlayed(MatchDifficulties::NORMAL)) break;
+    last = mission;
+  }
   return *last;
 }
 

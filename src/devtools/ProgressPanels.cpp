@@ -44,6 +44,19 @@ Panel MissionChoice(int slot) {
           }};
 }
 
+std::vector<Panel::Row> StageRows() {
+  std::vector<Panel::Row> rows;
+  const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
+  for (int stage = 0; season && stage < season->GetStageCount(); ++stage)
+    rows.push_back({"Stage " + std::to_string(stage), [stage] {
+                      auto taken = [stage](bool premium) { return SeasonPassManager::IsRewardClaimed(premium, stage); };
+                      return std::to_string(SeasonPassManager::GetStageScore(stage)) + " points, " +
+                             Percent(SeasonPassManager::GetStageProgress(stage)) +
+                             (taken(false) ? ", present taken" : "") + (taken(true) ? ", that of the pass too" : "");
+                    }});
+  return rows;
+}
+
 PANEL("Season pass") {
   SeasonPassManager& season = TheSeason();
   std::vector<Panel::Row> rows{
@@ -71,6 +84,11 @@ PANEL("Season pass") {
              season.CompleteStage(stage);
          }},
         {"Next season", [&season] { season.GoToNextSeason(true); }},
+        {"Begins now", [] { SeasonRecord().m_creationDate = CurrentGame::ServerTime(); }},
+        {"Stages",
+         [] {
+           Panel::Open({"Stages", StageRows});
+         }},
         {"Record",
          [] { Panel::Open(RecordForm::Page("Season", Place::Of<SeasonPassData>([] { return &SeasonRecord(); }))); }}}}};
   int slot = 0;
@@ -78,9 +96,12 @@ PANEL("Season pass") {
     Panel::Row row{mission ? mission->GetLocalizedText() : "Nothing"};
     if (mission) {
       row.value = [mission] { return About(*mission); };
-      row.buttons = {{"Fulfil", [mission] {
-                        SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, mission->GetTargetQuantity());
-                      }}};
+      row.buttons = {
+          {"Fulfil",
+           [mission] { SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, mission->GetTargetQuantity()); }},
+          {"Take", [&season, slot] {
+             if (!season.CompleteMission(slot)) throw Cheats::Fault{"it is not fulfilled yet"};
+           }}};
     }
     row.buttons.push_back({"Other", [slot] { Panel::Open(MissionChoice(slot)); }});
     rows.push_back(row);

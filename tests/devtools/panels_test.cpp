@@ -1,12 +1,16 @@
 #include "core/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
+#include "devtools/DeveloperPane.h"
 #include "devtools/DeveloperWindow.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "engine/files/json.h"
 #include "engine/input/keyboard.h"
 #include "engine/world/scenes.h"
+#include "engine/world/world.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "support/running_game.h"
 
 namespace {
@@ -36,6 +40,17 @@ void Press(const Panel::Row& row, const std::string& label) {
   for (const Panel::Button& button : row.buttons)
     if (button.label == label) return button.press();
   throw std::runtime_error("no button " + label);
+}
+
+TEST(PanelTest, BytesAreWrittenInThreeWays) {
+  const Panel& panel = *Panel::Find("Bytes");
+  Find(panel.rows(), "Bytes").write("1, 2, 300");
+  EXPECT_EQ(Find(panel.rows(), "Hex").value(), "010200");
+  Find(panel.rows(), "Hex").write("ff0z7");
+  EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "255, 0");
+  Find(panel.rows(), "Base64").write("AQI=");
+  EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "1, 2");
+  EXPECT_THROW(Find(panel.rows(), "Base64").write("?"), Cheats::Fault);
 }
 
 TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
@@ -79,6 +94,30 @@ TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
 
 class PanelsTest : public RunningGame {};
 
+TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
+  ASSERT_TRUE(ComesToCity());
+  std::string player = Services::Get().backend.PlayerId();
+  auto rows = [] { return Panel::Find("Test users")->rows(); };
+  ::Press(Find(rows(), "Test 1"), "Choose");
+  ::Press(Find(rows(), "Test 3"), "Choose");
+  ::Press(Find(rows(), "Fame"), "Set");
+  EXPECT_THROW(::Press(Find(rows(), "Power"), "Set"), Cheats::Fault) << "one thing after the other";
+  auto said = [&](const char* who) { return Find(rows(), who).value(); };
+  EXPECT_TRUE(PassUntil([&] { return said("Test 3") == "Fame 1000  chosen"; })) << said("Test 3");
+  EXPECT_EQ(said("Test 1"), "Fame 1000  chosen");
+  EXPECT_EQ(said("Test 2"), "");
+  EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "who plays here stays who he is";
+
+  // A game travels as a text.
+  int coins = CurrentGame::gameData->resources["HARD_COIN"];
+  EXPECT_EQ(Cheats::Do("Copy game"), "");
+  EXPECT_EQ(Cheats::Do("Give", {"HardCoins", "77"}), "");
+  EXPECT_NE(Cheats::Do("Paste game", {"no game"}), "");
+  EXPECT_EQ(Cheats::Do("Paste game"), "");
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  EXPECT_EQ(CurrentGame::gameData->resources["HARD_COIN"], coins);
+}
+
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(Cheats::Do("Developer scene"), "");
@@ -106,6 +145,11 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   EXPECT_GT(QevWindow::Of<DeveloperWindow>().Current()->rows().size(), 3u);
   EXPECT_EQ(ToJson(CurrentGame::gameData->lootItemsHaveBeenChosen), ToJson(remembered)) << "it was only a trial";
   EXPECT_NE(Cheats::Do("Draw", {"../Gifts"}), "");
+
+  Pass(1);
+  Press("Keep in sight");
+  EXPECT_FALSE(Panel::AreOpen());
+  EXPECT_TRUE(World::Get().Find<DeveloperPane>()) << "the page stays, in small";
 
   for (const Panel& panel : Panel::All()) {
     SCOPED_TRACE(panel.title);

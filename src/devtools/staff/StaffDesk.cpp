@@ -34,7 +34,7 @@ BackendStandIn& StaffDesk::ServerHere() {
 }
 
 void StaffDesk::OnCreate() {
-  session_ = &ServerHere().SecondWay();
+  session_ = &ServerHere().WayOf("staff");
   isStaff_ = session_->IsSignedIn();
   if (!isStaff_) session_->UsePreview(Preferences::GetInt(SERVER_KEY, 0) < 1);
 }

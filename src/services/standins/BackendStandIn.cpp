@@ -20,9 +20,10 @@ BackendStandIn::BackendStandIn(AnswerQueue& queue, Network& network, std::shared
       server_(servers_->live),
       ticket_(std::make_shared<Ticket>()) {}
 
-BackendStandIn& BackendStandIn::SecondWay() {
-  if (!secondWay_) secondWay_.reset(new BackendStandIn(answers_, network_, servers_));
-  return *secondWay_;
+BackendStandIn& BackendStandIn::WayOf(const std::string& whom) {
+  auto& way = ways_[whom];
+  if (!way) way.reset(new BackendStandIn(answers_, network_, servers_));
+  return *way;
 }
 
 void BackendStandIn::UsePreview(bool preview) {

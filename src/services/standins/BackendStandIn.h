@@ -21,8 +21,8 @@ class BackendStandIn final : public Backend, public StandIn {
   // players of its own.
   void UsePreview(bool preview);
   bool IsPreview() const { return server_ != servers_->live; }
-  // The way on which somebody else on this machine signs in, beside the player.
-  BackendStandIn& SecondWay();
+  // The way on which somebody else on this machine signs in, beside the player. Each has his own.
+  BackendStandIn& WayOf(const std::string& whom);
   void SetDeviceClockAhead(TimeSpan by);
 
  private:
@@ -39,5 +39,5 @@ class BackendStandIn final : public Backend, public StandIn {
   std::shared_ptr<BackendServer> server_;  // shared with requests that are still on their way
   std::shared_ptr<Ticket> ticket_;
   std::string playerId_;
-  std::unique_ptr<BackendStandIn> secondWay_;
+  std::map<std::string, std::unique_ptr<BackendStandIn>> ways_;
 };

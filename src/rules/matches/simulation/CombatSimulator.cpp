@@ -1,14 +1,9 @@
 #include "rules/matches/simulation/CombatSimulator.h"
 
 #include "engine/base/log.h"
-#include "engine/input/input.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/matches/CombatTimeController.h"
-#include "services/Device.h"
-#include "services/Services.h"
 
 DESCRIBE(CombatSimulator) { type.Base<Component>(); }
-DESCRIBE(CombatSimulatorWithDefender) { type.Base<Component>(); }
 
 CombatSimulator::CombatSimulatorData CombatSimulator::GenerateSimulationData(const CombatManager& combat) {
   return {GenerateFighterSimulationData(combat.GetFighters(true)),
@@ -33,13 +28,4 @@ void CombatSimulator::PrintCombatSimulationResult(const CombatSimulationResult& 
   };
   print("Attacker", result.attackerFighterResults);
   print("Defender", result.defenderFighterResults);
-}
-
-void CombatSimulatorWithDefender::OnFrame() {
-  CombatManager* combat = CombatManager::Instance;
-  if (!combat || !Services::Get().device.GetFacts().developmentBuild) return;
-  if (!Input::Get().WasPressed(GetClock(), Key::S)) return;
-  if (auto result = CombatSimulator::SimulateMatch(CombatSimulator::GenerateSimulationData(*combat)))
-    CombatSimulator::PrintCombatSimulationResult(*result);
-  if (auto* time = combat->object->GetInChildren<CombatTimeController>()) time->Pause(true);
 }

@@ -24,12 +24,3 @@ class CombatSimulator : public Component {
  protected:
   void OnCreate() override { Instance = this; }
 };
-
-// For developers, in the scene of a fight: the key S tells how it would end and pauses it.
-class CombatSimulatorWithDefender : public Component {
- public:
-  DESCRIBED_CLASS(CombatSimulatorWithDefender)
-
- protected:
-  void OnFrame() override;
-};

@@ -1,0 +1,58 @@
+// What happens in fights, in a file for each: a line for every turn, blow, skill and death, with its tick.
+#include <fstream>
+
+#include "core/DeveloperMode.h"
+#include "devtools/Panel.h"
+#include "devtools/TheFight.h"
+#include "engine/base/log.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
+#include "engine/world/world.h"
+#include "rules/fight/CombatFeedback.h"
+#include "rules/fight/ReplayClock.h"
+#include "rules/fight/TurnsManager.h"
+
+class CombatLogger : public Component {
+ public:
+  static constexpr const char* KEY = "CombatLog";
+  DESCRIBED_CLASS(CombatLogger)
+  static bool IsOn() { return Preferences::GetInt(KEY, 0) > 0; }
+  void LogLine(const std::string& text);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Begin();
+  std::ofstream file_;
+};
+DESCRIBE(CombatLogger) { type.Base<Component>(); }
+
+void CombatLogger::OnCreate() {
+  CombatManager::OnCombatStarted.Add(this, [this](CombatManager&) { Begin(); });
+  TurnsManager::OnTurnStepStarts.Add(this, [this](ITurnTarget* who) {
+    if (auto* fighter = dynamic_cast<AbstractFighter*>(who)) LogLine(TheFight::NameOf(*fighter) + " is on turn");
+  });
+  AbstractFighter::OnSkillStarted.Add(
+      this, [this](AbstractFighter& who, bool) { LogLine(TheFight::NameOf(who) + " uses a skill"); });
+  AbstractFighter::OnKilled.Add(this, [this](AbstractFighter& who) { LogLine(TheFight::NameOf(who) + " dies"); });
+  CombatFeedback::ShowDamageLabel.Add(
+      this, [this](Object& who, float change, AttackTypes type, bool critical, DamageTypes) {
+        LogLine(Log::Fill("{0}: {1} life, {2}{3}",
+                          {who.name, Log::ToText(change), EnumName(type), critical ? ", critical" : ""}));
+      });
+}
+
+void CombatLogger::Begin() {
+  file_.close();
+  if (!IsOn()) return;
+  std::string folder = Files::DataFolder() + "/Combat Logs For Development/";
+  Files::MakeFolder(folder);
+  std::string path = folder + "Replay Log_" + DeviceClock::Now().Format("dd_MM_yyyy_HH_mm") + "_log.txt";
+  file_.open(path, std::ios::app);
+  Log::Info("[CombatLogger] replayManager: {0}", path);
+}
+
+void CombatLogger::LogLine(const std::string& text) {
+  if (file_.is_open()) file_ << "[Tick: " << ReplayClock::GetCurrentTick() << "]" << text << std::endl;
+}

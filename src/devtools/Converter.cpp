@@ -1,0 +1,105 @@
+// Bytes as people write them, and a curve that fits numbers: small helps for designers and programmers.
+#include "devtools/Cheats.h"
+#include "devtools/RecordForm.h"
+#include "engine/base/log.h"
+#include "engine/base/plain_text.h"
+#include "engine/files/codec/text_codes.h"
+
+namespace {
+std::string bytes;  // that are looked at
+
+// "1, 2, 255"; what is no byte counts as 0.
+std::string StrToBytes(const std::string& text) {
+  std::string read;
+  for (size_t start = 0; start <= text.size();) {
+    size_t end = std::min(text.find(',', start), text.size());
+    uint8_t byte = 0;
+    if (!ReadNumber(Trim(std::string_view(text).substr(start, end - start)), byte)) byte = 0;
+    read += char(byte);
+    start = end + 1;
+  }
+  return read;
+}
+std::string BytesToStr(const std::string& read) {
+  std::string text;
+  for (char byte : read) text += (text.empty() ? "" : ", ") + std::to_string(uint8_t(byte));
+  return text;
+}
+// Other letters count as 0, one that is left over as nothing.
+std::string HexToBytes(const std::string& text) {
+  auto digit = [](char c) {
+    return std::isdigit(uint8_t(c)) ? c - '0' : std::isxdigit(uint8_t(c)) ? (c | 32) - 'a' + 10 : 0;
+  };
+  std::string read;
+  for (size_t i = 0; i + 1 < text.size(); i += 2) read += char(digit(text[i]) << 4 | digit(text[i + 1]));
+  return read;
+}
+
+// Whatever is written changes the other two.
+PANEL("Bytes") {
+  return {{"Bytes", [] { return BytesToStr(bytes); }, [](const std::string& text) { bytes = StrToBytes(text); }},
+          {"Hex", [] { return ToHex(bytes); }, [](const std::string& text) { bytes = HexToBytes(text); }},
+          {"Base64", [] { return ToBase64(bytes); },
+           [](const std::string& text) {
+             auto read = FromBase64(text);
+             if (!read) throw Cheats::Fault{"that is no Base64"};
+             bytes = *read;
+           }}};
+}
+
+// f(x) = (y0 + b - h) e^(-k x^n) - b + h, through y0 at 0.
+struct CurveTest {
+  static constexpr int STEPS = 100;
+  float y0 = 250, x0 = 16, b = 0.256f, k = 0.43f, n = 1, h = 1.6f;
+  float bStart = 0.1f, bEnd = 4, nStart = 1, nEnd = 1, hStart = -4, hEnd = 4;
+  std::vector<float> yFit{250, 170, 111, 70, 40, 23, 17, 13, 10, 8, 6, 5, 4, 3, 2};
+  std::vector<float> weight{1, 10, 1, 1, 1, 10, 1, 1, 1, 1, 1, 1, 1, 10, 100};
+  DESCRIBED(CurveTest)
+
+  float CalcK() const { return -std::log(b / (b + y0)) / std::pow(x0, n); }
+  float Evaluate(float x) const { return (y0 + b - h) * std::exp(-k * std::pow(x, n)) - b + h; }
+  float Error() const {
+    float sum = 0;
+    for (size_t x = 0; x < std::min(yFit.size(), weight.size()); ++x) {
+      float off = weight[x] * (yFit[x] - Evaluate(float(x)));
+      sum += off * off;
+    }
+    return sum;
+  }
+  void Fit() {
+    CurveTest tried = *this;
+    float least = std::numeric_limits<float>::max();
+    auto step = [](float from, float to, int i) { return from + (to - from) / STEPS * float(i); };
+    for (int i = 0; i < STEPS; ++i)
+      for (int j = 0; j < (nStart == nEnd ? 1 : STEPS); ++j) {
+        tried.b = step(bStart, bEnd, i);
+        tried.n = step(nStart, nEnd, j);
+        tried.k = tried.CalcK();
+        for (int m = 0; m < STEPS; ++m) {
+          tried.h = step(hStart, hEnd, m);
+          if (float error = tried.Error(); error < least) least = error, b = tried.b, n = tried.n, h = tried.h;
+        }
+      }
+    k = CalcK();
+    Log::Info("Best fit: {0}, b = {1}, n = {2}, k = {3}, h = {4}, x0 = {5}, y0 = {6}", least, b, n, k, h, x0, y0);
+  }
+};
+DESCRIBE(CurveTest) { FIELDS(y0, x0, b, k, n, h, bStart, bEnd, nStart, nEnd, hStart, hEnd, yFit, weight); }
+
+PANEL("Curve") {
+  static auto curve = std::make_shared<CurveTest>();
+  std::vector<Panel::Row> rows = RecordForm::Rows(Place::Of(curve));
+  rows.insert(rows.begin(), {"f(x) = (y0 + b - h) e^(-k x^n) - b + h",
+                             [] { return "off by " + Log::ToText(curve->Error()); },
+                             {},
+                             "",
+                             {{"Fit", [] { curve->Fit(); }}}});
+  for (size_t x = 0; x < curve->yFit.size(); ++x)
+    rows.push_back({"f(" + std::to_string(x) + ")", [x] {
+                      return x < curve->yFit.size()
+                                 ? Log::ToText(curve->Evaluate(float(x))) + " (" + Log::ToText(curve->yFit[x]) + ")"
+                                 : "";
+                    }});
+  return rows;
+}
+}  // namespace

@@ -1,0 +1,215 @@
+// Trying things out in the fight that runs: blows, skills, ways across the grid, and how it would end.
+#include "data/matches/MatchSnapshot.h"
+#include "devtools/DeveloperMenu.h"
+#include "devtools/Panel.h"
+#include "devtools/TheFight.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/guid.h"
+#include "engine/base/log.h"
+#include "flow/SceneOperations.h"
+#include "rules/fight/LifeModule.h"
+#include "rules/fight/QevGrid.h"
+#include "rules/fight/hex/HexKit.h"
+#include "rules/fight/hex/HexSearch.h"
+#include "rules/fight/skills/SkillsManager.h"
+#include "rules/matches/simulation/CombatSimulator.h"
+#include "windows/fight/ArenaFloor.h"
+#include "windows/fight/ArenaTaps.h"
+#include "windows/fight/playing/ArenaPointer.h"
+
+// Shows the arena's cells in the colours that the grid gives them, and takes taps on them while the fight goes on.
+class ArenaCells : public Component {
+ public:
+  static constexpr float FAINTEST = 0.35f;
+  DESCRIBED_CLASS(ArenaCells)
+
+ protected:
+  void OnCreate() override { taps_ = object->GetOrAdd<ArenaTaps>(); }
+  void OnLateFrame() override;
+
+ private:
+  Ref<ArenaTaps> taps_;
+  bool isShown_ = false;
+};
+DESCRIBE(ArenaCells) { type.Base<Component>(); }
+
+void ArenaCells::OnLateFrame() {
+  CombatManager& fight = *Get<CombatManager>();
+  QevGrid* grid = fight.Arena.Grid;
+  ArenaFloor* floor = ArenaFloor::Instance;
+  if (!grid || !floor) return;
+  if (grid->showGrid || isShown_) floor->Wipe();
+  isShown_ = grid->showGrid;
+  if (isShown_)
+    for (const QevGridCell* cell : grid->Cells()) {
+      Colour colour = cell->GetColor().a > 0 ? cell->GetColor() : grid->defaultColor;
+      colour.a = std::max(colour.a, FAINTEST);
+      floor->Paint(cell->hexCoord, colour);
+    }
+  if (!taps_->WasTapped() || !fight.IsInCombat()) return;
+  if (auto at = ArenaPointer::Floor()) grid->Click(HexCoord::AtPosition(*at));
+}
+
+namespace {
+void ShowCells(bool on) {
+  CombatManager& fight = TheFight::Running();
+  fight.object->GetOrAdd<ArenaCells>();
+  fight.Arena.Grid->ToggleGrid(on);
+}
+CHEAT("Cells", "") { ShowCells(!TheFight::Running().Arena.Grid->showGrid); }
+
+// What the next taps on the arena's cells are for; another use of them ends the one before.
+std::unique_ptr<Scope> taps;
+void OnTaps(std::function<void(HexCoord)> use) {
+  taps = std::make_unique<Scope>();
+  TheFight::Running().Arena.Grid->OnCellClicked.Add(taps.get(), std::move(use));
+}
+
+constexpr Colour GREEN{0, 1, 0, 0.7f}, BLUE{0.2f, 0.4f, 1, 0.7f}, BLACK{0, 0, 0, 0.7f}, WHITE{1, 1, 1, 0.9f};
+
+// The straight line from a fighter to a cell, as charges and throws see it.
+class LineTrial {
+ public:
+  LineTrial(AbstractFighter& fighter, HexCoord target, bool superCover)
+      : grid_(*TheFight::Running().Arena.Grid), fighter_(fighter), start_(fighter.GetPoint()), target_(target) {
+    grid_.ClearColor();
+    line_ = HexKit::Line(start_, target_, superCover);
+    line_.push_back(target_);
+    Log::Info("RECT LINE NODES: (WITH TARGET ADDED){0}", line_.size());
+    ShowCandidates();
+    if (!grid_.GetCell(target_)) return;
+    FindPath();
+    ShowApproaches();
+    grid_.ResetForNewRound();
+  }
+
+ private:
+  void Paint(HexCoord at, Colour colour) {
+    if (QevGridCell* cell = grid_.GetCell(at)) cell->SetColor(colour);
+  }
+  bool IsFree(HexCoord at, const AbstractFighter* ignored = nullptr) const {
+    const QevGridCell* cell = grid_.GetCell(at);
+    return cell && !cell->IsATrap() && cell->CanStay && cell->IsAccessible(ignored);
+  }
+  AbstractFighter* EnemyAt(HexCoord at) const {
+    const QevGridCell* cell = grid_.GetCell(at);
+    return cell ? cell->GetFighterIfAny(!fighter_.IsPlayer(), nullptr, false) : nullptr;
+  }
+  void ShowCandidates() {
+    for (HexCoord at : line_) Paint(at, IsFree(at) ? BLUE : BLACK);
+    Log::Info("CANDIDATE START POINTS: {0}",
+              std::count_if(line_.begin(), line_.end(), [&](HexCoord at) { return IsFree(at); }));
+    Paint(target_, GREEN);
+  }
+  void FindPath() {
+    const AbstractFighter* enemy = EnemyAt(target_);
+    auto path = HexSearch().Path(
+        start_, target_,
+        [&](const HexPathNode&, HexCoord to) -> uint32_t {
+          return std::find(line_.begin(), line_.end(), to) != line_.end() && IsFree(to, enemy);
+        },
+        true);
+    Log::Info("PATH: {0}", path.has_value());
+    if (path) return Log::Info("PATH LENGTH: {0}", path->size());
+    line_.erase(std::find_if(line_.begin(), line_.end(), [&](HexCoord at) { return !IsFree(at); }), line_.end());
+    Log::Info("HEX COORDS AFTER PRUNE: {0}", line_.size());
+  }
+  void ShowApproaches() {
+    std::vector<HexCoord> ends{start_};
+    if (line_.size() > 1) ends = {line_.back(), line_[line_.size() - 2]};
+    Log::Info("FINAL POINTS: {0}", ends.size());
+    for (HexCoord end : ends) {
+      auto around = end.Neighbors();
+      if (std::none_of(around.begin(), around.end(), [&](HexCoord at) { return EnemyAt(at); })) continue;
+      Log::Info("{0}", end.ToString());
+      Paint(end, WHITE);
+    }
+  }
+
+  QevGrid& grid_;
+  AbstractFighter& fighter_;
+  HexCoord start_, target_;
+  std::vector<HexCoord> line_;
+};
+
+// To each cell that is tapped; the fight stands still meanwhile.
+CHEAT("Lines from", "NAME [wide]") {
+  Ref<AbstractFighter> who = TheFight::Find(words.Text("name"));
+  bool superCover = words.Text("", "") == "wide";
+  ShowCells(true);
+  TheFight::Running().TogglePause(true);
+  OnTaps([=](HexCoord target) {
+    if (who) LineTrial(*who, target, superCover);
+  });
+}
+
+// A copy of one's own gladiator, on the enemy's side at the next cell that is tapped.
+CHEAT("Against you", "GLADIATOR") {
+  if (TheFight::Running().IsInCombat()) throw Cheats::Fault{"the fight has begun"};
+  std::string name = words.Text("gladiator");
+  auto& own = ThePlayer::Game().fighters;
+  auto found = std::find_if(own.begin(), own.end(), [&](auto& fighter) { return fighter->name == name; });
+  if (found == own.end()) throw Cheats::Fault{"you have no \"" + name + "\""};
+  OnTaps([copy = (*found)->CreateCopy()](HexCoord at) {
+    CombatManager& fight = TheFight::Running();
+    const QevGridCell* cell = fight.Arena.Grid->GetCell(at);
+    if (!cell || !cell->IsAccessible(nullptr)) return;
+    copy->id = NewGuid();
+    copy->normalizedHealth = 1;
+    vec3 place = QevGrid::GetPosition(at);
+    quat towardsCentre = LookAlong(at == HexCoord() ? vec3(0, 0, 1) : -place);
+    fight.Arena.MatchSnapshot->AddFighter(*copy, place, towardsCentre, 1, 0, false);
+    fight.AddPlayerFighterManually(*copy, place, towardsCentre, false, nullptr, false);
+    taps.reset();
+  });
+}
+
+CHEAT("Hit", "NAME [dead]") {
+  AbstractFighter& who = TheFight::Find(words.Text("name"));
+  constexpr float DAMAGE = 10;
+  bool kills = words.Text("", "") == "dead";
+  who.ApplyDamage({.attacker = &who, .damage = kills ? who.MyLifeModule->GetCurrentLife() : DAMAGE});
+}
+
+// As if its player had ordered it. What speaks against it is told, unless it is to be done anyway.
+CHEAT("Use skill", "NAME NUMBER [TARGET] [anyway]") {
+  AbstractFighter& who = TheFight::Find(words.Text("name"));
+  if (who.activeSkills.empty()) throw Cheats::Fault{"there is no active skill"};
+  ActiveSkillSO& skill = *who.activeSkills[size_t(words.Number("number", 1, int(who.activeSkills.size())) - 1)];
+  AbstractFighter& target = words.Any() ? TheFight::Find(words.Text("target")) : who;
+  SkillsManager& skills = *TheFight::Running().Arena.SkillsManager;
+  vec3 place = target.object->Position();
+  std::string why = skills.CanApplySkill(skill, place, &who, &target, false);
+  if (!why.empty() && words.Text("", "") != "anyway") throw Cheats::Fault{why};
+  skills.ApplyActiveSkill(skill, who, &target, place, false, false);
+}
+
+// The fight stands still meanwhile.
+CHEAT("How it ends", "") {
+  CombatManager& fight = TheFight::Running();
+  auto result = CombatSimulator::SimulateMatch(CombatSimulator::GenerateSimulationData(fight));
+  if (!result) throw Cheats::Fault{"one side has nobody"};
+  CombatSimulator::PrintCombatSimulationResult(*result);
+  fight.TogglePause(true);
+  Panel::Open(
+      {result->attackerWon ? "You win" : "You lose", [result = *result] {
+         std::vector<Panel::Row> rows{{"Advantage", [=] { return Log::ToText(result.attackerDefenderRelation); }}};
+         for (auto* side : {&result.attackerFighterResults, &result.defenderFighterResults})
+           for (const CombatOutcome::FighterSimulatorResult& fighter : *side) {
+             const AbstractFighter* who = TheFight::Running().GetFighter(fighter.fighter, true);
+             rows.push_back({who ? TheFight::NameOf(*who) : fighter.fighter, [health = fighter.healthRemaining] {
+                               return std::to_string(int(std::lround(health * 100))) + "% of its life";
+                             }});
+           }
+         return rows;
+       }});
+}
+
+// From before the first round, and for nothing.
+CHEAT("Fight again", "") {
+  TheFight::Running();
+  Panel::CloseAll();
+  auto match = DeveloperMenu::FightAsItBegan();
+  if (!match || !SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
+}
+}  // namespace

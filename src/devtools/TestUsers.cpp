@@ -1,0 +1,222 @@
+// Ten players for tests. Each is signed in on a way of his own to the server, one after the other, so that the player
+// of this machine stays who he is.
+#include "data/clans/ClanInfoData.h"
+#include "devtools/DeveloperMenu.h"
+#include "devtools/staff/StaffDesk.h"
+#include "engine/base/plain_text.h"
+#include "engine/input/input.h"
+#include "engine/world/world.h"
+#include "rules/clan_wars/server/WarRequests.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "services/backend/NameRequests.h"
+#include "services/backend/PlayerRequests.h"
+#include "services/backend/StatisticRequests.h"
+
+class TestUsers : public Component {
+ public:
+  struct TestUserData {
+    std::string clanID;
+    bool isSelected = false;
+    std::string said;  // how his last step ended
+  };
+  using Done = std::function<void(std::string)>;
+  using StepMethod = std::function<void(TestUsers&, size_t, Done)>;
+  static constexpr size_t numberOfTestUsers = 10;
+  static constexpr double LONGEST_STEP = 10;  // seconds
+  DESCRIBED_CLASS(TestUsers)
+  static TestUsers& Get();
+
+  std::array<TestUserData, numberOfTestUsers> testUsers;
+  std::array<std::string, 2> clanIDs;         // that they join and leave
+  std::map<std::string, ClanInfoData> clans;  // as last heard of
+  std::string fame = "1000", power = "1000", attack = "0 3";
+
+  // With Shift from the one that was pressed before to this one, with Control none of them.
+  void CheckSelection(size_t index);
+  size_t SelectedCount() const;
+  void StartIterator(StepMethod step);
+  std::string Progress() const;
+
+  template <class Request, class Then>
+  void Ask(size_t who, const Request& request, Done done, Then then) {
+    WayOf(who).Ask(request, {this, [done, then](const auto& result) {
+                               result.IsSuccess() ? then(result.answer) : done(result.error.message);
+                             }});
+  }
+  // He has that clan now, or none.
+  void TakeClan(size_t who, const std::optional<ClanInfoData>& clan, const Done& done);
+
+ private:
+  static BackendStandIn& WayOf(size_t who) { return StaffDesk::ServerHere().WayOf(NameOf(who)); }
+  static std::string NameOf(size_t who) { return "TestUser" + std::to_string(who + 1); }
+  void Login(size_t who, std::function<void()> then, Done done);
+  Routine Iterator(StepMethod step);
+  RoutineHandle batch_;
+  size_t counted_ = 0;
+  std::optional<size_t> lastIndex_;
+};
+DESCRIBE(TestUsers) { type.Base<Component>(); }
+
+TestUsers& TestUsers::Get() {
+  if (auto* users = World::Get().Find<TestUsers>()) return *users;
+  return World::Get().Find<DeveloperMenu>()->object->Add<TestUsers>();
+}
+
+size_t TestUsers::SelectedCount() const {
+  return size_t(std::count_if(testUsers.begin(), testUsers.end(), [](auto& user) { return user.isSelected; }));
+}
+
+void TestUsers::CheckSelection(size_t index) {
+  bool shift = Input::Get().IsHeld(GetClock(), Key::Shift), control = Input::Get().IsHeld(GetClock(), Key::Control);
+  if ((shift || control) && lastIndex_)
+    for (size_t i = std::min(*lastIndex_, index); i <= std::max(*lastIndex_, index); ++i)
+      testUsers[i].isSelected = shift;
+  else
+    testUsers[index].isSelected ^= true;
+  lastIndex_ = index;
+}
+
+std::string TestUsers::Progress() const {
+  if (!batch_.IsRunning()) return "";
+  return std::to_string(counted_) + " of " + std::to_string(SelectedCount());
+}
+
+void TestUsers::StartIterator(StepMethod step) {
+  if (batch_.IsRunning()) throw Cheats::Fault{"they are still busy"};
+  if (!SelectedCount()) throw Cheats::Fault{"choose some of them"};
+  batch_ = StartRoutine(Iterator(std::move(step)));
+}
+
+Routine TestUsers::Iterator(StepMethod step) {
+  counted_ = 0;
+  for (size_t i = 0; i < testUsers.size(); ++i) {
+    if (!testUsers[i].isSelected) continue;
+    auto answer = std::make_shared<std::optional<std::string>>();
+    Done done = [answer](std::string said) { *answer = std::move(said); };
+    testUsers[i].said = "...";
+    Login(
+        i, [this, i, step, done] { step(*this, i, done); }, done);
+    Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_STEP);
+    bool came = co_await answered;
+    testUsers[i].said = came ? **answer : "no answer";
+    ++counted_;
+  }
+}
+
+void TestUsers::Login(size_t who, std::function<void()> then, Done done) {
+  Ask(who, LoginWithCustomID{NameOf(who), true}, done, [=, this](const LoginWithCustomID::Answer& login) {
+    if (!login.newlyCreated) return then();
+    Ask(who, ChangeUserName{NameOf(who)}, done, [then](const auto&) { then(); });
+  });
+}
+
+void TestUsers::TakeClan(size_t who, const std::optional<ClanInfoData>& clan, const Done& done) {
+  testUsers[who].clanID = clan ? clan->teamId : "";
+  if (clan) clans[clan->teamId] = *clan;
+  done(clan ? clan->teamName : "no clan");
+}
+
+namespace {
+constexpr int MOST = 1'000'000'000;
+
+int ReadWhole(const std::string& text, int most) {
+  int number;
+  if (!ReadNumber(text, number) || number < 0 || number > most) throw Cheats::Fault{"Can't parse " + text + " to int!"};
+  return number;
+}
+
+TestUsers::StepMethod Clan(auto request) {
+  return [request](TestUsers& all, size_t who, TestUsers::Done done) {
+    all.Ask(who, request, done,
+            [&all, who, done](const MyClanAnswer& answer) { all.TakeClan(who, answer.clan, done); });
+  };
+}
+
+TestUsers::StepMethod Statistic(const char* name, const std::string& text) {
+  int value = ReadWhole(text, MOST);
+  return [=](TestUsers& all, size_t who, TestUsers::Done done) {
+    all.Ask(who, UpdateStatistics{{{name, value}}}, done,
+            [=](const auto&) { done(std::string(name) + " " + std::to_string(value)); });
+  };
+}
+
+// "#2 3": three points in the third arena.
+TestUsers::StepMethod PostArenaAttack(std::string text) {
+  std::erase(text, '#');
+  size_t space = text.find(' ');
+  if (space == std::string::npos) throw Cheats::Fault{"write an arena and the points"};
+  int arena = ReadWhole(text.substr(0, space), 100), points = ReadWhole(text.substr(space + 1), 3);
+  return [=](TestUsers& all, size_t who, TestUsers::Done done) {
+    all.Ask(who, ClanWarsAttackStarted{arena}, done, [=, &all](const auto&) {
+      all.Ask(who, ClanWarsPostAttackResult{arena, points}, done,
+              [done](const ClanWarsPostAttackResult::Answer& answer) {
+                done("the score moved by " + std::to_string(answer.Score));
+              });
+    });
+  };
+}
+
+Panel::Button Runs(const char* label, std::function<TestUsers::StepMethod()> step) {
+  return {label, [step] { TestUsers::Get().StartIterator(step()); }};
+}
+
+Panel::Row ClanRow(size_t which) {
+  std::string label = which ? "Second clan" : "First clan";
+  TestUsers& all = TestUsers::Get();
+  if (auto known = all.clans.find(all.clanIDs[which]); known != all.clans.end())
+    label += Log::Fill(": {0} {1}/{2}", {known->second.teamName, std::to_string(known->second.memberCount),
+                                         std::to_string(ClanInfoData::MAX_MEMBERS)});
+  return {label,
+          [which] { return TestUsers::Get().clanIDs[which]; },
+          [which](const std::string& text) { TestUsers::Get().clanIDs[which] = text; },
+          "its id",
+          {Runs("Join", [which] { return Clan(JoinClan{TestUsers::Get().clanIDs[which]}); }),
+           Runs("Leave", [] { return Clan(LeaveClan{}); })}};
+}
+
+Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char* hint, Panel::Button button) {
+  return {label,
+          [field] { return TestUsers::Get().*field; },
+          [field](const std::string& text) { TestUsers::Get().*field = text; },
+          hint,
+          {std::move(button)}};
+}
+
+PANEL("Test users") {
+  TestUsers& all = TestUsers::Get();
+  std::vector<Panel::Row> rows{
+      {"Those chosen below",
+       [] { return TestUsers::Get().Progress(); },
+       {},
+       "",
+       {{"All",
+         [] {
+           TestUsers& all = TestUsers::Get();
+           bool on = all.SelectedCount() < all.testUsers.size();
+           for (auto& user : all.testUsers) user.isSelected = on;
+         }},
+        Runs("Login", [] { return [](TestUsers&, size_t, TestUsers::Done done) { done("signed in"); }; }),
+        Runs("Get clan", [] { return Clan(GetMyClan{}); })}},
+      ClanRow(0),
+      ClanRow(1),
+      FieldRow("Fame", &TestUsers::fame, "", Runs("Set", [] { return Statistic("Fame", TestUsers::Get().fame); })),
+      FieldRow("Power", &TestUsers::power, "", Runs("Set", [] { return Statistic("Power", TestUsers::Get().power); })),
+      FieldRow("Arena and points", &TestUsers::attack, "#0 3",
+               Runs("Attack", [] { return PostArenaAttack(TestUsers::Get().attack); }))};
+  for (size_t i = 0; i < all.testUsers.size(); ++i)
+    rows.push_back({"Test " + std::to_string(i + 1),
+                    [i] {
+                      TestUsers& all = TestUsers::Get();
+                      const auto& user = all.testUsers[i];
+                      std::string mark = user.clanID.empty()             ? ""
+                                         : user.clanID == all.clanIDs[0] ? " (1)"
+                                         : user.clanID == all.clanIDs[1] ? " (2)"
+                                                                         : " (?)";
+                      return user.said + mark + (user.isSelected ? "  chosen" : "");
+                    },
+                    {},
+                    "",
+                    {{"Choose", [i] { TestUsers::Get().CheckSelection(i); }}}});
+  return rows;
+}
+}  // namespace
