@@ -146,6 +146,9 @@ TEST_F(GladiatorsAtHome, TrainingIsForgottenPointByPoint) {
   EXPECT_FALSE(idle.Data->HasTrainingLost());
 
   idle.Data->training = 2;
+  for (int i = 0; i < 70; ++i) world.Frame(STAGE_STEP);
+  EXPECT_TRUE(idle.Data->HasTrainingLost()) << "whoever has no date, as after a booster, gets one at home";
+
   idle.Data->SetTrainingLostDate(now.AddSeconds(-2 * CityFighter::SECONDS_IN_A_YEAR));
   for (int i = 0; i < 70; ++i) world.Frame(STAGE_STEP);
   EXPECT_EQ(idle.Data->training, 2) << "a date so far back is a mistake";

@@ -1,5 +1,6 @@
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
+#include "engine/input/input.h"
 #include "engine/ui/motion.h"
 
 DESCRIBE(MerchantRewardsWindow) {
@@ -21,6 +22,11 @@ void MerchantRewardsWindow::OnCreate() {
   QevWindow::OnCreate();
   areaToClickAndOpenChest->OnClickEvent.Add(this, &MerchantRewardsWindow::OnTap);
   chestRewardsWindowInstance->OnClose.Add(this, &MerchantRewardsWindow::OnPanelClosed);
+}
+
+// The space bar, held, opens it all without a pause.
+void MerchantRewardsWindow::OnFrame() {
+  if (Input::Get().IsHeld(GetClock(), Key::Space)) HandleTap();
 }
 
 void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {

@@ -15,6 +15,7 @@ class MerchantRewardsWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   void OnTap(Object&) { HandleTap(); }
