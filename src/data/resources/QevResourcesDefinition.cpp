@@ -2,7 +2,7 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(QevResourcesIcons) { FIELDS(type, sprite, color, pathToIconPackTexture); }
+DESCRIBE(QevResourcesIcons) { FIELDS(type, sprite, color, pathToIconPackTexture, descriptionKey); }
 
 const QevResourcesIcons* QevResourcesDefinition::GetResource(ResourceTypes type) const {
   for (const QevResourcesIcons& icons : resources)

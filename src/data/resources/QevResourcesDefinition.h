@@ -8,6 +8,7 @@ struct QevResourcesIcons {
   std::string sprite;  // the icon's name
   Colour color;
   std::string pathToIconPackTexture;  // for rewards shown in space
+  std::string descriptionKey;         // what it is good for
   DESCRIBED(QevResourcesIcons)
 };
 

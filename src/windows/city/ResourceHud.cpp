@@ -10,6 +10,7 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/floats/FloatingText.h"
 #include "windows/common/prices/ResourceFollower.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(ResourceHud) {
   type.Base<AbstractHud>();
@@ -121,6 +122,7 @@ void ResourceHud::EnableSpecificResources(const std::vector<ResourceTypes>& type
   specialResources.Show(shownSpecials_, [](Counter& counter, ResourceTypes type) {
     counter.icon = ResourceFollower::IconOf(type);
     counter.amount = SpecialAmount(type);
+    counter.Get<SpecialResourceTooltipButton>()->resourceType = type;
   });
   GetHudLayerGroup(CanvasLayer::RESOURCES)->order = ABOVE_WINDOWS;
 }

@@ -9,6 +9,7 @@
 #include "engine/base/figures.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(MultiplayerEventDetailWindowModuleBase) {
@@ -49,6 +50,7 @@ void MultiplayerEventDetailWindowDescriptionModule::Initialize(MultiplayerEvent&
 
 void MultiplayerEventDetailWindowFighterInfo::Initialize(const std::shared_ptr<FighterData>& fighter) {
   gladiator->Initialize(fighter);
+  gladiator->object->GetInChildren<TwoSkillTooltipButton>()->fighterData = fighter;
   fighterName->text = ReadableName(*fighter);
   powerTxt->text = Grouped(fighter->power);
 }

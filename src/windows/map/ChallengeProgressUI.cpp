@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/follow.h"
 #include "windows/common/floats/FlyingIcon.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(ChallengeProgressUI) {
   type.Base<Component>();
@@ -24,6 +25,7 @@ void Sound(const char* name) { SoundManager::PlayUI(name); }
 void ChallengeProgressUI::Initialize(int maxIcons, int enabledIcons) {
   enabledIconsCounter = enabledIcons;
   helmetsIcons.Resize(maxIcons);
+  if (auto* about = object->GetInChildren<ChallengeTooltipButton>(true)) about->quantity = maxIcons;
   CheckSize();
   ConfigureIcons(enabledIconsCounter);
 }

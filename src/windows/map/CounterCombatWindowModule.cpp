@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(ClassLimit) {
   type.Base<Component>();
@@ -37,6 +38,7 @@ void CounterCombatWindowModule::ConfigureRounds(MatchMode mode, int rounds) {
   bool hasRounds = isEndless || (isInRounds && rounds > 1);
   roundsNumberGameObject->SetActive(hasRounds);
   roundsText->text = isEndless ? Words("∞") : Words::Key("MISSION_ROUNDS", {std::to_string(rounds)});
+  if (hasRounds) object->GetInChildren<MissionTitleAndDescriptionTooltupButton>(true)->Initialize(mode);
 }
 
 void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {

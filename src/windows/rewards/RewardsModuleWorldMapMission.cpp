@@ -17,6 +17,6 @@ void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, Ma
   rewardsMsg->object->SetActive(isTaken);
   rewardsMsg->text = Words::Key("REWARD_CLAIMED");
   if (isTaken) return;
-  for (auto& line : fixed->GetAllRewards()) rewards.Add().Set(line->quantity, line->kind->GetSprite());
+  for (auto& line : fixed->GetAllRewards()) rewards.Add().SetReward(*line);
   if (mission.HasRandomRewards(difficulty)) rewards.Add().Set(1, "chest");
 }

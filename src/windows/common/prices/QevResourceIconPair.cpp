@@ -1,7 +1,8 @@
 #include "windows/common/prices/QevResourceIconPair.h"
 
 #include "engine/base/figures.h"
-#include "rules/rewards/RewardSO.h"
+#include "rules/rewards/ResourceReward.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(QevResourceIconPair) {
   type.Base<ResourceFollower>();
@@ -13,14 +14,23 @@ void QevResourceIconPair::Set(int amount, const std::string& sprite) {
   iconSprite->icon = sprite;
   iconSprite->object->SetActive(!sprite.empty());
   object->SetActive(true);
+  Explain({});
+}
+void QevResourceIconPair::Explain(std::optional<ResourceTypes> type) {
+  auto* about = object->GetInChildren<SpecialResourceTooltipButton>(true);
+  if (!about) return;
+  about->tooltipEnabled = type.has_value();
+  if (type) about->resourceType = *type;
 }
 void QevResourceIconPair::SetResource(const Cost& cost) {
   resource = cost;
   Set(cost.quantity, IconOf(cost.type));
+  Explain(cost.type);
 }
 void QevResourceIconPair::SetReward(const RewardCollection& reward) {
   const RewardSO* kind = RewardSO::Of(reward);
   Set(reward.quantity, kind ? kind->GetSprite() : "");
+  if (auto* some = dynamic_cast<const ResourceReward*>(kind)) Explain(some->resourceType);
 }
 void QevResourceIconPair::SetWithQuantityCheck(const Cost& cost) {
   SetResource(cost);

@@ -24,5 +24,6 @@ class QevResourceIconPair : public ResourceFollower {
   Ref<Image> iconSprite;
 
  private:
+  void Explain(std::optional<ResourceTypes> type);  // in the tooltip over the pair, if it has one
   Cost resource;
 };

@@ -74,7 +74,7 @@ class ResourceTooltipButton : public QevTooltipButton {
   ResourceTooltipButton() { tooltip = "ResourceTooltip"; }
 };
 
-// What a resource is for; the description may name it.
+// What a resource is for: in the words of the control, which may name it, or in those that the resource has itself.
 class SpecialResourceTooltipButton : public QevTooltipButton {
  public:
   ResourceTypes resourceType{};

@@ -9,6 +9,7 @@
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/city/CityTotals.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/items/consumables/BoosterManager.h"
@@ -37,26 +38,30 @@ Told Description(const GeneralTitleAndDescriptionTooltipButton& about) {
 Told SpecialResource(const SpecialResourceTooltipButton& about) {
   std::string name = VeltrinLocalization::Get("_" + EnumName(about.resourceType));
   TooltipWords words{name};
-  if (!about.descriptionKey.empty()) words.descr = VeltrinLocalization::Get(about.descriptionKey, {name});
+  std::string key = about.descriptionKey;
   if (auto* icon = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResourceIcon(about.resourceType)
                                                  : nullptr) {
     words.icon = icon->sprite;
     words.titleColour = icon->color;
+    if (key.empty()) key = icon->descriptionKey;
   }
+  if (!key.empty()) words.descr = VeltrinLocalization::Get(key, {name});
   return words;
 }
 
-// Without a limit there is always room.
+// What the city makes of it and has room for, without statues. Without a limit there is always room.
 Told Resource(const ResourceTooltipButton& about) {
   const QevResourcesManager& resources = *QevResourcesManager::Instance;
   TooltipWords words{VeltrinLocalization::Get("_" + EnumName(about.type))};
   if (auto* icon = resources.GetResourceIcon(about.type)) words.icon = icon->sprite, words.titleColour = icon->color;
+  if (int made = CityTotals::GetCityBaseProduction(about.type))
+    words.facts.push_back({"clock", VeltrinLocalization::Get("RESOURCE_PER_HOUR"), "", Grouped(made)});
   if (int most = resources.GetMaxCapacity(about.type); most < INT32_MAX)
     words.facts.push_back({"crate", VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY"), "", Grouped(most)});
   return words;
 }
 
-Told Building(const BuildingTooltipButton& about) { return TooltipWords{"", TextOf(about.descriptionKey)}; }
+Told Purpose(const BuildingTooltipButton& about) { return TooltipWords{"", TextOf(about.descriptionKey)}; }
 Told Unlock(const BuildingTooltipButton& about) {
   return TooltipWords{TextOf(about.nameKey), TextOf(about.descriptionKey)};
 }
@@ -156,7 +161,7 @@ const TooltipContent* TooltipContent::Find(std::string_view name) {
         {"SpecialResouerceTooltip", By(SpecialResource)},
         {"MultiplayerTicketTooltip", By(SpecialResource)},
         {"ResourceTooltip", By(Resource)},
-        {"BuildingTooltip", By(Building)},
+        {"BuildingTooltip", By(Purpose)},
         {"UnlockTooltip", By(Unlock)},
         {"PropertyTooltip", {Property}},
         {"SkillTooltip", By(Skill)},

@@ -8,6 +8,7 @@
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
@@ -49,6 +50,7 @@ void HeroesResidenceTemplate::Initialize(const HeroFigtherSO& shown) {
   lockImage->SetActive(!isOwned);
   comingSoon->object->SetActive(isSoon);
   heroResources->SetActive(!isSoon);
+  heroResources->GetInChildren<HeroesTokensTooltipButton>(true)->Initialize(shown);
   unlockButton->Show(shown);
   fullBody->grey = isOwned || offer.state == HeroOffer::State::Affordable ? 0 : 0.8f;
   Get<VeltrinButton>()->SetInteractable(!isSoon);

@@ -1,6 +1,7 @@
 #include "windows/rewards/merchant/MerchantWindow.h"
 
 #include "engine/base/figures.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(MerchantResourcesBarUpdate) {
   type.Base<ResourceFollower>();
@@ -19,6 +20,7 @@ void MerchantResourcesBarUpdate::Show(ResourceTypes resource) {
   type = resource;
   auto* look = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResourceIcon(type) : nullptr;
   icon->icon = look ? look->sprite : "";
+  object->GetInChildren<SpecialResourceTooltipButton>()->resourceType = type;
   UpdateResourceValues();
 }
 
