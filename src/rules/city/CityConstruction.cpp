@@ -214,12 +214,12 @@ void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow
 }
 
 void CityConstruction::DeleteBuilding(Building& building, bool returnResources) {
+  selection_.GoIdle();
   building.RemoveBonus();
   entities_.GetCityData()->RemoveBuilding(building.GetId());
   entities_.Forget(building);
   selection_.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
   if (returnResources) building.GiveBackCosts();
-  selection_.GoIdle();
   SoundManager::Instance()->Play2DSound(defaultDeleteBuilding, SoundMangerAudiomixers::UI);
   ParticleSystemManager::Instance()->Play(removeBuildingParticles, building.object->Position());
   building.object->Destroy();

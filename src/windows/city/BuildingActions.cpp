@@ -2,6 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -118,6 +119,8 @@ BuildingActions ActionsOf(const Building& building) {
     actions.info = building.IsAtMaxLevel();
     actions.upgrade = !actions.info;
   }
+  if (statue && !grows)
+    actions.claim = OrbManager::GetSprite(statue->GetClaimOrbs().orbColor, statue->GetClaimOrbs().orbSize);
   actions.cancel = grows && building.GetLevel() == 0;
   actions.harvest = !grows && building.GetProduction();
   AddDoors(building, actions);

@@ -16,6 +16,7 @@ struct BuildingActions {
   std::string neededHq;  // where the first is closed until then
   bool cancel = false;   // its first construction
   bool rotate = false;
+  std::string claim;  // of a statue: the orb that it can be turned into
   bool harvest = false;
   Building::TaskList upgrades, works;  // that run here
 };

@@ -1,16 +1,20 @@
 #include "windows/city/BuildingSelectedButtons.h"
 
 #include "core/tasks/TaskManager.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(BuildingSelectedButtons) {
   type.Base<Component>();
   FIELDS(top, bottom, buildingName, buildingLevel, hqRequiredText, bar, infoButton, upgradeButton, specialButton,
-         secondButton, cancelButton, rotateButton, hardCoinButton);
+         secondButton, cancelButton, rotateButton, hardCoinButton, claimStatueButton, replaceButton, leftButton,
+         rightButton, newBonusStatue);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -26,6 +30,10 @@ void BuildingSelectedButtons::OnCreate() {
   listen(secondButton, &BuildingSelectedButtons::OnClickEventedSecond);
   listen(cancelButton, &BuildingSelectedButtons::OnClickEventCancel);
   listen(rotateButton, &BuildingSelectedButtons::OnRotateButton);
+  listen(claimStatueButton, &BuildingSelectedButtons::ClaimStatueButton_OnClickEvent);
+  listen(replaceButton, &BuildingSelectedButtons::OnReplaceButton);
+  leftButton->OnClickEvent.Add(this, &BuildingSelectedButtons::OnLeftButtonClicked);
+  rightButton->OnClickEvent.Add(this, &BuildingSelectedButtons::OnRightButtonClicked);
   bar->OnTaskSwitch.Add(this, &BuildingSelectedButtons::OnTaskSwitch);
   object->SetActive(false);
 }
@@ -56,6 +64,7 @@ void BuildingSelectedButtons::Open(Building& building) {
 void BuildingSelectedButtons::Close() {
   QevUIFloat::IgnoreClicks();
   if (bar) bar->Reset();
+  focus_.reset();
   myBuilding = nullptr;
   object->SetActive(false);
 }
@@ -72,11 +81,14 @@ void BuildingSelectedButtons::Configure() {
   upgradeButton->object->SetActive(actions.upgrade);
   cancelButton->object->SetActive(actions.cancel);
   rotateButton->object->SetActive(actions.rotate);
+  claimStatueButton->object->SetActive(!actions.claim.empty());
+  claimStatueButton->icon = actions.claim;
   ShowDoor(*specialButton, actions.special);
   ShowDoor(*secondButton, actions.second);
   bar->InitBar(*myBuilding, actions.upgrades, actions.works);
   bar->object->SetActive(bar->HasAnActiveTask());
   ShowHardButton(bar->HasAnActiveTask());
+  ShowStatueFocus();
 }
 
 void BuildingSelectedButtons::ShowDoor(Tile& button, const BuildingDoor& door) {
@@ -129,6 +141,7 @@ void BuildingSelectedButtons::OnRotateButton(Object&) {
   if (auto* decoration = dynamic_cast<DecorationBuilding*>(myBuilding.Get())) decoration->Rotate();
 }
 void BuildingSelectedButtons::OnClickEventCancel(Object&) {
+  if (focus_ && focus_->newStatue) return OpenBuildingDoor(*focus_->newStatue, "ClaimStatueWindow");
   auto& window = QevWindow::Of<YesNoWindow>();
   window.Open([this](bool yes) { CancelTask(yes); }, "ARE_YOU_SURE", "CANCEL_TASK_RECOVER_ALL", true);
 }
@@ -137,4 +150,59 @@ void BuildingSelectedButtons::CancelTask(bool yes) {
   if (auto task = SelectedTask()) return task->ChangeStatus(Status::CANCELLED, true);
   Log::Error("Something is wrong, you are cancelling taks but no active tasks are available for this entity: {0}",
              myBuilding ? myBuilding->object->name : "none");
+}
+
+// ---- Statues
+
+void BuildingSelectedButtons::ClaimStatueButton_OnClickEvent(Object&) {
+  if (myBuilding) OpenBuildingDoor(*myBuilding, "ClaimStatueWindow");
+}
+
+void BuildingSelectedButtons::UpdateButtonForRemoveStatue(const Statues& statues) {
+  focus_ = StatueFocus{{statues.begin(), statues.end()}};
+  ChangeStatueFocus(0);
+}
+void BuildingSelectedButtons::UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue) {
+  focus_ = StatueFocus{{statues.begin(), statues.end()}, 0, newStatue};
+  ChangeStatueFocus(0);
+}
+
+void BuildingSelectedButtons::ChangeStatueFocus(int direction) {
+  constexpr float ZOOM = 0.5f, SECONDS = 0.5f;
+  if (!focus_) return;
+  StatueFocus focus = *focus_;  // which ends as soon as something else is chosen
+  std::erase_if(focus.statuesInCity, [](auto& statue) { return !statue; });
+  int count = int(focus.statuesInCity.size());
+  if (count == 0) return;
+  focus.statueIndex = (focus.statueIndex + direction + count) % count;
+  SculptorStatue& statue = *focus.statuesInCity[size_t(focus.statueIndex)];
+  CitySelection& selection = CityManager::Instance->selection;
+  selection.UnselectBuilding();
+  if (selection.cityCameraBehaviour)
+    selection.cityCameraBehaviour->GoTo(statue.object->Position(), ZOOM, true, SECONDS);
+  selection.SelectBuildingManually(statue);
+  focus_ = focus;
+  Configure();
+}
+
+void BuildingSelectedButtons::ShowStatueFocus() {
+  bool replaces = focus_ && focus_->newStatue, hasMore = focus_ && focus_->statuesInCity.size() > 1;
+  for (auto& arrow : {leftButton, rightButton}) arrow->object->SetActive(hasMore);
+  replaceButton->object->SetActive(replaces);
+  newBonusStatue->object->SetActive(replaces);
+  if (!focus_) return;
+  infoButton->object->SetActive(false);
+  claimStatueButton->object->SetActive(!replaces);
+  cancelButton->object->SetActive(replaces);
+  if (replaces)
+    newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {"+" + Percent(focus_->newStatue->GetShownBonus())});
+}
+
+// The old one goes for an orb, and the new one begins where it stood.
+void BuildingSelectedButtons::OnReplaceButton(Object&) {
+  auto* old = dynamic_cast<SculptorStatue*>(myBuilding.Get());
+  if (!old || !focus_ || !focus_->newStatue) return;
+  SculptorStatue& made = *focus_->newStatue;
+  old->ClaimStatue();
+  CityManager::Instance->construction.PlaceTempBuilding(made);
 }

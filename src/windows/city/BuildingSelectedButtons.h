@@ -5,6 +5,8 @@
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
+class SculptorStatue;
+
 // Over the chosen building: its name, its work, and what can be done with it.
 class BuildingSelectedButtons : public Component {
  public:
@@ -12,6 +14,13 @@ class BuildingSelectedButtons : public Component {
   void Open(Building& building);
   void Close();
   Building* GetBuilding() const { return myBuilding; }
+
+  // Leads the player from one of these statues to the next, to take one down or to put the new one in its place. Ends
+  // when anything else is chosen; the new one waits in the workshop.
+  using Statues = std::vector<SculptorStatue*>;
+  void UpdateButtonForRemoveStatue(const Statues& statues);
+  void UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue);
+  void ChangeStatueFocus(int direction);
 
  protected:
   void OnCreate() override;
@@ -32,15 +41,29 @@ class BuildingSelectedButtons : public Component {
   void OnClickEventedSecond(Object&);
   void OnClickEventCancel(Object&);
   void OnRotateButton(Object&);
+  void ClaimStatueButton_OnClickEvent(Object&);
+  void OnReplaceButton(Object&);
+  void OnLeftButtonClicked(Object&) { ChangeStatueFocus(-1); }
+  void OnRightButtonClicked(Object&) { ChangeStatueFocus(1); }
+  void ShowStatueFocus();
   void CancelTask(bool yes);
   void FinishNow(bool paid);
   void KeepApart();
 
+  struct StatueFocus {
+    std::vector<Ref<SculptorStatue>> statuesInCity;
+    int statueIndex = 0;
+    Ref<SculptorStatue> newStatue;  // a template; none when one is only taken down
+  };
+  std::optional<StatueFocus> focus_;
+
   Ref<Building> myBuilding;
   Ref<QevUIFloat> top, bottom;
   Margins free_;  // of the screen, when neither needs room for the other
-  Ref<Text> buildingName, buildingLevel, hqRequiredText;
+  Ref<Text> buildingName, buildingLevel, hqRequiredText, newBonusStatue;
   Ref<QevProgressBar> bar;
-  Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton;
+  Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton, claimStatueButton,
+      replaceButton;
+  Ref<VeltrinButton> leftButton, rightButton;  // from statue to statue
   Ref<QevBuyHardButton> hardCoinButton;
 };

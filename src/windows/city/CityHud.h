@@ -26,6 +26,7 @@ class CityHud : public ResourceHud, public CityScreen {
   WindowSlot<QevBuildingsWindow> constructionWindow;
   WindowSlot<QevBuildingSelectedWindow> buildingSelectedWindow;
   WindowSlot<CityLevelUpWindow> levelUpWindow;
+  Ref<BuildingSelectedButtons> buildingSelectedButtons;
 
   void Init(const UserInfo& user) override;
   // True shows, false hides.
@@ -73,7 +74,6 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<VeltrinButton> buildButton, missions;
   Ref<Object> vipPlayer;
   Ref<SpectatorHud> spectatorHud;
-  Ref<BuildingSelectedButtons> buildingSelectedButtons;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;
   std::map<const Building*, Ref<GladiatorThumbnail>> trainees_;

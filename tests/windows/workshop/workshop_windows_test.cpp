@@ -6,6 +6,8 @@
 #include "rules/city/statues/StatueWorkshop.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "support/in_city.h"
+#include "windows/city/BuildingSelectedButtons.h"
+#include "windows/city/CityHud.h"
 #include "windows/workshop/forge/ForgeChoice.h"
 #include "windows/workshop/sculptor/ClaimStatueWindow.h"
 #include "windows/workshop/sculptor/QevSculptorDeployWindow.h"
@@ -92,6 +94,37 @@ TEST_F(WorkshopWindowsTest, AStatueIsPaidOnceWaitsWhenItIsDoneAndGoesForAnOrb) {
   Press(*workshop.object, "m_claimButton");
   QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
   EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_MEDIUM"), 1);
+  EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
+}
+
+// Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
+TEST_F(WorkshopWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));  // who allows one of each god
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  auto carve = [&] {
+    OrbManager::Add(kind.statueTaskProperty->orbCost);
+    ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+    Pass(kind.statueTaskProperty->timeInSeconds + 2);
+    QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+  };
+  carve();
+  QevWindow::CloseAll();
+  Building* old = Place(kind.GetOriginalPrefabName(), {13, 0, 9});
+  ASSERT_TRUE(old);
+  std::string oldId = old->GetId();
+  carve();
+  Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
+  BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  EXPECT_EQ(bar.GetBuilding(), old);
+  EXPECT_FALSE(bar.object->Find("leftButton")->IsActive()) << "there is only one";
+  Press(*bar.object, "replaceButton");
+  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 1) << "for the old one";
+  Press(*CityHud::Instance->object, "okButton");
+  auto statues = city->statues.GetAllStatues();
+  ASSERT_EQ(statues.size(), 1u);
+  EXPECT_NE(statues[0]->GetId(), oldId);
   EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
 }
 

@@ -92,9 +92,8 @@ std::vector<Building*> SculptorStatue::FindReached() const {
 }
 
 float SculptorStatue::GetShownBonus() const {
-  const Bonus& drawn = CurrentGame::gameData->GetCacheBonusData();
-  Bonus own = GetStatueBonusData();
-  return own ? GetBonusValue(*own) : drawn ? GetBonusValue(*drawn) : 0;
+  Bonus bonus = IsPlaced() ? GetStatueBonusData() : CurrentGame::gameData->GetCacheBonusData();
+  return bonus ? GetBonusValue(*bonus) : 0;
 }
 
 void SculptorStatue::TogglePointedOut(bool on) {

@@ -59,18 +59,20 @@ std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
   return drawn;
 }
 
-std::string StatueWorkshop::WhyNotPlace() {
+StatueWorkshop::Hindrance StatueWorkshop::WhyNotPlace() {
   CityManager& city = *CityManager::Instance;
   const SculptorStatue* statue = GetSculptorStatue();
   auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
-  if (!statue || !sculptor) return "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES";
+  if (!statue || !sculptor) return {"NO SCULPTOR BUILDING FOUND IN CITY ENTITIES", {}};
   int most = statue->statueTaskProperty->maxOfSameType;
-  if (statue->orbSize == OrbSize::BIG && most >= 0 &&
-      int(city.statues.GetAllSculpturesOfType(statue->orbColor, statue->orbSize).size()) >= most)
-    return "SCULPTOR_STATUE_COLOR_BIG_LIMIT";
-  if (int(city.statues.GetAllStatues().size()) >= sculptor->GetMaxStatues()) return "SCULPTOR_STATUE_GLOBAL_LIMIT";
-  bool isFull = int(city.statues.GetAllSculpturesOfType(statue->orbColor).size()) >= sculptor->GetMaxColorStatues();
-  return isFull ? "SCULPTOR_STATUE_COLOR_LIMIT" : "";
+  auto alike = city.statues.GetAllSculpturesOfType(statue->orbColor, statue->orbSize);
+  if (statue->orbSize == OrbSize::BIG && most >= 0 && int(alike.size()) >= most)
+    return {"SCULPTOR_STATUE_COLOR_BIG_LIMIT", alike};
+  auto sameGod = city.statues.GetAllSculpturesOfType(statue->orbColor), all = city.statues.GetAllStatues();
+  bool isFull = int(sameGod.size()) >= sculptor->GetMaxColorStatues();
+  if (int(all.size()) >= sculptor->GetMaxStatues()) return {"SCULPTOR_STATUE_GLOBAL_LIMIT", isFull ? sameGod : all};
+  if (isFull) return {"SCULPTOR_STATUE_COLOR_LIMIT", sameGod};
+  return {};
 }
 
 void StatueWorkshop::Cancel() {

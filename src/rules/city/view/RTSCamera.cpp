@@ -78,13 +78,13 @@ void RTSCamera::OnFrame() {
   wasHeld_ = FindFingers().count > 0;
 }
 
+// Along the borders, so that a place near them comes as far into the middle as it can.
 void RTSCamera::TransitionStep() {
   float progress = transitionCurve.At(transitionT);
   vec3 wanted = glm::mix(transitionOriginalPosition, transitionTargetPosition, std::clamp(progress, 0.0f, 1.0f));
-  Clamped clamped = BoundsClamp(wanted - object->Position());
-  object->SetPosition(object->Position() + clamped.move);
+  MoveWithin(wanted - object->Position());
   transitionT += Step() / transitionTime;
-  if (!clamped.hit && progress < 1) return;
+  if (progress < 1) return;
   IsTransitionActive = false;
   oldTouch0Position = Pointer();
   OnZoom.Raise(*this);

@@ -6,6 +6,8 @@
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
 #include "windows/city/BuildingPictures.h"
+#include "windows/city/BuildingSelectedButtons.h"
+#include "windows/city/CityHud.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/workshop/sculptor/ClaimStatueWindow.h"
 #include "windows/workshop/sculptor/StatueWords.h"
@@ -98,10 +100,14 @@ void QevSculptorDeployWindow::OnQuickComplete(bool paid) {
 void QevSculptorDeployWindow::PlaceStatue(Object&) {
   SculptorStatue* statue = StatueWorkshop::GetSculptorStatue();
   if (!statue) return;
-  if (std::string reason = StatueWorkshop::WhyNotPlace(); !reason.empty())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
+  auto [reason, inTheWay] = StatueWorkshop::WhyNotPlace();
+  if (!reason.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
+  if (!reason.empty() && inTheWay.empty()) return;
   QevWindow::CloseAll();
-  CityManager::Instance->construction.PlaceTempBuilding(*statue);
+  if (reason.empty())
+    CityManager::Instance->construction.PlaceTempBuilding(*statue);
+  else
+    CityHud::Instance->buildingSelectedButtons->UpdateButtonForReplaceStatue(inTheWay, *statue);
 }
 
 void QevSculptorDeployWindow::HandleOnCancelClicked(Object&) {
@@ -114,13 +120,7 @@ void QevSculptorDeployWindow::HandleOnCancelClicked(Object&) {
   });
 }
 void QevSculptorDeployWindow::ClaimButtonOnOnClickEvent(Object&) {
-  SculptorStatue* statue = StatueWorkshop::GetSculptorStatue();
-  if (!statue) return;
-  QevWindow::Of<ClaimStatueWindow>().Open(statue->GetClaimOrbs(), "RECLAIM_SCULPTOR_STATUE_TITLE", [](bool yes) {
-    if (!yes) return;
-    StatueWorkshop::ClaimStatueWorkshop();
-    QevWindow::CloseAll();
-  });
+  if (SculptorStatue* statue = StatueWorkshop::GetSculptorStatue()) QevWindow::Of<ClaimStatueWindow>().OpenFor(*statue);
 }
 
 void QevSculptorDeployWindow::Close(bool withAnimation) {

@@ -46,14 +46,7 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
 }
 
 void QevSculptorStatueSelectedWindow::Claim(Object&) {
-  auto* statue = dynamic_cast<SculptorStatue*>(building_.Get());
-  if (!statue) return;
-  QevWindow::Of<ClaimStatueWindow>().Open(statue->GetClaimOrbs(), "RECLAIM_SCULPTOR_STATUE_TITLE",
-                                          [placed = Ref(*statue)](bool yes) {
-                                            if (!yes || !placed) return;
-                                            QevWindow::CloseAll();
-                                            placed->ClaimStatue();
-                                          });
+  if (building_) QevWindow::Of<ClaimStatueWindow>().OpenFor(*building_);
 }
 
 void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {
