@@ -20,6 +20,7 @@
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
+#include "windows/city/CityIntro.h"
 #include "windows/common/options/QevOptionWindow.h"
 
 DESCRIBE(Tutorial) { type.Base<Component>(); }
@@ -197,6 +198,12 @@ void Tutorial::Play(const TutorialStep& step) {
       if (age_ < PATIENCE) return;  // the last press still does its work
       QevWindow::CloseAll();
       return Resume();
+    case Does::Fly:
+      if (isFirst)
+        CityIntro::Play([self = Ref<Tutorial>(this)] {
+          if (self && self->stage_) self->Resume();
+        });
+      return;
     default:
       if (isFirst) helper.BlockAllButtons();
       if (TutorialDeeds::Do(step, stage_->name) || missing_ > PATIENCE) Resume();

@@ -23,7 +23,7 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
       {"wait", StepKind::Wait},     {"until", StepKind::Until},     {"give", StepKind::Give},
       {"fund", StepKind::Fund},     {"afford", StepKind::Afford},   {"heal", StepKind::Heal},
       {"film", StepKind::Film},     {"achieve", StepKind::Achieve}, {"sink", StepKind::Sink},
-      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close}};
+      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},     {"fly", StepKind::Fly}};
   std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
   auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
   if (known == std::end(WORDS)) {
@@ -49,8 +49,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
     else
       step.what = parts[0];
   }
-  bool needsMore = step.kind != StepKind::Close && step.kind != StepKind::Heal && step.kind != StepKind::NoAuto &&
-                   step.what.empty() && step.key.empty();
+  bool needsMore = step.kind != StepKind::Close && step.kind != StepKind::Fly && step.kind != StepKind::Heal &&
+                   step.kind != StepKind::NoAuto && step.what.empty() && step.key.empty();
   if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
   const std::string& end = step.kind == StepKind::Until || step.kind == StepKind::Wait ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})

@@ -21,8 +21,9 @@
 //   sink trainingSlider say KEY                  shows on that bar how training fades
 //   noAuto                                       the computer does not fight in the player's place
 //   close                                        every window
+//   fly                                          the camera shows him his city; nothing can be pressed
 struct TutorialStep {
-  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Fund, Afford, Heal, Achieve, Film, Sink, NoAuto, Close };
+  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Fund, Afford, Heal, Achieve, Film, Sink, NoAuto, Close, Fly };
   Kind kind = Kind::Say;
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
   std::string beside;  // a name or @KEY in the same row
