@@ -38,6 +38,10 @@ bool Building::IsAtMaxLevel() const {
   const BuildingTaskProperty* table = GetBuildTaskProperty();
   return !table || GetLevel() >= int(table->levels.size());
 }
+bool Building::IsOpenToUse() const {
+  const auto& city = CurrentGame::ShownGame();
+  return !city || city->GetHqLevel() >= minHQLevelToUse;
+}
 Building::TaskList Building::GetActiveTask(TaskTypes type) const {
   return TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(this, type) : TaskList();
 }

@@ -47,6 +47,7 @@ class Building : public BuildingModel, public PointerHandler {
   int GetLevel() const { return BuildingData ? BuildingData->level : 0; }
   bool IsPlaced() const { return BuildingData != nullptr; }
   bool IsAtMaxLevel() const;
+  bool IsOpenToUse() const;  // its own work, by the level of its city's headquarters
   bool IsUpgradeActive() const { return !GetActiveTask(TaskTypes::UPGRADE).empty(); }
   TaskList GetActiveTask(TaskTypes type) const;
   BuildingTaskProperty* GetBuildTaskProperty() const;

@@ -79,7 +79,7 @@ void AddDoors(const Building& building, BuildingActions& actions) {
   if (!canWork) return;
   actions.special = Describe(building, DOORS);
   actions.second = Describe(building, SECOND_DOORS);
-  if (actions.special.window.empty() || CityTotals::GetHqLevel() >= building.minHQLevelToUse) return;
+  if (actions.special.window.empty() || building.IsOpenToUse()) return;
   actions.special.ready = false;
   actions.neededHq = VeltrinLocalization::Get("HQ_LEVEL_REQUIRED", {std::to_string(building.minHQLevelToUse)});
 }

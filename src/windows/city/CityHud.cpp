@@ -177,7 +177,10 @@ void CityHud::HandleOnSelectedBuilding(Building& building) {
 void CityHud::OpenAtOnce(Building& building) {
   After(0, [building = Ref(building)] {
     if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
-    if (building) OpenSpecialBuildingWindow(*building);
+    if (!building) return;
+    if (std::string neededHq = ActionsOf(*building).neededHq; !neededHq.empty())
+      return CityHud::Instance->ShowError(neededHq);
+    OpenSpecialBuildingWindow(*building);
   });
 }
 void CityHud::HandleOnUnselectedBuilding(Building& building, bool) {

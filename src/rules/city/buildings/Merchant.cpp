@@ -1,28 +1,50 @@
 #include "rules/city/buildings/Merchant.h"
 
+#include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/anim/animator.h"
+#include "engine/render/model_view.h"
+#include "rules/city/CityManager.h"
 
 DESCRIBE(Merchant) {
   type.Base<Building>();
   FIELDS(objectsToEnableWhenLocked, objectsToDisableWhenLocked, keeperName, keeperAnimationName);
 }
 
+void Merchant::InstantiateModel(int level) {
+  Building::InstantiateModel(level);
+  isLocked_ = !IsOpenToUse();
+  ToggleObjectsToEnableWhenLocked(isLocked_);
+}
+
+void Merchant::OnStart() {
+  Building::OnStart();
+  if (CityManager* city = CityManager::Instance) city->OnBuildingLevelUp.Add(this, &Merchant::HandleOnBuildingLevelUp);
+}
+
+void Merchant::HandleOnBuildingLevelUp(Building&) {
+  if (!isLocked_ || !IsOpenToUse()) return;
+  isLocked_ = false;
+  ToggleObjectsToEnableWhenLocked(false);
+  KeeperAnimation();
+  ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());
+}
+
 void Merchant::ToggleObjectsToEnableWhenLocked(bool toggle) {
-  if (!MeshTransform()) return;
-  for (const std::string& name : objectsToEnableWhenLocked) {
-    Object* part = MeshTransform()->Find(name);
-    if (!part) continue;
-    if (name == keeperName) keeper_ = *part;
-    part->SetActive(toggle);
-  }
-  for (const std::string& name : objectsToDisableWhenLocked)
-    if (Object* part = MeshTransform()->Find(name)) part->SetActive(!toggle);
+  auto* model = MeshTransform() ? MeshTransform()->Get<ModelView>() : nullptr;
+  if (!model) return;
+  for (const std::string& name : objectsToEnableWhenLocked) model->GetPart(name).visible = toggle;
+  for (const std::string& name : objectsToDisableWhenLocked) model->GetPart(name).visible = !toggle;
 }
 
 void Merchant::KeeperAnimation() {
-  if (!keeper_) return;
-  keeper_->SetActive(true);
-  if (auto* animator = keeper_->Get<Animator>()) animator->Play(keeperAnimationName);
+  auto* model = MeshTransform() ? MeshTransform()->Get<ModelView>() : nullptr;
+  auto* animator = model ? model->Get<Animator>() : nullptr;
+  if (!animator) return;
+  model->GetPart(keeperName).visible = true;
+  animator->Play(keeperAnimationName);
+  After(animator->GetClip(keeperAnimationName)->length, [this, shown = Ref(*model)] {
+    if (shown) shown->GetPart(keeperName).visible = false;
+  });
   if (unlockBuildingSound) SoundManager::Instance()->Play2DSound(unlockBuildingSound, SoundMangerAudiomixers::UI);
 }
