@@ -14,6 +14,7 @@ struct AuthenticateRequest {
   bool ForceDataCheck = false;  // the staff wants the online city to replace the one on the device
   bool Maintenance = false;
   bool Banned = false;
+  bool Quarantined = false;           // he has cheated
   std::shared_ptr<BanInfo> banInfo;   // of whoever is banned
   std::optional<SignInKind> account;  // that the player has elsewhere and was signed in by; none: by the device
   std::string UserID;

@@ -46,6 +46,7 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
   request.Maintenance = standing.maintenance;
   request.ForceDataCheck = standing.takeOnline;
   request.Banned = !standing.ban.empty();
+  request.Quarantined = standing.quarantine;
   request.banInfo = Read<BanInfo>(standing.ban);
   return request;
 }

@@ -6,6 +6,7 @@
 
 #include "services/backend/BackendServer.h"
 #include "services/backend/PlayerRequests.h"
+#include "services/backend/StaffRequests.h"
 #include "services/backend/StatisticRequests.h"
 #include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
@@ -153,6 +154,26 @@ TEST_F(ServersWorldTest, ARequestThatComesTwiceCountsOnce) {
   EXPECT_EQ(Ask(first).answer.apples, 1);
   Ask(LoginWithCustomID{"tablet"});
   EXPECT_EQ(Ask(first).answer.apples, 3) << "another player's request is another one";
+}
+
+TEST_F(ServersWorldTest, WhoHasCheatedStandsApartInRankings) {
+  auto signIn = [&](const char* device, int fame) {
+    Ask(LoginWithCustomID{device});
+    Ask(UpdateStatistics{{{"Fame", fame}}, ""});
+    return me;
+  };
+  std::string cheat = signIn("phone", 9'000'000);
+  int all = Ask(GetLeaderboard{"Fame"}).answer.players;
+  server->Employ(signIn("staff's phone", 5));
+  Ask(SetPlayerStanding{cheat, {.quarantine = true}});
+  GetLeaderboard::Answer board = Ask(GetLeaderboard{"Fame"}).answer;
+  EXPECT_EQ(board.players, all) << "one has come and one is gone";
+  EXPECT_NE(board.entries.at(0).player.playerId, cheat);
+  EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).answer.standing.quarantine);
+  board = Ask(GetLeaderboard{"Fame"}).answer;
+  EXPECT_EQ(board.players, 1);
+  ASSERT_EQ(board.entries.size(), 1u);
+  EXPECT_EQ(board.own->place, 0);
 }
 
 TEST_F(ServersWorldTest, NobodyCanClaimMoreThanAGameCanGive) {

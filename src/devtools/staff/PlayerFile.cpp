@@ -121,6 +121,14 @@ void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
                       bool on = !file->account_.standing.maintenance;
                       file->ChangeStanding([on](PlayerStanding& standing) { standing.maintenance = on; });
                     }}}});
+  rows.push_back({"Quarantine: only cheats see him in rankings",
+                  [file] { return std::string(file->account_.standing.quarantine ? "yes" : "no"); },
+                  {},
+                  "",
+                  {{"Switch", [file] {
+                      bool on = !file->account_.standing.quarantine;
+                      file->ChangeStanding([on](PlayerStanding& standing) { standing.quarantine = on; });
+                    }}}});
 }
 
 void PlayerFile::AddBan(std::vector<Panel::Row>& rows) {

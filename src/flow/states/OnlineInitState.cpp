@@ -4,6 +4,7 @@
 #include "core/TimeManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -155,6 +156,7 @@ void OnlineInitState::TakeStanding() {
   UserLocalData& device = *CurrentGame::userSaveGame;
   device.user->maintenance = Login().Maintenance;
   device.user->banned = Login().Banned;
+  CurrentGame::liveData->quarantine = Login().Quarantined;
   device.banInfo.reset();
   if (!Login().Banned) return;
   device.banInfo = Login().banInfo ? *Login().banInfo : BanInfo{.banType = BanType::BAN_TYPE_UNDEFINED};

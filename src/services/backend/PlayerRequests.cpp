@@ -17,7 +17,7 @@ DESCRIBE(RegisterUser::Answer) {}
 DESCRIBE(LoginWithUserName) { FIELDS(userName, password); }
 DESCRIBE(LinkAccount) { FIELDS(token); }
 DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
-DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban); }
+DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban, quarantine); }
 DESCRIBE(OnlineCityTaken) {}
 DESCRIBE(OnlineCityTaken::Answer) {}
 DESCRIBE(GetUserData) { FIELDS(playerId, keys); }
@@ -45,6 +45,7 @@ const BackendTable userData(
 const BackendTable standings(
     "CREATE TABLE IF NOT EXISTS standings (player TEXT PRIMARY KEY, maintenance INTEGER NOT NULL DEFAULT 0, "
     "takeOnline INTEGER NOT NULL DEFAULT 0, ban TEXT NOT NULL DEFAULT '')");
+const BackendColumn quarantine("standings", "quarantine", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable events(
     "CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, player TEXT NOT NULL, name TEXT NOT NULL, "
     "body TEXT NOT NULL, time INTEGER NOT NULL)");
@@ -67,9 +68,9 @@ std::map<std::string, std::string> ReadUserData(Database& data, const std::strin
 
 PlayerStanding PlayerStanding::Read(Database& data, const std::string& player) {
   PlayerStanding standing;
-  data.Each("SELECT maintenance, takeOnline, ban FROM standings WHERE player = ?", {player},
+  data.Each("SELECT maintenance, takeOnline, ban, quarantine FROM standings WHERE player = ?", {player},
             [&](const Database::Row& row) {
-              standing = {row.Integer(0) != 0, row.Integer(1) != 0, row.Text(2)};
+              standing = {row.Integer(0) != 0, row.Integer(1) != 0, row.Text(2), row.Integer(3) != 0};
             });
   return standing;
 }

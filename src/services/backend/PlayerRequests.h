@@ -10,6 +10,7 @@ struct PlayerStanding {
   bool maintenance = false;  // somebody works on his city
   bool takeOnline = false;   // the city that the server keeps replaces the one on his device
   std::string ban;           // a BanInfo as JSON; none: he may play
+  bool quarantine = false;   // he has cheated: in rankings he meets only his like, and others don't see him
   static PlayerStanding Read(Database& data, const std::string& player);
   DESCRIBED(PlayerStanding)
 };

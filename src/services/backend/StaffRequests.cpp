@@ -30,8 +30,10 @@ const BackendRow<SetPlayerStanding> setStanding(
     [](BackendCall& call, const SetPlayerStanding& request) {
       ReadAccount(call, request.playerId);  // he exists
       const PlayerStanding& standing = request.standing;
-      call.data.Run("INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban) VALUES (?, ?, ?, ?)",
-                    {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban});
+      call.data.Run(
+          "INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban, quarantine) VALUES (?, ?, ?, ?, ?)",
+          {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban,
+           int64_t(standing.quarantine)});
       return SetPlayerStanding::Answer{};
     },
     BackendRow<SetPlayerStanding>::StaffOnly);

@@ -1,6 +1,7 @@
 #include "services/backend/StatisticRequests.h"
 
 #include "services/backend/BackendServer.h"
+#include "services/backend/PlayerRequests.h"
 #include "services/backend/Statistics.h"
 
 std::vector<BackendPeople::Find>& BackendPeople::All() {
@@ -76,7 +77,8 @@ class Board {
       : call_(call),
         name_(request.statistic),
         country_(request.country),
-        among_(request.among.empty() ? "" : ToJson(request.among)) {
+        among_(request.among.empty() ? "" : ToJson(request.among)),
+        isApart_(PlayerStanding::Read(call.data, call.playerId).quarantine) {
     season_ = Statistics::SeasonOf(name_, call.server.Now());
   }
   const Statistics::Season& Season() const { return season_; }
@@ -95,8 +97,10 @@ class Board {
     std::vector<GetLeaderboard::Entry> entries;
     std::string text = "SELECT " + PROFILE +
                        ", board.value FROM statistics AS board CROSS JOIN accounts ON accounts.player = board.player "
-                       "WHERE board.name = ? AND board.season = ?";
-    Values values{Statistics::SeasonOf(LEAGUE_SCORES, call_.server.Now()).number, name_, season_.number};
+                       "WHERE board.name = ? AND board.season = ? AND (board.player IN " +
+                       APART + ") = ?";
+    Values values{Statistics::SeasonOf(LEAGUE_SCORES, call_.server.Now()).number, name_, season_.number,
+                  int64_t(isApart_)};
     if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
     if (!among_.empty()) text += " AND board.player IN (SELECT value FROM json_each(?))", values.push_back(among_);
     values.insert(values.end(), {int64_t(count), int64_t(from)});
@@ -112,9 +116,9 @@ class Board {
   void Each(const std::string& what, const std::string& rest, const Values& more,
             const std::function<void(const Database::Row&)>& use) const {
     std::string text = "SELECT " + what + " FROM statistics";
-    Values values{name_, season_.number};
+    Values values{name_, season_.number, int64_t(isApart_)};
     if (!country_.empty()) text += " JOIN accounts ON accounts.player = statistics.player";
-    text += " WHERE statistics.name = ? AND season = ?";
+    text += " WHERE statistics.name = ? AND season = ? AND (statistics.player IN " + APART + ") = ?";
     if (!country_.empty()) text += " AND country = ?", values.push_back(country_);
     if (!among_.empty()) text += " AND statistics.player IN (SELECT value FROM json_each(?))", values.push_back(among_);
     values.insert(values.end(), more.begin(), more.end());
@@ -126,7 +130,9 @@ class Board {
     return count;
   }
   BackendCall& call_;
+  static inline const std::string APART = "(SELECT player FROM standings WHERE quarantine = 1)";
   std::string name_, country_, among_;
+  bool isApart_;  // who asks is in quarantine
   Statistics::Season season_;
 };
 

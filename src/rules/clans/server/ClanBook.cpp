@@ -39,7 +39,7 @@ const std::string PEOPLE = [] {
   for (const char* name : {"Power", "Fame", "CityLevel", "HqLevel", "Division"})
     columns += ", ifnull((SELECT value FROM statistics AS s WHERE s.name = '" + std::string(name) +
                "' AND s.season = 0 AND s.player = m.player), 0)";
-  return columns;
+  return columns + ", EXISTS (SELECT 1 FROM standings WHERE player = m.player AND quarantine = 1)";
 }();
 
 void Strengthen(ClanMember& member, const ClanMate& mate, DateTime now) {
@@ -64,6 +64,7 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
   member.level = int(row.Integer(11));
   member.hqLevel = int(row.Integer(12));
   member.division = int(row.Integer(13));
+  member.quarantine = row.Integer(14) != 0;
   if (!row.IsEmpty(5)) {
     ClanMate mate;
     mate.power = row.Number(5), mate.diligence = row.Number(6), mate.since = DateTime(row.Integer(7));
