@@ -26,7 +26,7 @@ class StartUpTest : public RunningGame {
   // What the staff writes into the server's table.
   void Decide(bool maintenance, const std::string& ban) {
     Database(folder + "/backend.db")
-        .Run("INSERT OR REPLACE INTO standings VALUES (?, ?, 0, ?)",
+        .Run("INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban) VALUES (?, ?, 0, ?)",
              {CurrentGame::UserId(), int64_t(maintenance), ban});
   }
   void Publish(const char* key, const std::string& json) {
