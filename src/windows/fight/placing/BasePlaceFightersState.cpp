@@ -13,6 +13,7 @@
 #include "windows/fight/ArenaFloor.h"
 #include "windows/fight/ArenaTaps.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
@@ -124,6 +125,8 @@ void BasePlaceFightersState::ShowStatBonuses() {
 void BasePlaceFightersState::OnFrame() {
   if (!myOwner->placing->IsActive()) return;  // the fight begins
   if (myOwner->Taps().WasTapped()) Tap();
+  // The match has told its mode by now, and gladiators' names need the room.
+  if (!myOwner->Combat().GetFighters(true).empty()) myOwner->combatModeInfo->object->SetActive(false);
   ShowHint();
   PaintCells();
 }
