@@ -11,6 +11,7 @@
 #include "rules/events/LiveMatchesRandomConfigurator.h"
 #include "rules/events/carnival/Carnival.h"
 #include "rules/events/carnival/CarnivalConfigurator.h"
+#include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -61,11 +62,22 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
     return completion(true);
   }
   Reply<EventPtr> take(this, [this, completion](EventPtr event) {
-    ConfigureEvent(std::move(event));
+    ConfigureEvent(event ? std::move(event) : GetOwnEvent());
     completion(true);
   });
   if (liveEventIdDev.empty()) return downloader->GetCampaignLiveEvent(take);
   downloader->DownloadLiveEvent({liveEventIdDev, previewDateDev, startDateDev, endDateDev}, take);
+}
+
+// What the player has begun elsewhere stays open to him until its end, even while the server is silent.
+LiveEventManager::EventPtr LiveEventManager::GetOwnEvent() const {
+  SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
+  if (!own || !CurrentGame::gameData || (currentEvent && !currentEvent->HasFinished())) return nullptr;
+  EventPtr today = own->GetOwnEventOfToday();
+  const auto& run = CurrentGame::gameData->liveEventData;
+  bool isBusy = today && run && run->eventId != today->GetEventDataID() &&
+                SerializableLiveEvent::GetEndOf(run->eventId) > CurrentGame::ServerTime();
+  return isBusy ? nullptr : today;
 }
 
 void LiveEventManager::Renew() {

@@ -52,6 +52,7 @@ class LiveEventManager : public Component {
  private:
   bool ConfigureMatches(SerializableLiveEvent& event) const;
   void AddRecord(GameData& game) const;  // of the player's run
+  EventPtr GetOwnEvent() const;          // of the game, when the server has none for this player
   void CheckDay();
   Routine AskForCalendar();
   bool isAsking_ = false;

@@ -25,6 +25,9 @@ bool SerializableLiveEvent::CanBePreviewed() const { return CurrentGame::ServerT
 bool SerializableLiveEvent::HasStarted() const { return CurrentGame::ServerTime() >= StartDateTime; }
 bool SerializableLiveEvent::HasFinished() const { return CurrentGame::ServerTime() >= EndDateTime; }
 std::string SerializableLiveEvent::GetEventDataID() const { return id + "_" + EndDateTime.ToIso(); }
+DateTime SerializableLiveEvent::GetEndOf(const std::string& eventDataId) {
+  return DateTime::FromIso(eventDataId.substr(eventDataId.rfind('_') + 1)).value_or(DateTime());
+}
 int SerializableLiveEvent::GetEventSeed() const {
   return int(uint32_t(m_usedRandomSeed ? DeviceClock::Now().ticks : EndDateTime.ticks));
 }

@@ -52,6 +52,7 @@ struct SerializableLiveEvent {
   bool HasFinished() const;
   // Of the player's record: the same event at another time is another one.
   std::string GetEventDataID() const;
+  static DateTime GetEndOf(const std::string& eventDataId);  // unset where it can't be read
   int GetEventSeed() const;
 
   // Why not is for the player, and may be empty.

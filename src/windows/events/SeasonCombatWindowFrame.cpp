@@ -5,7 +5,7 @@
 
 DESCRIBE(SeasonCombatWindowFrame) {
   type.Base<Component>();
-  FIELDS(combatsCounter, eventDescription, itemsName, weapons);
+  FIELDS(combatsCounter, eventDescription, itemsName, weapons, ofCarnival);
 }
 
 void SeasonCombatWindowFrame::Initialize(const SerializableLiveEvent& event) {
@@ -15,6 +15,8 @@ void SeasonCombatWindowFrame::Initialize(const SerializableLiveEvent& event) {
   combatsCounter->text = Words::Key("EVENT_FIGHTS_OF", {std::to_string(LiveEventRun::StagesPassed()),
                                                         std::to_string(event.m_chainedMatch->GetStagesCount())});
   eventDescription->text = Words::Key(event.m_descKey);
+  ofCarnival->SetActive(event.ThereIsACanival());
+  if (!event.ThereIsACanival()) return;
   weapons->Show(event.m_carnival.get());
-  if (event.m_carnival) itemsName->text = Words::Key(event.m_carnival->m_windowItemsNameKey);
+  itemsName->text = Words::Key(event.m_carnival->m_windowItemsNameKey);
 }

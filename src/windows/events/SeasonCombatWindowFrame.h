@@ -13,4 +13,5 @@ class SeasonCombatWindowFrame : public Component {
  private:
   Ref<Text> combatsCounter, eventDescription, itemsName;
   Ref<CarnivalWeapons> weapons;
+  Ref<Object> ofCarnival;
 };

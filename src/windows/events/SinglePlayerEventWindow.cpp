@@ -91,9 +91,10 @@ void SinglePlayerEventWindow::SetTimer() {
   if (mode != mode_) Show(mode);
   DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
   timeLeft->text = CurrentGame::TimeUntil(until);
+  if (event->m_chainedMatch->chainedType != ChainedType::SEASON || mode == Mode::Preview) return;
   auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(event->m_liveMatches.get());
-  if (!daily || mode == Mode::Preview) return;
-  double left = daily->GetCurrentTimeLeftToResetDailyCombats(*event);
+  double left = daily ? daily->GetCurrentTimeLeftToResetDailyCombats(*event)
+                      : (event->EndDateTime - CurrentGame::ServerTime()).TotalSeconds();
   infoText->text = Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() +
                    " " + Veltrin::TaskManaging::Task::GetFormatedDate(float(left));
 }

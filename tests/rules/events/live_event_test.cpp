@@ -9,7 +9,9 @@
 #include "engine/base/log.h"
 #include "engine/files/json.h"
 #include "engine/world/world.h"
+#include "rules/events/LiveEventContentDownloader.h"
 #include "rules/events/LiveEventRun.h"
+#include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -211,5 +213,27 @@ TEST_F(LiveEventTest, AnEventWithAFaultIsAnnouncedButNotPlayed) {
   std::string all;
   for (auto& line : log.Lines()) all += line.text + "\n";
   EXPECT_NE(all.find("LongRoad couldn't be configured"), std::string::npos) << all;
+}
+
+TEST_F(LiveEventTest, WhileTheServerIsSilentTheGamePutsUpAFightADay) {
+  world.Create("Content").Add<LiveEventContentDownloader>();
+  world.Create("Own").Add<SinglePlayerEventsManager>().ownEvents = std::string("LiveEvents/OwnEvents");
+  auto ask = [] { LiveEventManager::Instance->Initialize(nullptr); };
+  ask();
+  ASSERT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
+  Fight(true);
+  ask();
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+  now = now.AddDays(1);
+  ask();
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
+
+  begin = now;
+  Begin("LongRoad");
+  Fight(true);
+  LiveEventManager::Instance->currentEvent = nullptr;  // as after a start without a connection
+  ask();
+  EXPECT_FALSE(LiveEventManager::Current()) << "the road that he is on stays open to him";
+  EXPECT_EQ(Game().liveEventData->stageIndex, 0);
 }
 }  // namespace

@@ -8,7 +8,7 @@
 
 DESCRIBE(SeasonEventConfigurator) {
   type.Base<DataAsset>();
-  FIELDS(seasonEventTemplate, tutorialToBeCompletedBeforeSeasonEvents);
+  FIELDS(seasonEventTemplate, tutorialToBeCompletedBeforeSeasonEvents, fromHeadquartersLevel);
 }
 
 int SeasonEventConfigurator::GetSeed(const SerializableSeasonEvent& season) {
@@ -26,6 +26,8 @@ std::shared_ptr<SerializableSinglePlayerEvent> SeasonEventConfigurator::Generate
   if (!tutorialToBeCompletedBeforeSeasonEvents.empty())
     event->privatePreRequeriemtns = {
         {PreRequirementsTypes::TUTORIAL_COMPLETED, 0, tutorialToBeCompletedBeforeSeasonEvents}};
+  if (fromHeadquartersLevel > 0)
+    event->privatePreRequeriemtns.push_back({PreRequirementsTypes::HQ_LEVEL, fromHeadquartersLevel, ""});
   return event;
 }
 

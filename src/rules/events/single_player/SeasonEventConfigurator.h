@@ -7,6 +7,7 @@ class SeasonEventConfigurator : public DataAsset {
  public:
   SerializableSeasonEvent seasonEventTemplate;          // written in the asset
   std::string tutorialToBeCompletedBeforeSeasonEvents;  // the class of its stage; none: for everybody
+  int fromHeadquartersLevel = 0;
   std::shared_ptr<SerializableSinglePlayerEvent> generatedSinglePlayerEvent;  // the last one
   DESCRIBED_CLASS(SeasonEventConfigurator)
 

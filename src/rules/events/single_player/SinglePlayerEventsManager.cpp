@@ -10,7 +10,7 @@
 
 DESCRIBE(SinglePlayerEventsManager) {
   type.Base<Component>();
-  FIELDS(heroTokensToHardCoinsConversion, developmentSinglePlayerEvent);
+  FIELDS(heroTokensToHardCoinsConversion, developmentSinglePlayerEvent, ownEvents);
 }
 
 Event<> SinglePlayerEventsManager::OnAllSinglePlayerEventRegister;
@@ -83,6 +83,40 @@ bool SinglePlayerEventsManager::ConfigureEventAndSave(SerializableSinglePlayerEv
   if (game.liveEventData && game.liveEventData->playerHqLevelWhenJoined == 0)
     game.liveEventData->playerHqLevelWhenJoined = hqLevel;
   return true;
+}
+
+namespace {
+// As the city and the map show it.
+std::shared_ptr<SerializableLiveEvent> MakeLive(const SerializableSinglePlayerEvent& event) {
+  auto matches = std::make_shared<SerializableLiveMatchesFixed>();
+  matches->id = event.id;
+  matches->m_chainedMatch = std::make_shared<SerializableChainedMatch>(event.chainedMatches);
+  auto live = std::make_shared<SerializableLiveEvent>();
+  live->id = event.id;
+  live->m_titleKey = event.titleKey;
+  live->m_descKey = live->m_infoKey = event.descriptionKey;
+  live->m_imageUrl = event.imgUrl;
+  live->m_liveMatchesId = matches->id;
+  live->m_liveMatches = matches;
+  live->m_publicPreRequeriemtns = event.publicPreRequeriemtns;
+  live->m_privatePreRequeriemtns = event.privatePreRequeriemtns;
+  live->SetDates(event.PreviewDateTime, event.StartDateTime, event.EndDateTime);
+  return live;
+}
+}  // namespace
+
+std::shared_ptr<SerializableLiveEvent> SinglePlayerEventsManager::GetOwnEventOfToday() {
+  if (!ownEvents || !CurrentGame::gameData) return nullptr;
+  SerializableSeasonEvent season = ownEvents->seasonEventTemplate;
+  if (!ownEvents->ConfigureEvent(season) || season.GetCurrentDayIndex() < 0) return nullptr;
+  EventPtr today = ownEvents->generatedSinglePlayerEvent;
+  TimeSpan day = TimeSpan::Hours(season.hoursToResetDaylyCombats);
+  DateTime begin = season.StartDateTime + TimeSpan::Hours(double(season.GetCurrentDayIndex()) * day.TotalHours());
+  today->previewDateString = today->startDateString = begin.ToIso();
+  today->endDateString = (begin + day).ToIso();
+  today->ConfigureDates();
+  RegisterEvent(today, false);
+  return SearchActiveEvent(today->id) == today ? MakeLive(*today) : nullptr;
 }
 
 // Looking up.

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/downloads/ImageDownloader.h"
-#include "rules/events/single_player/SinglePlayerEventConfigurator.h"
+#include "rules/events/single_player/SeasonEventConfigurator.h"
 #include "rules/rewards/RewardsRegistry.h"
 
 // The single-player events that the player can see: announced, on, or over. They move on by themselves as time passes.
@@ -17,6 +17,7 @@ class SinglePlayerEventsManager : public Component {
 
   int heroTokensToHardCoinsConversion = 10;                              // for each that the hero doesn't need
   AssetRef<SinglePlayerEventConfigurator> developmentSinglePlayerEvent;  // on in builds for developers
+  AssetRef<SeasonEventConfigurator> ownEvents;                           // that the game puts up by itself, one a day
   Events previewEvents, activeEvents, finishedEvents;
   DESCRIBED_CLASS(SinglePlayerEventsManager)
 
@@ -37,6 +38,9 @@ class SinglePlayerEventsManager : public Component {
   EventPtr GetNewEvent() const;  // that the player hasn't seen yet
   static bool IsSinglePlayerEventCompleted(const SerializableSinglePlayerEvent& event, int stageIndex);
   static void SetSinglePlayerEventStage(int stage);
+
+  // For days on which the server has nothing to play, or can't be reached; registered when it is first asked for.
+  std::shared_ptr<SerializableLiveEvent> GetOwnEventOfToday();
   static void GetEventImage(const SerializableSinglePlayerEvent& event, Reply<const ImageDownloader::Image&> completed);
 
   // What the stages up to the present one give. Claimed, it waits among the pending rewards in the same step.
