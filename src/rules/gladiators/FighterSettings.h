@@ -1,4 +1,5 @@
 #pragma once
+#include "data/enums/FighterTypes.h"
 #include "data/enums/Rarity.h"
 #include "data/enums/TaskTypes.h"
 #include "data/enums/UnlockTypes.h"
@@ -31,6 +32,7 @@ class FighterSettings : public DataAsset {
   std::vector<FighterStatus> fightersStatus;
 
   std::vector<std::string> armourLooks;  // colours that each level of the unlock changes: "bronze:steel"
+  std::map<FighterTypes, std::vector<std::string>> armourPieces;  // what each level above the first adds to the outfit
 
   std::string allFightersSprite;
   std::map<Rarity, int> fighterCostsByRarity;  // hard coins

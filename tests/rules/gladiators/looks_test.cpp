@@ -80,6 +80,21 @@ TEST_F(LooksTest, AnOutfitThatWasLaidDownComesBack) {
   EXPECT_EQ(figure.GetFigure(), dressed);
 }
 
+TEST_F(LooksTest, EachLevelOfArmourIsSeen) {
+  for (FighterTypes type :
+       {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR, FighterTypes::TWO_HANDED}) {
+    auto fighter = Somebody("Commoner_Visual_0");
+    fighter->type = type;
+    int before = 0;
+    for (int level = 0; level < 5; ++level) {
+      fighter->unlocks[UnlockTypes::ArmorPart] = level;
+      int triangles = LoadMesh(Dress(fighter))->Triangles();
+      EXPECT_GT(triangles, before) << EnumName(type) << " at level " << level;
+      before = triangles;
+    }
+  }
+}
+
 TEST_F(LooksTest, WoundsCanBeSeen) {
   auto fighter = Somebody("Normal_Visual_1");
   fighter->normalizedHealth = 0.3f;

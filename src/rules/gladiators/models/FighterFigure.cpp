@@ -49,6 +49,11 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
     bool fights = object->GetInParents<AbstractFighter>();
     if (!fights) figure->swaps += SkinManager::OutsideFights(*fighter->savableSkinConfig);
   }
+  auto pieces = FighterSettings::Get().armourPieces.find(fighter->type);
+  if (!showsOutfit || pieces == FighterSettings::Get().armourPieces.end()) return;
+  auto& all = pieces->second;
+  figure->marks.insert(figure->marks.end(), all.begin(),
+                       all.begin() + std::min(fighter->ArmorLevel(), int(all.size())));
 }
 
 void FighterFigure::OnStart() {
