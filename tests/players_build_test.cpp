@@ -4,6 +4,9 @@
 #include <fstream>
 #include <regex>
 
+#include "app/Script.h"
+#include "core/DeveloperMode.h"
+
 namespace {
 namespace fs = std::filesystem;
 
@@ -30,6 +33,15 @@ TEST(PlayersBuildTest, ReadsNothingThatOnlyToolsKnow) {
     std::smatch found;
     EXPECT_FALSE(std::regex_search(text, found, known)) << entry.path() << " has a " << found.str();
   }
+}
+
+// Without the tools a script has no step for cheats, and nobody learns that there is one.
+TEST(PlayersBuildTest, KnowsNoStepForCheats) {
+  auto tools = std::exchange(DeveloperMode::DoCheat(), nullptr);
+  std::string fault;
+  EXPECT_FALSE(ScriptStep::Read("cheat \"City\" 8", fault));
+  EXPECT_FALSE(fault.empty());
+  DeveloperMode::DoCheat() = tools;
 }
 
 // What only developers have is no part of the program that players get.

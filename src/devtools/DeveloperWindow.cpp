@@ -15,6 +15,8 @@ DESCRIBE(DeveloperWindow) {
 }
 
 namespace {
+constexpr size_t PAGES_NAMED = 3;
+
 DeveloperWindow& TheWindow() { return QevWindow::Of<DeveloperWindow>(); }
 
 bool Contains(const std::string& text, const std::string& part) {
@@ -108,8 +110,9 @@ void DeveloperWindow::Pin() {
 
 void DeveloperWindow::Fill() {
   isStale_ = false;
-  std::string way;
-  for (const Panel& page : pages_) way += (way.empty() ? "" : " / ") + page.title;
+  std::string way = pages_.size() > PAGES_NAMED ? "..." : "";
+  for (size_t i = pages_.size() - std::min(pages_.size(), PAGES_NAMED); i < pages_.size(); ++i)
+    way += (way.empty() ? "" : " / ") + pages_[i].title;
   path->text = way;
   std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
   if (!search->Get().empty())

@@ -77,9 +77,11 @@ CHEAT("Enemies", "FROM TO [CLASS]") {
   int from = words.Number("power", 1, 100'000), to = words.Number("power", from, 100'000);
   auto type = words.Of("class", FighterTypes::ALL);
   std::vector<std::shared_ptr<FighterData>> made;
-  for (int i = 0; i < ENEMIES; ++i)
+  for (int i = 0; i < ENEMIES; ++i) {
     made.push_back(
         FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {from + (to - from) * i / (ENEMIES - 1)}));
+    FighterManager::RefreshPower(*made.back());
+  }
   Panel::Open({"Enemies", [made] {
                  std::vector<Panel::Row> rows;
                  for (auto& fighter : made) {

@@ -28,6 +28,8 @@ void PlaceDefence(MultiplayerEvent& event) {
 PANEL("Defences") {
   std::vector<Panel::Row> rows;
   for (MultiplayerEvent* event : MultiplayerEventsController::Instance->GetAllLocalEvents()) {
+    const auto* season = event->GetCurrentSeasonConfig(ThePlayer::User(), CurrentGame::ServerTime());
+    if (!season || season->levelName.empty()) continue;  // nobody defends anything there
     auto defence = ThePlayer::Game().SearchMultiplayerEvent(event->GetName());
     Panel::Row row{Words::Key(event->eventNameKey).Get(),
                    [=] { return StateOf(defence.get(), *event); },

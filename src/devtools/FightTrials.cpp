@@ -20,7 +20,7 @@
 // Shows the arena's cells in the colours that the grid gives them, and takes taps on them while the fight goes on.
 class ArenaCells : public Component {
  public:
-  static constexpr float FAINTEST = 0.35f;
+  static constexpr Colour PLAIN{0.1f, 0.5f, 0.55f, 0.5f};
   DESCRIBED_CLASS(ArenaCells)
 
  protected:
@@ -42,9 +42,8 @@ void ArenaCells::OnLateFrame() {
   isShown_ = grid->showGrid;
   if (isShown_)
     for (const QevGridCell* cell : grid->Cells()) {
-      Colour colour = cell->GetColor().a > 0 ? cell->GetColor() : grid->defaultColor;
-      colour.a = std::max(colour.a, FAINTEST);
-      floor->Paint(cell->hexCoord, colour);
+      bool hasColour = cell->GetColor().a > grid->defaultColor.a;
+      floor->Paint(cell->hexCoord, hasColour ? cell->GetColor() : PLAIN);
     }
   if (!taps_->WasTapped() || !fight.IsInCombat()) return;
   if (auto at = ArenaPointer::Floor()) grid->Click(HexCoord::AtPosition(*at));
@@ -132,14 +131,15 @@ class LineTrial {
   std::vector<HexCoord> line_;
 };
 
-// To each cell that is tapped; the fight stands still meanwhile.
+// To the cell that is tapped; the fight stands still from then on, so that it can be read.
 CHEAT("Lines from", "NAME [wide]") {
   Ref<AbstractFighter> who = TheFight::Find(words.Text("name"));
   bool superCover = words.Text("", "") == "wide";
   ShowCells(true);
-  TheFight::Running().TogglePause(true);
   OnTaps([=](HexCoord target) {
-    if (who) LineTrial(*who, target, superCover);
+    if (!who) return;
+    LineTrial(*who, target, superCover);
+    TheFight::Running().TogglePause(true);
   });
 }
 

@@ -1,6 +1,7 @@
 // Cheats for the school.
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/rivals/GrownGladiators.h"
@@ -21,6 +22,18 @@ CHEAT("Gladiator", "LEVEL [CLASS]") {
     return ThePlayer::Save();
   }
   throw Cheats::Fault{"there is none of that class at this headquarters"};
+}
+
+// A gladiator for every bed that is free, of about the level of those who are there.
+CHEAT("Full school", "") {
+  GameData& game = ThePlayer::Game();
+  if (!CityManager::Instance) throw Cheats::Fault{"that takes a city"};
+  auto& fighters = game.fighters;
+  auto guests = std::count_if(fighters.begin(), fighters.end(), [](auto& f) { return f->type == FighterTypes::HERO; });
+  int level = std::clamp(game.GetFightersAverageMetalevel() + 1, 1, LEVELS);
+  for (int beds = CityManager::Instance->gladiators.GetMaxGladiatorsAllowed() + int(guests) - int(fighters.size());
+       beds > 0; --beds)
+    Cheats::Must("Gladiator", {std::to_string(level)});
 }
 
 CHEAT("Heal all", "") {

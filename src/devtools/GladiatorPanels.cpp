@@ -196,6 +196,8 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   bool isHero = fighter->type == FighterTypes::HERO;
   std::vector<Panel::Row> rows{{NameOf(*fighter), [=] { return SkillChoicesOf(*fighter); }}};
   rows[0].picture = PictureOf(fighter);
+  rows[0].buttons = {{"Looks", [=] { QevWindow::Of<CustomizationWindow>().OpenWithFighter(fighter, false); }},
+                     {"Whole record", [=] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}};
   if (!isHero) rows.push_back(RecordForm::FieldRow(place, "name", "Name"));
   rows.push_back({"Level, " + FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)),
                   [=] { return std::to_string(fighter->GetMetaLevel(true)); },
@@ -229,8 +231,6 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
                       fighter->passiveSkills.clear();
                     }},
                    {"New equipment", [=] { Dress(*fighter); }},
-                   {"Looks", [=] { QevWindow::Of<CustomizationWindow>().OpenWithFighter(fighter, false); }},
-                   {"Whole record", [=] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }},
                    {"Remove", [=] {
                       ThePlayer::Game().RemoveFighter(fighter);
                       Panel::Back();

@@ -10,18 +10,21 @@
 #include "rules/fight/ScenarioTrapPreset.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/CombatModeSO.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 
 namespace {
 constexpr size_t MOST_OPPONENTS = 3;
-constexpr const char* ARENAS[] = {"Battle_Arena_1",     "Battle_Arena_Grass",  "Battle_Arena_Desert",
-                                  "Battle_Arena_Frost", "Battle_Arena_Temple", "Battle_Arena_Coliseum"};
+constexpr const char* ARENAS[] = {"Battle_Arena_1",       "Battle_Arena_Grass",  "Battle_Arena_Desert",
+                                  "Battle_Arena_Frost",   "Battle_Arena_Temple", "Battle_Arena_Coliseum",
+                                  "Battle_Arena_Harbour", "Battle_Arena_Camp"};
 
 struct Practice {
   std::string arena = ARENAS[0];
   ScenarioTrapPreset* traps = nullptr;
   std::vector<std::string> opponents;  // by their ids
+  bool inRounds = false;               // those after the first are as a mission has them
 };
 Practice& TheNext() {
   static Practice practice;
@@ -38,19 +41,27 @@ const CampaignMatch& LastWonMission() {
   return *last;
 }
 
+const CampaignMatch& MissionInRounds() {
+  for (const CampaignMatch* mission : CampaignMatch::All())
+    if (dynamic_cast<const RoundsCombatMode*>(mission->combatModeSO.Get())) return *mission;
+  throw Cheats::Fault{"no mission is in rounds"};
+}
+
 void Fight(const Practice& practice) {
   GameData& game = ThePlayer::Game();
-  auto match = MatchsFactory::GenerateMatchSnapshot(LastWonMission(), MatchDifficulties::NORMAL, true);
+  const CampaignMatch& mission = practice.inRounds ? MissionInRounds() : LastWonMission();
+  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   match->scene = practice.arena;
   match->costs.clear();
   match->fixedRewardsRegistry = match->randomRewardsRegistry = SaveableRegistry();
   match->trapsConfis.clear();
-  match->ClearFightersAndRounds(false);
+  if (!practice.opponents.empty()) match->ClearFightersAndRounds(false);
   if (practice.traps) MatchsFactory::RegisterTrapsFromTrapsPreset(*match, practice.traps);
   const ScenarioTrapPreset* ground =
       practice.traps ? practice.traps : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
   int power = 0;
-  auto cells = ground->GetSafeCells(int(practice.opponents.size()), {});
+  auto cells = practice.opponents.empty() ? decltype(ground->GetSafeCells(0, {}))()
+                                          : ground->GetSafeCells(int(practice.opponents.size()), {});
   for (size_t i = 0; i < std::min(cells.size(), practice.opponents.size()); ++i)
     if (auto own = game.GetFighter(practice.opponents[i])) {
       auto copy = own->CreateCopy();
@@ -60,8 +71,8 @@ void Fight(const Practice& practice) {
       match->AddFighter(*copy, cells[i].position, cells[i].GetRotation(), 1, 0, false);
     }
   if (match->GetFightersCollection(false).empty()) throw Cheats::Fault{"choose an opponent"};
-  match->totalPower = power;
-  if (RoundSnapshot* round = match->GetRoundSnapshot(0, false)) round->UpdatePower(power);
+  if (power > 0) match->totalPower = power;
+  if (RoundSnapshot* round = match->GetRoundSnapshot(0, false)) round->UpdatePower(match->totalPower);
   if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
 }
 
@@ -87,7 +98,9 @@ PANEL("Practice fight") {
                   [] { return std::to_string(TheNext().opponents.size()) + " opponents"; },
                   {},
                   "",
-                  {{"Last one again", [] { Cheats::Must("Last fight again"); }}, {"Begin", [] { Fight(TheNext()); }}}});
+                  {{TheNext().inRounds ? "One round" : "In rounds", [] { TheNext().inRounds ^= true; }},
+                   {"Last one again", [] { Cheats::Must("Last fight again"); }},
+                   {"Begin", [] { Fight(TheNext()); }}}});
   for (auto& fighter : ThePlayer::Game().fighters)
     rows.push_back({fighter->name,
                     [id = fighter->id] {

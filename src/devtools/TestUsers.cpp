@@ -182,6 +182,21 @@ Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char
           {std::move(button)}};
 }
 
+void LogDeviceIn(const std::string& id) {
+  StaffDesk::ServerHere().WayOf("device").Ask(LoginWithCustomID{id, true}, [](const auto& login) {
+    StaffDesk::Tell(!login.IsSuccess()          ? "Login process failed: " + login.error.message
+                    : login.answer.newlyCreated ? "A new player: " + login.answer.playerId
+                                                : login.answer.userName + " " + login.answer.playerId);
+  });
+}
+
+// Whoever belongs to that device; the player of this one stays signed in.
+Panel::Row DeviceRow() {
+  auto id = std::make_shared<std::string>();
+  return {
+      "Device", {}, [id](const std::string& text) { *id = text; }, "its id", {{"Login", [id] { LogDeviceIn(*id); }}}};
+}
+
 PANEL("Test users") {
   TestUsers& all = TestUsers::Get();
   std::vector<Panel::Row> rows{
@@ -203,6 +218,7 @@ PANEL("Test users") {
       FieldRow("Power", &TestUsers::power, "", Runs("Set", [] { return Statistic("Power", TestUsers::Get().power); })),
       FieldRow("Arena and points", &TestUsers::attack, "#0 3",
                Runs("Attack", [] { return PostArenaAttack(TestUsers::Get().attack); }))};
+  rows.push_back(DeviceRow());
   for (size_t i = 0; i < all.testUsers.size(); ++i)
     rows.push_back({"Test " + std::to_string(i + 1),
                     [i] {
