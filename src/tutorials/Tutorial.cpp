@@ -231,12 +231,14 @@ void Tutorial::PlayFilm(const std::string& name) {
   film->OnEnded.Add(this, [this] { Resume(); });
 }
 
-void Tutorial::FlyTo(const std::string& building) {
+// To the building or the mission that is meant.
+void Tutorial::FlyTo(const std::string& what) {
   constexpr float ZOOM = 0.3f, SECONDS = 0.5f;
-  Building* there = TutorialSubjects::StandingBuilding(building);
-  if (!there) return;
-  CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
-  if (CameraBehaviour::Instance) CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
+  const Component* there = TutorialSubjects::StandingBuilding(what);
+  if (there) CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
+  if (!there) there = TutorialSubjects::MissionOnMap(what);
+  if (there && CameraBehaviour::Instance)
+    CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
 }
 
 void Tutorial::Point(const TutorialStep& step) {

@@ -34,7 +34,7 @@ class Tutorial : public Component {
   void GiveFree();  // until the next visit
   void Play(const TutorialStep& step);
   void Point(const TutorialStep& step);
-  static void FlyTo(const std::string& building);
+  static void FlyTo(const std::string& what);
   void Resume() { GoTo(step_ + 1); }
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;

@@ -137,6 +137,12 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
     {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
+    {"woodToken",
+     [](const Asked&) {
+       const QevResourcesManager* resources = QevResourcesManager::Instance;
+       return resources && (resources->GetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD) > 0 ||
+                            resources->GetResource(ResourceTypes::TOKEN_MULTIPLAYER_WOOD) > 0);
+     }},
     {"challenge", [](const Asked& a) { return HasChallenge(a.name); }},
     // The last fight since the program began.
     {"lost",

@@ -8,6 +8,7 @@
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/map/MapMission.h"
 
 namespace {
 template <class Test>
@@ -58,6 +59,18 @@ Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
   if (Building* built = CityManager::Instance->entities.FindBuilding(kind)) return built;
   for (Building* building : World::Get().FindAll<Building>())
     if (building->BuildingData && building->BuildingData->id == kind) return building;
+  return nullptr;
+}
+
+MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
+  bool isBeginning = name.ends_with('~');
+  std::string_view known(name.data(), name.size() - isBeginning);
+  for (MapMission* mission : World::Get().FindAll<MapMission>()) {
+    auto* challenge = dynamic_cast<RandomMapMission*>(mission);
+    if (challenge && challenge->ItsFree()) continue;
+    const std::string& its = mission->object->name;
+    if (isBeginning ? its.starts_with(known) : its == known) return mission;
+  }
   return nullptr;
 }
 

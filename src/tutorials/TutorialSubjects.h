@@ -3,6 +3,7 @@
 #include "engine/standard.h"
 
 class Building;
+class MapMission;
 
 // Whom and what a lesson is about, where only the game can tell.
 namespace TutorialSubjects {
@@ -15,6 +16,8 @@ Gladiator LosingTraining();  // idle, and no longer fully trained
 Gladiator WithFreeHand(std::string* slot = nullptr);
 // One that stands in the city, by its kind; also those that stand in every city.
 Building* StandingBuilding(const std::string& kind);
+// By its name; RandomMatch~ is any that begins so.
+MapMission* MissionOnMap(const std::string& name);
 
 // "#wounded", "#ready", "#fading", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
 std::string Named(const std::string& subject);

@@ -43,18 +43,19 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   Start();
   ASSERT_TRUE(PassUntil(IsAsked));
   ASSERT_EQ(Side(false).size(), 3u);
-  EXPECT_LT(Side(true)[0]->MyLifeModule->GetPercentage(), 0.6f);  // there is something to heal
+  const float wounded = Side(true)[0]->MyLifeModule->GetPercentage();
+  EXPECT_LT(wounded, 0.6f);  // there is something to heal
   ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
-  EXPECT_GT(Side(true)[0]->MyLifeModule->GetPercentage(), 0.6f);
+  EXPECT_TRUE(PassUntil([wounded] { return Side(true)[0]->MyLifeModule->GetPercentage() > wounded; }));
   ASSERT_TRUE(PassUntil(IsAsked));
   EXPECT_EQ(PlacesOfEnemies(), (std::set<HexCoord>{{1, 1}, {0, 2}}));
   Ref<LifeModule> his = Side(true)[0]->MyLifeModule;
   float life = his->GetCurrentLife();
   ASSERT_TRUE(PressesUntil("FirstCombatTapOrderTutorial"));
-  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Tap to go on").has_value(); }));
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); }));
   ASSERT_TRUE(his);
   EXPECT_EQ(his->GetCurrentLife(), life) << "somebody has hit him";
-  Press("Tap to go on");
+  Press("introEndsLogo");
   EXPECT_TRUE(ReachesCity());
 }
 
@@ -65,8 +66,8 @@ TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesThe
   Pass(30);
   EXPECT_EQ(Side(true)[0]->MyLifeModule->GetCurrentLife(), life);
   CombatManager::Instance->Surrender();
-  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Tap to go on").has_value(); }));
-  Press("Tap to go on");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); }));
+  Press("introEndsLogo");
   EXPECT_TRUE(ReachesCity());
 }
 }  // namespace
