@@ -34,7 +34,8 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
     Log::Warning("[WARNING] Nobody could be signed in: {0}", login.error.message);
     return request;
   }
-  const auto& [playerId, userName, newlyCreated, created, lastLogin, standing, data] = login.answer;
+  const auto& [playerId, userName, newlyCreated, created, lastLogin, session, standing, data] = login.answer;
+  QevOnlineManager::session = session;
   auto profile = data.find(QevOnlineManager::USER_INFO_KEY);
   request.UserID = playerId;
   request.created = created;

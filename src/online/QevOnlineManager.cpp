@@ -103,10 +103,18 @@ void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) 
 }
 
 void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
-  Server().Ask(UpdateUserData{std::move(data), {}}, {this, [answer](const auto& result) {
-                                                       if (!result.IsSuccess()) Log::Warning(result.error.message);
-                                                       answer(result.IsSuccess());
-                                                     }});
+  Server().Ask(UpdateUserData{std::move(data), {}, session},
+               {this, [this, answer](const auto& result) {
+                  if (!result.IsSuccess()) Log::Warning(result.error.message);
+                  if (result.error.code == BackendErrorCode::InvalidAuthToken) GiveWay();
+                  answer(result.IsSuccess());
+                }});
+}
+
+// The player has gone on elsewhere. The next sign-in, which follows by itself, asks him which city is to live on.
+void QevOnlineManager::GiveWay() {
+  if (PlayFabCore::Instance) PlayFabCore::Instance->_alreadyChecked = false;
+  Disconnect();
 }
 
 // Packing takes as long as a few pictures, so it is done beside the game.

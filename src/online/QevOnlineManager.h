@@ -21,6 +21,8 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   static inline bool performingMaintenance = false;  // it is such a game
   static inline std::string userMaintenanceID;
 
+  static inline int64_t session = 0;  // of the last login; the server knows by it who has signed in elsewhere since
+
   bool onlineActivated = true;  // for this scene
   DESCRIBED_CLASS(QevOnlineManager)
 
@@ -74,4 +76,5 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
 
  private:
   void Upload(std::map<std::string, std::string> data, Reply<bool> answer);
+  void GiveWay();
 };

@@ -3,6 +3,7 @@
 
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
@@ -10,6 +11,7 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
+#include "services/Device.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "services/backend/BackendServer.h"
@@ -111,6 +113,32 @@ TEST_F(SignInTest, ACityBegunWithoutAConnectionAsksWhenThereIsOne) {
   game->Outside().network.SetUp(true);
   ASSERT_TRUE(Asks());
   EXPECT_EQ(WoodOnServer(), 777);
+}
+
+// Two devices with the same player, both awake.
+TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
+  PlayAndUpload(777);
+  Backend& other = game->Outside().backend.WayOf("another device");
+  UserInfo profile = *CurrentGame::User();
+  profile.deviceName = "Another device";
+  profile.lastTimeWriteOnlineUtc = CurrentGame::ServerTime().AddSeconds(60);
+  std::optional<bool> kept;
+  other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, [&](const auto& login) {
+    std::string text = QevSerializator<UserInfo>::Serialize(profile);
+    other.Ask(UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, text}}, {}, login.answer.session},
+              [&](const auto& result) { kept = result.IsSuccess(); });
+  });
+  ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
+  EXPECT_TRUE(*kept);
+  CurrentGame::gameData->resources["WOOD"] = 333;
+  EXPECT_FALSE(Upload());
+  ASSERT_TRUE(Asks());
+  EXPECT_EQ(WoodOnServer(), 777);
+  Press("noButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  ASSERT_TRUE(Upload()) << "this device goes on";
+  EXPECT_EQ(WoodOnServer(), 333);
 }
 
 // The staff has mended the city on the server.

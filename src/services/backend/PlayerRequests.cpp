@@ -9,7 +9,7 @@
 
 DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
 DESCRIBE(LoginWithCustomID::Answer) {
-  FIELDS(playerId, userName, newlyCreated, created, lastLogin, standing, userData);
+  FIELDS(playerId, userName, newlyCreated, created, lastLogin, session, standing, userData);
 }
 DESCRIBE(LoginWithAccount) { FIELDS(token); }
 DESCRIBE(RegisterUser) { FIELDS(userName, password); }
@@ -22,7 +22,7 @@ DESCRIBE(OnlineCityTaken) {}
 DESCRIBE(OnlineCityTaken::Answer) {}
 DESCRIBE(GetUserData) { FIELDS(playerId, keys); }
 DESCRIBE(GetUserData::Answer) { FIELDS(data); }
-DESCRIBE(UpdateUserData) { FIELDS(data, removed); }
+DESCRIBE(UpdateUserData) { FIELDS(data, removed, session); }
 DESCRIBE(UpdateUserData::Answer) {}
 DESCRIBE(WritePlayerEvent) { FIELDS(name, body); }
 DESCRIBE(WritePlayerEvent::Answer) {}
@@ -34,6 +34,7 @@ constexpr size_t LONGEST_KEY = 100, LARGEST_VALUE = 32 << 20, LARGEST_EVENT = 64
 const BackendTable accounts(
     "CREATE TABLE IF NOT EXISTS accounts (player TEXT PRIMARY KEY, name TEXT NOT NULL, created INTEGER NOT NULL, "
     "lastLogin INTEGER NOT NULL)");
+const BackendColumn session("accounts", "session", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable identities(
     "CREATE TABLE IF NOT EXISTS identities (kind TEXT NOT NULL, id TEXT NOT NULL, player TEXT NOT NULL, "
     "PRIMARY KEY (kind, id))");
@@ -91,11 +92,13 @@ void Link(Database& data, const char* kind, const std::string& id, const std::st
 
 LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
   LoginWithCustomID::Answer answer;
-  call.data.Each("SELECT name, created, lastLogin FROM accounts WHERE player = ?", {player},
+  call.data.Run("UPDATE accounts SET session = session + 1 WHERE player = ?", {player});
+  call.data.Each("SELECT name, created, lastLogin, session FROM accounts WHERE player = ?", {player},
                  [&](const Database::Row& row) {
                    answer.userName = row.Text(0);
                    answer.created = DateTime(row.Integer(1), DateKind::Utc);
                    answer.lastLogin = DateTime(row.Integer(2), DateKind::Utc);
+                   answer.session = row.Integer(3);
                  });
   call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {call.server.Now().ticks, player});
   answer.playerId = call.signedInAs = player;
@@ -184,6 +187,10 @@ GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
   if (PlayerStanding::Read(call.data, call.playerId).takeOnline)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "The staff has changed this city; the next start takes it"};
+  bool isLatest = request.session == 0;
+  call.data.Each("SELECT 1 FROM accounts WHERE player = ? AND session = ?", {call.playerId, request.session},
+                 [&](const Database::Row&) { isLatest = true; });
+  if (!isLatest) throw BackendFailure{BackendErrorCode::InvalidAuthToken, "This player goes on on another device"};
   for (auto& [key, value] : request.data)
     if (key.empty() || key.size() > LONGEST_KEY || value.size() > LARGEST_VALUE)
       throw BackendFailure{BackendErrorCode::InvalidRequest, "Too much to keep under " + key.substr(0, LONGEST_KEY)};

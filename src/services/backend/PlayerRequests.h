@@ -24,6 +24,7 @@ struct LoginWithCustomID {
     std::string userName;
     bool newlyCreated = false;
     DateTime created, lastLogin;  // the login before this one
+    int64_t session = 0;          // the number of this one
     PlayerStanding standing;
     std::map<std::string, std::string> userData;
     DESCRIBED(Answer)
@@ -62,6 +63,7 @@ struct GetUserData {
 struct UpdateUserData {
   std::map<std::string, std::string> data;
   std::vector<std::string> removed;
+  int64_t session = 0;  // refused where the player has signed in anew since, maybe on another device; 0: never
   struct Answer {
     DESCRIBED(Answer)
   };
