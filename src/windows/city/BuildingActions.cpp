@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/TrainingBuilding.h"
@@ -85,6 +86,11 @@ void AddDoors(const Building& building, BuildingActions& actions) {
 }
 
 std::string LevelOf(const Building& building) {
+  bool isClans = building.GetType().Is(ClanBuilding::StaticType()) && !CurrentGame::isSpectator;
+  auto gift = isClans ? ClanBuilding::GetFirstActiveDonation() : nullptr;
+  if (gift)
+    return VeltrinLocalization::Get("CLAN_ORB_ACTIVE",
+                                    {VeltrinLocalization::Get("_" + EnumName(gift->associatedResource))});
   bool hasNone = building.category == BuildingCategories::DECORATION || building.GetLevel() < 1;
   return hasNone ? "" : VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(building.GetLevel());
 }

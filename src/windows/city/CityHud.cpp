@@ -9,10 +9,12 @@
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/world/world.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/statues/SculptorStatue.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
@@ -237,7 +239,11 @@ void CityHud::CreateManualTaskIconIfNeeded(Building& building) {
 void CityHud::HandleOnAddXp(int xp, int level, float, bool newLevel, Object* source) {
   if (xp < 1) return;
   if (xpBar && (!source || !flights->Launch(ResourceTypes::XP, *source, *xpBar, xp))) ShowXp(ResourceTypes::XP);
-  if (newLevel) levelUpWindow->Open(level);
+  if (!newLevel) return;
+  // Nothing interrupts a lesson: what the level brings comes as a gift.
+  if (FighterSurroundings::ActiveTutorialStage().empty()) return levelUpWindow->Open(level);
+  CityManager::Instance->totals.GenerateCityLevelUpRewards(level, true);
+  EventTracker::CityLevelUpRewardClaim();
 }
 void CityHud::ShowXp(ResourceTypes type) {
   if (type == ResourceTypes::XP && xpBar)
