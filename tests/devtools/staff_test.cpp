@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/staff/Bans.h"
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/PlayerFile.h"
@@ -193,6 +194,42 @@ TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
   EXPECT_FALSE(IsInCity());
   game->Sleep(91 * 60);
   EXPECT_TRUE(ComesToCity());
+}
+
+TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId(), staff = StaffDesk::Get().Id();
+  BanInfo ban{.banReason = BanReason::BAN_REASON_HACK, .banMinutes = 5};
+  std::map<std::string, std::string> bans;
+  auto reads = [&] {
+    bans.clear();
+    for (const std::string& id : {player, staff})
+      StaffDesk::Get().Ask(GetPlayerAccount{id}, [&bans, id](const auto& answer) { bans[id] = answer.standing.ban; });
+    return PassUntil([&] { return bans.size() == 2; });
+  };
+  Bans::Ban({player, "nobody", staff}, ban);
+  Pass(1);
+  ASSERT_TRUE(reads());
+  EXPECT_FALSE(bans[player].empty());
+  EXPECT_TRUE(bans[staff].empty());
+  Bans::Lift({player});
+  Pass(1);
+  ASSERT_TRUE(reads());
+  EXPECT_TRUE(bans[player].empty());
+}
+
+TEST_F(StaffTest, WhatIsMendedCanBeTakenBackAndACityMovesOnlyFromWhoWaits) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  PressIn("Mend his game", "Refresh training");
+  EXPECT_NE(Row("Not sent yet").value(), "0 changes");
+  PressIn("Mend his game", "Undo all");
+  Pass(1);
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
+  Panel::Row moves = Row("Take over");
+  moves.write(StaffDesk::Get().Id());
+  moves.buttons[0].press();
+  Pass(1);
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes") << "its player does not wait";
 }
 
 TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {

@@ -3,9 +3,11 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/NewPlayer.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
 #include "devtools/RecordForm.h"
+#include "devtools/staff/Bans.h"
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
@@ -15,7 +17,7 @@
 #include "online/server/SnapshotRequests.h"
 
 namespace {
-constexpr int BAN_MINUTES = 24 * 60;
+constexpr int TRAINING = 5;
 
 std::string Days(DateTime date) { return date.IsSet() ? date.Format("yyyy-MM-dd HH:mm") : "N/A"; }
 
@@ -38,12 +40,16 @@ void PlayerFile::Open(const std::string& playerId) {
   file->id_ = playerId;
   StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [file](const GetPlayerAccount::Answer& account) {
     file->account_ = account;
-    if (!account.standing.ban.empty()) FromJson(account.standing.ban, *file->ban_);
-    if (!file->ban_->banned) file->ban_->banMinutes = BAN_MINUTES;
     file->Read([file] {
       Preferences::SetText(StaffDesk::LAST_USER_KEY, file->id_);
       Panel::Open({file->account_.name, [file] { return file->Rows(); }});
     });
+  });
+}
+
+void PlayerFile::ReadAccount() {
+  StaffDesk::Get().Ask(GetPlayerAccount{id_}, [file = shared_from_this()](const GetPlayerAccount::Answer& account) {
+    file->account_ = account;
   });
 }
 
@@ -52,18 +58,12 @@ void PlayerFile::Read(std::function<void()> then) {
     file->now_ = records.Copy();
     file->before_ = std::move(records);
     file->movedFrom_.clear();
+    file->notes_.clear();
     then();
   });
 }
 
-bool PlayerFile::IsProtected() const {
-  static const std::vector<std::string> whiteList = [] {
-    std::vector<std::string> ids;
-    FromJson(Assets::ReadText("Staff/Protected.json").value_or("[]"), ids);
-    return ids;
-  }();
-  return account_.kind == "staff" || std::find(whiteList.begin(), whiteList.end(), id_) != whiteList.end();
-}
+bool PlayerFile::IsProtected() const { return account_.kind == "staff" || Bans::IsProtected(id_); }
 
 std::vector<std::string> PlayerFile::Changes() const {
   std::vector<std::string> lines;
@@ -86,40 +86,25 @@ void PlayerFile::Play() {
   PlayedElsewhere::DoMaintenance(id_, StaffDesk::CanWrite() && !IsProtected());
 }
 
-void PlayerFile::ChangeStanding(std::function<void(PlayerStanding&)> change) {
-  PlayerRecords::ChangeStanding(
-      id_,
-      [file = shared_from_this(), change](PlayerStanding& standing) {
-        change(standing);
-        file->wanted_ = standing;
-      },
-      [file = shared_from_this()] { file->account_.standing = file->wanted_; });
-}
-
-void PlayerFile::Ban() {
-  if (IsProtected()) throw Cheats::Fault{"this account is protected"};
-  if (ban_->banReason == BanReason::BAN_REASON_NONE) throw Cheats::Fault{"choose a reason"};
-  if (ban_->banMinutes <= 0) throw Cheats::Fault{"a ban lasts at least a minute"};
-  ban_->banned = true;
-  ban_->banType = BanType::BAN_TYPE_TEMPORAL;
-  ban_->banStart = CurrentGame::ServerTime();
-  ban_->remainingTime = TimeSpan::Minutes(ban_->banMinutes);
-  ChangeStanding([ban = ToJson(*ban_)](PlayerStanding& standing) { standing.ban = ban; });
-}
-
 void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
   auto file = shared_from_this();
   rows.push_back({"Player " + id_, [file] {
                     return file->account_.kind + ", came " + Days(file->account_.created) + ", last seen " +
                            Days(file->account_.lastLogin);
                   }});
+  if (now_.profile)
+    rows.push_back({"Profile", [user = now_.profile] {
+                      return Log::Fill("{0}, level {1}, fame {2}, plays on {3}",
+                                       {user->country.empty() ? "no country" : user->country, std::to_string(user->lvl),
+                                        std::to_string(user->fame), user->deviceName});
+                    }});
   rows.push_back({"Maintenance: he has to wait",
                   [file] { return std::string(file->account_.standing.maintenance ? "yes" : "no"); },
                   {},
                   "",
                   {{"Switch", [file] {
-                      bool on = !file->account_.standing.maintenance;
-                      file->ChangeStanding([on](PlayerStanding& standing) { standing.maintenance = on; });
+                      PlayerRecords::SetMaintenance(file->id_, !file->account_.standing.maintenance,
+                                                    [file] { file->ReadAccount(); });
                     }}}});
   rows.push_back({"Quarantine: only cheats see him in rankings",
                   [file] { return std::string(file->account_.standing.quarantine ? "yes" : "no"); },
@@ -127,27 +112,52 @@ void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
                   "",
                   {{"Switch", [file] {
                       bool on = !file->account_.standing.quarantine;
-                      file->ChangeStanding([on](PlayerStanding& standing) { standing.quarantine = on; });
+                      PlayerRecords::ChangeStanding(
+                          file->id_, [on](PlayerStanding& standing) { standing.quarantine = on; },
+                          [file] { file->ReadAccount(); });
                     }}}});
 }
 
 void PlayerFile::AddBan(std::vector<Panel::Row>& rows) {
   auto file = shared_from_this();
-  Place ban = Place::Of(ban_);
+  auto read = [file] { file->ReadAccount(); };
   rows.push_back({"Banned",
-                  [file] {
-                    if (file->account_.standing.ban.empty()) return std::string("no");
-                    return "until " + Days(file->ban_->banStart.AddSeconds(file->ban_->banMinutes * 60.0));
-                  },
+                  [file] { return Bans::Describe(file->account_.standing.ban); },
                   {},
                   "",
-                  {{"Ban", [file] { file->Ban(); }}, {"Lift", [file] {
-                                                        file->ban_->banned = false;
-                                                        file->ChangeStanding(
-                                                            [](PlayerStanding& standing) { standing.ban.clear(); });
-                                                      }}}});
-  rows.push_back(RecordForm::FieldRow(ban, "banReason", "Reason of a ban"));
-  rows.push_back(RecordForm::FieldRow(ban, "banMinutes", "Minutes of a ban"));
+                  {{"Ban",
+                    [=] {
+                      if (file->IsProtected()) throw Cheats::Fault{"this account is protected"};
+                      Bans::Ban({file->id_}, *file->ban_, read);
+                    }},
+                   {"Lift", [=] { Bans::Lift({file->id_}, read); }}}});
+  for (Panel::Row& row : Bans::ChoiceRows(ban_)) rows.push_back(std::move(row));
+}
+
+// Changes the copy; it is sent like any other change, or offered to the player in a letter.
+Panel::Row PlayerFile::MendingRow() {
+  auto file = shared_from_this();
+  return {"Mend his game",
+          {},
+          {},
+          "",
+          {{"Refresh training",
+            [file] {
+              DateTime lost = CurrentGame::ServerTime().AddDays(1);
+              for (auto& fighter : file->now_.game->fighters)
+                fighter->training = TRAINING, fighter->trainingLostDate = lost;
+              file->notes_.push_back("Training refreshed");
+            }},
+           {"Begin anew",
+            [file] {
+              auto fresh = MakeNewGame();
+              fresh->uniqueDeviceId = file->now_.game->uniqueDeviceId;
+              fresh->uploadId = file->now_.game->uploadId;
+              file->now_.game = fresh;
+              file->now_.profile->lvl = file->now_.profile->xp = file->now_.profile->playerPower = 0;
+              file->notes_.push_back("Game reset!");
+            }},
+           {"Undo all", [file] { file->Read([] {}); }}}};
 }
 
 void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
@@ -170,7 +180,9 @@ void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
                   {},
                   "",
                   {{"List", [file] { Panel::Open(Lines("Changes", file->Changes())); }},
+                   {"Offer by letter", [file] { file->SendSnapshot(file->MakeSnapshot()); }},
                    {"Send", [file] { file->SendChanges(); }}}});
+  rows.push_back(MendingRow());
   auto from = std::make_shared<std::string>();
   rows.push_back({"Take over another player's city",
                   {},
@@ -251,6 +263,14 @@ std::vector<Panel::Row> PlayerFile::SnapshotRows(const OnlineMessageRecoveryData
                Panel::Back();
              }},
             {"Send as a letter", [=] { file->SendSnapshot(snapshot); }}}}};
+}
+
+OnlineMessageRecoveryData PlayerFile::MakeSnapshot() const {
+  OnlineMessageRecoveryData snapshot = OnlineMessageRecoveryData::Of(*now_.game, *now_.profile);
+  now_.game->FillExtraData(*now_.profile);
+  snapshot.d = CompactSave::Serialize(*now_.game);
+  snapshot.changeLog = notes_;
+  return snapshot;
 }
 
 // The player decides himself, in his own time.

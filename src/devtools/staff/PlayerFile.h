@@ -17,9 +17,8 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   void Read(std::function<void()> then);
   std::vector<std::string> Changes() const;
   void SendChanges();
-  void ChangeStanding(std::function<void(PlayerStanding&)> change);
   void Play();
-  void Ban();
+  void ReadAccount();
   bool IsProtected() const;  // from bans and changes
   void AddAccount(std::vector<Panel::Row>& rows);
   void AddBan(std::vector<Panel::Row>& rows);
@@ -28,12 +27,14 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   std::vector<Panel::Row> SnapshotRows(const OnlineMessageRecoveryData& snapshot);
   Game ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const;
   void SendSnapshot(OnlineMessageRecoveryData snapshot);
+  OnlineMessageRecoveryData MakeSnapshot() const;  // of what is to be
+  Panel::Row MendingRow();
   void CopyFrom(const std::string& playerId);
 
   std::string id_;
   GetPlayerAccount::Answer account_;
-  PlayerRecords before_, now_;  // as the server has them, and as they are to be
-  std::string movedFrom_;       // whose city it was before
-  PlayerStanding wanted_;       // on its way to the server
+  PlayerRecords before_, now_;      // as the server has them, and as they are to be
+  std::string movedFrom_;           // whose city it was before
+  std::vector<std::string> notes_;  // what has been mended
   std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
 };

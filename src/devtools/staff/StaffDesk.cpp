@@ -49,16 +49,22 @@ bool StaffDesk::CanWrite() { return Preferences::GetInt(WRITE_KEY, 1) > 0; }
 
 void StaffDesk::SignIn(const std::string& key) {
   SignOut();
-  Send(LoginOf(key, false), [this](const LoginWithCustomID::Answer& login) {
-    // Only the staff is told this.
-    session_->Ask(GetPlayerAccount{login.playerId},
-                  {this, [this](const auto& account) {
-                     if (!account.IsSuccess()) SignOut();
-                     isStaff_ = account.IsSuccess();
-                     Tell(isStaff_ ? "You are signed in as " + Id() : account.error.message);
-                     Refresh();
-                   }});
-  });
+  Tell("Asking the server ...");
+  session_->Ask(LoginOf(key, false), {this, [this](const auto& login) {
+                                        if (login.IsSuccess()) return CheckStaff();
+                                        bool isUnknown = login.error.code == BackendErrorCode::AccountNotFound;
+                                        Tell(isUnknown ? "Nobody has this key on this server" : login.error.message);
+                                      }});
+}
+
+// Only the staff is told anything of an account.
+void StaffDesk::CheckStaff() {
+  session_->Ask(GetPlayerAccount{Id()}, {this, [this](const auto& account) {
+                                           if (!account.IsSuccess()) SignOut();
+                                           isStaff_ = account.IsSuccess();
+                                           Tell(isStaff_ ? "You are signed in as " + Id() : account.error.message);
+                                           Refresh();
+                                         }});
 }
 
 void StaffDesk::SignOut() {

@@ -60,6 +60,7 @@ class StaffDesk : public Component {
                               Refresh();
                             }});
   }
+  void CheckStaff();
   BackendStandIn* session_ = nullptr;
   bool isStaff_ = false;
 };

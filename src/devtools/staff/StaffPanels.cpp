@@ -2,6 +2,7 @@
 #include <set>
 
 #include "devtools/ThePlayer.h"
+#include "devtools/staff/Bans.h"
 #include "devtools/staff/CampaignEditor.h"
 #include "devtools/staff/EventsCalendar.h"
 #include "devtools/staff/Letter.h"
@@ -126,7 +127,8 @@ PANEL("Staff") {
                   {},
                   {},
                   "",
-                  {{"Write a message", [] { Letter::OpenNew(""); }},
+                  {{"Bans", Bans::OpenMany},
+                   {"Write a message", [] { Letter::OpenNew(""); }},
                    {"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
                    {"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
                    {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }}}});

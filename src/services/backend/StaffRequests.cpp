@@ -28,8 +28,9 @@ GetPlayerAccount::Answer ReadAccount(BackendCall& call, const std::string& playe
 
 const BackendRow<SetPlayerStanding> setStanding(
     [](BackendCall& call, const SetPlayerStanding& request) {
-      ReadAccount(call, request.playerId);  // he exists
       const PlayerStanding& standing = request.standing;
+      if (ReadAccount(call, request.playerId).kind == "staff" && !standing.ban.empty())
+        throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody bans the staff"};
       call.data.Run(
           "INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban, quarantine) VALUES (?, ?, ?, ?, ?)",
           {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban,

@@ -1,0 +1,77 @@
+// Fights of the league against chosen players, and what others have done to this one.
+#include "data/pvp_events/MatchResultSummary.h"
+#include "devtools/DeveloperWindow.h"
+#include "devtools/RecordForm.h"
+#include "devtools/ThePlayer.h"
+#include "rules/league/server/LeagueRequests.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+
+namespace {
+constexpr const char* LEAGUE = "League";
+constexpr int MOST_FOUND_OPPONENTS = 20;
+
+void Attack(const std::string& player) { Cheats::Must("Attack player", {player}); }
+
+std::string AboutSeason() {
+  const MultiplayerEvent* event = MultiplayerEvent::LoadEvent(LEAGUE);
+  const auto* season = event ? event->GetCurrentSeasonConfig(ThePlayer::User(), CurrentGame::ServerTime()) : nullptr;
+  return season ? season->ToString() : "no season";
+}
+
+template <class Request, class Rows>
+void OpenAnswer(const std::string& title, const Request& request, Rows rows) {
+  Services::Get().backend.Ask(request, [title, rows](const auto& result) {
+    if (!result.IsSuccess()) return QevWindow::Of<DeveloperWindow>().Tell(result.error.message);
+    Panel::Open({title, [answer = result.answer, rows] { return rows(answer); }});
+  });
+}
+
+std::vector<Panel::Row> OpponentRows(const FindOpponents::Answer& found) {
+  std::vector<Panel::Row> rows;
+  for (const PlayerProfile& player : found.players)
+    rows.push_back({player.name,
+                    [player] {
+                      return "power " + std::to_string(player.power) + ", fame " + std::to_string(player.fame) +
+                             (player.isRival ? "" : ", a person");
+                    },
+                    {},
+                    "",
+                    {{"Attack", [id = player.playerId] { Attack(id); }}}});
+  if (rows.empty()) rows.push_back({"Nobody is about as strong"});
+  return rows;
+}
+
+std::vector<Panel::Row> ResultRows(const GetAttacks::Answer& answer) {
+  std::vector<Panel::Row> rows;
+  for (const GetAttacks::Attack& attack : answer.attacks) {
+    auto summary = std::make_shared<MatchResultSummary>();
+    if (!FromJson(attack.summary, *summary)) continue;
+    rows.push_back({summary->attacker.name,
+                    [summary] { return summary->matchDate.Format("yyyy-MM-dd HH:mm"); },
+                    {},
+                    "",
+                    {{"Open", [summary] { Panel::Open(RecordForm::Page("Result", Place::Of(summary))); }}}});
+  }
+  if (rows.empty()) rows.push_back({"Nobody has attacked him since he last looked"});
+  return rows;
+}
+
+PANEL("Opponents") {
+  ThePlayer::Game();
+  auto id = std::make_shared<std::string>();
+  return {
+      {"This season", AboutSeason},
+      {"A player", {}, [id](const std::string& text) { *id = text; }, "his id", {{"Attack", [id] { Attack(*id); }}}},
+      {"",
+       {},
+       {},
+       "",
+       {{"Find some",
+         [] {
+           OpenAnswer("Found", FindOpponents{ThePlayer::User().playerPower, MOST_FOUND_OPPONENTS, {}}, OpponentRows);
+         }},
+        {"Attacks on this player", [] { OpenAnswer("Attacks", GetAttacks{}, ResultRows); }}}}};
+}
+}  // namespace
