@@ -19,5 +19,6 @@ struct AuthenticateRequest {
   std::optional<SignInKind> account;  // that the player has elsewhere and was signed in by; none: by the device
   std::string UserID;
   DateTime created;                        // the account, by the server's clock
+  DateTime lastLogin;                      // before this one; unset for new players
   std::shared_ptr<UserInfo> savedProfile;  // as last uploaded; none for new players, or when it can't be read
 };

@@ -39,6 +39,7 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
   auto profile = data.find(QevOnlineManager::USER_INFO_KEY);
   request.UserID = playerId;
   request.created = created;
+  request.lastLogin = lastLogin;
   request.NewUser = profile == data.end();
   if (!request.NewUser) request.savedProfile = Read<UserInfo>(profile->second);
   if (request.savedProfile) request.savedProfile->OnLoad();

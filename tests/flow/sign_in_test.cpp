@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "data/player/GameData.h"
+#include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
@@ -10,6 +11,7 @@
 #include "engine/files/database.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/MultiplayerManager.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -161,6 +163,17 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
   EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 777) << "what a killed game would go on with";
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(Wood(), 777);
+}
+
+TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(CurrentGame::liveData->timeAway.ticks, 0);
+  int elo = MultiplayerManager::Instance->Elo();
+  game.reset();
+  DeviceClock::Advance(TimeSpan::Days(8));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_GT(CurrentGame::liveData->timeAway.TotalDays(), 7.9);
+  EXPECT_TRUE(PassUntil([&] { return MultiplayerManager::Instance->Elo() < elo; }));
 }
 
 TEST_F(SignInTest, WhoeverLeavesAtOnceComesBackWithoutAQuestion) {

@@ -7,6 +7,7 @@
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/shop/ShopManager.h"
 
@@ -16,6 +17,15 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
   Report();
 }
 
+namespace {
+void TakeTime(LiveData& live, DateTime now) {
+  live.serverTimeSet = true;
+  live.authenticateUTC = now;
+  DateTime before = PlayFabCore::Instance ? PlayFabCore::Instance->authRequest.lastLogin : DateTime();
+  live.timeAway = before.IsSet() ? now - before : TimeSpan();
+}
+}  // namespace
+
 void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   const GameVars& vars = *CurrentGame::gameVars;
@@ -24,8 +34,11 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
                                                        vars.fameClampLeagueEvent))
     GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();
-  if (CurrentGame::hasServerTime && CurrentGame::hasServerTime())
-    CurrentGame::gameData->SetVip(CurrentGame::ServerTime());
+  if (CurrentGame::hasServerTime && CurrentGame::hasServerTime()) {
+    DateTime now = CurrentGame::ServerTime();
+    TakeTime(*CurrentGame::liveData, now);
+    CurrentGame::gameData->SetVip(now);
+  }
   if (ShopManager::Instance) ShopManager::Instance->Init();
   Report();
 }

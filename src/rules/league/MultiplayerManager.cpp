@@ -128,7 +128,9 @@ Routine MultiplayerManager::Fetch() {
     ended_.reset();
   }
   Log::Info("[Multiplayer] Has Shard: {0}, Season Ended: {1}", !m_leaderboard.empty(), SeasonHasEnded());
-  if (!std::exchange(greeted_, true) && CurrentGame::liveData) PlayerAuthenticated(CurrentGame::liveData->timeAway);
+  if (const LiveData* live = CurrentGame::liveData.get();
+      live && std::exchange(greeted_, live->authenticateUTC) != live->authenticateUTC)
+    PlayerAuthenticated(live->timeAway);
   OnRefresh.Raise();
 }
 

@@ -64,5 +64,6 @@ class MultiplayerManager : public Component {
   int m_score = 0, m_elo = 0;
   DateTime m_seasonEnd;
   RoutineHandle fetch_;
-  bool isFetching_ = false, hasData_ = false, isReporting_ = false, greeted_ = false;
+  bool isFetching_ = false, hasData_ = false, isReporting_ = false;
+  DateTime greeted_;  // at the sign-in of that time
 };

@@ -2,6 +2,7 @@
 
 #include "engine/ui/display.h"
 #include "rules/events/SerializableLiveEvent.h"
+#include "windows/common/displays/OnlinePicture.h"
 
 DESCRIBE(EventPicture) {
   type.Base<Component>();
@@ -9,10 +10,10 @@ DESCRIBE(EventPicture) {
 }
 
 void EventPicture::Show(const SerializableLiveEvent& event) {
-  bool isLandscape = event.m_imageUrl.ends_with("-road");
+  bool isLandscape = event.m_imageUrl.find("-road") != std::string::npos;
   landscape->object->SetActive(isLandscape);
   emblem->object->SetActive(!isLandscape);
   rays->SetActive(!isLandscape);
   experience->Initialize(tellsExperience ? &event : nullptr);
-  (isLandscape ? landscape : emblem)->icon = event.m_imageUrl;
+  OnlinePicture::Show(isLandscape ? *landscape : *emblem, event.m_imageUrl, "event");
 }
