@@ -38,6 +38,8 @@ void ArenaCells::OnLateFrame() {
   QevGrid* grid = fight.Arena.Grid;
   ArenaFloor* floor = ArenaFloor::Instance;
   if (!grid || !floor) return;
+  auto tapped = taps_->WasTapped() && fight.IsInCombat() ? ArenaPointer::Floor() : std::nullopt;
+  if (tapped) grid->Click(HexCoord::AtPosition(*tapped));  // which may stop the fight: its colours are shown first
   if (grid->showGrid || isShown_) floor->Wipe();
   isShown_ = grid->showGrid;
   if (isShown_)
@@ -45,8 +47,6 @@ void ArenaCells::OnLateFrame() {
       bool hasColour = cell->GetColor().a > grid->defaultColor.a;
       floor->Paint(cell->hexCoord, hasColour ? cell->GetColor() : PLAIN);
     }
-  if (!taps_->WasTapped() || !fight.IsInCombat()) return;
-  if (auto at = ArenaPointer::Floor()) grid->Click(HexCoord::AtPosition(*at));
 }
 
 namespace {
