@@ -61,4 +61,11 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
   EXPECT_FALSE(CurrentGame::gameData->spinGame);
 }
+
+TEST_F(CarnivalWheelTest, TheMerchantIsOneStepAway) {
+  Press("Carnival Merchant");
+  EXPECT_TRUE(ScreenReader::Find("Golden Chest")) << ScreenReader::Describe();
+  Press("Carnival Wheel");
+  EXPECT_TRUE(ScreenReader::Find("Play")) << ScreenReader::Describe();
+}
 }  // namespace

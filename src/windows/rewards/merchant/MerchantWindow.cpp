@@ -20,7 +20,7 @@ void MerchantResourcesBarUpdate::Show(ResourceTypes resource) {
   type = resource;
   auto* look = QevResourcesManager::Instance ? QevResourcesManager::Instance->GetResourceIcon(type) : nullptr;
   icon->icon = look ? look->sprite : "";
-  object->GetInChildren<SpecialResourceTooltipButton>()->resourceType = type;
+  if (auto* about = object->GetInChildren<SpecialResourceTooltipButton>(true)) about->resourceType = type;
   UpdateResourceValues();
 }
 
