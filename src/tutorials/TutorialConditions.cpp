@@ -116,6 +116,15 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked&) { return CityManager::Instance && CityManager::Instance->gladiators.CanHireFighter().empty(); }},
     {"wounded",  // with less than so many hundredths
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
+    {"fit",  // so many could fight now, and would not be carried out
+     [](const Asked& a) {
+       constexpr float HEALTHY = 0.6f;
+       auto& all = Player().fighters;
+       return a.number <= std::count_if(all.begin(), all.end(), [](auto& fighter) {
+                return fighter->normalizedHealth >= HEALTHY &&
+                       Player().GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
+              });
+     }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
     {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},

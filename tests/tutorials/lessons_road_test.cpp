@@ -73,4 +73,18 @@ see "Gladiators: 2 of 3"
             0)
       << words;
 }
+
+TEST_F(LessonsRoadTest, WhoHasPlayedBeforeMeetsNoLessonUntilHeAsksForThem) {
+  manner = "--experienced";
+  ASSERT_EQ(Play(R"(
+until missions 40s
+wait 10s
+gone Quintus
+press options
+press "Show again"
+until Quintus 40s
+)"),
+            0)
+      << words;
+}
 }  // namespace
