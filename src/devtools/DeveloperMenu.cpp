@@ -29,7 +29,8 @@ namespace {
 std::shared_ptr<MatchSnapshot> fightAsItBegan;
 
 std::shared_ptr<MatchSnapshot> CopyOf(const MatchSnapshot& match) {
-  auto copy = std::make_shared<MatchSnapshot>();
+  // Of its own kind: a challenge of the map has more to it.
+  std::shared_ptr<MatchSnapshot> copy(static_cast<MatchSnapshot*>(match.GetType().create().release()));
   CopyFields(match.GetType(), copy->Start(), match.Start());
   return copy;
 }
