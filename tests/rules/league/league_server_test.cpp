@@ -34,6 +34,21 @@ TEST_F(LeagueOnServer, OpponentsAreThoseOfLikeStrengthWhoCanBeAttacked) {
     EXPECT_EQ(std::count(again.except.begin(), again.except.end(), next.playerId), 0) << next.name;
 }
 
+TEST_F(LeagueOnServer, AShieldIsItsGiversAlone) {
+  std::string defender = Defend("defender", 1000);
+  EXPECT_NE(Refused(ShieldPlayer{defender}), "") << "nobody hides";
+  auto isFound = [&] { return Ask(FindOpponents{1000, 1}).answer.players.at(0).playerId == defender; };
+  SignIn("first", 1000);
+  ASSERT_TRUE(isFound());
+  Ask(ShieldPlayer{defender});
+  SignIn("second", 1000);
+  Ask(ShieldPlayer{defender, false});
+  EXPECT_FALSE(isFound());
+  SignIn("first", 1000);
+  Ask(ShieldPlayer{defender, false});
+  EXPECT_TRUE(isFound());
+}
+
 TEST_F(LeagueOnServer, AMatchCountsOnceHoweverOftenItIsReported) {
   std::string defender = Defend("defender", 500);
   SignIn("attacker");

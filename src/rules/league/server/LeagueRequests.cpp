@@ -32,6 +32,7 @@ const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
     "KEY (player, event))");
 const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn shieldedBy("defences", "shieldedBy", "TEXT NOT NULL DEFAULT ''");
 const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
@@ -66,10 +67,16 @@ const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& r
   return PlaceDefence::Answer{};
 });
 
+// A shield ends by itself or by whoever gave it. Nobody shields himself.
 const BackendRow<ShieldPlayer> shield([](BackendCall& call, const ShieldPlayer& request) {
   constexpr double LONGEST = 5;  // minutes
-  DateTime until = call.server.Now() + TimeSpan::Minutes(request.shielded ? LONGEST : 0);
-  call.data.Run("UPDATE defences SET shieldedUntil = ? WHERE player = ?", {until.ticks, request.playerId});
+  if (request.playerId == call.playerId)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Only an attacker shields his opponent"};
+  DateTime now = call.server.Now(), until = now + TimeSpan::Minutes(request.shielded ? LONGEST : 0);
+  call.data.Run(
+      "UPDATE defences SET shieldedUntil = ?1, shieldedBy = ?2 WHERE player = ?3 AND (shieldedUntil <= ?4 OR "
+      "shieldedBy = ?2)",
+      {until.ticks, call.playerId, request.playerId, now.ticks});
   return ShieldPlayer::Answer{};
 });
 
