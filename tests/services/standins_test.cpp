@@ -148,6 +148,7 @@ TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAr
       << "players don't speak for the makers";
   outside->backend.Server().Employ(outside->backend.PlayerId());
   EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\""}).IsSuccess());
+  EXPECT_FALSE(Ask(SetTitleData{"minVersion", "\"v.8\"", "\"v.7\""}).IsSuccess()) << "somebody was faster";
   EXPECT_EQ(Ask(GetTitleData{{"minVersion"}}).answer.data["minVersion"], "\"v.9\"");
 }
 

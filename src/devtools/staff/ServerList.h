@@ -21,6 +21,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                            T found;
                            if (answer.data.contains(list->key_) && !FromJson(answer.data.at(list->key_), found, &fault))
                              throw Cheats::Fault{"the server's list can't be read: " + fault};
+                           list->read_ = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
                            *list->now = std::move(found);
                            list->Remember();
                            then();
@@ -46,7 +47,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
               }},
              {"Send", [list] { list->Send(); }},
              {"The game's own", [list] {
-                StaffDesk::Get().Change(SetTitleData{list->key_, ""}, [list](const auto&) { list->Load([] {}); });
+                StaffDesk::Get().Change(SetTitleData{list->key_, "", ""}, [list](const auto&) { list->Load([] {}); });
               }}}};
   }
 
@@ -63,7 +64,9 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   void Send() {
     if (RecordForm::Changes(before_, *now).empty()) throw Cheats::Fault{"nothing has been changed"};
     check_(*now, before_);
-    StaffDesk::Get().Change(SetTitleData{key_, ToJson(*now)}, [list = this->shared_from_this()](const auto&) {
+    std::string text = ToJson(*now);
+    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, [list = this->shared_from_this(), text](const auto&) {
+      list->read_ = text;
       list->Remember();
       StaffDesk::Tell("Sent. Players have it after their next start");
     });
@@ -72,4 +75,5 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   std::string title_, key_;
   Check check_;
   T before_;
+  std::string read_;  // letter by letter
 };

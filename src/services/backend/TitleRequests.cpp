@@ -7,7 +7,7 @@ DESCRIBE(GetServerTime) {}
 DESCRIBE(GetServerTime::Answer) { FIELDS(time); }
 DESCRIBE(GetTitleData) { FIELDS(keys); }
 DESCRIBE(GetTitleData::Answer) { FIELDS(data); }
-DESCRIBE(SetTitleData) { FIELDS(key, value); }
+DESCRIBE(SetTitleData) { FIELDS(key, value, read); }
 DESCRIBE(SetTitleData::Answer) {}
 
 namespace {
@@ -42,23 +42,28 @@ const BackendRow<GetServerTime> tellTime([](BackendCall& call,
                                             const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
                                          BackendRow<GetServerTime>::Anybody);
 
+std::optional<std::string> ReadValue(BackendCall& call, const std::string& key) {
+  std::optional<std::string> value;
+  call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
+                 [&](const Database::Row& row) { value = row.Text(0); });
+  if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
+  if (!value && key == SWITCHES_KEY) value = SwitchesOf(call.server.Now());
+  return value;
+}
+
 const BackendRow<GetTitleData> get(
     [](BackendCall& call, const GetTitleData& request) {
       GetTitleData::Answer answer;
-      for (const std::string& key : request.keys) {
-        std::optional<std::string> value;
-        call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
-                       [&](const Database::Row& row) { value = row.Text(0); });
-        if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
-        if (!value && key == SWITCHES_KEY) value = SwitchesOf(call.server.Now());
-        if (value) answer.data[key] = std::move(*value);
-      }
+      for (const std::string& key : request.keys)
+        if (auto value = ReadValue(call, key)) answer.data[key] = std::move(*value);
       return answer;
     },
     BackendRow<GetTitleData>::Anybody);
 
 const BackendRow<SetTitleData> set(
     [](BackendCall& call, const SetTitleData& request) {
+      if (!request.read.empty() && request.read != ReadValue(call, request.key))
+        throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
       if (request.value.empty())
         call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
       else

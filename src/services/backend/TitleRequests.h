@@ -26,6 +26,7 @@ struct GetTitleData {
 struct SetTitleData {
   std::string key;
   std::string value;  // none: back to the game's own
+  std::string read;   // what it was when it was read; whoever has changed it meanwhile is not written over
   struct Answer {
     DESCRIBED(Answer)
   };
