@@ -90,8 +90,10 @@ PANEL("Practice fight") {
                                 {},
                                 "",
                                 {{"None", [] { TheNext().traps = nullptr; }}}}};
-  for (size_t i = 0; i < std::size(ARENAS); ++i)
-    rows[0].buttons.push_back({std::to_string(i + 1), [i] { TheNext().arena = ARENAS[i]; }});
+  rows[0].buttons = {{"Other", [] {
+                        Panel::Choose("Arena", {std::begin(ARENAS), std::end(ARENAS)},
+                                      [](const std::string& arena) { TheNext().arena = arena; });
+                      }}};
   for (ScenarioTrapPreset* traps : Assets::LoadAll<ScenarioTrapPreset>("Matches/Traps"))
     if (traps->name != "No Traps") rows[1].buttons.push_back({traps->name, [traps] { TheNext().traps = traps; }});
   rows.push_back({"Fight",
