@@ -12,6 +12,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/gladiators/equipment/FighterDetailItemsOverlay.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 
 DESCRIBE(QevCityNotifications) {
@@ -39,10 +40,18 @@ std::shared_ptr<FighterData> WhomItSuits(const std::shared_ptr<EquipableItemData
   return nullptr;
 }
 
+// What has left the armory is nothing to choose from any more, whoever wears it now.
+void ForgetWhatIsGone() {
+  auto stored = CurrentGame::gameData->armory.GetAllItems(true);
+  std::erase_if(QevEquipableItemManager::Instance().volatileItems,
+                [&](auto& item) { return std::find(stored.begin(), stored.end(), item) == stored.end(); });
+}
+
 // To try them all on takes long: it is done again when something is new, or somebody has changed.
 CityNotices CountWeapons() {
   static std::pair<size_t, uint64_t> known;
   static CityNotices found;
+  ForgetWhatIsGone();
   std::pair<size_t, uint64_t> now{QevEquipableItemManager::Instance().volatileItems.size(), 0};
   for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + uint64_t(fighter->power);
   if (std::exchange(known, now) == now) return found;
@@ -96,6 +105,16 @@ void QevCityNotifications::OnClick(Object&) {
     return ErrorMessageManager::Instance().ShowError(
         VeltrinLocalization::Get(isArmory ? "_BUILD_ARMORY" : "NEED_INFIRMARY_ERROR"), true);
   OpenSpecialBuildingWindow(*house);
+}
+
+// What the player has seen beside the others of its kind is not new.
+void CityNotificationRound::OnCreate() {
+  FighterDetailItemsOverlay::OnWeaponsViewed.Add(this, [](EquipableType type) {
+    std::erase_if(QevEquipableItemManager::Instance().volatileItems, [type](auto& item) {
+      const auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
+      return kind && kind->equipmentInfo.type == type;
+    });
+  });
 }
 
 void CityNotificationRound::OnFrame() {

@@ -33,6 +33,7 @@ class CityNotificationRound : public Component {
   DESCRIBED_CLASS(CityNotificationRound)
 
  protected:
+  void OnCreate() override;
   void OnFrame() override;
 
  private:

@@ -8,6 +8,7 @@ namespace {
 TEST_F(InCity, WhatIsNewIsCountedWhileItWouldMakeSomebodyStronger) {
   auto& isNew = QevEquipableItemManager::Instance().volatileItems;
   isNew.clear();
+  game->armory.AddSlots(5);
   auto fighter = FighterManager::Instance().recruits.GetRandomStatueFighter(
       *Assets::Load<StatueSO>("Statues/Fighter_Statue_Wood"), 1);
   ASSERT_TRUE(fighter);
@@ -22,6 +23,8 @@ TEST_F(InCity, WhatIsNewIsCountedWhileItWouldMakeSomebodyStronger) {
   CityNotices found = CityNotices::Of(CityNotice::Weapon);
   EXPECT_EQ(found.count, 1);
   EXPECT_EQ(found.fighter, fighter);
-  isNew.clear();
+  game->armory.RemoveItem(isNew.front(), false);
+  EXPECT_EQ(CityNotices::Of(CityNotice::Weapon).count, 0) << "it is sold, or worn";
+  EXPECT_TRUE(isNew.empty());
 }
 }  // namespace
