@@ -49,7 +49,8 @@ Routine DownloadContentState::DownloadContent() {
   }
   HardCoinsSavingsController::SetSavingsState(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
   if (HeroRentController* heroes = HeroRentController::Instance)
-    heroes->Initialized(PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent);
+    heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes) ||
+                        (PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent));
   myOwner->IncreaseInitializationStep(false);
   Report();
 }
