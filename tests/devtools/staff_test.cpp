@@ -19,6 +19,7 @@
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
+#include "services/backend/BackendServer.h"
 #include "support/running_game.h"
 
 namespace {
@@ -230,6 +231,36 @@ TEST_F(StaffTest, WhatIsMendedCanBeTakenBackAndACityMovesOnlyFromWhoWaits) {
   moves.buttons[0].press();
   Pass(1);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes") << "its player does not wait";
+}
+
+TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
+  ASSERT_TRUE(BothAreThere());
+  std::string old = CurrentGame::UserId();
+  std::map<std::string, std::string> city;
+  Services::Get().backend.Ask(GetUserData{}, [&](const auto& result) { city = result.answer.data; });
+  ASSERT_TRUE(PassUntil([&] { return !city.empty(); }));
+  // What others know of him; his game that still runs says nothing but zeros.
+  auto figures = [&] {
+    int64_t count = -1;
+    Database(folder + "/backend.db")
+        .Each("SELECT count(*) FROM statistics WHERE player = ? AND value > 0", {old},
+              [&](const Database::Row& row) { count = row.Integer(0); });
+    return count;
+  };
+  EXPECT_GT(figures(), 0);
+  BackendServer& server = game->Outside().backend.Server();
+  std::string heir = server.Serve("", "LoginWithCustomID", ToJson(LoginWithCustomID{"new phone"})).signedInAs;
+  server.Serve(heir, "UpdateUserData", ToJson(UpdateUserData{city, {}}));
+  PlayerRecords::SetMaintenance(old, true, [] {});
+  PlayerFile::Open(heir);
+  ASSERT_TRUE(PassUntil([&] { return Page() && Has("Banned"); }));
+  Panel::Row moves = Row("Take over");
+  moves.write(old);
+  moves.buttons[0].press();
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
+  PressIn("Not sent yet", "Send");
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  EXPECT_EQ(figures(), 0) << "nobody meets the old one any more";
 }
 
 TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {

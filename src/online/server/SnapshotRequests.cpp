@@ -40,7 +40,8 @@ BackendFailure Refusal(const char* why) { return {BackendErrorCode::InvalidReque
 void Retire(BackendCall& call, const std::string& player, const std::string& heir) {
   if (player == heir || !PlayerStanding::Read(call.data, player).maintenance)
     throw Refusal("The player whose city it was must be in maintenance");
-  call.data.Run("DELETE FROM statistics WHERE player = ?", {player});
+  for (const char* table : {"statistics", "defences"})
+    call.data.Run(std::string("DELETE FROM ") + table + " WHERE player = ?", {player});
 }
 
 ReplaceCity::Answer Replace(BackendCall& call, const ReplaceCity& request) {
