@@ -7,6 +7,7 @@
 #include "devtools/staff/Bans.h"
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OfferLayouts.h"
 #include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
@@ -301,6 +302,11 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   PressIn("Hard Reward", "Take");
   Row("Hard Reward").write("30");
   Panel::Back();
+  Panel::Row keeps = Row("Keep as a template");  // and the next such letter is written quickly
+  keeps.write("Thirty");
+  keeps.buttons[0].press();
+  Panel::Back();
+  PressIn("Thirty", "Write");
   PressIn("", "Send");
   PressIn("", "Send");  // the second time changes nothing
   Pass(1);
@@ -364,6 +370,42 @@ TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
   EXPECT_EQ(table.At(0, "ItemR2"), "7");
   EXPECT_EQ(table.At(1, "ItemR2"), "0");
   EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
+}
+
+TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
+  ASSERT_TRUE(ComesToCity());
+  using Layout = GameOffersWindowLayout;
+  TarskShopItem empty{};
+  empty.inGameItemName = TarskShopItem::GetAll()[0].inGameItemName;
+  const ChestReward::ItemOrLootTable thing{1, "Any"};
+  auto with = [&](auto change) {
+    TarskShopItem item = empty;
+    change(item);
+    return item;
+  };
+  struct Case {
+    Layout layout;
+    TarskShopItem item;
+    size_t faults;
+  } cases[] = {
+      {Layout::CUSTOMOFFER, empty, 0},
+      {Layout::HIGHLITEDSTATUECONTENT, empty, 4},  // equipment, a statue, something more, and what is saved
+      {Layout::HIGHLITEDSTATUECONTENT, with([&](auto& i) {
+         i.guaranteeEquipable = i.guaranteeStatues = {thing}, i.guaranteeCustomizationWildCard = 1, i.bonus = -5;
+       }),
+       0},
+      {Layout::HIGHLITEDSTATUEBOOSTER, with([&](auto& i) {
+         i.guaranteeEquipable = i.guaranteeStatues = {thing}, i.guaranteeBoosters = {thing, thing};
+         i.hardCoinsContent = 5, i.bonus = 10;
+       }),
+       1},
+      {Layout::CUSTOMIZABLE, with([&](auto& i) { i.hardCoinsContent = i.guaranteeCustomizationWildCard = 1; }), 0},
+      {Layout::THREEOFFERS, with([&](auto& i) { i.highlightedItem = {thing}; }), 1},  // two are missing
+  };
+  for (const Case& c : cases) {
+    ShopOfferRule offer{.id = "x", .products = {c.item.inGameItemName}, .layout = c.layout};
+    EXPECT_EQ(OfferLayouts::FindFaults(offer, {c.item}).size(), c.faults) << EnumName(c.layout);
+  }
 }
 
 TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {

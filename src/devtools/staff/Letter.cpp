@@ -87,6 +87,38 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
             return rows;
           }};
 }
+std::map<std::string, OnlineMessage> keptTemplates;  // made here, while the game runs
+
+OnlineMessage Write(const OnlineMessagesSO& from) {
+  OnlineMessage message;
+  message.messageType = from.messageType;
+  message.messageTarget = from.messageTarget;
+  message.titleKey = from.titleKey;
+  message.descriptionKey = from.messageKey;
+  message.source = from.sourceKey;
+  message.hasToPushNotifications = from.hasToPushNotifications;
+  message.hasToShowAutomatically = from.hasToShowAuto;
+  message.body = from.GenerateJson();
+  return message;
+}
+
+std::map<std::string, OnlineMessage> AllTemplates() {
+  std::map<std::string, OnlineMessage> all = keptTemplates;
+  for (const OnlineMessagesSO* from : Assets::LoadAll<OnlineMessagesSO>("MessageTemplates"))
+    all.emplace(from->name, Write(*from));
+  return all;
+}
+
+// To that player, or to those whom the template is for; valid from now on.
+OnlineMessage Addressed(OnlineMessage message, const std::string& playerId) {
+  OnlineMessage fresh = Letter::MakeMessage(message.messageType, playerId);
+  message.deliveryDate = fresh.deliveryDate;
+  message.dateOfExpiry = fresh.dateOfExpiry;
+  if (playerId.empty()) return message;
+  message.messageTarget = fresh.messageTarget;
+  message.targetPlayerIds = playerId;
+  return message;
+}
 }  // namespace
 
 OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& playerId) {
@@ -99,35 +131,40 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
   return message;
 }
 
-Letter::Letter(const OnlineMessagesSO& from, const std::string& playerId)
-    : message_(std::make_shared<OnlineMessage>(MakeMessage(from.messageType, playerId))), letterId_(NewGuid()) {
-  message_->titleKey = from.titleKey;
-  message_->descriptionKey = from.messageKey;
-  message_->source = from.sourceKey;
-  message_->hasToPushNotifications = from.hasToPushNotifications;
-  message_->hasToShowAutomatically = from.hasToShowAuto;
-  if (playerId.empty()) message_->messageTarget = from.messageTarget;
-  message_->body = from.GenerateJson();
-  if (from.messageType == OnlineMessageType::TYPE_GIFT) {
-    gift_ = std::make_shared<GiftContent>();
-    FromJson(message_->body, *gift_);
-  }
+Letter::Letter(const OnlineMessage& message)
+    : message_(std::make_shared<OnlineMessage>(message)), letterId_(NewGuid()) {
+  if (message.messageType != OnlineMessageType::TYPE_GIFT) return;
+  gift_ = std::make_shared<GiftContent>();
+  FromJson(message.body, *gift_);
 }
 
 void Letter::OpenNew(const std::string& playerId) {
   Panel::Open({"New message", [playerId] {
                  std::vector<Panel::Row> rows;
-                 for (const OnlineMessagesSO* from : Assets::LoadAll<OnlineMessagesSO>("MessageTemplates"))
-                   rows.push_back({from->name,
-                                   [from] { return EnumName(from->messageType); },
+                 for (auto& [name, message] : AllTemplates())
+                   rows.push_back({name,
+                                   [type = message.messageType] { return EnumName(type); },
                                    {},
                                    "",
-                                   {{"Write", [from, playerId] {
-                                       auto letter = std::make_shared<Letter>(*from, playerId);
-                                       Panel::Open({from->name, [letter] { return letter->Rows(); }});
+                                   {{"Write", [name, message, playerId] {
+                                       auto letter = std::make_shared<Letter>(Addressed(message, playerId));
+                                       Panel::Open({name, [letter] { return letter->Rows(); }});
                                      }}}});
                  return rows;
                }});
+}
+
+Panel::Row Letter::KeepRow() {
+  auto name = std::make_shared<std::string>();
+  return {"Keep as a template",
+          {},
+          [name](const std::string& text) { *name = text; },
+          "its name",
+          {{"Keep", [letter = shared_from_this(), name] {
+              if (name->empty()) throw Cheats::Fault{"give it a name"};
+              keptTemplates[*name] = letter->Finished();
+              StaffDesk::Tell("It is among the templates until the game is closed");
+            }}}};
 }
 
 OnlineMessage Letter::Finished() const {
@@ -180,6 +217,7 @@ std::vector<Panel::Row> Letter::Rows() {
                     }},
                    {"Only to the player here", [letter] { letter->TryOut(); }},
                    {"Send", [letter] { letter->SendThis(); }}}});
+  rows.push_back(KeepRow());
   return rows;
 }
 

@@ -3,8 +3,6 @@
 #include "data/social/OnlineMessage.h"
 #include "devtools/Panel.h"
 
-class OnlineMessagesSO;
-
 // A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
 class Letter : public std::enable_shared_from_this<Letter> {
  public:
@@ -14,7 +12,7 @@ class Letter : public std::enable_shared_from_this<Letter> {
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
   static void Send(const OnlineMessage& message);
 
-  Letter(const OnlineMessagesSO& from, const std::string& playerId);
+  explicit Letter(const OnlineMessage& message);
   std::vector<Panel::Row> Rows();
   OnlineMessage Finished() const;
 
@@ -23,6 +21,7 @@ class Letter : public std::enable_shared_from_this<Letter> {
   OnlineMessage Checked() const;  // what speaks against it is thrown
   void SendThis();
   void TryOut();
+  Panel::Row KeepRow();
   std::shared_ptr<OnlineMessage> message_;
   std::shared_ptr<GiftContent> gift_;  // none: no present belongs to it
   std::string letterId_;

@@ -4,6 +4,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
+#include "devtools/staff/OfferLayouts.h"
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/files/files.h"
@@ -98,11 +99,15 @@ void Visualize(const ShopOfferRule& offer) {
   ShopOfferRule::UseContents(CustomOfferManager::GetOffers(campaign));  // what is bought is as it was
 }
 
-void ChangeContent(const Offers& offers, size_t place, const std::string& product) {
-  ShopOfferRule& offer = (*offers)[place];
+// From now on it may hold something else here than in the shop.
+void TakeOver(ShopOfferRule& offer, const std::string& product) {
   auto isIt = [&](const TarskShopItem& item) { return item.inGameItemName == product; };
   if (std::none_of(offer.contents.begin(), offer.contents.end(), isIt))
     if (const TarskShopItem* own = ContentOf(offer, product)) offer.contents.push_back(*own);
+}
+
+void ChangeContent(const Offers& offers, size_t place, const std::string& product) {
+  TakeOver((*offers)[place], product);
   Panel::Open({product, [offers, place, product]() -> std::vector<Panel::Row> {
                  if (place < offers->size())
                    for (TarskShopItem& item : (*offers)[place].contents)
@@ -124,6 +129,36 @@ void AddProduct(const Offers& offers, size_t place) {
   });
 }
 
+std::vector<TarskShopItem> ContentsOf(const ShopOfferRule& offer) {
+  std::vector<TarskShopItem> contents;
+  for (const std::string& product : offer.products)
+    if (const TarskShopItem* item = ContentOf(offer, product)) contents.push_back(*item);
+  return contents;
+}
+
+// What the player sees of it before he reads.
+void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place) {
+  const ShopOfferRule& offer = (*offers)[place];
+  rows.push_back(
+      {"Layout", [name = EnumName(offer.layout)] { return name; }, {}, "", {{"Choose", [=] {
+                                                                               OfferLayouts::Choose(
+                                                                                   [=](GameOffersWindowLayout layout) {
+                                                                                     (*offers)[place].layout = layout;
+                                                                                   });
+                                                                             }}}});
+  auto contents = ContentsOf(offer);
+  if (contents.empty()) return;
+  rows.push_back({"Poster", {}, {}, "", {{"Choose", [=] {
+                                            OfferLayouts::ChoosePoster([=](const std::string& picture) {
+                                              ShopOfferRule& offer = (*offers)[place];
+                                              for (const std::string& product : offer.products)
+                                                TakeOver(offer, product);
+                                              for (TarskShopItem& item : offer.contents) item.picture = picture;
+                                            });
+                                          }}}});
+  rows.back().icon = contents[0].picture;
+}
+
 std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
   if (place >= offers->size()) return {{"It is gone"}};
   const ShopOfferRule& offer = (*offers)[place];
@@ -131,6 +166,7 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
   for (const std::string& fault : OfferEditor::FindFaults({offer})) rows.push_back({"[ERROR] " + fault});
   Place whole = Place::Of(offers).Item(place);
   for (auto& [field, label] : FIELDS_OF_OFFER) rows.push_back(RecordForm::FieldRow(whole, field, label));
+  AddLooks(rows, offers, place);
   for (size_t i = 0; i < offer.products.size(); ++i) {
     const std::string& product = offer.products[i];
     const TarskShopItem* item = ContentOf(offer, product);
@@ -189,6 +225,7 @@ std::vector<std::string> OfferEditor::FindFaults(const std::vector<ShopOfferRule
     if (offer.hours <= 0 || offer.pauseDays < 0) add("it lasts at least an hour");
     for (const TarskShopItem& item : offer.contents)
       for (const std::string& fault : Recipe::FindFaults(item)) add(item.inGameItemName + ": " + fault);
+    for (const std::string& fault : OfferLayouts::FindFaults(offer, ContentsOf(offer))) add(fault);
   }
   return faults;
 }

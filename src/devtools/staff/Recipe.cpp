@@ -17,7 +17,8 @@ struct Part {
 constexpr Part PARTS[] = {
     {"guaranteeEquipable", &Info::guaranteeEquipable},     {"guaranteeStatues", &Info::guaranteeStatues},
     {"guaranteeConsumables", &Info::guaranteeConsumables}, {"guaranteeBoosters", &Info::guaranteeBoosters},
-    {"highlightedItem", &Info::highlightedItem},           {"ramdomContent", &Info::ramdomContent}};
+    {"highlightedItem", &Info::highlightedItem},           {"ramdomContent", &Info::ramdomContent},
+    {"guaranteeForgeStone", &Info::guaranteeForgeStone}};
 constexpr const char* NUMBERS[][2] = {{"hardCoinsContent", "Hard coins"},
                                       {"guaranteeForgeWildCards", "Wildcards of the forge"},
                                       {"guaranteeCustomizationWildCard", "Wildcards of the fitting room"}};
@@ -32,12 +33,14 @@ std::map<std::string, Thing> AllThings() {
   std::map<std::string, Thing> all;
   for (Rarity rarity : {Rarity::R1, Rarity::R2, Rarity::R3, Rarity::R4, Rarity::R5})
     all["Equipment " + EnumName(rarity)] = {&Info::guaranteeEquipable, {1, EQUIPMENT, rarity}};
+  all["Forge stones"] = {&Info::guaranteeForgeStone, {1, "ForgeStone Reward"}};
   for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
     all["Statue " + statue->name] = {&Info::guaranteeStatues, {1, "Statues/" + statue->name}};
   for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList()) {
     bool isBooster = item->GetConsumableItemDefinition().IsBooster();
     all[(isBooster ? "Booster " : "Consumable ") + item->name] = {
         isBooster ? &Info::guaranteeBoosters : &Info::guaranteeConsumables, {1, item->path}};
+    all["In large: " + item->name] = {&Info::highlightedItem, {1, item->path}};
   }
   return all;
 }

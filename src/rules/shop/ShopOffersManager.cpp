@@ -8,7 +8,7 @@
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(ShopOfferRule) {
-  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays,
+  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays, layout,
          contents);
 }
 DESCRIBE(ShopOffersManager) { type.Base<Component>(); }

@@ -3,6 +3,10 @@
 #include "engine/world/component.h"
 #include "rules/shop/TarskShopItem.h"
 
+// What an offer is made up of: whoever writes it is held to that.
+ENUM(GameOffersWindowLayout, uint8_t, HIGHLITEDSTATUECONTENT, HIGHLITEDSTATUEBOOSTER, ITEMSSCROOL,
+     ITEMSSCROLLWITHBOOSTER, THREEOFFERS, THREEOFFERSCROLL, UNLOCKCLASS, CUSTOMIZABLE, CUSTOMOFFER)
+
 // Who is made which offer, and for how long.
 struct ShopOfferRule {
   std::string id;
@@ -14,7 +18,8 @@ struct ShopOfferRule {
   bool onlyWhoNeverPaid = false;
   bool duringCarnival = false;
   int hours = 24;
-  int pauseDays = 3;                    // before the next one
+  int pauseDays = 3;  // before the next one
+  GameOffersWindowLayout layout = GameOffersWindowLayout::CUSTOMOFFER;
   std::vector<TarskShopItem> contents;  // of products that hold something else in this offer
   DESCRIBED(ShopOfferRule)
 

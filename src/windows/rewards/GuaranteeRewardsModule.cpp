@@ -69,7 +69,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     for (const Entry& entry : recipe.guaranteeStatues)
       if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath))
         statues[statue->rewardRarity] += entry.quantityOrRolls;
-    consumables += Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters);
+    consumables += Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
     stones += Count(recipe.guaranteeForgeStone);
   }
   Add(hardCoinsSprite, coins);
@@ -88,8 +88,8 @@ void GuaranteeRewardsModule::ShowByRarity(const Recipes& recipes) {
   for (auto& recipe : recipes) {
     CountByRarity(recipe.ramdomContent, counts);
     CountByRarity(recipe.guaranteeEquipable, counts);
-    counts[Rarity::R2] +=
-        Count(recipe.guaranteeForgeStone) + Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters);
+    counts[Rarity::R2] += Count(recipe.guaranteeForgeStone) + Count(recipe.guaranteeConsumables) +
+                          Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
     for (auto& resource : recipe.guaranteeResources) counts[Rarity::R2] += std::max(0, resource.quantity);
   }
   for (Rarity rarity : {Rarity::R2, Rarity::R3, Rarity::R4, Rarity::R5}) Add(itemsSprite, counts[rarity], rarity);

@@ -23,8 +23,6 @@ DESCRIBE(GameOfferWindow) {
 }
 DESCRIBE(GameOffersButton) { type.Base<Component>(); }
 
-namespace {}  // namespace
-
 void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo content,
                                                   const std::vector<std::string>& exceptions) {
   auto& items = content.guaranteeEquipable;
@@ -51,7 +49,11 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   saved->text = "-" + Percent(item.bonus / 100.0);
   auto* statue =
       item.guaranteeStatues.empty() ? nullptr : Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath);
-  picture->icon = item.picture;
+  const ConsumableItemPrefab* large =
+      item.highlightedItem.empty()
+          ? nullptr
+          : QevConsumableItemManager::Instance().GetItemPrefabObjectData(item.highlightedItem[0].itemOrPath);
+  picture->icon = large ? large->consumableIcon : item.picture;
   picture->alpha = statue ? 0 : 1;
   model->object->SetActive(statue != nullptr);
   if (statue)
