@@ -8,12 +8,13 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/workshop/stores/QevItemWindow.h"
 
 Event<> FighterDetailConsumablesOverlay::onOpenClose;
 
 DESCRIBE(FighterDetailConsumableSelect) {
   type.Base<Component>();
-  FIELDS(icon, value, nameTxt);
+  FIELDS(icon, value, nameTxt, infoButton);
 }
 DESCRIBE(FighterDetailConsumablesOverlay) {
   type.Base<Component>();
@@ -22,6 +23,7 @@ DESCRIBE(FighterDetailConsumablesOverlay) {
 
 void FighterDetailConsumableSelect::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &FighterDetailConsumableSelect::OnTouch);
+  infoButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<QevItemWindow>().Open(choice_.item); });
 }
 
 void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, FighterData& target) {

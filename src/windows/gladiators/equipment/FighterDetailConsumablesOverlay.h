@@ -22,6 +22,7 @@ class FighterDetailConsumableSelect : public Component {
   FighterData* fighter = nullptr;  // as long as the list is open
   Ref<Image> icon;
   Ref<Text> value, nameTxt;
+  Ref<VeltrinButton> infoButton;
 };
 
 // What the player can use on a gladiator, over the lower part of its page.

@@ -11,16 +11,18 @@
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/workshop/stores/QevItemWindow.h"
 
 Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
 
 DESCRIBE(FighterDetailItemSelect) {
   type.Base<Component>();
-  FIELDS(slot, icon, statImg, valueTxt, arrowParent, equippedText);
+  FIELDS(slot, icon, statImg, valueTxt, arrowParent, equippedText, infoButton);
 }
 
 void FighterDetailItemSelect::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &FighterDetailItemSelect::OnTouch);
+  infoButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<QevItemWindow>().Open(choice_.item); });
   Get<ScrollAutoHideElement>()->OnShown.Add(this, &FighterDetailItemSelect::ShowIcon);
 }
 

@@ -8,6 +8,7 @@ class Rect;
 class Slot;
 class Text;
 class Thumbnail;
+class VeltrinButton;
 
 // An item to choose: what it is worth, and whether it would make the gladiator stronger.
 class FighterDetailItemSelect : public Component {
@@ -31,4 +32,5 @@ class FighterDetailItemSelect : public Component {
   Ref<Image> statImg;
   Ref<Text> valueTxt, arrowParent;
   Ref<Rect> equippedText;
+  Ref<VeltrinButton> infoButton;
 };
