@@ -19,6 +19,8 @@ DESCRIBE(QevCityNotifications) {
   type.Base<Component>();
   FIELDS(notice);
 }
+Event<> CityNotificationRound::OnRound;
+
 DESCRIBE(CityNotificationRound) { type.Base<Component>(); }
 
 namespace {

@@ -29,7 +29,7 @@ class QevCityNotifications : public Component {
 class CityNotificationRound : public Component {
  public:
   static constexpr float BETWEEN = 0.5f;  // seconds
-  static inline Event<> OnRound;
+  static Event<> OnRound;
   DESCRIBED_CLASS(CityNotificationRound)
 
  protected:

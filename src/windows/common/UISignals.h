@@ -3,8 +3,6 @@
 
 // Named signals between windows that do not know each other, such as ("HUD", "CloseAll").
 namespace UISignals {
-inline Event<const std::string&, const std::string&, const std::string&> OnSignal;  // category, name, message
-inline void Send(const std::string& category, const std::string& name, const std::string& message = {}) {
-  OnSignal.Raise(category, name, message);
-}
+extern Event<const std::string&, const std::string&, const std::string&> OnSignal;  // category, name, message
+void Send(const std::string& category, const std::string& name, const std::string& message = {});
 }  // namespace UISignals

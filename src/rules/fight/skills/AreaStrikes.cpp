@@ -1,5 +1,6 @@
 #include "rules/fight/skills/AreaStrikes.h"
 
+#include "rules/fight/ReplayClock.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/SkillsManager.h"
@@ -70,8 +71,9 @@ void SandAttackAction::Strike() {
   if (!Target) return EndAction();
   EmitAt(dustParticlesResourcesFolder, *Target);
   std::vector<Ref<AbstractFighter>> struck;
-  for (AbstractFighter* f : me.fightingState.GetEnemiesInAttackArea(attackRadius, 1, 1, Target->GetPoint(), false))
+  for (AbstractFighter* f : me.fightingState.GetEnemiesInAttackArea(attackRadius, 1, Target->GetPoint()))
     struck.push_back(f);
+  ReplayClock::IncrementTickCount("AttackArea");
   for (auto& enemy : struck)
     if (enemy)
       enemy->ApplyDamage({.attacker = &me,

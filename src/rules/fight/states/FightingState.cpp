@@ -14,6 +14,19 @@ DESCRIBE(FightingState) {
   FIELDS(autoMode, defaultHitAction, dodgeAction, openToCounter, blockAnimatorParameter);
 }
 
+namespace {
+void HoldWithinLimits(int& attackRadius, int& attackDistance) {
+  if (attackRadius > 3) {
+    Log::Error("Stat StatType.ATTACK_RADIUS must be a value within range [0,3]");
+    attackRadius = 3;
+  }
+  if (attackDistance == 0) {
+    Log::Error("Stat StatType.ATTACK_DISTANCE must be major than 0");
+    attackDistance = 1;
+  }
+}
+}  // namespace
+
 FightingState::FightingState() = default;
 FightingState::~FightingState() = default;
 
@@ -43,41 +56,36 @@ void FightingState::HandleOnCellClicked(HexCoord point) { selectedPointToAttack_
 void FightingState::OnFrame() {
   if (alreadyAttacking_ || !MayAct(autoMode, autoMode != AUTO_MODE::MANUAL || selectedPointToAttack_)) return;
   auto stat = [&](StatType s) { return int(myOwner->GetStatValue(s)); };
-  GetEnemiesInAttackArea(stat(StatType::ATTACK_RADIUS), stat(StatType::ATTACK_DISTANCE), stat(StatType::ATTACK_RANGE),
-                         selectedPointToAttack_, true);
+  StartAttacking(stat(StatType::ATTACK_RADIUS), stat(StatType::ATTACK_DISTANCE), stat(StatType::ATTACK_RANGE),
+                 selectedPointToAttack_);
 }
 
 std::vector<AbstractFighter*> FightingState::GetEnemiesInAttackArea(int attackRadius, int attackDistance,
-                                                                    int attackRange,
-                                                                    std::optional<HexCoord> pointToAttack,
-                                                                    bool startAttacking) {
+                                                                    HexCoord pointToAttack) const {
+  HoldWithinLimits(attackRadius, attackDistance);
+  return myOwner->MyGrid->GetEnemiesInAttackArea(attackRadius, attackDistance, pointToAttack, *myOwner);
+}
+
+void FightingState::StartAttacking(int attackRadius, int attackDistance, int attackRange,
+                                   std::optional<HexCoord> pointToAttack) {
   AbstractFighter& me = *myOwner;
-  if (attackRadius > 3) {
-    Log::Error("Stat StatType.ATTACK_RADIUS must be a value within range [0,3]");
-    attackRadius = 3;
-  }
-  if (attackDistance == 0) {
-    Log::Error("Stat StatType.ATTACK_DISTANCE must be major than 0");
-    attackDistance = 1;
-  }
+  HoldWithinLimits(attackRadius, attackDistance);
   if (!pointToAttack) {
     std::vector<AbstractFighter*> inRange;
     for (auto& e : enemiesInRange_)
       if (e) inRange.push_back(e);
     pointToAttack = me.MyAI->SelectBestPointToAttack(attackRadius, attackDistance, attackRange, inRange, true);
   }
-  auto struck = me.MyGrid->GetEnemiesInAttackArea(attackRadius, attackDistance, *pointToAttack, me);
+  auto struck = GetEnemiesInAttackArea(attackRadius, attackDistance, *pointToAttack);
   ReplayClock::IncrementTickCount("AttackArea");
-  if (!startAttacking) return struck;
   if (struck.empty()) {
     Log::Warning(
         "Something is wrong with Qevgrid.GetEnemiesInAttackArea method, it can't return null, at least this method has "
-        "to "
-        "return one enemy equal to _mainEnemyToAttack: {0} Attacker: {1}",
+        "to return one enemy equal to _mainEnemyToAttack: {0} Attacker: {1}",
         pointToAttack->ToString(), me.object->name);
     me.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
     me.ChangeStateSelectingTarget();
-    return struck;
+    return;
   }
   alreadyAttacking_ = true;
   std::vector<Ref<AbstractFighter>> targets(struck.begin(), struck.end());
@@ -91,7 +99,6 @@ std::vector<AbstractFighter*> FightingState::GetEnemiesInAttackArea(int attackRa
     else
       Attack(alive);
   });
-  return struck;
 }
 
 void FightingState::Attack(const std::vector<AbstractFighter*>& targets) {

@@ -30,8 +30,10 @@ class FightingState : public CommonFighterState {
   void Interrupt(ITurnTarget* who) override;
   bool IsWaitingForPlayer() const override;
 
-  std::vector<AbstractFighter*> GetEnemiesInAttackArea(int attackRadius, int attackDistance, int attackRange,
-                                                       std::optional<HexCoord> pointToAttack, bool startAttacking);
+  std::vector<AbstractFighter*> GetEnemiesInAttackArea(int attackRadius, int attackDistance,
+                                                       HexCoord pointToAttack) const;
+  // Turns to the point, without one to the best that the AI finds, and then strikes whoever is alive there.
+  void StartAttacking(int attackRadius, int attackDistance, int attackRange, std::optional<HexCoord> pointToAttack);
   void Attack(const std::vector<AbstractFighter*>& targets);
   bool Interrupted() const { return interrupted_; }
   bool IsStillFighting() const;
