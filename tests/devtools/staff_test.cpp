@@ -15,6 +15,7 @@
 #include "engine/files/files.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
+#include "rules/events/LiveEventContentDownloader.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
 #include "rules/shop/CampaignsManager.h"
@@ -406,6 +407,29 @@ TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
     ShopOfferRule offer{.id = "x", .products = {c.item.inGameItemName}, .layout = c.layout};
     EXPECT_EQ(OfferLayouts::FindFaults(offer, {c.item}).size(), c.faults) << EnumName(c.layout);
   }
+}
+
+TEST_F(StaffTest, ALiveEventThatWasChangedReachesThePlayerAtHisNextStart) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("", "Live events");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Live events"; }));
+  auto sends = [&](const std::string& title) {
+    PressIn("3  WinterFeast", "Open");
+    Row("m_titleKey").write(title);
+    Panel::Back();
+    PressIn("Live events, not sent yet", "Send");
+  };
+  EXPECT_THROW(sends("EVENT_WINTERFEST"), Cheats::Fault) << "there is no such text";
+  sends("EVENT_SUMMERGAMES");
+  ASSERT_TRUE(PassUntil([] { return Row("Live events, not sent yet").value() == "0 changes"; }));
+  ASSERT_TRUE(ComesToCity());
+  std::string title;
+  LiveEventContentDownloader::Instance->DownloadLiveEvent(
+      {.eventId = "WinterFeast"}, [&](const auto& event) { title = event ? event->m_titleKey : "none"; });
+  ASSERT_TRUE(PassUntil([&] { return !title.empty(); }));
+  EXPECT_EQ(title, "EVENT_SUMMERGAMES");
 }
 
 TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {

@@ -8,7 +8,6 @@
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
 #include "engine/files/codec/compression.h"
-#include "engine/ui/words.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
@@ -245,10 +244,7 @@ OnlineMessage Letter::Checked() const {
     throw Cheats::Fault{"'Expiration Date' is a past date. You are trying to deliver an expired message."};
   if (message.dateOfExpiry <= message.deliveryDate)
     throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
-  for (const std::string& key : {message.titleKey, message.descriptionKey, message.source}) {
-    Words::Key(key).Get();
-    if (!key.empty() && Language::IsMissing(key)) throw Cheats::Fault{"there is no text with the key " + key};
-  }
+  StaffDesk::MustHaveTexts({message.titleKey, message.descriptionKey, message.source});
   if (!gift_) return message;
   for (const Gift& gift : gift_->concreteGifts)
     if (gift.quantity < 1) throw Cheats::Fault{"there is less than one of " + gift.name};

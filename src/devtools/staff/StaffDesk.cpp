@@ -5,6 +5,7 @@
 #include "engine/files/codec/secrets.h"
 #include "engine/files/codec/text_codes.h"
 #include "engine/files/preferences.h"
+#include "engine/ui/words.h"
 #include "engine/world/world.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
@@ -46,6 +47,13 @@ void StaffDesk::SetPreviewMode(bool preview) {
 }
 
 bool StaffDesk::CanWrite() { return Preferences::GetInt(WRITE_KEY, 1) > 0; }
+
+void StaffDesk::MustHaveTexts(const std::vector<std::string>& keys) {
+  for (const std::string& key : keys) {
+    Words::Key(key).Get();  // which also looks for it
+    if (!key.empty() && Language::IsMissing(key)) throw Cheats::Fault{"there is no text with the key " + key};
+  }
+}
 
 void StaffDesk::SignIn(const std::string& key) {
   SignOut();

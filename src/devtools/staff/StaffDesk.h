@@ -27,6 +27,8 @@ class StaffDesk : public Component {
   void Employ(const std::string& key);
 
   static bool CanWrite();  // or only looks
+  // Players would read the key instead.
+  static void MustHaveTexts(const std::vector<std::string>& keys);
 
   // Failures are told in the window.
   template <class Request, class Then>

@@ -60,9 +60,17 @@ void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignEd
   });
 }
 
+void CheckLiveEvents(const std::vector<SerializableLiveEvent>& events) {
+  CheckIds(events);
+  for (const SerializableLiveEvent& event : events) {
+    if (std::string why; !event.IsValid(why)) throw Cheats::Fault{event.id + ":" + why};
+    StaffDesk::MustHaveTexts({event.m_titleKey, event.m_descKey, event.m_infoKey});
+  }
+}
+
 void OpenLiveEvents() {
   std::make_shared<Events>("Live events", LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME, [](auto& now, auto&) {
-    CheckIds(now);
+    CheckLiveEvents(now);
   })->Open();
 }
 
