@@ -6,6 +6,7 @@ struct Product {
   std::string price;  // as the store writes it: "$4.99"
   double amount = 0;
   std::string currency;
+  int days = 0;  // that a subscription lasts
 };
 
 struct Purchase {

@@ -56,6 +56,10 @@ std::string ShopManager::GetPrice(const TarskShopItem& item) const {
   auto known = products_.find(item.inGameItemName);
   return known == products_.end() ? "" : known->second.price;
 }
+int ShopManager::GetDays(const TarskShopItem& item) const {
+  auto known = products_.find(item.inGameItemName);
+  return known == products_.end() ? 0 : known->second.days;
+}
 
 void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& note) {
   if (pending_) return done({});

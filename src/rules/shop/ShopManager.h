@@ -43,6 +43,7 @@ class ShopManager : public Component {
   bool PendingTransactions() const { return pending_.has_value(); }
   // As the store writes it; empty while it is not known.
   std::string GetPrice(const TarskShopItem& item) const;
+  int GetDays(const TarskShopItem& item) const;  // that a subscription lasts, as the store knows; 0 likewise
 
  protected:
   void OnCreate() override;

@@ -13,7 +13,7 @@ std::string NewTransaction() {
 Product Describe(const StoreProduct& sold) {
   char price[32];
   std::snprintf(price, sizeof price, "$%.2f", sold.dollars);
-  return {sold.product, price, sold.dollars, "USD"};
+  return {sold.product, price, sold.dollars, "USD", sold.days};
 }
 }  // namespace
 

@@ -27,7 +27,7 @@ DESCRIBE(ShopWindow) {
 }
 DESCRIBE(PatronPlate) {
   type.Base<Component>();
-  FIELDS(vipLeft, subscribe);
+  FIELDS(days, vipLeft, subscribe);
 }
 DESCRIBE(ClassForSaleCard) {
   type.Base<Component>();
@@ -100,7 +100,19 @@ void ShopWindow::ShowOffer() {
   if (best) offerCard->Show(*best, *ShopOffersManager::GetProducts(*best).front());
 }
 
-void PatronPlate::OnCreate() { GameData::OnVIPSuscriptionChange.Add(this, &PatronPlate::Show); }
+void PatronPlate::OnCreate() {
+  GameData::OnVIPSuscriptionChange.Add(this, &PatronPlate::Show);
+  ShopManager::OnPricesKnown.Add(this, &PatronPlate::ShowDays);
+}
+void PatronPlate::OnEnable() {
+  Show(false);
+  ShowDays();
+}
+void PatronPlate::ShowDays() {
+  const TarskShopItem* item = TarskShopItem::Find(subscribe->product);
+  int lasting = item && ShopManager::Instance ? ShopManager::Instance->GetDays(*item) : 0;
+  days->text = lasting > 0 ? Words::Key("SHOP_VIP_DAYS", {std::to_string(lasting)}) : Words();
+}
 void PatronPlate::Show(bool) {
   const auto& game = CurrentGame::gameData;
   bool isVip = game && game->GetImVIP();

@@ -47,10 +47,12 @@ class PatronPlate : public Component {
 
  protected:
   void OnCreate() override;
-  void OnEnable() override { Show(false); }
+  void OnEnable() override;
 
  private:
   void Show(bool isVip);
+  void ShowDays();
+  Ref<Text> days;
   Ref<Chip> vipLeft;
   Ref<CarvalonShopItemButton> subscribe;
 };
