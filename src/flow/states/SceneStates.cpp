@@ -38,7 +38,6 @@ void CityState::Enter(const FSMParameters& given) {
     SaveGameManager::Instance->SaveGame(false, true);
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
-  if (myOwner->loadingState.PreviousScene.find("Battle") != std::string::npos) RestingSince = CurrentGame::ServerTime();
   myOwner->StartRoutine(Continue());
 }
 
@@ -105,6 +104,7 @@ void CombatState::Enter(const FSMParameters& given) {
 void CombatState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
   Services::Get().device.KeepAwake(false);
+  myOwner->cityState.RestingSince = CurrentGame::ServerTime();  // whoever fights does not rest
 }
 
 std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedMatch& event, int stageIndex) {
