@@ -118,11 +118,9 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
     {"fit",  // so many could fight now, and would not be carried out
      [](const Asked& a) {
-       constexpr float HEALTHY = 0.6f;
        auto& all = Player().fighters;
        return a.number <= std::count_if(all.begin(), all.end(), [](auto& fighter) {
-                return fighter->normalizedHealth >= HEALTHY &&
-                       Player().GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
+                return fighter->normalizedHealth >= 0.6f && Player().GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
               });
      }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},

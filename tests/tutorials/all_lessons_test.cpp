@@ -87,6 +87,12 @@ const std::map<std::string, Moment> MOMENTS = {
     {"MissionOneTutorial", {1, WinNothing}},
     {"SecondMissionTutorial", {3, WinNothing}},
     {"GoHomeTutorial", {1, [] { Raze("GladiatorResidence"); }}},
+    {"GoHealTutorial",
+     {3,
+      [] {
+        Raze("Infirmary");
+        Hurt();
+      }}},
     {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
     {"SilverStatueTutorial", {1, [] { KeepGladiators(1); }}},
     {"HireMoreGladiatorsTutorial",
