@@ -1,4 +1,5 @@
 #pragma once
+#include "data/items/ChestReward.h"
 #include "data/shop/GameOfferProperties.h"
 #include "engine/base/date.h"
 
@@ -6,8 +7,9 @@
 struct PurchaseRecords {
   using Offer = std::shared_ptr<GameOfferProperties>;
 
-  OrderedMap<std::string, int> purchases;  // how often, by package
-  std::vector<std::string> grantedTransactions;  // the last ones whose goods the player has
+  OrderedMap<std::string, int> purchases;                                 // how often, by package
+  std::vector<std::string> grantedTransactions;                           // the last ones whose goods the player has
+  OrderedMap<std::string, ChestReward::ChestRewardInfo> orderedContents;  // what was on sale when the player ordered it
   DateTime subscriptionExpiredDate;
   bool imVIP = false;
   std::optional<DateTime> dateToOpenFreeVipChest;

@@ -73,6 +73,9 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     else
       Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
+  // Offers change and end; who pays gets what he saw.
+  if (CurrentGame::gameData) CurrentGame::gameData->orderedContents[item.inGameItemName] = item;
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
   Services::Get().purchases.Buy(item.inGameItemName, note, {this, answer});
 }
 
@@ -106,25 +109,30 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
   GameData& game = *CurrentGame::gameData;
   auto& granted = game.grantedTransactions;
   ShopResult result{ShopResult::Outcome::Granted};
-  const TarskShopItem* item = TarskShopItem::Find(purchase.product);
+  const TarskShopItem* known = TarskShopItem::Find(purchase.product);
   bool isNew = std::find(granted.begin(), granted.end(), purchase.transaction) == granted.end();
-  if (!item) {
+  if (!known) {
     Log::Error("[ERROR] Nobody knows what {0} is, which was paid", purchase.product);
     return Answer(number, {});
   }
+  TarskShopItem item = *known;
   if (isNew) {
     SaveGameManager::WholeStep step;
+    if (auto ordered = game.orderedContents.find(purchase.product); ordered != game.orderedContents.end()) {
+      static_cast<ChestReward::ChestRewardInfo&>(item) = ordered->second;
+      game.orderedContents.erase(ordered);
+    }
     if (granted.size() >= MOST_REMEMBERED) granted.erase(granted.begin());
     granted.push_back(purchase.transaction);
-    game.RegisterPurchase(item->inGameItemName);
+    game.RegisterPurchase(item.inGameItemName);
     game.totalSpentMoney += float(dollars);
     ++game.numOfPayments;
-    result.rewards = Grant(*item, purchase.note, subscriptionEnd);
+    result.rewards = Grant(item, purchase.note, subscriptionEnd);
     step.Save("Store Purchase");
   }
   ConfirmWhenSaved(purchase.transaction);
   Answer(number, result);
-  if (isNew) OnStorePurchaseSuccesfull.Raise(*item, true, purchase.transaction);
+  if (isNew) OnStorePurchaseSuccesfull.Raise(item, true, purchase.transaction);
 }
 
 void ShopManager::ConfirmWhenSaved(const std::string& transaction) {

@@ -108,6 +108,21 @@ TEST_F(PurchasesTest, KilledInAnyFrameThePlayerHasWhatHePaidOnce) {
   }
 }
 
+TEST_F(PurchasesTest, AnOfferThatEndsWhileItIsPaidGivesWhatWasSeen) {
+  ASSERT_TRUE(ComesToCity());
+  TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
+  offered.hardCoinsContent *= 3;
+  TarskShopItem::SetSentContents({offered});
+  game->Outside().purchases.askPlayer = nullptr;
+  int before = Held();
+  Order("hardCoinPack1");
+  TarskShopItem::SetSentContents({});
+  ASSERT_TRUE(PassUntil([&] { return answer.has_value(); }));
+  EXPECT_EQ(Held(), before + offered.hardCoinsContent);
+  EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
+  EXPECT_EQ(Held(), before + offered.hardCoinsContent * 4 / 3) << "the next order is an ordinary one";
+}
+
 TEST_F(PurchasesTest, WhoRefusesOrHasNoConnectionPaysNothingAndGetsNothing) {
   ASSERT_TRUE(ComesToCity());
   int before = Held();
