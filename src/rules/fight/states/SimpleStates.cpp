@@ -87,7 +87,10 @@ void SowingResultsState::WinAnimation() {
 void SowingResultsState::LoseAnimation() {
   int index = CombatRandom::Range(AbstractFighter::seedID, 0, int(loseAnimations.size()), "LoseAnimation1");
   float start = CombatRandom::Range(AbstractFighter::seedID, 0.0f, 1.0f, "LoseAnimation2");
-  if (!loseAnimations.empty()) myOwner->MyAnimator->Play(loseAnimations[index], start);
+  if (loseAnimations.empty()) return;
+  constexpr int NONE = -1;  // so that no idle of the fight calls him away from it
+  myOwner->MyAnimator->SetInteger(myOwner->animationSelectionIdleParamater, NONE);
+  myOwner->MyAnimator->Play(loseAnimations[index], start);
 }
 
 void StunnedState::Enter(const FSMParameters& parameters) {
