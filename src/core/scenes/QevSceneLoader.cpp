@@ -1,6 +1,5 @@
 #include "core/scenes/QevSceneLoader.h"
 
-#include "core/scenes/AddressablesTools.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/sound/source.h"
@@ -125,7 +124,7 @@ Routine QevSceneLoader::LoadingProcess() {
   if (!additiveLoad_) {
     Tweens::KillAll();
     if (Scenes::Active() != EMPTY_SCENE) {
-      auto empty = Code::AddressablesTools::LoadSceneAsync(EMPTY_SCENE, false);
+      auto empty = Scenes::Load(EMPTY_SCENE);
       Wait loaded = Until([empty] { return empty->isDone; }, LONGEST_LOAD);
       co_await loaded;
       if (sceneTransition_) sceneTransition_->SetProgress(0.5f);
@@ -138,7 +137,7 @@ Routine QevSceneLoader::Load() {
   OnPreSceneLoaded().Raise();
   std::vector<std::shared_ptr<const SceneLoad>> loads;
   for (const std::string& name : nextScenes_)
-    loads.push_back(Code::AddressablesTools::LoadSceneAsync(name, additiveLoad_ || name != nextScenes_.front()));
+    loads.push_back(Scenes::Load(name, additiveLoad_ || name != nextScenes_.front()));
   auto areDone = [loads] {
     lastSceneLoad = Now();
     return std::all_of(loads.begin(), loads.end(), [](auto& load) { return load->isDone; });

@@ -1,7 +1,6 @@
 #include "rules/city/view/BuildingModel.h"
 
 #include "core/effects/ParticleSystemManager.h"
-#include "core/scenes/AddressablesTools.h"
 #include "core/sound/SoundManager.h"
 #include "engine/anim/animator.h"
 #include "engine/base/log.h"
@@ -29,8 +28,10 @@ constexpr const char* CLIPS = "clips/buildings/";
 constexpr const char* ACTION_EFFECTS = "buildings/";  // below assets/effects
 constexpr float IDLE_SPEED = 0.25f;                   // of the controller's first state
 
+std::string WithoutFolders(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
 Object& Show(const std::string& model, Object* parent) {
-  Object& made = World::Get().Create(Code::AddressablesTools::RegexString(model), parent);
+  Object& made = World::Get().Create(WithoutFolders(model), parent);
   if (parent) made.SetLocalPosition(vec3(0));
   made.Add<ModelView>().model = model;
   return made;
@@ -156,7 +157,7 @@ void BuildingModel::EmitParticles() {
 }
 
 void BuildingModel::InstantiateUpgradingScaffolds() {
-  std::string key = Code::AddressablesTools::RegexString(scaffoldsRoute);
+  std::string key = WithoutFolders(scaffoldsRoute);
   if (key.empty()) key = "Scaffolds_" + std::to_string(std::clamp(std::max(xSize, ySize), 1, 4));
   RemoveScaffolds();
   object->SetActive(true);
@@ -168,7 +169,7 @@ void BuildingModel::RemoveScaffolds() {
 }
 
 void BuildingModel::InstantiateVisualizerPlane(Object& model) const {
-  std::string key = Code::AddressablesTools::RegexString(planeForVisualizer);
+  std::string key = WithoutFolders(planeForVisualizer);
   if (key.empty()) key = "VisualizerPlane";
   if (!Assets::Exists("models/" + (PROPS + key))) return Log::Error("[ERROR] {0} not found", planeForVisualizer);
   Object& plane = Show(PROPS + key, &model);
