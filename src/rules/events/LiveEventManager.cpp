@@ -135,12 +135,14 @@ bool LiveEventManager::ConfigureMatches(SerializableLiveEvent& event) const {
   return fixed->m_isConfigure;
 }
 
-// Whoever stays in his city sees the next event come, too.
+// Whoever stays in his city sees the next event come, too, and the server's in place of the game's own.
 void LiveEventManager::CheckDay() {
   constexpr double BETWEEN_QUESTIONS = 60;
   if (!CityManager::Instance || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
-  bool isOver = !ThereIsALiveEvent() || currentEvent->HasFinished();
-  if (isOver && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew();
+  SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
+  bool isOpen =
+      !ThereIsALiveEvent() || currentEvent->HasFinished() || (own && own->SearchActiveEvent(currentEvent->id));
+  if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew();
   if (!ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
   const auto& run = CurrentGame::gameData->liveEventData;
