@@ -54,6 +54,13 @@ int LiveEventRun::NextStage() {
 int LiveEventRun::StagesPassed() { return Mine() ? Mine()->stageIndex + 1 : 0; }
 bool LiveEventRun::IsEarned(int stageIndex) { return stageIndex < StagesPassed(); }
 
+DateTime LiveEventRun::NextFights() {
+  if (!Mine() || !Live().HasStarted() || Chain().chainedType != ChainedType::SEASON) return {};
+  auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(Live().m_liveMatches.get());
+  if (!daily) return Live().EndDateTime;
+  return CurrentGame::ServerTime() + TimeSpan::Seconds(daily->GetCurrentTimeLeftToResetDailyCombats(Live()));
+}
+
 Offer LiveEventRun::OfferFight() {
   Offer offer;
   Mode mode = GetMode();

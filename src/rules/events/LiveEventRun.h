@@ -25,6 +25,7 @@ class LiveEventRun {
   static int NextStage();                                           // that the next fight plays
   static int StagesPassed();                                        // of those that the player may play
   static bool IsEarned(int stageIndex);                             // what that stage gives
+  static DateTime NextFights();                                     // unset if the same ones stay to the end
   static void FixHqLevel();                                         // before anything of the run is shown
   static std::shared_ptr<MatchSnapshot> LookAhead(int stageIndex);  // as it would be fought now
   static Offer OfferFight();                                        // only the first fight of a run may cost something

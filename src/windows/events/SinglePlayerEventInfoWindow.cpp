@@ -3,7 +3,6 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
-#include "data/tasks/Task.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -67,9 +66,14 @@ void SinglePlayerEventInfoWindow::Open() {
 void SinglePlayerEventInfoWindow::SetTimer() {
   if (!CanShowEvents()) return Close(true);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  bool isPreview = LiveEventRun::GetMode() == Mode::Preview;
-  timeTitle->text = Words::Key(isPreview ? "EVENT_BEGINS_IN" : "EVENT_ENDS_IN");
-  eventLiveDateValue->text = CurrentGame::TimeUntil(isPreview ? event.StartDateTime : event.EndDateTime);
+  Mode mode = LiveEventRun::GetMode();
+  DateTime next = mode == Mode::Completed ? LiveEventRun::NextFights() : DateTime();
+  timeTitle->text = Words::Key(mode == Mode::Preview ? "EVENT_BEGINS_IN"
+                               : next.IsSet()        ? "DAILY_COMBATS_FINISH_KEY"
+                                                     : "EVENT_ENDS_IN");
+  eventLiveDateValue->text = CurrentGame::TimeUntil(mode == Mode::Preview ? event.StartDateTime
+                                                    : next.IsSet()        ? next
+                                                                          : event.EndDateTime);
 }
 
 void LiveEventDoor::OnCreate() {

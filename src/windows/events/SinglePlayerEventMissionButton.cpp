@@ -1,7 +1,6 @@
 #include "windows/events/SinglePlayerEventMissionButton.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventOnMap.h"

@@ -5,7 +5,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -31,7 +30,6 @@ DESCRIBE(SinglePlayerEventWithLivesWindow) {
 }
 
 namespace {
-
 using Recipe = ChestReward::ChestRewardInfo;
 
 // The stage's own, or else what every stage brings besides its fight.
@@ -91,12 +89,10 @@ void SinglePlayerEventWindow::SetTimer() {
   if (mode != mode_) Show(mode);
   DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
   timeLeft->text = CurrentGame::TimeUntil(until);
-  if (event->m_chainedMatch->chainedType != ChainedType::SEASON || mode == Mode::Preview) return;
-  auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(event->m_liveMatches.get());
-  double left = daily ? daily->GetCurrentTimeLeftToResetDailyCombats(*event)
-                      : (event->EndDateTime - CurrentGame::ServerTime()).TotalSeconds();
-  infoText->text = Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() +
-                   " " + Veltrin::TaskManaging::Task::GetFormatedDate(float(left));
+  if (DateTime next = LiveEventRun::NextFights(); next.IsSet())
+    infoText->text =
+        Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +
+        CurrentGame::TimeUntil(next);
 }
 
 void SinglePlayerEventWindow::Show(Mode mode) {

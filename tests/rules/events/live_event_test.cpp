@@ -224,7 +224,7 @@ TEST_F(LiveEventTest, WhileTheServerIsSilentTheGamePutsUpAFightADay) {
   Fight(true);
   ask();
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
-  now = now.AddDays(1);
+  now = LiveEventRun::NextFights();
   ask();
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
 
