@@ -23,6 +23,12 @@ bool Contains(const std::string& text, const std::string& part) {
   auto same = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
   return std::search(text.begin(), text.end(), part.begin(), part.end(), same) != text.end();
 }
+
+// By its name, or by what can be pressed there.
+bool IsFound(const Panel::Row& row, const std::string& words) {
+  return Contains(row.label, words) || std::any_of(row.buttons.begin(), row.buttons.end(),
+                                                   [&](auto& button) { return Contains(button.label, words); });
+}
 }  // namespace
 
 void DeveloperRow::OnCreate() {
@@ -115,8 +121,7 @@ void DeveloperWindow::Fill() {
     way += (way.empty() ? "" : " / ") + pages_[i].title;
   path->text = way;
   std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
-  if (!search->Get().empty())
-    std::erase_if(all, [&](const Panel::Row& row) { return !Contains(row.label, search->Get()); });
+  if (!search->Get().empty()) std::erase_if(all, [&](const Panel::Row& row) { return !IsFound(row, search->Get()); });
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
 }
 
