@@ -183,9 +183,10 @@ TEST_F(CompactSaveTest, WhatCannotBeReadChangesNothing) {
   game.resources = {{"GOLD", 500}};
   game.hardCoinsSavings = 7;
   std::string text = Serialize(*MakeOldPlayer()), error;
-  std::string bytes = *FromBase64(text);
-  for (const std::string& bad : {std::string(), std::string("?"), ToBase64("\x02" + bytes.substr(1)),
-                                 ToBase64(bytes.substr(0, bytes.size() / 2))}) {
+  std::string bytes = *FromBase64(text), oneBitOff = bytes;
+  oneBitOff[bytes.size() / 3] ^= 1;
+  for (const std::string& bad : {std::string(), std::string("?"), ToBase64("\x02" + bytes.substr(1, bytes.size() - 9)),
+                                 ToBase64(bytes.substr(0, bytes.size() / 2)), ToBase64(oneBitOff)}) {
     EXPECT_FALSE(Deserialize(bad, game, &error));
     EXPECT_FALSE(error.empty());
     EXPECT_EQ(game.resources["GOLD"], 500);
@@ -196,6 +197,7 @@ TEST_F(CompactSaveTest, AStreamMayEndBeforeItsLastSections) {
   game.hardCoinsSavings = 7;
   GameData fresh;
   std::string bytes = *FromBase64(Serialize(fresh));
+  bytes.resize(bytes.size() - 8);  // older texts have no sum
   ByteWriter last;
   SerializeSpecialOffers(last, fresh), SerializePendingRewards(last, fresh), SerializeCustomization(last, fresh);
   SerializeAchievements(last, fresh), SerializeForgeWildCards(last, fresh), SerializeExtraData(last, fresh);
@@ -209,6 +211,7 @@ TEST_F(CompactSaveTest, AStreamMayEndBeforeItsLastSections) {
 
 TEST_F(CompactSaveTest, DamagedBytesDoNoHarm) {
   std::string bytes = *FromBase64(Serialize(*MakeOldPlayer()));
+  bytes.resize(bytes.size() - 8);  // without the sum, which would refuse them all
   Random random(5);
   for (int i = 0; i < 300; ++i) {
     std::string spoiled = bytes;

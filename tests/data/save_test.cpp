@@ -170,15 +170,22 @@ TEST_F(SaveTest, AFailedUploadTakesItsDateBackAndIsTriedAgain) {
   saves.SaveGameAndUpload(false, "Match Ended");
   Pass(0.2);
   ASSERT_EQ(cloud.uploaded.size(), 1u);
-  EXPECT_TRUE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
+  EXPECT_TRUE(CurrentGame::User()->GetHasEverBeenUploaded()) << "so that the uploaded copy has it";
+  EXPECT_FALSE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded()) << "the game may end before the answer";
   Play(3);
   saves.SaveGame();
   Pass(0.2);
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 3) << "an upload holds up no save";
+  EXPECT_FALSE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
   cloud.answer(false);
   Pass(0.2);
   EXPECT_FALSE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
   EXPECT_NEAR(saves.uploads.SecondsLeftToUpload(), 10, 0.5);
+  saves.SaveGameAndUpload(false, "Match Ended");
+  Pass(0.2);
+  cloud.answer(true);
+  Pass(0.2);
+  EXPECT_TRUE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded());
 }
 
 TEST_F(SaveTest, AnUploadThatNeverAnswersEndsAndItsLateAnswerChangesNothing) {

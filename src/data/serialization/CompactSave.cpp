@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
+#include "engine/files/codec/compression.h"
 #include "engine/files/codec/text_codes.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -63,6 +64,24 @@ const std::vector<Section>& Sections() {
 }
 constexpr size_t FIRST_TRAILING = 14;
 
+// The last bytes of a text: a mark and the sum of all before it. Older texts end without.
+constexpr std::string_view SUM_MARK = "\xC5SUM";
+
+void AddSum(ByteWriter& out) {
+  uint32_t sum = Crc32(out.Result());
+  out.Bytes(SUM_MARK);
+  out.Put(sum);
+}
+
+// Takes the sum away; false when it says that the bytes are damaged.
+bool TakeSum(std::string_view& bytes) {
+  constexpr size_t SIZE = SUM_MARK.size() + sizeof(uint32_t);
+  if (bytes.size() < SIZE || !bytes.substr(bytes.size() - SIZE).starts_with(SUM_MARK)) return true;
+  ByteReader sum(bytes.substr(bytes.size() - sizeof(uint32_t)));
+  bytes.remove_suffix(SIZE);
+  return sum.Get<uint32_t>() == Crc32(bytes);
+}
+
 std::string ThisDevice() {
   if (CurrentGame::gameData) return CurrentGame::gameData->uniqueDeviceId;
   return Services::Exist() ? Services::Get().device.GetFacts().uniqueId : "";
@@ -109,6 +128,7 @@ std::string CompactSave::Serialize(const GameData& game) {
     group = next;
     section.write(out, game, entities);
   }
+  AddSum(out);
   Log::Info("<color=orange>GameData: {0} bytes</color>", out.Size());
   return ToBase64(out.Result());
 }
@@ -120,9 +140,11 @@ bool CompactSave::Deserialize(const std::string& base64, GameData& game, std::st
   };
   auto bytes = FromBase64(base64);
   if (!bytes || bytes->empty()) return fail("the text holds no bytes");
+  std::string_view sections = *bytes;
+  if (!TakeSum(sections)) return fail("the text is damaged");
   GameData read = game;  // sections replace what they hold, and change nothing that is shared
   try {
-    ByteReader in(*bytes);
+    ByteReader in(sections);
     if (uint16_t version = in.UShort(); version != VERSION) {
       Log::Error("Unknown version type: {0}", version);
       return fail("unknown version");

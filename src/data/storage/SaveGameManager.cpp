@@ -165,9 +165,6 @@ void SaveGameManager::PerformSave(const Request& request) {
     decided.uploadNow = false;
   }
   if (decided.uploadNow) {
-    fallbackDate_ = user->lastTimeWriteOnlineUtc;
-    hadBeenUploaded_ = user->hasEverBeenUploaded;
-    user->SetLastTimeWriteOnlineUtc(CurrentGame::ServerTime());  // so that the uploaded copy has it
     if (soft_ && decided.reason.empty()) decided.reason = soft_->reason;
     soft_.Forget();
     ++CurrentGame::gameData->saveGameStats[decided.reason.empty() ? "Timer" : decided.reason];
@@ -183,7 +180,13 @@ void SaveGameManager::TakeTextOfRecords() {
   UserInfo& user = *CurrentGame::User();
   user.SetLastTimeWriteLocalUtc(CurrentGame::ServerTime());
   user.OnSave();
+  // The device learns of an upload when it has come through: the game may end before.
+  DateTime begun = user.lastTimeWriteOnlineUtc;
+  bool hasBegun = user.hasEverBeenUploaded;
+  if (isUploading_) RestoreUploadDate();
   deviceJson_ = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*CurrentGame::userSaveGame));
+  user.lastTimeWriteOnlineUtc = begun;
+  user.hasEverBeenUploaded = hasBegun;
   gameJson_ = std::make_shared<std::string>(PrepareGameData());
 }
 
@@ -226,6 +229,11 @@ void SaveGameManager::DoSaveOnline(const Request& request) {
   isUploading_ = true;
   isUploadingSecurityTimer_ = 0;
   ++upload_;
+  if (UserInfo* user = CurrentGame::User()) {
+    fallbackDate_ = user->lastTimeWriteOnlineUtc;
+    hadBeenUploaded_ = user->hasEverBeenUploaded;
+    user->SetLastTimeWriteOnlineUtc(CurrentGame::ServerTime());  // so that the uploaded copy has it
+  }
   if (CurrentGame::isStartingUp || !cloud) {
     Log::Warning(
         "[WARNING] Can't save online because context isn't valid. Init running? {0} OnlineManager Is Ready? {1} "
@@ -249,6 +257,7 @@ void SaveGameManager::OnUploaded(int upload, bool success) {
   if (success) {
     Log::Info("<color=green> Save SUCCESFULLY uploaded.</color>");
     uploads.OnUploaded();
+    pending_.Add({.allowUpload = false});  // with the upload's date
   } else {
     Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
     RestoreUploadDate();
@@ -258,19 +267,11 @@ void SaveGameManager::OnUploaded(int upload, bool success) {
   UploadCompleteHandler(success);
 }
 
-// What lies on the device says that this save was uploaded. It is written again without that, and without whatever the
-// player has done since.
 void SaveGameManager::RestoreUploadDate() {
-  auto restore = [&](UserInfo& user) {
-    user.lastTimeWriteOnlineUtc = fallbackDate_;
-    user.hasEverBeenUploaded = hadBeenUploaded_;
-  };
-  if (UserInfo* user = CurrentGame::User()) restore(*user);
-  auto device = QevSerializator<UserLocalData>::Deserialize(*deviceJson_);
-  if (!device || !device->user) return;
-  restore(*device->user);
-  deviceJson_ = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*device));
-  WriteOnDevice(nullptr);
+  UserInfo* user = CurrentGame::User();
+  if (!user) return;
+  user->lastTimeWriteOnlineUtc = fallbackDate_;
+  user->hasEverBeenUploaded = hadBeenUploaded_;
 }
 
 void SaveGameManager::CheckTimeouts(float step) {
