@@ -1,7 +1,6 @@
 #include "flow/SaveConflicts.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"

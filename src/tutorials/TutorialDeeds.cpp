@@ -1,7 +1,7 @@
 #include "tutorials/TutorialDeeds.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/world/object.h"
@@ -24,9 +24,9 @@ void AddNeededResources(const QevResourcesCollection::List& resources) {
 
 // Once for each lesson, however often it begins.
 void AddResourcesOnce(const std::string& stage, const QevResourcesCollection::List& resources) {
-  if (CurrentGame::gameData->tutorialStages[stage].hasAddedResources) return;
+  if (CurrentGame::Progress().tutorialStages[stage].hasAddedResources) return;
   AddNeededResources(resources);
-  CurrentGame::gameData->MarkTutorialStageAddedResources(stage);
+  CurrentGame::Progress().MarkTutorialStageAddedResources(stage);
   SaveGameManager::Instance->SaveGame(false, true);
 }
 

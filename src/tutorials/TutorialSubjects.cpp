@@ -1,7 +1,8 @@
 #include "tutorials/TutorialSubjects.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -13,7 +14,7 @@
 namespace {
 template <class Test>
 TutorialSubjects::Gladiator FirstGladiator(Test test) {
-  for (auto& gladiator : CurrentGame::gameData->fighters)
+  for (auto& gladiator : CurrentGame::Roster().fighters)
     if (gladiator->type != FighterTypes::HERO && test(*gladiator)) return gladiator;
   return nullptr;
 }
@@ -24,7 +25,7 @@ const char* ControlOf(SlotType slot) {
 
 TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
   return FirstGladiator([health](FighterData& g) {
-    return g.normalizedHealth < health && CurrentGame::gameData->GetFighterCurrentTask(g) == TaskTypes::NONE;
+    return g.normalizedHealth < health && CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
   });
 }
 
@@ -35,12 +36,12 @@ TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
   return FirstGladiator([](FighterData& g) {
     return g.HasTrainingLost() && g.training < FighterSettings::Get().maxTraining &&
-           CurrentGame::gameData->GetFighterCurrentTask(g) == TaskTypes::NONE;
+           CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
   });
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::WithFreeHand(std::string* slot) {
-  for (auto& item : CurrentGame::gameData->armory.GetAllItems()) {
+  for (auto& item : CurrentGame::Belongings().armory.GetAllItems()) {
     auto* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
     const char* control = prefab ? ControlOf(prefab->equipmentInfo.slotType) : nullptr;
     if (!control) continue;

@@ -1,7 +1,7 @@
 #include "core/perks/PerksManager.h"
 
+#include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 
 DESCRIBE(Perk::Data) { FIELDS(availableAtLevel, bonusValue); }
 DESCRIBE(Perk) {
@@ -17,7 +17,7 @@ const Perk::Data* Perk::GetDataPerk(int clanLevel) const {
 
 int PerksManager::GetLevelClan() {
   if (ForceClanLevel) return ClanLevelForced;
-  return CurrentGame::gameData ? CurrentGame::gameData->clanLevel : 0;
+  return CurrentGame::gameData ? CurrentGame::Clan().clanLevel : 0;
 }
 
 std::vector<Perk*> PerksManager::GetAllPerks() {

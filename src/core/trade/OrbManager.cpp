@@ -2,8 +2,8 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbsDefinition.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 
 Event<const std::string&, int, int, Object*> OrbManager::OnOrbsModified;
@@ -22,7 +22,7 @@ void OrbManager::Add(const std::string& key, int quantity, Object* source) {
         "first",
         key);
   if (quantity < 0) return Log::Error("[ERROR] The Quantity cannot less than 0");
-  int& held = CurrentGame::gameData->orbs[key];
+  int& held = CurrentGame::City().orbs[key];
   int before = held;
   held = int(std::min<int64_t>(int64_t(before) + quantity, INT32_MAX));
   OnOrbsModified(key, before, quantity, source);
@@ -31,7 +31,7 @@ void OrbManager::Add(const std::string& key, int quantity, Object* source) {
 bool OrbManager::Substract(const std::string& key, int quantity, Object* source) {
   quantity = std::abs(quantity);
   if (!CurrentGame::gameData || GetOrbDiff(key, quantity) < 0) return false;
-  int& held = CurrentGame::gameData->orbs[key];
+  int& held = CurrentGame::City().orbs[key];
   int before = held;
   held -= quantity;
   OnOrbsModified(key, before, quantity, source);
@@ -46,8 +46,8 @@ bool OrbManager::Substract(const Orbs& resources, Object* source) {
 
 int OrbManager::GetOrbQuantity(const std::string& key) {
   if (!CurrentGame::gameData) return 0;
-  auto held = CurrentGame::gameData->orbs.find(key);
-  return held == CurrentGame::gameData->orbs.end() ? 0 : held->second;
+  auto held = CurrentGame::City().orbs.find(key);
+  return held == CurrentGame::City().orbs.end() ? 0 : held->second;
 }
 
 int OrbManager::GetOrbDiff(const std::string& key, int quantity) {

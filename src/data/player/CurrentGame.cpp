@@ -1,5 +1,6 @@
 #include "data/player/CurrentGame.h"
 
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/tasks/Task.h"
 
@@ -15,6 +16,14 @@ bool CurrentGame::isStartingUp = false;
 std::function<DateTime()> CurrentGame::serverClock;
 std::function<bool()> CurrentGame::hasServerTime;
 Event<> CurrentGame::OnSaveWanted;
+
+CityRecords& CurrentGame::City() { return *gameData; }
+RosterRecords& CurrentGame::Roster() { return *gameData; }
+BelongingsRecords& CurrentGame::Belongings() { return *gameData; }
+PurchaseRecords& CurrentGame::Purchases() { return *gameData; }
+MultiplayerRecords& CurrentGame::Multiplayer() { return *gameData; }
+ProgressRecords& CurrentGame::Progress() { return *gameData; }
+ClanRecords& CurrentGame::Clan() { return *gameData; }
 
 std::string CurrentGame::TimeUntil(DateTime end) {
   double seconds = (end - ServerTime()).TotalSeconds();

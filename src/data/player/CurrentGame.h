@@ -2,9 +2,16 @@
 #include "engine/base/date.h"
 #include "engine/base/event.h"
 
+struct BelongingsRecords;
+struct CityRecords;
+struct ClanRecords;
 struct GameData;
 struct GameVars;
 struct LiveData;
+struct MultiplayerRecords;
+struct ProgressRecords;
+struct PurchaseRecords;
+struct RosterRecords;
 struct UserInfo;
 struct UserLocalData;
 
@@ -15,6 +22,15 @@ class CurrentGame {
   static std::shared_ptr<UserLocalData> userSaveGame;
   static std::shared_ptr<LiveData> liveData;
   static std::shared_ptr<GameVars> gameVars;
+
+  // The parts of `gameData`, which must be there. Whoever needs one side of the game includes that part's header alone.
+  static CityRecords& City();
+  static RosterRecords& Roster();
+  static BelongingsRecords& Belongings();
+  static PurchaseRecords& Purchases();
+  static MultiplayerRecords& Multiplayer();
+  static ProgressRecords& Progress();
+  static ClanRecords& Clan();
 
   static std::string gameVersion;
   static int compatibilityVersion;

@@ -1,12 +1,11 @@
 #pragma once
-#include "data/clan_wars/ClanWarsData.h"
-#include "data/clans/ClanGift.h"
 #include "data/items/LimiterResourceData.h"
 #include "data/live_ops/AchievementsDataModel.h"
 #include "data/live_ops/SeasonPassData.h"
 #include "data/live_ops/SinglePlayerEventData.h"
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CityRecords.h"
+#include "data/player/ClanRecords.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/ProgressRecords.h"
 #include "data/player/PurchaseRecords.h"
@@ -18,7 +17,13 @@ struct UserInfo;
 
 // Everything that is saved about one player's game. Its parts keep the fields and operations of one side of the game
 // each; what needs several of them is here. Operations store the very records that they are given.
-struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords, MultiplayerRecords, ProgressRecords {
+struct GameData : CityRecords,
+                  RosterRecords,
+                  BelongingsRecords,
+                  PurchaseRecords,
+                  MultiplayerRecords,
+                  ProgressRecords,
+                  ClanRecords {
   static constexpr float VIP_HEALING_TIME_BONUS = 0.5f;
   static constexpr const char* TIME_FORMAT = "dd/MM/yyyy HH:mm:ss";
   static constexpr const char* FORGE_WILD_CARD_PATH = "EquipableItems/SCRAP/ForgeWildCard";
@@ -51,17 +56,7 @@ struct GameData : CityRecords, RosterRecords, BelongingsRecords, PurchaseRecords
   OrderedMap<std::string, int> saveGameStats;  // uploads by their reason
   int fighterArTutorialDone = 0;
   int combatArTutorialDone = 0;
-  std::string bannerBase64;  // of the clan, as are the next two
-  std::string clanName;
-  int clanXP = 0;
-  bool isOrbsRequestActive = false;
-  DateTime orbsRequestDate;
-  DateTime clanOrbsTakenUntil;      // later gifts of clan mates still wait
-  std::vector<ClanGift> clanGifts;  // that nobody has confirmed
-  std::shared_ptr<ClanWarsData> clanWarsData;
-  std::shared_ptr<ClanWarsData> previousClanWarsData;
   bool isSecurityOfferActivate = true;
-  int clanLevel = 0;
   DateTime timeToInitHardCoinsLimier;
   int hardCoinEarnedSinceLimiterReset = 0;
   std::optional<std::vector<int>> tintOffer;

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/GameFile.h"

@@ -2,7 +2,6 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/NewPlayer.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"

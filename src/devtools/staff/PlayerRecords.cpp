@@ -1,6 +1,5 @@
 #include "devtools/staff/PlayerRecords.h"
 
-#include "data/player/GameData.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
 #include "devtools/staff/StaffDesk.h"

@@ -1,7 +1,7 @@
 #include "rules/city/CityEntities.h"
 
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/city/gladiators/CityFighter.h"
@@ -88,7 +88,7 @@ int CityEntities::GetCountBuildingInCity(const Building& building) const {
 }
 
 bool CityEntities::IsBuildingAlreadyBuild(const std::string& name) {
-  return CurrentGame::gameData && !CurrentGame::gameData->GetBuildingsByName(name).empty();
+  return CurrentGame::gameData && !CurrentGame::City().GetBuildingsByName(name).empty();
 }
 
 bool CityEntities::Register(Building& building) {

@@ -1,8 +1,8 @@
 #include "rules/city/CityTotals.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
@@ -38,7 +38,7 @@ int CityTotals::GetCityLevel(int experience) { return Levels().GetLevel(float(ex
 float CityTotals::GetCityLevelProgress() { return Levels().GetLevelProgress(float(GetCityTotalXP())); }
 int CityTotals::GetExperienceToLevel(int level) { return int(Levels().GetNeededExpToLevelUp(level)); }
 int CityTotals::GetTotalExperienceToLevel(int level) { return int(Levels().GetLevelTotalExp(level)); }
-int CityTotals::GetHqLevel() { return CurrentGame::gameData ? CurrentGame::gameData->GetHqLevel() : 0; }
+int CityTotals::GetHqLevel() { return CurrentGame::gameData ? CurrentGame::City().GetHqLevel() : 0; }
 
 int CityTotals::GetMaxHqLevel() const {
   const auto& all = entities_.GetCityEntities();

@@ -3,7 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/enums/MatchDifficulties.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "engine/base/log.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
@@ -44,7 +44,7 @@ void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point) {
       ClanWarsFindEnemyPlayers{power},
       {this, [this, event, power](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
          DateTime now = CurrentGame::ServerTime();
-         GameData& game = *CurrentGame::gameData;
+         MultiplayerRecords& game = CurrentGame::Multiplayer();
          game.ClearLastFights(event->GetName(), double(event->secondsToAttackSamePlayer), now);
          std::string enemy;
          for (const PlayerProfile& player : result.answer.players) {

@@ -2,7 +2,7 @@
 
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -67,8 +67,8 @@ void ClanWarMultiplayerEvent::DoSavegameOperationsWhenMatchEnds(MatchResult& res
   result.m_score = MultiplayerEvent::CalculateMatchScore(result);  // the clan's chest counts it
   OpponentSearch::Instance().ResetCandidates(true);
   if (CurrentGame::gameData && result.matchSnapshot->enemyInfo)
-    CurrentGame::gameData->AddPlayerToLastFightList(GetName(), result.matchSnapshot->enemyInfo->id,
-                                                    CurrentGame::ServerTime());
+    CurrentGame::Multiplayer().AddPlayerToLastFightList(GetName(), result.matchSnapshot->enemyInfo->id,
+                                                        CurrentGame::ServerTime());
   if (!Clan::HasClan()) return Log::Error("ClanWarMultiplayerMatch can't work without clan");
   if (ClanWarsManager::Instance && clanWarCapturePoint)
     ClanWarsManager::Instance->PostAttackResult(*clanWarCapturePoint, CalculateMatchScore(result));

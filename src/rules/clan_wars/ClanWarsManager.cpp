@@ -1,8 +1,8 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
@@ -44,7 +44,7 @@ std::shared_ptr<ClanWarsData> ToKnown(ClanWarState state, int64_t end) {
   known->serverDetails.emplace().timeLeftInTicks = end;
   return known;
 }
-int64_t EndOfKnownWar() { return CurrentGame::gameData ? EndOf(CurrentGame::gameData->previousClanWarsData) : 0; }
+int64_t EndOfKnownWar() { return CurrentGame::gameData ? EndOf(CurrentGame::Clan().previousClanWarsData) : 0; }
 
 float SecondsUntil(int64_t ticks) {
   return float((DateTime(ticks, DateKind::Utc) - CurrentGame::ServerTime()).TotalSeconds());
@@ -237,11 +237,11 @@ int ClanWarsManager::GetWinningResources(ResourceTypes type) const {
 
 bool ClanWarsManager::HasNewWar() const {
   return !IsSpectator() && CurrentGame::gameData && !CurrentGame::isSpectator &&
-         clanWarsData_->serverDetails->timeLeftInTicks > EndOf(CurrentGame::gameData->clanWarsData);
+         clanWarsData_->serverDetails->timeLeftInTicks > EndOf(CurrentGame::Clan().clanWarsData);
 }
 void ClanWarsManager::TakeNoteOfWar() {
   if (!HasNewWar()) return;
-  CurrentGame::gameData->clanWarsData = ToKnown(state_, clanWarsData_->serverDetails->timeLeftInTicks);
+  CurrentGame::Clan().clanWarsData = ToKnown(state_, clanWarsData_->serverDetails->timeLeftInTicks);
   CurrentGame::OnSaveWanted.Raise();
 }
 
@@ -420,7 +420,7 @@ std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   int64_t end = HasRewards() ? told_.prizes.back().PurchaseDate.ticks : 0;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   SaveGameManager::WholeStep step;
-  CurrentGame::gameData->previousClanWarsData = ToKnown(ClanWarState::Ended, end);
+  CurrentGame::Clan().previousClanWarsData = ToKnown(ClanWarState::Ended, end);
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
   step.Save("Clan War Reward");
   ForgetClaimedPrizes();

@@ -3,7 +3,9 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
+#include "data/player/ProgressRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/figures.h"
 #include "rules/clans/Clan.h"
@@ -30,7 +32,7 @@ DESCRIBE(ClanChestChallengeTier) {
 }
 
 ClanChestChallengeParticipation* TakenPart() {
-  return CurrentGame::gameData && !CurrentGame::isSpectator ? CurrentGame::gameData->m_currentClanChestChallenge.get()
+  return CurrentGame::gameData && !CurrentGame::isSpectator ? CurrentGame::Progress().m_currentClanChestChallenge.get()
                                                             : nullptr;
 }
 }  // namespace
@@ -98,8 +100,8 @@ void ClanChestChallengeController::PostClanChestScore(int score) {
   if (score <= 0 || runningId_.empty() || !CurrentGame::gameData) return;
   std::string running = runningId_;
   FinishClanChest();  // last week's waits among the rewards from now on
-  if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::gameData->SetCurrentChallengeId(running);
-  CurrentGame::gameData->MarkCurrentChallengeAsPlayed();
+  if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::Progress().SetCurrentChallengeId(running);
+  CurrentGame::Progress().MarkCurrentChallengeAsPlayed();
   TakenPart()->m_score += score;
   CurrentGame::OnSaveWanted.Raise();
   Initialize();
@@ -119,7 +121,7 @@ void ClanChestChallengeController::CreateEndMessage(const ClanChestChallenge& en
   letter->dateOfExpiry = letter->deliveryDate.AddDays(DAYS_KEPT);
   letter->messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
   letter->m_needToBeMarkAsReadOnServer = false;
-  CurrentGame::gameData->RegisterSingleOnlineMessageInLog(letter);
+  CurrentGame::Multiplayer().RegisterSingleOnlineMessageInLog(letter);
   OnlineMessagesController::OnMessagesChanged.Raise();
 }
 
@@ -132,10 +134,10 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   std::shared_ptr<RewardsRegistry> chest;
   SaveGameManager::WholeStep step;
   if (recipe)
-    chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(),
+    chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(),
                                                  CHESTS[int(tier) - int(Tier::Tier1)], true, true);
   CreateEndMessage(ended);
-  CurrentGame::gameData->ConsumeCurrentClanChestChallenge();
+  CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
   step.Save("Clan Chest");
   m_currentClanChestChallenge.reset();
   SetState(State::None);

@@ -5,7 +5,7 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/render/cloud_view.h"
@@ -23,7 +23,7 @@ bool IsOver() { return LiveEventRun::GetMode() == LiveEventRun::Mode::Finished; 
 
 bool MayStand() {
   const auto event = LiveEventManager::Current();
-  if (!event || !CurrentGame::gameData->liveEventData) return false;
+  if (!event || !CurrentGame::Progress().liveEventData) return false;
   std::string reason;
   if (!event->MeetPrivatePreRequiremenets(reason)) {
     Log::Info("Discarting event: {0} because doesn't meet private requirements reason: {1}", event->id, reason);
@@ -70,7 +70,7 @@ std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::
 
 void Stand(MapManager& map) {
   if (LiveEventOnMap::Find() || !MayStand()) return;
-  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  LiveEventData& run = *CurrentGame::Progress().liveEventData;
   auto place = ChoosePlace(map, run);
   RandomMapMission* made = place ? map.Stand(MakeSign(*place), MODEL, 0) : nullptr;
   if (!made) return;
@@ -85,7 +85,7 @@ void ShowNew(MapManager& map) {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   bool flies = std::exchange(wantsCamera, false);
   if (!mission || !camera) return;
-  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  LiveEventData& run = *CurrentGame::Progress().liveEventData;
   if (!run.isNew && !flies) return;
   camera->GoTo(mission->object->Position(), NEAR_ZOOM, true, FLIGHT);
   map.Prolong(FLIGHT + FALL);

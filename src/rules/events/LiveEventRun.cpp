@@ -3,8 +3,9 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/scenes/SceneSignals.h"
 #include "data/matches/MatchResult.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/random.h"
 #include "rules/events/LiveEventOnMap.h"
@@ -25,8 +26,8 @@ void ChangeElo(LiveEventData& run, EloModifierType reason) {
 LiveEventData* LiveEventRun::Mine() {
   const auto event = LiveEventManager::Current();
   if (!event || !event->m_chainedMatch || !CurrentGame::gameData) return nullptr;
-  return CurrentGame::gameData->IsEventAlreadyAdded(event->GetEventDataID())
-             ? CurrentGame::gameData->liveEventData.get()
+  return CurrentGame::Progress().IsEventAlreadyAdded(event->GetEventDataID())
+             ? CurrentGame::Progress().liveEventData.get()
              : nullptr;
 }
 
@@ -43,7 +44,7 @@ LiveEventRun::Mode LiveEventRun::GetMode() {
 
 void LiveEventRun::FixHqLevel() {
   if (LiveEventData* run = Mine(); run && run->playerHqLevelWhenJoined == 0)
-    run->SetHqLevelForThisEvent(CurrentGame::gameData->GetHqLevel());
+    run->SetHqLevelForThisEvent(CurrentGame::City().GetHqLevel());
 }
 
 int LiveEventRun::NextStage() {
@@ -103,7 +104,7 @@ GenerationDataForSnapshots MakeBounds(const LiveEventData& run) {
 }  // namespace
 
 void LiveEventRun::Join() {
-  GameData& game = *CurrentGame::gameData;
+  ProgressRecords& game = CurrentGame::Progress();
   LiveEventData& run = *game.liveEventData;
   if (!run.joined) game.JoinToSinglePlayerEvent(Live().id);
   FixHqLevel();
@@ -121,7 +122,7 @@ std::shared_ptr<MatchSnapshot> LiveEventRun::LookAhead(int stageIndex) {
 bool LiveEventRun::StartStage(int stageIndex) {
   if (!QevSceneLoader::CanLoad()) return false;
   float modifier = Live().m_eloConfiguration.UseElo()
-                       ? Live().m_eloConfiguration.GetEloModifier(CurrentGame::gameData->liveEventData->currentElo)
+                       ? Live().m_eloConfiguration.GetEloModifier(CurrentGame::Progress().liveEventData->currentElo)
                        : 1;
   for (auto& match : Chain().configuredBaseMatches)
     if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(match.get())) stage->eloModifier = modifier;
@@ -155,13 +156,13 @@ bool LiveEventRun::RestoreLives() {
 }
 
 bool LiveEventRun::HasRewardToBeClaimed() {
-  const auto& run = CurrentGame::gameData->liveEventData;
+  const auto& run = CurrentGame::Progress().liveEventData;
   return run && run->hasRewardToBeClaimed && run->eventReward;
 }
 
 LiveEventRun::Bundle LiveEventRun::ClaimReward() {
   if (!HasRewardToBeClaimed()) return nullptr;
-  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  LiveEventData& run = *CurrentGame::Progress().liveEventData;
   SaveGameManager::WholeStep step;
   auto bundle = std::make_shared<RewardsRegistry>(RewardsRegistry::LoadRegistry(*run.eventReward));
   bundle->StoreInPendingRewards(true);
@@ -188,9 +189,9 @@ void LiveEventRun::Win(LiveEventData& run, const MatchSnapshot& match) {
   run.stageIndex = match.stageIndex;
   if (Bundle more = manager.GetRewardsEventFromRewardsInfo(recipes)) {
     if (run.eventReward) more->Merge(RewardsRegistry::LoadRegistry(*run.eventReward));
-    CurrentGame::gameData->MarkSpecialRewardToBeClaimed(std::make_shared<SaveableRegistry>(more->Save()));
+    CurrentGame::Progress().MarkSpecialRewardToBeClaimed(std::make_shared<SaveableRegistry>(more->Save()));
   }
-  if (LiveEventManager::IsLiveEventComplete()) CurrentGame::gameData->CompleteEvent(run.eventId);
+  if (LiveEventManager::IsLiveEventComplete()) CurrentGame::Progress().CompleteEvent(run.eventId);
 }
 
 void LiveEventRun::OnMatchProcessed(const MatchResult& result) {

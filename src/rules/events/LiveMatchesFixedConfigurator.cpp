@@ -1,7 +1,7 @@
 #include "rules/events/LiveMatchesFixedConfigurator.h"
 
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/SkinManager.h"
@@ -74,7 +74,7 @@ namespace {
 // What the stage asks for, as far as the headquarters knows the classes; all others may not come.
 std::vector<FighterClassRestrictionsSV> Restrictions(const std::vector<FighterClassRestrictionsSV>& asked) {
   std::vector<FighterClassRestrictionsSV> made;
-  int hqLevel = CurrentGame::gameData ? CurrentGame::gameData->GetHqLevel() : 0;
+  int hqLevel = CurrentGame::gameData ? CurrentGame::City().GetHqLevel() : 0;
   for (const auto& one : asked)
     if (one.fighterType == FighterTypes::ALL || hqLevel >= FighterManager::GetFighterHqUnlockLevel(one.fighterType))
       made.push_back(FighterClassRestrictionsSV::CreateRestriction(one.fighterType, one.quantity));

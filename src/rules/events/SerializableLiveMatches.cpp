@@ -1,7 +1,7 @@
 #include "rules/events/SerializableLiveMatches.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/events/SerializableLiveEvent.h"
@@ -43,7 +43,7 @@ int SerializableLiveMatchesRandom::GetCurrentDayIndex(const SerializableLiveEven
 
 bool SerializableLiveMatchesRandom::HasToConfigure(const SerializableLiveEvent& event) const {
   if (!event.m_chainedMatch || event.m_chainedMatch->stages.empty()) return true;
-  const auto& mine = CurrentGame::gameData->liveEventData;
+  const auto& mine = CurrentGame::Progress().liveEventData;
   auto played = mine ? mine->GetExtraData(LAST_PLAYED_DAY) : std::nullopt;
   return !played || *played != std::to_string(GetCurrentDayIndex(event));
 }

@@ -2,8 +2,8 @@
 
 #include "core/Singleton.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "data/player/RosterRecords.h"
 #include "rules/fight/Arena.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
@@ -85,5 +85,5 @@ void FighterManager::RefreshPower(FighterData& fighter, bool withBonus) {
 
 void FighterManager::SetFighterName(FighterData& fighter, const std::string& name) {
   fighter.name = name;
-  if (CurrentGame::gameData) CurrentGame::gameData->SetFightersName();
+  if (CurrentGame::gameData) CurrentGame::Roster().SetFightersName();
 }

@@ -1,7 +1,7 @@
 #include "rules/gladiators/GladiatorConsumables.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 
@@ -37,7 +37,7 @@ void ConsumableTrainingPrefab::UseConsumable(FighterData* fighter) const {
   ++fighter->training;
   if (fighter->training >= FighterSettings::Get().maxTraining && CurrentGame::gameData) {
     // Nothing is left to learn. Tasks may end while one is ended, so they are looked at one by one.
-    auto tasks = CurrentGame::gameData->taskSaveGame.activeTasks;
+    auto tasks = CurrentGame::Roster().taskSaveGame.activeTasks;
     for (auto& [id, task] : tasks)
       if (task->targetId == fighter->id && task->type == TaskTypes::TRAINING)
         task->ChangeStatus(Status::CANCELLED, true);

@@ -1,7 +1,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -97,7 +97,7 @@ std::vector<Rarity> QevEquipableItemManager::GetAverageItemRarityOfBestPlayerFig
       {SlotType::Utility1, [](const FighterData& f) { return f.HasUnlock(UnlockTypes::UtilSlot); }},
       {SlotType::Utility2, [](const FighterData& f) { return f.HasUnlock(UnlockTypes::UtilSlot, 1); }},
       {SlotType::Head, [](const FighterData& f) { return f.HasUnlock(UnlockTypes::Helmet, 0); }}};
-  auto best = CurrentGame::gameData ? CurrentGame::gameData->GetBest3Fighters(false) : RosterRecords::Fighters();
+  auto best = CurrentGame::gameData ? CurrentGame::Roster().GetBest3Fighters(false) : RosterRecords::Fighters();
   std::vector<Rarity> rarities;
   for (const Place& place : places) {
     float sum = 0, count = 0;

@@ -1,7 +1,7 @@
 #include "rules/league/Divisions.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "rules/league/LeagueEvent.h"
@@ -16,7 +16,7 @@ int Divisions::CheckDivisionChange() {
   Log::Info("DIVISION CHANGE CHECK, Fame {0} Current Division {1} New Division {2}", user.GetFame(), current, now);
   if (now == current) return current;
   user.SetDivision(now);
-  if (auto defence = CurrentGame::gameData->SearchMultiplayerEvent(league.GetName())) defence->ForceOutdate();
+  if (auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName())) defence->ForceOutdate();
   OnDivisionChange.Raise(current, now);
   return current;
 }

@@ -1,7 +1,7 @@
 #include "rules/league/EventStanding.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 
@@ -11,7 +11,7 @@ EventStanding EventStanding::Of(const MultiplayerEvent& event, DateTime now) {
             event.GetStartDate()};
   std::string reason = event.CanBePlayed(now);
   if (event.HasEnded(now) > 0) return {Phase::Ended, reason, {}};
-  auto record = CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(event.GetName()) : nullptr;
+  auto record = CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName()) : nullptr;
   DateTime end = event.GetEndDate();
   if (event.HasPassword() && !(record && record->HasPassword(event.password)))
     return {Phase::PasswordProtected, "", end};

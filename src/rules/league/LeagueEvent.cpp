@@ -2,7 +2,8 @@
 
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -65,7 +66,7 @@ int LeagueEvent::GetTotalPower(MatchDifficulties difficulty) const {
     factor = difficultyMultipliers[size_t(difficulty)].At(float(score));
   else
     Log::Error("[ERROR] No difficulty multiplier for difficulty: {0}", EnumName(difficulty));
-  int power = CurrentGame::gameData ? CurrentGame::gameData->GetBestFightersPower(false) : 0;
+  int power = CurrentGame::gameData ? CurrentGame::Roster().GetBestFightersPower(false) : 0;
   return int(std::floor(factor * float(power)));
 }
 
@@ -168,7 +169,7 @@ namespace {
 constexpr const char* NO_RECORD =
     "no multiplayer event data found with id: {0}. You need to have saved this event data before playing a match";
 std::shared_ptr<MultiplayerEventData> RecordOf(const MultiplayerEvent& event) {
-  return CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(event.GetName()) : nullptr;
+  return CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName()) : nullptr;
 }
 }  // namespace
 

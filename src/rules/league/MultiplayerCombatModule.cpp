@@ -2,7 +2,7 @@
 
 #include "core/InternetConnectionChecker.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/CombatManager.h"

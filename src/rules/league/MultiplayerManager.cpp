@@ -2,8 +2,8 @@
 
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/LiveData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -46,7 +46,7 @@ bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance
 
 int LastSeasonTaken() {
   auto record =
-      CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(LeagueEvent::Get().GetName()) : nullptr;
+      CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(LeagueEvent::Get().GetName()) : nullptr;
   return record ? record->GetScore(PRIZE_SEASON) : 0;
 }
 }  // namespace
@@ -187,7 +187,7 @@ const MultiplayerPrize* MultiplayerManager::PrizeFor(int score) const {
 
 std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
   if (!ended_ || !CurrentGame::gameData || LastSeasonTaken() >= ended_->season) return nullptr;
-  CurrentGame::gameData->FindOrMakeMultiplayerEvent(LeagueEvent::Get().GetName())->extraData[PRIZE_SEASON] =
+  CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(LeagueEvent::Get().GetName())->extraData[PRIZE_SEASON] =
       AnyJson::From(ended_->season);
   const MultiplayerPrize* prize = PrizeFor(ended_->score);
   auto bundle = prize && !prize->IsEmpty() ? prize->AwardPrize() : nullptr;

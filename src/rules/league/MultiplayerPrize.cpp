@@ -2,7 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 
 DESCRIBE(MultiplayerPrize) { FIELDS(m_goldTokens, m_silverTokens, m_woodTokens, m_hardCoins); }
@@ -42,7 +42,7 @@ std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize(const std::string&
                               {MULTIPLAYERTOKENWOODPATH, m_woodTokens}})
     if (amount > 0) recipe.TryAddResource({amount, path, Rarity::R3});
   recipe.hardCoinsContent = m_hardCoins;
-  auto made = ChestRewardGenerator::GenerateReward(recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(), "",
+  auto made = ChestRewardGenerator::GenerateReward(recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(), "",
                                                    false, true);
   made->isAGift = made->sendAnalitycs = true;
   made->analitycsId = analyticsId;

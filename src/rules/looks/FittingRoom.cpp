@@ -1,7 +1,7 @@
 #include "rules/looks/FittingRoom.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -205,7 +205,7 @@ bool FittingRoom::Apply() {
   LooksCost cost = CalculateCost();
   return CanApply() && cost.ToOffer().Take("Customize Gladiator", [&] {
     for (const LooksCost::Tint& entry : cost.tints)
-      CurrentGame::gameData->AddTintToInventory(entry.tint->key, -entry.uses, entry.tint->m_tintType);
+      CurrentGame::Belongings().AddTintToInventory(entry.tint->key, -entry.uses, entry.tint->m_tintType);
     owner_->savableSkinConfig = worn_->savableSkinConfig;
     OnApplied.Raise(*owner_);
   });

@@ -1,7 +1,7 @@
 #include "rules/looks/LooksCost.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 
 bool LooksCost::LacksTints() const {
@@ -9,7 +9,7 @@ bool LooksCost::LacksTints() const {
 }
 
 int LooksCost::Owned(const TintReward& tint) {
-  for (const TintInventoryItem& owned : CurrentGame::gameData->inventoryOfTints)
+  for (const TintInventoryItem& owned : CurrentGame::Belongings().inventoryOfTints)
     if (owned.key == tint.key) return owned.uses;
   return 0;
 }

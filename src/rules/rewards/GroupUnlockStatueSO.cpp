@@ -1,8 +1,9 @@
 #include "rules/rewards/GroupUnlockStatueSO.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 
 DESCRIBE(StatueOpenedInCity) { type.Base<StatueSO>(); }
 DESCRIBE(GroupUnlockStatueSO) {
@@ -25,7 +26,7 @@ int StatueOpenedInCity::ApplyReward(const RewardCollection& reward, bool, Object
 }
 
 int GroupUnlockStatueSO::ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) {
-  if (IsInCity() && CurrentGame::gameData) CurrentGame::gameData->AddToUnlockGroup(int(m_unlockGroup));
+  if (IsInCity() && CurrentGame::gameData) CurrentGame::Roster().AddToUnlockGroup(int(m_unlockGroup));
   return StatueOpenedInCity::ApplyReward(reward, isPayment, source);
 }
 
@@ -36,7 +37,7 @@ const FighterTypeUnlockSO::Group* GroupUnlockStatueSO::GetUnlockGroupContent(int
 std::string AutoGroupUnlockStatueSO::CanApplyReward(const RewardCollection& reward, bool force) {
   std::string error = StatueOpenedInCity::CanApplyReward(reward, force);
   if (!error.empty() || force || !CurrentGame::gameData) return error;
-  return GetUnlockGroupContent(CurrentGame::gameData->GetHqLevel()) ? "" : VeltrinLocalization::Get(ERROR_KEY);
+  return GetUnlockGroupContent(CurrentGame::City().GetHqLevel()) ? "" : VeltrinLocalization::Get(ERROR_KEY);
 }
 
 const FighterTypeUnlockSO::Group* AutoGroupUnlockStatueSO::GetUnlockGroupContent(int hqLevel) const {

@@ -1,8 +1,8 @@
 #include "rules/rewards/ItemReward.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/items/QevEquipableItemManager.h"
 
@@ -23,8 +23,8 @@ void ItemReward::ReserveSpace(const RewardCollection& reward) {
 
 void ItemReward::ReleaseReservedSpace() {
   if (!CurrentGame::gameData) return;
-  CurrentGame::gameData->ClearArmoryReservedSlots();
-  CurrentGame::gameData->ClearConsumableReservedSlots();
+  CurrentGame::Belongings().ClearArmoryReservedSlots();
+  CurrentGame::Belongings().ClearConsumableReservedSlots();
 }
 
 int ItemReward::ApplyReward(const RewardCollection& reward, bool, Object*) {
@@ -75,18 +75,18 @@ std::string EquipableReward::GetSprite() const {
 
 bool EquipableReward::HasUnlimitedSpace() const { return itemPrefab->equipmentInfo.isForgeWildCard; }
 int EquipableReward::GetFreeSlotsCount() const {
-  return CurrentGame::gameData->armory.GetFreeSlotsCount(itemPrefab->equipmentInfo.slotType);
+  return CurrentGame::Belongings().armory.GetFreeSlotsCount(itemPrefab->equipmentInfo.slotType);
 }
-void EquipableReward::ReservePlace() const { CurrentGame::gameData->ReserveSpaceForArmoryItem(); }
+void EquipableReward::ReservePlace() const { CurrentGame::Belongings().ReserveSpaceForArmoryItem(); }
 
 void EquipableReward::AddOne() const {
   QevEquipableItemManager::Instance();  // remembers new items
   auto item = std::make_shared<EquipableItemData>(itemPrefab.Path());
   SlotType slot = itemPrefab->equipmentInfo.slotType;
   if (HasUnlimitedSpace())
-    CurrentGame::gameData->AddForgeWildcard(item, slot, true);
+    CurrentGame::Belongings().AddForgeWildcard(item, slot, true);
   else
-    CurrentGame::gameData->AddArmoryItem(item, slot, true);
+    CurrentGame::Belongings().AddArmoryItem(item, slot, true);
 }
 
 ConsumableReward::ConsumableReward(const std::string& itemPath) : itemPrefab(itemPath) {
@@ -99,9 +99,9 @@ std::string ConsumableReward::GetSprite() const {
   return !sprite.empty() ? sprite : itemPrefab ? itemPrefab->consumableIcon : "potion";
 }
 int ConsumableReward::GetFreeSlotsCount() const {
-  return CurrentGame::gameData->inventoryConsumable.GetFreeSlotsCount(SlotType::Generic);
+  return CurrentGame::Belongings().inventoryConsumable.GetFreeSlotsCount(SlotType::Generic);
 }
-void ConsumableReward::ReservePlace() const { CurrentGame::gameData->ReserveSpaceForConsumableItem(); }
+void ConsumableReward::ReservePlace() const { CurrentGame::Belongings().ReserveSpaceForConsumableItem(); }
 void ConsumableReward::AddOne() const {
-  CurrentGame::gameData->AddConsumableItem(std::make_shared<ConsumableItemData>(itemPrefab.Path()), true);
+  CurrentGame::Belongings().AddConsumableItem(std::make_shared<ConsumableItemData>(itemPrefab.Path()), true);
 }

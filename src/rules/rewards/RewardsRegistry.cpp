@@ -1,7 +1,7 @@
 #include "rules/rewards/RewardsRegistry.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/rewards/ItemReward.h"
@@ -167,7 +167,7 @@ RewardsRegistry RewardsRegistry::LoadRegistry(const SaveableRegistry& saved) {
 void RewardsRegistry::StoreInPendingRewards(bool limitMaxRewards) {
   if (!CurrentGame::gameData) return;
   auto saved = std::make_shared<SaveableRegistry>(Save());
-  CurrentGame::gameData->StorePendingReward(saved, limitMaxRewards);
+  CurrentGame::Belongings().StorePendingReward(saved, limitMaxRewards);
   id = saved->id;
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
 }

@@ -1,6 +1,5 @@
 #include "rules/rivals/OtherPlayer.h"
 
-#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"

@@ -4,7 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/matches/CombatManager.h"
@@ -169,7 +169,7 @@ bool FitsTeam(const WinBattleMission& mission, const MatchResult::FighterResults
   int most = int(mission.m_quantityRestriction), ofClass = 0;
   if (mission.m_classRestriction == FighterTypes::ALL) return int(team.size()) <= most;
   for (auto& [id, result] : team)
-    if (auto fighter = CurrentGame::gameData->GetFighter(id)) ofClass += fighter->type == mission.m_classRestriction;
+    if (auto fighter = CurrentGame::Roster().GetFighter(id)) ofClass += fighter->type == mission.m_classRestriction;
   return ofClass == most;
 }
 }  // namespace

@@ -1,6 +1,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/city/CityManager.h"
@@ -45,7 +45,7 @@ bool SeasonPassManager::CanClaim(int stage) {
 
 SeasonPassManager::Bundle SeasonPassManager::GenerateStageReward(bool premium, const SeasonPassStage& stage) const {
   auto bundle = std::make_shared<RewardsRegistry>();
-  int level = CurrentGame::gameData->GetFightersTweakedMetalevel();
+  int level = CurrentGame::Roster().GetFightersTweakedMetalevel();
   for (const Recipe& recipe : premium ? stage.m_premiumReward : stage.m_normalReward)
     bundle->Merge(*ChestRewardGenerator::GenerateReward(GetRewardOfSpecialTokens(recipe), level, "", false, true));
   return bundle;

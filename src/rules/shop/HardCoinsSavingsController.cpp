@@ -1,7 +1,7 @@
 #include "rules/shop/HardCoinsSavingsController.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/PurchaseRecords.h"
 #include "data/resources/QevResourcesManager.h"
 
 Event<int> HardCoinsSavingsController::OnSavingsChangeValue;
@@ -24,7 +24,7 @@ void HardCoinsSavingsController::SetSavingsState(bool activate) {
 }
 
 int HardCoinsSavingsController::GetSavings() const {
-  return CurrentGame::gameData ? CurrentGame::gameData->GetHardCoinsSavings() : 0;
+  return CurrentGame::gameData ? CurrentGame::Purchases().GetHardCoinsSavings() : 0;
 }
 
 void HardCoinsSavingsController::HandleHardCoinsMoved(int quantity, bool earned) {
@@ -36,7 +36,7 @@ void HardCoinsSavingsController::AddHardCoins(int quantity) {
   int share = std::max(1, int(float(quantity) * percentajeToAddToTheSavingsNormalized));
   share = std::min(share, mostSavings - GetSavings());
   if (share <= 0) return;
-  CurrentGame::gameData->AddHardCoinsToSavings(share);
+  CurrentGame::Purchases().AddHardCoinsToSavings(share);
   OnSavingsChangeValue.Raise(GetSavings());
 }
 
@@ -56,6 +56,6 @@ std::shared_ptr<RewardsRegistry> HardCoinsSavingsController::GetSavingsRegistry(
 
 void HardCoinsSavingsController::ConsumeTheHardCoinsSavings() {
   if (!CurrentGame::gameData) return;
-  CurrentGame::gameData->ConsumeHardCoinsSavings();
+  CurrentGame::Purchases().ConsumeHardCoinsSavings();
   OnSavingsChangeValue.Raise(0);
 }

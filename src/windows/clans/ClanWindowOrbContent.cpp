@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"

@@ -4,7 +4,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -177,7 +177,7 @@ void SinglePlayerEventWindow::CollectReward() {
   auto rewards = LiveEventRun::ClaimReward();
   if (!rewards) return;
   CloseAll();
-  if (CurrentGame::gameData->liveEventData->isClaimed) LiveEventOnMap::Disappear();
+  if (CurrentGame::Progress().liveEventData->isClaimed) LiveEventOnMap::Disappear();
   Of<WorldMapRewardsWindow>().Open(rewards);
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
@@ -35,7 +35,7 @@ CityFighter* GladiatorCity::Find(const FighterData& fighter) const {
   CityManager* city = CityManager::Instance;
   if (!city || !CurrentGame::gameData) return nullptr;
   if (CityFighter* there = city->gladiators.FindGladiator(fighter.id)) return there;
-  auto owned = CurrentGame::gameData->GetFighter(fighter.id);
+  auto owned = CurrentGame::Roster().GetFighter(fighter.id);
   return owned ? city->gladiators.AddGladiator(owned, false) : nullptr;
 }
 
@@ -86,7 +86,7 @@ std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
 }
 
 void GladiatorCity::AddGladiator(const Gladiator& fighter) {
-  GameData& game = *CurrentGame::gameData;
+  RosterRecords& game = CurrentGame::Roster();
   if (game.GetFighter(fighter->id)) return;
   if (CityManager::Instance)
     CityManager::Instance->gladiators.AddGladiator(fighter, true);
@@ -103,7 +103,7 @@ Offer GladiatorCity::OfferSale(const FighterData& fighter) {
   return {.gain = FighterClasses::GetFighterPrice(fighter, true)};
 }
 bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
-  GameData& game = *CurrentGame::gameData;
+  RosterRecords& game = CurrentGame::Roster();
   if (!game.GetFighter(fighter->id)) return false;
   return OfferSale(*fighter).Take("Sell Gladiator", [&] {
     EventTracker::GladiatorSell(*fighter, OfferSale(*fighter).gain);
@@ -121,7 +121,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
 bool GladiatorCity::SellRecruit(const Gladiator& recruit) {
   return OfferSale(*recruit).Take("Sell Gladiator", [&] {
     EventTracker::GladiatorSell(*recruit, OfferSale(*recruit).gain);
-    CurrentGame::gameData->RemovePendingFighterToHire();
-    CurrentGame::gameData->RemovePendingSkills(recruit->id);
+    CurrentGame::Roster().RemovePendingFighterToHire();
+    CurrentGame::Roster().RemovePendingSkills(recruit->id);
   });
 }

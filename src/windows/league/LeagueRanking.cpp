@@ -1,5 +1,5 @@
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -34,7 +34,7 @@ const RankingTab duelsTab{{.name = MultiplayerEventsWindow::EVENT_RANKING,
                                  const ScoredEvent* event = FindScoredEvent();
                                  if (!event) return answer(false, {});
                                  const std::string& board = event->rankingLeaderboard.leaderboardName;
-                                 auto record = CurrentGame::gameData->SearchMultiplayerEvent(event->GetName());
+                                 auto record = CurrentGame::Multiplayer().SearchMultiplayerEvent(event->GetName());
                                  QevOnlineManager::Instance->GetEventLeaderboard(
                                      board, record ? record->GetScore1(true) : 0, SHOWN_PLAYERS, answer);
                                }}};

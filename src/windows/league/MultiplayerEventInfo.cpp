@@ -2,7 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
@@ -124,7 +124,7 @@ void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   if (!multiplayerEvent || password.empty()) return;
   if (!multiplayerEvent->IsPasswordValid(password))
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INVALID_PASSWORD_ERROR_KEY));
-  CurrentGame::gameData->FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
+  CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
   SaveGameManager::Instance->SaveGame(true, true);
   ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
 }
@@ -133,7 +133,7 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   OnlinePicture::Show(*eventPoster, event.posterOnlineUrl, event.posterName);
   eventNameLabel->text = Words::Key(event.eventNameKey);
   eventDescription->text = Words::Key(event.eventDescriptionKey);
-  auto record = CurrentGame::gameData->SearchMultiplayerEvent(event.GetName());
+  auto record = CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName());
   winsValue->text = Grouped(record ? record->GetWinCount() : 0);
   lossesValue->text = Grouped(record ? record->GetLostCount() : 0);
   scoreValue->text = Grouped(record ? record->GetScore1(true) : 0);

@@ -1,7 +1,7 @@
 #include "windows/map/CampaignMissionWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -80,7 +80,7 @@ void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficult
   for (int i = 0; i < difficultyButtons.Count(); ++i)
     difficultyButtons[i].Initialize(match, LEVELS[i], LEVELS[i] == difficulty);
   hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty)]);
-  int own = CurrentGame::gameData ? CurrentGame::gameData->GetBestFightersPower(false) : 0;
+  int own = CurrentGame::gameData ? CurrentGame::Roster().GetBestFightersPower(false) : 0;
   int asked = AdvisedPower(match, difficulty);
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
   advice->value = asked > 0 ? std::min(1.0f, float(own) / float(asked)) : 1;

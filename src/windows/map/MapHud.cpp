@@ -3,7 +3,6 @@
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"

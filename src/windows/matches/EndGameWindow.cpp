@@ -2,7 +2,7 @@
 
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -133,7 +133,7 @@ MultiplayerRecords::Summary FindInsult(const MatchResult& result) {
   if (match.type != MatchTypes::MULTIPLAYER || !CurrentGame::gameData || hasAttacked ||
       result.IsWinner(CurrentGame::UserId()))
     return nullptr;
-  auto summary = CurrentGame::gameData->GetMatchSummaryUsingMatchSnapshotId(match.id);
+  auto summary = CurrentGame::Multiplayer().GetMatchSummaryUsingMatchSnapshotId(match.id);
   return summary && !summary->IsAvenged() && summary->IsCompatibleWithCurrentVersion() ? summary : nullptr;
 }
 }  // namespace

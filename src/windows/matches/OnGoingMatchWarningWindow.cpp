@@ -2,7 +2,7 @@
 
 #include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -28,7 +28,7 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
   OnGoingMatchPenalty::Apply(fighterIds, fame);
   std::vector<std::shared_ptr<FighterData>> left;
   for (auto& [id, life] : fighterIds)
-    if (auto fighter = CurrentGame::gameData->GetFighter(id)) left.push_back(fighter);
+    if (auto fighter = CurrentGame::Roster().GetFighter(id)) left.push_back(fighter);
   QevWindow::Open();
   gladiators.Show(left, [](LeftGladiator& row, const std::shared_ptr<FighterData>& fighter) {
     row.gladiator->Initialize(fighter);

@@ -3,7 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "services/Services.h"
@@ -133,7 +133,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
 }
 
 void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
-  Message message = CurrentGame::gameData->GetOnlineMessage(chosen_);
+  Message message = CurrentGame::Multiplayer().GetOnlineMessage(chosen_);
   if (!message) return;
   if (message->messageType == OnlineMessageType::TYPE_URL) {
     Services::Get().sharing.OpenLink(message->body);

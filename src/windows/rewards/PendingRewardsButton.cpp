@@ -1,7 +1,7 @@
 #include "windows/rewards/PendingRewardsButton.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "rules/rewards/RewardsManager.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -13,7 +13,7 @@ DESCRIBE(PendingRewardsButton) {
 void PendingRewardsButton::OnStart() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &PendingRewardsButton::OnClick);
   if (CurrentGame::gameData)
-    CurrentGame::gameData->OnPendingRewardsModified.Add(this, &PendingRewardsButton::OnPendingRewardsModified);
+    CurrentGame::Belongings().OnPendingRewardsModified.Add(this, &PendingRewardsButton::OnPendingRewardsModified);
   Refresh();
 }
 

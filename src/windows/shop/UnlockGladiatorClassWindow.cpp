@@ -1,7 +1,7 @@
 #include "windows/shop/UnlockGladiatorClassWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/rewards/StatueSO.h"
@@ -42,7 +42,7 @@ void UnlockGladiatorClassWindow::PresentRecruit() {
   if (!IsOpened()) return;
   const StatueSO* statue = Assets::Load<StatueSO>(buy->shopItem->guaranteeStatues.front().itemOrPath);
   Close(false);
-  if (!statue || !StatueOffer::Of(*statue).CanOpen() || CurrentGame::gameData->ThereIsAPendingFighterToHire()) return;
+  if (!statue || !StatueOffer::Of(*statue).CanOpen() || CurrentGame::Roster().ThereIsAPendingFighterToHire()) return;
   auto recruit = StatueOffer::Roll(*statue);
   if (!recruit) return;
   CloseAll();

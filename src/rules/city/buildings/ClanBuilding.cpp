@@ -1,8 +1,8 @@
 #include "rules/city/buildings/ClanBuilding.h"
 
 #include "core/perks/PerksManager.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/levels/BuildingSheet.h"
@@ -49,17 +49,17 @@ float ClanBuilding::GetDonationBonusValue(ResourceTypes resource, int level) {
 }
 
 bool ClanBuilding::IsSomeDonationActive() {
-  return CurrentGame::gameData && CurrentGame::gameData->HasSomeDonationActive();
+  return CurrentGame::gameData && CurrentGame::City().HasSomeDonationActive();
 }
 ClanBuilding::Bonus ClanBuilding::GetFirstActiveDonation() {
-  return IsSomeDonationActive() ? CurrentGame::gameData->clanDonationsBonuses.front() : nullptr;
+  return IsSomeDonationActive() ? CurrentGame::City().clanDonationsBonuses.front() : nullptr;
 }
 double ClanBuilding::GetBonusRemainingSeconds(const BonusData& bonus) {
   return (bonus.expirationDate - CurrentGame::ServerTime()).TotalSeconds();
 }
 bool ClanBuilding::IsDonationActive(ResourceTypes resource, double& timeLeftInSeconds, Bonus& activeBonus) {
   const DonationsParameters* row = SearchDonationParameters(resource);
-  activeBonus = row ? CurrentGame::gameData->GetDonationBonusData(row->GenerateFakeIdForBonusData()) : nullptr;
+  activeBonus = row ? CurrentGame::City().GetDonationBonusData(row->GenerateFakeIdForBonusData()) : nullptr;
   timeLeftInSeconds = activeBonus ? GetBonusRemainingSeconds(*activeBonus) : 0;
   return activeBonus != nullptr;
 }
@@ -70,15 +70,15 @@ void ClanBuilding::RegisterDonation(ResourceTypes resource, int donationLevel) {
   DateTime expiry = CurrentGame::ServerTime() + TimeSpan::Seconds(row->bonusDurationInHours * 3600);
   std::vector<std::string> properties = row->AffectsFighter() ? row->fighterStats : std::vector<std::string>{""};
   for (const std::string& property : properties)
-    CurrentGame::gameData->AddDonationsBonus(
+    CurrentGame::City().AddDonationsBonus(
         std::make_shared<BonusData>(BONUS_DATA_BUILDING_ID, row->bonusType, donationLevel, property),
         row->GenerateFakeIdForBonusData(), row->GetValueAtLevel(donationLevel), resource, expiry);
   RefreshCityAfterDonationRegister(row->bonusType);
 }
 void ClanBuilding::RemoveDonation(const std::string& bonusId) {
-  Bonus bonus = CurrentGame::gameData->GetDonationBonusData(bonusId);
+  Bonus bonus = CurrentGame::City().GetDonationBonusData(bonusId);
   if (!bonus) return;
-  CurrentGame::gameData->RemoveDonation(bonusId);
+  CurrentGame::City().RemoveDonation(bonusId);
   RefreshCityAfterDonationRegister(bonus->bonusType);
 }
 
@@ -95,7 +95,7 @@ void ClanBuilding::RefreshCityAfterDonationRegister(BonusTypes type) {
 void ClanBuilding::InitializeBuilding(std::shared_ptr<::BuildingData> record) {
   Building::InitializeBuilding(std::move(record));
   if (CurrentGame::isSpectator || !CurrentGame::gameData) return;
-  std::erase_if(CurrentGame::gameData->clanDonationsBonuses, [](const Bonus& bonus) {
+  std::erase_if(CurrentGame::City().clanDonationsBonuses, [](const Bonus& bonus) {
     if (GetBonusRemainingSeconds(*bonus) > 0) return false;
     Log::Info("Donation bonus: {0} expired. Deleting it.", bonus->ToString());
     return true;

@@ -1,7 +1,7 @@
 #include "rules/city/buildings/Forge.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Warehouse.h"
@@ -41,9 +41,9 @@ bool Forge::HasWeaponsToForgeAsMain(const EquipableItemData& item) const {
   return InfoOf(item).GetMainStat() && GetForgeMaxLevel() >= InfoOf(item).lootMetalevel;
 }
 Forge::Items Forge::GetItemListForForgeItems(bool isMainItem) {
-  Items items = CurrentGame::gameData->armory.GetAllItems();
+  Items items = CurrentGame::Belongings().armory.GetAllItems();
   if (isMainItem) return items;
-  Items wildCards = CurrentGame::gameData->forgeWildcards.GetAllItems();
+  Items wildCards = CurrentGame::Belongings().forgeWildcards.GetAllItems();
   items.insert(items.end(), wildCards.begin(), wildCards.end());
   return items;
 }
@@ -119,9 +119,9 @@ void Forge::Melt(const Item& mainWeapon, const Items& secondaryWeapons) {
   OnItemForged.Raise(mainWeapon, secondaryWeapons);
   for (const Item& item : Items(secondaryWeapons))
     if (InfoOf(*item).type == EquipableType::FORGEWILDCARD)
-      CurrentGame::gameData->RemoveForgeWildCard(item, false);
+      CurrentGame::Belongings().RemoveForgeWildCard(item, false);
     else
-      CurrentGame::gameData->RemoveArmoryItem(item, false);
+      CurrentGame::Belongings().RemoveArmoryItem(item, false);
 }
 
 int Forge::GetNewStatsFromLevel(int nextLevel, const EquipableItemData& weapon) {

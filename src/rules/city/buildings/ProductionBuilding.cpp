@@ -1,8 +1,8 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 
 #include "core/tasks/TaskManager.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "rules/city/levels/BuildingSheet.h"
@@ -119,9 +119,8 @@ bool ProductionBuilding::GetBonus(BonusTypes type, bool includeDonations, bool a
                    : resource == ResourceTypes::WOOD  ? BonusTypes::PRODUCTION_WOOD
                    : resource == ResourceTypes::STONE ? BonusTypes::PRODUCTION_STONE
                                                       : BonusTypes::PRODUCTION_IRON;
-  auto statue = CurrentGame::gameData
-                    ? CurrentGame::gameData->GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, own)
-                    : nullptr;
+  auto statue =
+      CurrentGame::gameData ? CurrentGame::City().GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, own) : nullptr;
   if (!statue) return found;
   value = additive ? value + statue->bonusValue : value * statue->bonusValue;
   return true;

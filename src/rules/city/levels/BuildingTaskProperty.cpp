@@ -1,8 +1,8 @@
 #include "rules/city/levels/BuildingTaskProperty.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -68,7 +68,7 @@ float BuildingTaskProperty::GetTaskTime(int level) const {
 float BuildingTaskProperty::GetTaskTime(int level, const Building&) const {
   float residence = CityManager::Instance ? CityManager::Instance->totals.GetResidenceBonification() : 0;
   float statues =
-      CurrentGame::gameData ? CurrentGame::gameData->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true) : 0;
+      CurrentGame::gameData ? CurrentGame::City().GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true) : 0;
   return GetTaskTime(level) * ((1 - residence) * (1 - statues));
 }
 

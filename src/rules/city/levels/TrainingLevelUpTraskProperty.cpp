@@ -2,7 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/city/levels/LevelRow.h"
 #include "rules/gladiators/FighterManager.h"
@@ -26,7 +26,7 @@ void TrainingLevelUpTraskProperty::OnLoaded() {
 void TrainingLevelUpTraskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   using namespace Veltrin::TaskManaging;
   QevTaskProperty::DoTaskAction(task);
-  auto fighter = CurrentGame::gameData ? CurrentGame::gameData->GetFighter(task.targetId) : nullptr;
+  auto fighter = CurrentGame::gameData ? CurrentGame::Roster().GetFighter(task.targetId) : nullptr;
   if (!fighter) return;
   FighterManager& rules = FighterManager::Instance();
   FighterLevels::CanPromote(*fighter) ? rules.levels.ForcePromoteFighter(*fighter)

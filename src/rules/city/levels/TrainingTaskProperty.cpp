@@ -1,7 +1,7 @@
 #include "rules/city/levels/TrainingTaskProperty.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/city/levels/LevelRow.h"
@@ -43,7 +43,7 @@ void TrainingTaskProperty::OnLoaded() {
 void TrainingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   QevTaskProperty::DoTaskAction(task);
   if (task.type != TaskTypes::TRAINING || !CurrentGame::gameData) return;
-  auto fighter = CurrentGame::gameData->GetFighter(task.targetId);
+  auto fighter = CurrentGame::Roster().GetFighter(task.targetId);
   if (!fighter) return Log::Error("Nobody with the id {0} has trained", task.targetId);
   if (fighter->training < FighterSettings::Get().maxTraining) {
     ++fighter->training;

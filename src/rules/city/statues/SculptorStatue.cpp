@@ -1,8 +1,8 @@
 #include "rules/city/statues/SculptorStatue.h"
 
 #include "core/trade/OrbManager.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/anim/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/particle_view.h"
@@ -17,7 +17,7 @@ DESCRIBE(SculptorStatue) {
 }
 
 SculptorStatue::Bonus SculptorStatue::GetStatueBonusData() const {
-  return CurrentGame::gameData ? CurrentGame::gameData->GetStatueBonusData(GetId()) : nullptr;
+  return CurrentGame::gameData ? CurrentGame::City().GetStatueBonusData(GetId()) : nullptr;
 }
 // The last step stays below the strongest effect.
 float SculptorStatue::GetBonusValue(const BonusData& bonus) const {
@@ -47,7 +47,7 @@ void SculptorStatue::AddExtraOrbClaim() { OrbManager::Add(GetClaimOrbs(), object
 void SculptorStatue::GiveBackCosts() { Offer{.orbs = {statueTaskProperty->orbCost}, .place = *object}.PayOut(); }
 
 bool SculptorStatue::UpgradeBuilding() {
-  if (!CurrentGame::gameData->GetCacheBonusData()) {
+  if (!CurrentGame::City().GetCacheBonusData()) {
     Log::Error("bonusData is null in statue {0}", GetOriginalPrefabName());
     return false;
   }
@@ -92,7 +92,7 @@ std::vector<Building*> SculptorStatue::FindReached() const {
 }
 
 float SculptorStatue::GetShownBonus() const {
-  Bonus bonus = IsPlaced() ? GetStatueBonusData() : CurrentGame::gameData->GetCacheBonusData();
+  Bonus bonus = IsPlaced() ? GetStatueBonusData() : CurrentGame::City().GetCacheBonusData();
   return bonus ? GetBonusValue(*bonus) : 0;
 }
 
@@ -126,8 +126,8 @@ void SculptorStatue::RemoveBonus() {
   if (!bonus) return;
   for (auto& building : std::exchange(adjacentBuildings, {}))
     if (building) building->ClearBonus(*this);
-  if (bonusIsGlobal) CurrentGame::gameData->RemoveGlobalStatueBonus(bonus.get());
-  CurrentGame::gameData->RemoveSculptorStatueBonus(bonus);
+  if (bonusIsGlobal) CurrentGame::City().RemoveGlobalStatueBonus(bonus.get());
+  CurrentGame::City().RemoveSculptorStatueBonus(bonus);
   if (bonusType == BonusTypes::FIGHTER_STATS) CityManager::Instance->gladiators.RefreshGladiators();
 }
 

@@ -2,8 +2,8 @@
 
 #include "core/chance/DependentRandom.h"
 #include "core/trade/OrbManager.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/random.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
@@ -36,7 +36,7 @@ void SculptorStatueTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task)
 }
 
 void SculptorStatueTaskProperty::DoAction(TaskTypes type, SculptorStatue& statue) {
-  GameData& game = *CurrentGame::gameData;
+  CityRecords& game = CurrentGame::City();
   if (type == TaskTypes::PRECONFIGURE_STATUE) {
     int step = Zuv::DependentRandom::WhatProcked(statue.GetId(), statue.GetChances());
     game.AddCacheBonusData(std::make_shared<BonusData>(statue.GetId(), statue.bonusType, step, ""));
@@ -54,5 +54,5 @@ void SculptorStatueFighterStatsTaskProperty::DoAction(TaskTypes type, SculptorSt
   SculptorStatueTaskProperty::DoAction(type, statue);
   if (type != TaskTypes::PRECONFIGURE_STATUE) return CityManager::Instance->gladiators.RefreshGladiators();
   int picked = Random::General().Range(0, int(possibleCombatStats.size()));
-  CurrentGame::gameData->GetCacheBonusData()->randomProperty = possibleCombatStats.at(size_t(picked));
+  CurrentGame::City().GetCacheBonusData()->randomProperty = possibleCombatStats.at(size_t(picked));
 }

@@ -1,8 +1,8 @@
 #include "rules/city/statues/StatueWorkshop.h"
 
 #include "core/trade/OrbManager.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
@@ -13,7 +13,7 @@ using Veltrin::TaskManaging::TaskManager;
 Event<const SculptorStatue&> StatueWorkshop::OnBegun;
 
 SculptorStatue* StatueWorkshop::GetSculptorStatue() {
-  const auto& record = CurrentGame::gameData->GetCacheStatueBuilding();
+  const auto& record = CurrentGame::City().GetCacheStatueBuilding();
   return record ? dynamic_cast<SculptorStatue*>(CityConstruction::FindTemplate(record->originalPrefab)) : nullptr;
 }
 std::shared_ptr<StatueWorkshop::Task> StatueWorkshop::GetTask() {
@@ -45,13 +45,13 @@ bool StatueWorkshop::Build(Sculptor& sculptor, SculptorStatue& statue) {
     vec3 at = sculptor.object->Position();
     auto record = std::make_shared<BuildingData>(at.x, at.y, at.z, 0, statue.GetOriginalPrefabName());
     record->upgrading = true;
-    CurrentGame::gameData->AddCacheStatueBuilding(record);
+    CurrentGame::City().AddCacheStatueBuilding(record);
     OnBegun.Raise(statue);
   });
 }
 
 std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
-  const auto& drawn = CurrentGame::gameData->GetCacheBonusData();
+  const auto& drawn = CurrentGame::City().GetCacheBonusData();
   if (drawn || !IsStatueReady()) return drawn;
   SculptorStatue& statue = *GetSculptorStatue();
   statue.statueTaskProperty->DoAction(TaskTypes::PRECONFIGURE_STATUE, statue);
@@ -88,7 +88,7 @@ void StatueWorkshop::Leave() { Empty(Status::COMPLETED); }
 
 void StatueWorkshop::Empty(Status end) {
   if (auto task = GetTask()) task->ChangeStatus(end, true);
-  CurrentGame::gameData->RemoveCacheStatueBuilding();
-  CurrentGame::gameData->RemoveCacheBonusData();
+  CurrentGame::City().RemoveCacheStatueBuilding();
+  CurrentGame::City().RemoveCacheBonusData();
   CityEntities::Save();
 }

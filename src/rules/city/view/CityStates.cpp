@@ -2,8 +2,8 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
@@ -86,7 +86,7 @@ void SelectBuilding::Exit(FSMState* next) {
 void SelectingObstacle::Enter(const FSMParameters& given) {
   currentObstacle = given.Get<Entry>().obstacle;
   if (!currentObstacle) return Log::Error("[ERROR] You must assign a parameter 'obstacle' when chaning to this state");
-  if (CurrentGame::gameData && CurrentGame::gameData->IsObstacleRemoved(currentObstacle->GetId()))
+  if (CurrentGame::gameData && CurrentGame::City().IsObstacleRemoved(currentObstacle->GetId()))
     return myOwner->selection.GoIdle();
   currentObstacle->SelectionAnimation();
   myOwner->selection.AttachObstacleGrid(currentObstacle);

@@ -1,7 +1,7 @@
 #include "rules/events/carnival/CarnivalChest.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 
@@ -37,7 +37,7 @@ Offer CarnivalChest::GetOffer() const {
 CarnivalChest::Bundle CarnivalChest::Open() const {
   Bundle bundle;
   GetOffer().Take("Carnival Chest", [&] {
-    bundle = ChestRewardGenerator::GenerateReward(GetContent(), CurrentGame::gameData->GetFightersTweakedMetalevel(),
+    bundle = ChestRewardGenerator::GenerateReward(GetContent(), CurrentGame::Roster().GetFightersTweakedMetalevel(),
                                                   GetPath(), true, true);
   });
   return bundle;

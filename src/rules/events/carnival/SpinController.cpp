@@ -1,7 +1,8 @@
 #include "rules/events/carnival/SpinController.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
@@ -15,7 +16,7 @@ constexpr float FREE_AT_EACH_SIDE = 0.15f;  // of a slice: the wheel never stops
 
 std::shared_ptr<SpinGameData>& SpinController::Game() {
   static std::shared_ptr<SpinGameData> none;
-  return CurrentGame::gameData ? CurrentGame::gameData->spinGame : none = nullptr;
+  return CurrentGame::gameData ? CurrentGame::Progress().spinGame : none = nullptr;
 }
 
 bool SpinController::Init() {
@@ -129,7 +130,7 @@ void SpinController::EndForgottenGame() {
 SpinController::Bundle SpinController::GenerateRewardRegistry(const SpinPrize& prize) {
   ChestRewardGenerator::Recipe recipe;
   recipe.ramdomContent = {{1, prize.itemOrLootTable, prize.rarity}};
-  return ChestRewardGenerator::GenerateReward(recipe, CurrentGame::gameData->GetFightersTweakedMetalevel(), "", false,
+  return ChestRewardGenerator::GenerateReward(recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(), "", false,
                                               true);
 }
 

@@ -1,7 +1,8 @@
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/from_files.h"
@@ -57,16 +58,16 @@ bool FighterTypeUnlockSO::IsComingSoon(UnlockGroup group) const {
 }
 
 bool FighterTypeUnlockSO::IsUnlockByInApp(UnlockGroup group) const {
-  return SearchUnlockGroup(group) && CurrentGame::gameData && CurrentGame::gameData->IsFighterUnlocked(int(group));
+  return SearchUnlockGroup(group) && CurrentGame::gameData && CurrentGame::Roster().IsFighterUnlocked(int(group));
 }
 
 bool FighterTypeUnlockSO::IsAvailable(UnlockGroup group, int hqLevel) const {
   return hqLevel >= RequiredHqLevel(group) ||
-         (CurrentGame::gameData && CurrentGame::gameData->IsFighterUnlocked(int(group)));
+         (CurrentGame::gameData && CurrentGame::Roster().IsFighterUnlocked(int(group)));
 }
 
 bool FighterTypeUnlockSO::IsTypeUnlock(UnlockGroup group) const {
-  return group != UnlockGroup::NONE && CurrentGame::gameData && IsAvailable(group, CurrentGame::gameData->GetHqLevel());
+  return group != UnlockGroup::NONE && CurrentGame::gameData && IsAvailable(group, CurrentGame::City().GetHqLevel());
 }
 
 const CharacterInfo* FighterTypeUnlockSO::SearchFighterUnlock(const std::string& visualPrefab) const {
@@ -122,8 +123,8 @@ std::string FighterTypeUnlockSO::GetSpriteFullBodyByName(const Group& group) {
 }
 
 void FighterTypeUnlockSO::UnlockByInApp(UnlockGroup group) const {
-  CurrentGame::gameData->RegisterNewFighterUnlockedByInApp(int(group));
-  CurrentGame::gameData->RegisterNewFighterUnlocked(int(group));
+  CurrentGame::Roster().RegisterNewFighterUnlockedByInApp(int(group));
+  CurrentGame::Roster().RegisterNewFighterUnlocked(int(group));
 }
 
 FighterTypeUnlockSO::Groups FighterTypeUnlockSO::Locked() const {

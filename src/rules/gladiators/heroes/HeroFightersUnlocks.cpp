@@ -1,7 +1,7 @@
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -17,7 +17,7 @@ HeroFightersUnlocks LoadHeroes() {
 }
 
 bool CanAscend(const HeroFigtherSO& hero) {
-  auto& all = CurrentGame::gameData->fighters;
+  auto& all = CurrentGame::Roster().fighters;
   return std::any_of(all.begin(), all.end(), [&](auto& fighter) {
     return fighter->type == FighterTypes::HERO && fighter->name == hero.m_name && !fighter->IsMaxHeroAscensionReached();
   });

@@ -2,7 +2,7 @@
 
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
@@ -18,13 +18,13 @@ DESCRIBE(HeroFigtherSO) {
 
 bool HeroFigtherSO::isUnlocked() const {
   if (!CurrentGame::gameData) return false;
-  auto& all = CurrentGame::gameData->fighters;
+  auto& all = CurrentGame::Roster().fighters;
   return std::any_of(all.begin(), all.end(),
                      [&](auto& fighter) { return fighter->type == FighterTypes::HERO && fighter->name == m_name; });
 }
 
 bool HeroFigtherSO::IsAvailable() const {
-  bool waits = m_name == "CORVESSA_NAME" && !(CurrentGame::gameData && CurrentGame::gameData->isCorvessaAvailable);
+  bool waits = m_name == "CORVESSA_NAME" && !(CurrentGame::gameData && CurrentGame::Roster().isCorvessaAvailable);
   return !notAvailable && !waits;
 }
 
@@ -47,6 +47,6 @@ void HeroFigtherSO::Unlock() const {
   if (FighterSurroundings::addGladiatorToCity)
     FighterSurroundings::addGladiatorToCity(fighter, true);
   else if (CurrentGame::gameData)
-    CurrentGame::gameData->AddFighter(fighter);
+    CurrentGame::Roster().AddFighter(fighter);
   OnUnlocked(fighter);
 }

@@ -2,14 +2,15 @@
 
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/levels/TrainingLossTimes.h"
 
 namespace {
 bool IsTrainingBoosterActive() {
-  auto& boosters = CurrentGame::gameData->activeBoosters;
+  auto& boosters = CurrentGame::Belongings().activeBoosters;
   return std::any_of(boosters.begin(), boosters.end(), [](const auto& booster) {
     return booster->type == BoosterType::TRAINING && booster->endDate > CurrentGame::ServerTime();
   });
@@ -17,7 +18,7 @@ bool IsTrainingBoosterActive() {
 
 int CountIdle(const std::function<bool(float)>& health) {
   if (!CurrentGame::gameData) return 0;
-  auto& all = CurrentGame::gameData->fighters;
+  auto& all = CurrentGame::Roster().fighters;
   return int(std::count_if(all.begin(), all.end(), [&](const auto& fighter) {
     return FighterLevels::GetFighterCurrentTask(*fighter) == TaskTypes::NONE && health(fighter->normalizedHealth);
   }));
@@ -115,7 +116,7 @@ void FighterLevels::ResetTrainingLost(FighterData& fighter) {
 }
 
 TaskTypes FighterLevels::GetFighterCurrentTask(const FighterData& fighter) {
-  return CurrentGame::gameData ? CurrentGame::gameData->GetFighterCurrentTask(fighter) : TaskTypes::NONE;
+  return CurrentGame::gameData ? CurrentGame::Roster().GetFighterCurrentTask(fighter) : TaskTypes::NONE;
 }
 
 int FighterLevels::GetNumberOfAvailableFighters() {

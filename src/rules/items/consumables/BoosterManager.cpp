@@ -1,7 +1,8 @@
 #include "rules/items/consumables/BoosterManager.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 
 Event<BoosterType> BoosterManager::OnBoosterActive;
@@ -9,7 +10,7 @@ Event<BoosterType> BoosterManager::OnBoosterActive;
 namespace {
 const std::vector<BelongingsRecords::Booster>& Records() {
   static const std::vector<BelongingsRecords::Booster> none;
-  return CurrentGame::gameData ? CurrentGame::gameData->activeBoosters : none;
+  return CurrentGame::gameData ? CurrentGame::Belongings().activeBoosters : none;
 }
 }  // namespace
 
@@ -24,9 +25,9 @@ void BoosterManager::ActivateBooster(const ConsumableBoosterPrefab& booster) {
   record->id = booster.InfoPrefabPath();
   record->type = kind.boosterType;
   record->endDate = CurrentGame::ServerTime() + TimeSpan::Seconds(kind.duration * 3600);
-  CurrentGame::gameData->AddActiveBooster(record);
+  CurrentGame::Belongings().AddActiveBooster(record);
   if (kind.boosterType == BoosterType::TRAINING)
-    for (auto& fighter : CurrentGame::gameData->fighters) {
+    for (auto& fighter : CurrentGame::Roster().fighters) {
       fighter->RemoveTrainingLostDate();
       fighter->isTrainingBoosterActive = true;
     }
@@ -37,7 +38,7 @@ void BoosterManager::DisableBooster(const ConsumableBoosterPrefab& booster) {
   auto& records = Records();
   auto last = std::find_if(records.rbegin(), records.rend(),
                            [&](const auto& record) { return record->id == booster.InfoPrefabPath(); });
-  if (last != records.rend()) CurrentGame::gameData->RemoveActiveBooster(BelongingsRecords::Booster(*last));
+  if (last != records.rend()) CurrentGame::Belongings().RemoveActiveBooster(BelongingsRecords::Booster(*last));
 }
 
 const ConsumableBoosterPrefab* BoosterManager::GetActiveBooster(BoosterType type) {
@@ -63,7 +64,7 @@ BoosterManager::Boosters BoosterManager::GetActiveBoosters() {
   Boosters active;
   for (auto& record : std::vector(Records())) {
     if (GetPendingTime(*record) <= 0)
-      CurrentGame::gameData->RemoveActiveBooster(record);
+      CurrentGame::Belongings().RemoveActiveBooster(record);
     else if (auto* booster = GetBoosterPrefab(record->id))
       active.push_back(booster);
   }

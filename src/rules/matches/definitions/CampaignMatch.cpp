@@ -2,7 +2,7 @@
 
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
@@ -26,7 +26,7 @@ std::string CampaignMatch::GetResourcesFolder() const {
 }
 
 GameProgress::CampaignResultData* CampaignMatch::GetResultsData() const {
-  return CurrentGame::gameData ? CurrentGame::gameData->progress.GetCampaignResult(campaignId, pathId, name) : nullptr;
+  return CurrentGame::gameData ? CurrentGame::Progress().progress.GetCampaignResult(campaignId, pathId, name) : nullptr;
 }
 
 bool CampaignMatch::IsAlreadyPlayed(MatchDifficulties difficulty) const {
@@ -53,7 +53,7 @@ bool CampaignMatch::HasFixedRewards(MatchDifficulties difficulty) const {
 
 void CampaignMatch::DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {
   if (!CurrentGame::gameData || !result.IsWinner(CurrentGame::UserId())) return;
-  GameData& game = *CurrentGame::gameData;
+  ProgressRecords& game = CurrentGame::Progress();
   int stars = int(result.matchSnapshot->difficulty) + 1;
   game.progress.campaignProgress[campaignId].UnlockPathIfNeeded(pathId);  // whoever fights there is on it
   if (auto* before = game.progress.CreateOrGetCampaignResult(campaignId, pathId, name))

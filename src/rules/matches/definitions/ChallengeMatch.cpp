@@ -2,7 +2,7 @@
 
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/ProgressRecords.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -35,7 +35,7 @@ int ChallengeMatch::GetLootMetalevel(const MatchSnapshot&) const {
 
 void ChallengeMatch::DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {
   if (!isAChallenge || !CurrentGame::gameData || !result.IsWinner(CurrentGame::UserId())) return;
-  GameProgress& progress = CurrentGame::gameData->progress;
+  GameProgress& progress = CurrentGame::Progress().progress;
   progress.SetPendingChallengeIdToRemoveItLater(result.matchSnapshot->id);
   if (result.matchSnapshot->difficulty != MatchDifficulties::EPIC)
     progress.IncreaseChallengesWon(result.matchSnapshot->difficulty);

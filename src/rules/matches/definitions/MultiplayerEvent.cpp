@@ -2,8 +2,10 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/MultiplayerRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -101,7 +103,7 @@ double MultiplayerEvent::HasEnded(DateTime serverTime) const {
 
 std::string MultiplayerEvent::CanBePlayed(DateTime serverTime) const {
   if (HasEnded(serverTime) > 0) return HAS_ENDED_ERROR;
-  auto record = CurrentGame::gameData ? CurrentGame::gameData->SearchMultiplayerEvent(GetName()) : nullptr;
+  auto record = CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(GetName()) : nullptr;
   if (record && combatsLimit != 0 && record->GetTotalCombats() >= combatsLimit) return COMBAT_LIMIT_ERROR;
   return IsReleased(serverTime) ? "" : NOT_RELEASE_ERROR;
 }
@@ -110,7 +112,7 @@ std::string MultiplayerEvent::CanBePlayed(DateTime serverTime) const {
 
 std::vector<QevResourcesCollection> MultiplayerEvent::GetCosts(MatchDifficulties) const {
   if (costsArray.empty()) return {};
-  auto levels = CurrentGame::gameData ? CurrentGame::gameData->GetBuildingLevels("Headquarters") : std::vector<int>();
+  auto levels = CurrentGame::gameData ? CurrentGame::City().GetBuildingLevels("Headquarters") : std::vector<int>();
   size_t index = levels.empty() ? 0 : size_t(std::max(0, levels.front() - 1));
   if (index >= costsArray.size()) {
     Log::Error("[ERROR] Costs Index for multiplayer event out of range: {0} nax:{1}", index, costsArray.size());
@@ -143,7 +145,7 @@ std::vector<RewardCollection> MultiplayerEvent::GetFixedRewardsOfLevel(int level
 
 std::string MultiplayerEvent::GetLootMetaLevelQuality(const MatchSnapshot& match) const {
   int loot = GetLootMetalevel(match);
-  int own = CurrentGame::gameData ? CurrentGame::gameData->GetFightersAverageMetalevel() : 0;
+  int own = CurrentGame::gameData ? CurrentGame::Roster().GetFightersAverageMetalevel() : 0;
   Log::Info("**** GetLootMetaLevelQuality ***");
   Log::Info("Combat Loot Meta Level: {0}", loot);
   Log::Info("User Division: {0}", CurrentGame::User() ? CurrentGame::User()->GetDivision() : 0);
@@ -170,7 +172,7 @@ int MultiplayerEvent::CalculateMatchScore(const MatchResult& result) const {
 void MultiplayerEvent::DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {
   const MatchSnapshot& match = *result.matchSnapshot;
   if (!CurrentGame::gameData || !match.enemyInfo) return;
-  GameData& game = *CurrentGame::gameData;
+  MultiplayerRecords& game = CurrentGame::Multiplayer();
   bool won = result.IsWinner(CurrentGame::UserId());
   result.m_score = CalculateMatchScore(result);
   OnMatchEnded.Raise(*this, result);

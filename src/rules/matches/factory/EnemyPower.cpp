@@ -1,7 +1,7 @@
 #include "rules/matches/factory/EnemyPower.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
@@ -25,7 +25,7 @@ template <class ValueOf>
 std::vector<int> OfAllGladiators(ValueOf valueOf) {
   std::vector<int> values;
   if (CurrentGame::gameData)
-    for (auto& fighter : CurrentGame::gameData->fighters) values.push_back(valueOf(*fighter));
+    for (auto& fighter : CurrentGame::Roster().fighters) values.push_back(valueOf(*fighter));
   return values;
 }
 

@@ -1,8 +1,10 @@
 #include "rules/rewards/merchant/MerchantRewardGenerator.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/GameVars.h"
+#include "data/player/PurchaseRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/from_files.h"
 
@@ -36,7 +38,7 @@ const std::vector<MerchantRewardGenerator>& MerchantRewardGenerator::GetAll() {
 }
 
 int MerchantRewardGenerator::GetLootMetalevelForMerchantRewards() {
-  return CurrentGame::gameData ? CurrentGame::gameData->GetFightersTweakedMetalevel() : 0;
+  return CurrentGame::gameData ? CurrentGame::Roster().GetFightersTweakedMetalevel() : 0;
 }
 
 const MerchantChestRewardsSO::MerchantInfoByLevel* MerchantRewardGenerator::GetMerchantInfoLevel() const {
@@ -65,17 +67,17 @@ bool MerchantRewardGenerator::AllCostAreConvertibles() const {
 
 double MerchantRewardGenerator::GetSecondsToWait() const {
   if (kindOfChest == KindOfChest::HARDCOINS || !CurrentGame::gameData) return 0;
-  return std::max(0.0, CurrentGame::gameData->TimeToOpenChest(chestNameKey, CurrentGame::ServerTime(), hoursToOpen));
+  return std::max(0.0, CurrentGame::Belongings().TimeToOpenChest(chestNameKey, CurrentGame::ServerTime(), hoursToOpen));
 }
 
 void MerchantRewardGenerator::SkipWait() const {
-  if (CurrentGame::gameData) CurrentGame::gameData->DeleteOpenChest(chestNameKey);
+  if (CurrentGame::gameData) CurrentGame::Belongings().DeleteOpenChest(chestNameKey);
 }
 
 bool MerchantRewardGenerator::IsOfferAvailable() const {
   return CurrentGame::gameVars && CurrentGame::gameVars->freeChestForGlobalLaunchPromotion &&
          !consumbleOfferId.empty() && CurrentGame::gameData &&
-         !CurrentGame::gameData->IsConsumableOfferConsumed(consumbleOfferId);
+         !CurrentGame::Purchases().IsConsumableOfferConsumed(consumbleOfferId);
 }
 
 Offer MerchantRewardGenerator::GetOffer() const {
@@ -89,9 +91,9 @@ Offer MerchantRewardGenerator::GetOffer() const {
 MerchantRewardGenerator::Bundle MerchantRewardGenerator::Buy() const {
   Bundle bundle;
   GetOffer().Take("Merchant Chest", [&] {
-    if (IsOfferAvailable()) CurrentGame::gameData->ConsumeOffer(consumbleOfferId);
+    if (IsOfferAvailable()) CurrentGame::Purchases().ConsumeOffer(consumbleOfferId);
     if (kindOfChest != KindOfChest::HARDCOINS)
-      CurrentGame::gameData->AddOpenChest(chestNameKey, CurrentGame::ServerTime());
+      CurrentGame::Belongings().AddOpenChest(chestNameKey, CurrentGame::ServerTime());
     bundle = GenerateMerchantReward();
   });
   return bundle;

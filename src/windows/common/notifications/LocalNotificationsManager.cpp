@@ -3,8 +3,8 @@
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserInfo.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
@@ -121,7 +121,7 @@ std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) 
     if (building.empty()) return "";
     return VeltrinLocalization::Get("BUILDING_UPGRADE_NOTIFICATION", {VeltrinLocalization::Get(building)});
   }
-  auto fighter = CurrentGame::gameData->GetFighter(task.targetId);
+  auto fighter = CurrentGame::Roster().GetFighter(task.targetId);
   if (!fighter) return "";
   switch (task.type) {
     case TaskTypes::HEALING:

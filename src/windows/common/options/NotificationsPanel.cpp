@@ -1,8 +1,8 @@
 #include "windows/common/options/NotificationsPanel.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "services/Backend.h"
 #include "services/LocalNotifications.h"
 #include "services/Network.h"
@@ -32,7 +32,7 @@ void NotificationsPanel::OnEnable() {
   notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
   newsRow->SetActive(LastsNewsWindow::Current());
   // Only clans go to war.
-  warOrdersRow->SetActive(CurrentGame::gameData && !CurrentGame::gameData->clanName.empty());
+  warOrdersRow->SetActive(CurrentGame::gameData && !CurrentGame::Clan().clanName.empty());
   // What was promised on another day may be impossible today.
   if (OptionRecord::Device().localNotifications && Services::Exist())
     Services::Get().notifications.AskPermission({this, [this](bool allowed) {

@@ -1,7 +1,7 @@
 #include "windows/events/carnival/SeasonEventMerchantWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/analytics/EventTracker.h"
@@ -87,7 +87,7 @@ void SeasonEventMerchantWindow::Open() {
   EventTracker::EventSeasonMerchant(EnumName(carnival.record->m_theme));
   for (auto& chest : Chests()) chest->Initialize();
   weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
-                                 {CarnivalChest::GetRankText(CurrentGame::gameData->GetFightersTweakedMetalevel())});
+                                 {CarnivalChest::GetRankText(CurrentGame::Roster().GetFightersTweakedMetalevel())});
   weapons->Show(carnival.record.get());
   eventBackground->Show(*LiveEventManager::Current());
   timer_.Stop();

@@ -1,7 +1,7 @@
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/VeltrinButton.h"
@@ -48,7 +48,7 @@ void MultiplayerEventConfigState::OnFrame() {
 bool MultiplayerEventConfigState::IsTeamWhole() {
   constexpr size_t WHOLE = 3;
   CombatManager* combat = CombatManager::Instance;
-  return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::gameData->fighters.size());
+  return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::Roster().fighters.size());
 }
 
 void MultiplayerEventConfigState::SaveClicked(Object&) {

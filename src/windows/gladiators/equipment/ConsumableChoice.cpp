@@ -1,12 +1,12 @@
 #include "windows/gladiators/equipment/ConsumableChoice.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 
 std::vector<ConsumableChoice> ConsumableChoice::GetAll(FighterData& fighter) {
   std::vector<ConsumableChoice> choices;
-  for (auto& item : CurrentGame::gameData->inventoryConsumable.GetAllItems(true))
+  for (auto& item : CurrentGame::Belongings().inventoryConsumable.GetAllItems(true))
     if (auto* kind = QevConsumableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
         kind && !kind->GetConsumableItemDefinition().IsBooster())
       choices.push_back({item, kind, kind->CanBeUsed(fighter)});

@@ -1,7 +1,7 @@
 #include "windows/gladiators/equipment/GladiatorEquipment.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterItems.h"
@@ -49,7 +49,7 @@ std::vector<GladiatorEquipment::Choice> GladiatorEquipment::GetChoices(const Fig
     if (isEquipped || fits)
       choices.push_back({item, kind, isEquipped || FighterItems::CanEquip(fighter, kind), isEquipped});
   };
-  for (auto& item : CurrentGame::gameData->armory.GetAllItems(true)) add(item, false);
+  for (auto& item : CurrentGame::Belongings().armory.GetAllItems(true)) add(item, false);
   if (auto worn = fighter.GetItem(slot)) add(worn, true);
   for (Choice& choice : choices)
     if (choice.isEquipable) choice.powerDiff = GetPowerDiff(fighter, stats, choice, slot);
@@ -60,7 +60,7 @@ std::vector<GladiatorEquipment::Choice> GladiatorEquipment::GetChoices(const Fig
 }
 
 bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType slot) {
-  GameData& game = *CurrentGame::gameData;
+  BelongingsRecords& game = CurrentGame::Belongings();
   Item worn = fighter.GetItem(slot);
   if (item && !game.armory.FindItem(item->id) && !game.armory.FindItemInCollection(item->id, game.armory.overflowItems))
     return false;

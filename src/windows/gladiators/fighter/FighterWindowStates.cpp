@@ -1,5 +1,4 @@
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"

@@ -1,13 +1,13 @@
 #include "windows/gladiators/heroes/HeroOffer.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 
 HeroOffer HeroOffer::Of(const HeroFigtherSO& hero) {
   HeroOffer offer;
-  for (auto& fighter : CurrentGame::gameData->fighters)
+  for (auto& fighter : CurrentGame::Roster().fighters)
     if (fighter->type == FighterTypes::HERO && fighter->name == hero.m_name) offer.owned = fighter;
   if (!hero.costToUnlockByResources.empty()) {
     auto& token = hero.costToUnlockByResources.front();

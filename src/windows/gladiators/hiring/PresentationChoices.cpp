@@ -1,13 +1,13 @@
 // The steps in which the player decides about the new gladiator.
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/rewards/StatueSO.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/rewards/StatueSO.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
@@ -74,7 +74,7 @@ void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
 
 // No longer waiting and at home, in one save.
 void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
-  CurrentGame::gameData->RemovePendingFighterToHire();
+  CurrentGame::Roster().RemovePendingFighterToHire();
   GladiatorCity::Get().AddGladiator(myOwner->fighterData);
   EventTracker::GladiatorStatueOpen(*myOwner->fighterData, myOwner->statue ? myOwner->statue->name : "");
   myOwner->isKept = true;
@@ -103,7 +103,7 @@ void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain() {
   another.Take("Open statue again", [&] {
     if (auto* savings = HardCoinsSavingsController::Instance.Get())
       savings->AddHardCoins(FighterClasses::GetFighterPrice(*window.fighterData, true).front().quantity);
-    CurrentGame::gameData->RemovePendingSkills(window.fighterData->id);
+    CurrentGame::Roster().RemovePendingSkills(window.fighterData->id);
     window.Close(false);
     window.Open(next, false, statue, false, false);
   });

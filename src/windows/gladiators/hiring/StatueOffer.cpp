@@ -1,7 +1,7 @@
 #include "windows/gladiators/hiring/StatueOffer.h"
 
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/files/from_files.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -26,7 +26,7 @@ const std::vector<const StatueSO*>& StatueOffer::GetStatues() {
 
 StatueOffer StatueOffer::Of(const StatueSO& statue) {
   return {.statue = &statue,
-          .owned = int(CurrentGame::gameData->GetOwnedStatues(statue.id)),
+          .owned = int(CurrentGame::City().GetOwnedStatues(statue.id)),
           .price = statue.GetCurrentCost().quantity,
           .refusal = GladiatorCity::Get().CanHireFighter()};
 }
@@ -34,22 +34,22 @@ StatueOffer StatueOffer::Of(const StatueSO& statue) {
 int StatueOffer::CountOpenable() {
   if (!CurrentGame::gameData || !GladiatorCity::Get().CanHireFighter().empty()) return 0;
   int count = 0;
-  for (auto* statue : GetStatues()) count += int(CurrentGame::gameData->GetOwnedStatues(statue->id));
+  for (auto* statue : GetStatues()) count += int(CurrentGame::City().GetOwnedStatues(statue->id));
   return count;
 }
 
 void StatueOffer::Add(const StatueSO& statue) {
-  CurrentGame::gameData->AddStatue(statue.id, 1);
+  CurrentGame::City().AddStatue(statue.id, 1);
   CurrentGame::OnSaveWanted();
 }
 Offer StatueOffer::OfferOne(const StatueSO& statue) { return {.cost = {statue.GetCurrentCost()}}; }
 bool StatueOffer::Buy(const StatueSO& statue) {
-  return OfferOne(statue).Take("Buy Statue", [&] { CurrentGame::gameData->AddStatue(statue.id, 1); });
+  return OfferOne(statue).Take("Buy Statue", [&] { CurrentGame::City().AddStatue(statue.id, 1); });
 }
 
 StatueOffer::Gladiator StatueOffer::Roll(const StatueSO& statue) {
   return FighterManager::Instance().recruits.GetRandomStatueFighter(statue,
-                                                                    std::max(1, CurrentGame::gameData->GetHqLevel()));
+                                                                    std::max(1, CurrentGame::City().GetHqLevel()));
 }
 
 Offer StatueOffer::OfferAnother(const StatueSO& statue, const FighterData& instead) {

@@ -1,7 +1,7 @@
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/stats/FighterStatsSetUp.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -14,7 +14,7 @@ void BetterWeaponAvailableBadge::Initialize(const FighterData& fighter, FighterS
 
 bool BetterWeaponAvailableBadge::IsAvailable(const FighterData& fighter, FighterStats& stats, SlotType slot) {
   if (!CurrentGame::gameData || fighter.type == FighterTypes::HERO) return false;
-  for (auto& item : CurrentGame::gameData->armory.GetAllItems()) {
+  for (auto& item : CurrentGame::Belongings().armory.GetAllItems()) {
     auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
     if (!FighterItems::CanEquip(fighter, kind)) continue;
     if (slot != SlotType::Generic && slot != kind->equipmentInfo.slotType) continue;

@@ -2,8 +2,9 @@
 
 #include "core/chance/DependentRandom.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/PurchaseRecords.h"
 #include "engine/base/log.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
@@ -69,7 +70,7 @@ void MultiChestsController::InitializeRandomRewards(int level, const RandomRewar
   int total = int(matchRewards.size() + pendingRewards.size());
   if (total < chestCount)
     Log::Error("[ERROR] We don't have enough items to fill all chests, total: {0} expected:{1}", total, chestCount);
-  VIPKeyAdded = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
+  VIPKeyAdded = CurrentGame::gameData && CurrentGame::Purchases().GetImVIP();
   AvailableKeys = initialKeys + (VIPKeyAdded ? 1 : 0);
   KeepSafe();
 }
@@ -176,5 +177,5 @@ void MultiChestsController::TryToClaimRewards() {
   if (!CurrentGame::gameData) return;
   for (const Drawn& drawn : std::exchange(pendingRewards, {}))
     for (auto& [table, picks] : drawn->reductionRegistry)
-      for (auto& [item, count] : picks) CurrentGame::gameData->RemoveItemChosen(table, item, count);
+      for (auto& [item, count] : picks) CurrentGame::Belongings().RemoveItemChosen(table, item, count);
 }

@@ -2,7 +2,6 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"

@@ -1,7 +1,7 @@
 #include "windows/workshop/forge/ForgeChoice.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
+#include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 
@@ -54,7 +54,7 @@ std::vector<ForgeChoice::Candidate> ForgeChoice::GetMainItems() const {
       all.push_back(Judge(item, owner));
   };
   for (auto& item : Forge::GetItemListForForgeItems(true)) add(item, "");
-  for (auto& fighter : CurrentGame::gameData->fighters)
+  for (auto& fighter : CurrentGame::Roster().fighters)
     for (auto& item : fighter->GetAllItems()) add(item, fighter->name);
   return InOrder(std::move(all));
 }
@@ -68,7 +68,7 @@ std::vector<ForgeChoice::Candidate> ForgeChoice::GetSecondaryItems() const {
     candidate.status = ItemForgeStatus::LOCKED;
     candidate.canBeChosen = false;
   }
-  for (auto& fighter : CurrentGame::gameData->fighters)
+  for (auto& fighter : CurrentGame::Roster().fighters)
     for (auto& item : fighter->GetAllItems()) {
       if (main_ && item->id == main_->id) continue;
       all.push_back(Judge(item, fighter->name));
@@ -109,7 +109,7 @@ int ForgeChoice::GetNextLevel() const {
 bool ForgeChoice::ForgeNow() {
   if (!forge_ || !forge_->ForgeWeapon(main_, melted_)) return false;
   melted_.clear();
-  for (auto& fighter : CurrentGame::gameData->fighters)
+  for (auto& fighter : CurrentGame::Roster().fighters)
     if (Holds(fighter->GetAllItems(), main_)) FighterManager::RefreshPower(*fighter);
   return true;
 }
