@@ -1,9 +1,12 @@
 // Bytes as people write them, and a curve that fits numbers: small helps for designers and programmers.
 #include "devtools/Cheats.h"
 #include "devtools/RecordForm.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/files/codec/text_codes.h"
+#include "engine/files/json.h"
+#include "rules/items/loot/AutoDynamicLootTable.h"
 
 namespace {
 std::string bytes;  // that are looked at
@@ -45,6 +48,27 @@ PANEL("Bytes") {
              if (!read) throw Cheats::Fault{"that is no Base64"};
              bytes = *read;
            }}};
+}
+
+// Records that were never dated must still say so after they were stored.
+CHEAT("Date check", "") {
+  DateTime least, read(1);
+  bool isMin = least == DateTime(0) || least == DateTime(0).ToUtc();
+  Log::Info(isMin ? "Empty is min" : "Empty is not min");
+  bool isSafe = FromJson(ToJson(least), read) && read == least && read == least.ToUtc();
+  Log::Info(isSafe ? "Can be serialized safely" : "Can't be serialized safely");
+  if (!isMin || !isSafe) throw Cheats::Fault{"a date that is unset does not stay so"};
+}
+
+// What an item of one level weighs in a draw at another, by the curve of its table.
+CHEAT("Weapon weight", "LOOT TABLE POWER LEVEL POWER") {
+  std::string name = words.Text("table");
+  auto* table = Assets::Load<AutoDynamicLootTable>("LootTables/" + name);
+  if (!table) throw Cheats::Fault{"\"" + name + "\" weighs nothing by a curve"};
+  float power = float(words.Number("power", 0, 1'000'000)), level = float(words.Number("level power", 1, 1'000'000));
+  std::string weight = "  Weight:  " + Log::ToText(table->generalCurve.At(power / level - 1));
+  Log::Info(weight);
+  Panel::Open({name, [weight] { return std::vector<Panel::Row>{{weight}}; }});
 }
 
 // f(x) = (y0 + b - h) e^(-k x^n) - b + h, through y0 at 0.

@@ -3,6 +3,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/ui/words.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -245,9 +246,10 @@ Panel::Button OpensGladiator(const Gladiator& fighter) {
 PANEL("Gladiators") {
   std::vector<Panel::Row> rows;
   for (auto& fighter : ThePlayer::Game().fighters) {
-    std::string about = EnumName(fighter->type) + ", " + EnumName(fighter->rarity) + ", " +
-                        FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) + ", power " +
-                        std::to_string(fighter->power);
+    std::string about =
+        Log::Fill("Rk: {0}  Lvl: {1}  {2}, {3}, power {4}",
+                  {std::to_string(fighter->GetCurrentRank(true)), std::to_string(fighter->GetRelativeLevel(true)),
+                   EnumName(fighter->type), EnumName(fighter->rarity), std::to_string(fighter->power)});
     rows.push_back({NameOf(*fighter), [about] { return about; }, {}, "", {OpensGladiator(fighter)}});
     rows.back().picture = PictureOf(fighter);
   }

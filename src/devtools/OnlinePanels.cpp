@@ -19,8 +19,11 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
+#include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/backend/PlayerRequests.h"
+#include "windows/common/options/NotificationsPanel.h"
 
 namespace {
 void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
@@ -106,6 +109,49 @@ PANEL("Messages") {
   return rows;
 }
 
+// ---- What the server sends by itself
+
+std::string orderPush = "not asked";
+
+// What it is told now, and whatever follows from that.
+void AskForOrderPush(std::function<void(bool)> then) {
+  orderPush = "asking ...";
+  Services::Get().backend.Ask(GetUserData{{}, {NotificationsPanel::WAR_ORDERS}}, [then](const auto& result) {
+    bool isOn = result.IsSuccess() && result.answer.data.contains(NotificationsPanel::WAR_ORDERS) &&
+                result.answer.data.at(NotificationsPanel::WAR_ORDERS) == "True";
+    orderPush = !result.IsSuccess() ? result.error.message : isOn ? "on" : "off";
+    if (result.IsSuccess() && then) then(isOn);
+  });
+}
+void SetOrderPush(bool on) {
+  Services::Get().backend.Ask(UpdateUserData{{{NotificationsPanel::WAR_ORDERS, on ? "True" : "False"}}, {}},
+                              [on](const auto& result) {
+                                if (!result.IsSuccess()) return Tell(result.error.message);
+                                orderPush = on ? "on" : "off";
+                                Tell(on ? "Order Push: Enabled" : "Order Push: Disabled");
+                              });
+}
+
+CHEAT("Switch order push", "") {
+  AskForOrderPush([](bool isOn) { SetOrderPush(!isOn); });
+}
+// To see whether events arrive where they are counted.
+CHEAT("Test event", "") {
+  Services::Get().analytics.Send("TestEvent", {{"player", CurrentGame::UserId()}});
+  Tell("Test Event: Success!");
+}
+
+PANEL("Server") {
+  return {{"Orders Push",
+           [] { return orderPush; },
+           {},
+           "",
+           {{"Ask", [] { AskForOrderPush({}); }}, {"Switch", [] { Cheats::Must("Switch order push"); }}}},
+          {"Test Event", {}, {}, "", {{"Send", [] { Cheats::Must("Test event"); }}}},
+          {"Orb request", {}, {}, "", {{"Delete", [] { Cheats::Must("Delete orb request"); }}}},
+          {"Clan's next war", {}, {}, "", {{"Now", [] { Cheats::Must("Next war now"); }}}}};
+}
+
 // ---- The league
 
 MultiplayerManager& TheLeague() {
@@ -156,7 +202,7 @@ PANEL("Clan chest") {
   auto* chest = ClanChestChallengeController::Instance.Get();
   const ClanChestChallenge* challenge = chest ? chest->GetChallenge() : nullptr;
   if (!challenge) return {{chest ? EnumName(chest->GetState()) : std::string("NoClan")}};
-  auto goals = ClanChestChallengeController::GetGoals(challenge->m_members);
+  auto goals = ClanChestChallengeController::GetGoals(*challenge);
   std::vector<Panel::Row> rows{
       {EnumName(chest->GetState()),
        [end = challenge->m_endDate] { return "until " + end.ToIso(); },
@@ -172,7 +218,11 @@ PANEL("Clan chest") {
          [chest] {
            if (!chest->FinishClanChest()) throw Cheats::Fault{"it brings nothing, or goes on"};
          }}}},
-      Asks("Points", "5", "Post score", [](const std::string& text) { Cheats::Must("Clan chest points", {text}); })};
+      Asks("Points", "5", "Post score", [](const std::string& text) { Cheats::Must("Clan chest points", {text}); }),
+      Asks("Another one", "10 20 30 2030-12-31 20:00", "Create clan chest", [](const std::string& text) {
+        auto words = SplitWords(text);
+        Cheats::Must("Create clan chest", {words.begin(), words.end()});
+      })};
   for (size_t i = 0; i < goals.size(); ++i)
     rows.push_back({"Tier " + std::to_string(i + 1), [score = challenge->GetChallengeScore(), goal = goals[i]] {
                       return std::to_string(score) + " of " + std::to_string(goal);
@@ -189,11 +239,5 @@ CHEAT("Ask for orbs", "COLOUR NUMBER") {
   ClanHelper::RequestOrbs(colour, words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
     Tell(works ? "The clan is asked" : Words::Key(why).Get());
   });
-}
-
-// The clan may look for the next one at once.
-CHEAT("Next war now", "") {
-  if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
-  if (Clan::Current()->nextWar > CurrentGame::ServerTime()) PassUntil(Clan::Current()->nextWar);
 }
 }  // namespace

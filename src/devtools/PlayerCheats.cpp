@@ -4,6 +4,7 @@
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
@@ -14,6 +15,8 @@
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/rivals/GrownCity.h"
 #include "rules/rivals/GrownPlayer.h"
+#include "services/Services.h"
+#include "services/SignIn.h"
 #include "services/backend/RivalGrowth.h"
 
 void ThePlayer::Save() { SaveGameManager::Instance->SaveGame(true, true); }
@@ -86,6 +89,21 @@ CHEAT("Clear the ground", "") {
   if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
 }
 
+// With the houses in which they live.
+CHEAT("Remove heroes", "") {
+  GameData& game = ThePlayer::Game();
+  auto fighters = std::erase_if(game.fighters, [](auto& fighter) { return fighter->type == FighterTypes::HERO; });
+  std::vector<std::string> houses;
+  for (auto& [id, building] : game.buildings)
+    if (building->originalPrefab == "HeroResidence") houses.push_back(id);
+  for (const std::string& id : houses) game.RemoveBuilding(id);
+  Log::Info("<color=green>Removed {0} fighters</color>", fighters);
+  for (size_t i = 0; i < houses.size(); ++i) Log::Info("<color=green>Removed hero residence</color>");
+  if (fighters + houses.size() == 0) return;
+  ThePlayer::Save();
+  if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
+}
+
 CHEAT("City XP", "NUMBER") { SetCityXp(words.Number("number", 0, ThePlayer::MOST)); }
 CHEAT("City name", "NAME") { CityTotals::ChangeName(words.Text("name")); }
 CHEAT("Fame", "NUMBER") { ThePlayer::User().OverrideFame(words.Number("number", 0, ThePlayer::MOST)); }
@@ -107,6 +125,11 @@ CHEAT("VIP", "[MINUTES]") {  // without a number: for ever, or not at all
 }
 
 CHEAT("Achievements again", "") { AchievementsManager::Instance->Initialize(); }
+// By which he was signed in elsewhere; the next start knows nothing of it.
+CHEAT("Forget accounts", "") {
+  for (SignInKind kind : {SignInKind::Games, SignInKind::Identity, SignInKind::Social})
+    Services::Get().signIn.End(kind);
+}
 CHEAT("Save", "") { ThePlayer::Save(); }
 CHEAT("Restart", "") { GameFSM::Instance->RestartGame(); }
 CHEAT("Go to city", "") { SceneOperations::GoToCityScene(); }

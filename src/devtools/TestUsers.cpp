@@ -3,6 +3,7 @@
 #include "data/clans/ClanInfoData.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/input.h"
 #include "engine/world/world.h"

@@ -45,6 +45,10 @@ ClanChestChallengeController::Goals ClanChestChallengeController::GetGoals(int m
       goals = {row.m_chestTier1, row.m_chestTier2, row.m_chestTier3};
   return goals;
 }
+ClanChestChallengeController::Goals ClanChestChallengeController::GetGoals(const ClanChestChallenge& challenge) {
+  const std::vector<int>& own = challenge.m_goals;
+  return own.size() == Goals().size() ? Goals{own[0], own[1], own[2]} : GetGoals(challenge.m_members);
+}
 ClanChestChallengeRewardTier ClanChestChallengeController::GetTierOfRewardFromScore(int score, const Goals& goals) {
   return score >= goals[2]   ? Tier::Tier3
          : score >= goals[1] ? Tier::Tier2
@@ -83,7 +87,7 @@ void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer&
   runningId_ = answer.running ? answer.running->m_id : "";
   if (answer.ended) {
     m_currentClanChestChallenge = answer.ended;
-    Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(answer.ended->m_members));
+    Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
     return SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
   }
   m_currentClanChestChallenge = answer.running;
@@ -129,7 +133,7 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   bool waits = m_state == State::WaitingForConsume || m_state == State::NoRewardEarned;
   if (!waits || !TakenPart() || TakenPart()->m_id != m_currentClanChestChallenge->m_id) return nullptr;
   const ClanChestChallenge& ended = *m_currentClanChestChallenge;
-  Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended.m_members));
+  Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended));
   auto* recipe = GetRecipe(tier);
   std::shared_ptr<RewardsRegistry> chest;
   SaveGameManager::WholeStep step;

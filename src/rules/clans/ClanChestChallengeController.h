@@ -30,6 +30,7 @@ class ClanChestChallengeController : public Component {
   std::shared_ptr<RewardsRegistry> FinishClanChest();
 
   static Goals GetGoals(int members);
+  static Goals GetGoals(const ClanChestChallenge& challenge);
   static Tier GetTierOfRewardFromScore(int score, const Goals& goals);
   static const ChestReward::ChestRewardInfo* GetRecipe(Tier tier);
 

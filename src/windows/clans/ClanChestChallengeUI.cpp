@@ -88,7 +88,7 @@ void ClanChestChallengeUI::Refresh() {
 }
 
 void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
-  auto goals = ClanChestChallengeController::GetGoals(challenge.m_members);
+  auto goals = ClanChestChallengeController::GetGoals(challenge);
   int score = challenge.GetChallengeScore();
   tiers.Resize(int(goals.size()));
   for (size_t i = 0; i < goals.size(); ++i)

@@ -4,7 +4,7 @@
 #include "services/backend/BackendServer.h"
 
 DESCRIBE(ClanChestChallengeLeaderBoardEntry) { FIELDS(m_position, m_playerName, m_score, m_userID); }
-DESCRIBE(ClanChestChallenge) { FIELDS(m_id, m_leaderBoard, m_endDate, m_members); }
+DESCRIBE(ClanChestChallenge) { FIELDS(m_id, m_leaderBoard, m_endDate, m_members, m_goals); }
 DESCRIBE(GetClanChestChallengeData) { FIELDS(takenPartIn); }
 DESCRIBE(GetClanChestChallengeData::Answer) { FIELDS(running, ended); }
 DESCRIBE(PostClanChestLeaderBoard) { FIELDS(challengeId, score); }
@@ -31,6 +31,9 @@ const BackendTable chests(
     "CREATE TABLE IF NOT EXISTS clanChests (id TEXT PRIMARY KEY, clan TEXT NOT NULL, week INTEGER NOT NULL, "
     "members INTEGER NOT NULL) WITHOUT ROWID");
 const BackendColumn begun("clanChests", "begun", "INTEGER NOT NULL DEFAULT 0");
+// Of one that was not begun by the week.
+const BackendColumn ends("clanChests", "ends", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn goals("clanChests", "goals", "TEXT NOT NULL DEFAULT '[]'");
 const BackendTable scores(
     "CREATE TABLE IF NOT EXISTS clanChestScores (chest TEXT NOT NULL, player TEXT NOT NULL, score INTEGER NOT NULL, "
     "PRIMARY KEY (chest, player)) WITHOUT ROWID");
@@ -42,7 +45,7 @@ DateTime StartOf(int64_t week) { return FIRST_MONDAY + TimeSpan{week * WEEK.tick
 int ScoreOfMate(int64_t seed, int64_t week, DateTime since, DateTime now) {
   constexpr int64_t STEP = 10;  // that a fight brings at least
   Random chance{uint32_t(seed + week)};
-  double days = std::clamp((now - std::max(since, StartOf(week))).TotalDays(), 0.0, 7.0);
+  double days = std::clamp((now - since).TotalDays(), 0.0, 7.0);
   return int(int64_t(SCORE_A_DAY * double(chance.Range(0.5f, 1.5f)) * days) / STEP * STEP);
 }
 
@@ -51,10 +54,15 @@ struct ChestRow {
   int64_t week = 0;
   int members = 0;
   DateTime begun;  // whoever comes later helps from the next week on
+  DateTime ends;
+  std::vector<int> goals;
+  DateTime Start() const { return ends.IsSet() ? begun : StartOf(week); }
+  DateTime End() const { return ends.IsSet() ? ends : StartOf(week + 1); }
 };
 
 ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
-  ClanChestChallenge challenge{.m_id = chest.id, .m_endDate = StartOf(chest.week + 1), .m_members = chest.members};
+  ClanChestChallenge challenge{
+      .m_id = chest.id, .m_endDate = chest.End(), .m_members = chest.members, .m_goals = chest.goals};
   ClanBook book(call);
   std::map<std::string, int64_t> won;
   call.data.Each("SELECT player, score FROM clanChestScores WHERE chest = ?", {chest.id},
@@ -67,7 +75,9 @@ ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
     if (member.seed && !won.contains(member.playFabPlayerId) &&
         (!chest.begun.IsSet() || since[member.playFabPlayerId] <= chest.begun))
       challenge.m_leaderBoard.push_back(
-          {0, member.name, ScoreOfMate(member.seed, chest.week, since[member.playFabPlayerId], call.server.Now()),
+          {0, member.name,
+           ScoreOfMate(member.seed, chest.week, std::max(since[member.playFabPlayerId], chest.Start()),
+                       std::min(chest.End(), call.server.Now())),
            member.playFabPlayerId});
   auto& board = challenge.m_leaderBoard;
   std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.m_score > b.m_score; });
@@ -77,18 +87,28 @@ ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
 
 std::optional<ChestRow> Find(BackendCall& call, const std::string& id) {
   std::optional<ChestRow> chest;
-  call.data.Each(
-      "SELECT id, clan, week, members, begun FROM clanChests WHERE id = ?", {id}, [&](const Database::Row& row) {
-        chest = ChestRow{row.Text(0), row.Text(1), row.Integer(2), int(row.Integer(3)), DateTime(row.Integer(4))};
-      });
+  call.data.Each("SELECT id, clan, week, members, begun, ends, goals FROM clanChests WHERE id = ?", {id},
+                 [&](const Database::Row& row) {
+                   chest = ChestRow{row.Text(0),
+                                    row.Text(1),
+                                    row.Integer(2),
+                                    int(row.Integer(3)),
+                                    DateTime(row.Integer(4), DateKind::Utc),
+                                    DateTime(row.Integer(5), DateKind::Utc)};
+                   FromJson(row.Text(6), chest->goals);
+                 });
   return chest;
 }
 
-// Each week has one, which begins when somebody first looks.
+// Each week has one, which begins when somebody first looks. One with an end of its own goes before it.
 ChestRow Running(BackendCall& call, const std::string& clan) {
   int64_t week = WeekOf(call.server.Now());
-  std::string id = clan + "-" + std::to_string(week);
-  call.data.Run("INSERT OR IGNORE INTO clanChests VALUES (?, ?, ?, ?, ?)",
+  std::string id;
+  call.data.Each("SELECT id FROM clanChests WHERE clan = ? AND ends > ? ORDER BY begun DESC LIMIT 1",
+                 {clan, call.server.Now().ticks}, [&](const Database::Row& row) { id = row.Text(0); });
+  if (!id.empty()) return *Find(call, id);
+  id = clan + "-" + std::to_string(week);
+  call.data.Run("INSERT OR IGNORE INTO clanChests (id, clan, week, members, begun) VALUES (?, ?, ?, ?, ?)",
                 {id, clan, week, int64_t(ClanBook(call).CountMembers(clan)), call.server.Now().ticks});
   return *Find(call, id);
 }
@@ -100,7 +120,7 @@ GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChal
   std::string clan = book.ClanOf(call.playerId);
   if (!clan.empty() && book.CountMembers(clan) >= LEAST_MEMBERS) answer.running = Describe(call, Running(call, clan));
   auto before = request.takenPartIn.empty() ? std::nullopt : Find(call, request.takenPartIn);
-  if (before && before->week < WeekOf(call.server.Now())) {
+  if (before && before->End() <= call.server.Now()) {
     ClanChestChallenge ended = Describe(call, *before);
     if (ended.GetUserScore(call.playerId) > 0) answer.ended = ended;
   }

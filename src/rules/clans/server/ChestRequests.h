@@ -16,7 +16,8 @@ struct ClanChestChallenge {
   std::string m_id;
   std::vector<ClanChestChallengeLeaderBoardEntry> m_leaderBoard;
   DateTime m_endDate;
-  int m_members = 0;  // the goals follow from it
+  int m_members = 0;  // the goals follow from it, where it has none of its own
+  std::vector<int> m_goals;
   int GetChallengeScore() const;
   int GetUserScore(const std::string& userId) const;
   DESCRIBED(ClanChestChallenge)
