@@ -1,0 +1,66 @@
+#include "data/enums/MatchDifficulties.h"
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperMenu.h"
+#include "devtools/Panel.h"
+#include "engine/world/scenes.h"
+#include "rules/map/MapSettings.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/ChallengeMatch.h"
+#include "rules/matches/definitions/CombatModeSO.h"
+#include "rules/matches/factory/MatchsFactory.h"
+#include "support/grown_game.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+class MenuEverywhereTest : public GrownGame {
+ protected:
+  void OpenMenu() {
+    Press(Key::F1);
+    EXPECT_TRUE(Panel::AreOpen());
+    Press(Key::F1);
+    EXPECT_FALSE(Panel::AreOpen());
+  }
+  void Fight(const MatchsFactory::Snapshot& match) {
+    ASSERT_TRUE(match && SceneOperations::GoToCombatScene(match));
+    ASSERT_TRUE(
+        PassUntil([&] { return CombatManager::Instance && CombatManager::Instance->Arena.MatchSnapshot == match; }) &&
+        StandsInArena());
+    auto copy = DeveloperMenu::FightAsItBegan();
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->GetType().name, match->GetType().name) << "a fight can be had again as what it was";
+    OpenMenu();
+    EXPECT_GT(Panel::Find("Fight")->rows().size(), 6u);
+  }
+};
+
+TEST_F(MenuEverywhereTest, ItOpensInEveryKindOfFightAndOnEveryScene) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  OpenMenu();
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "WorldMap" && !SceneOperations::IsTransitionAcitve(); }));
+  QevWindow::CloseAll();
+  OpenMenu();
+
+  std::vector<const BaseMatch*> kinds{CampaignMatch::All().front()};
+  for (const CampaignMatch* mission : CampaignMatch::All())
+    if (dynamic_cast<const RoundsCombatMode*>(mission->combatModeSO.Get())) {
+      kinds.push_back(mission);
+      break;
+    }
+  kinds.push_back(MapSettings::Get().possibleMatchesCollection.front().randomMatches.front().Get());
+  for (const BaseMatch* kind : kinds) {
+    SCOPED_TRACE(kind->name);
+    auto match = MatchsFactory::GenerateMatchSnapshot(*kind, MatchDifficulties::NORMAL, true);
+    if (match->scene.empty()) match->scene = "Battle_Arena_1";
+    Fight(match);
+  }
+
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  ASSERT_TRUE(ReachesCity());
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_TRUE(DeveloperMenu::FightAsItBegan());
+  OpenMenu();
+}
+}  // namespace
