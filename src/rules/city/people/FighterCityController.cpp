@@ -6,17 +6,19 @@
 #include "core/tasks/TaskManager.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
+#include "engine/render/camera.h"
 #include "rules/city/Building.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/fight/AnimationNotifier.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/FighterFigure.h"
+#include "rules/gladiators/models/GladiatorGaze.h"
 #include "rules/looks/FittingRoom.h"
 
 DESCRIBE(FighterCityController) {
   type.Base<Component>();
-  FIELDS(place, turn, size, hitAudioClip, hitParticles);
+  FIELDS(place, turn, size, hitAudioClip, shout, hitParticles);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -27,6 +29,7 @@ void FighterCityController::OnStart() {
     for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
       event->Add(this, &FighterCityController::HandleOnTask);
   FittingRoom::OnApplied.Add(this, &FighterCityController::HandleOnNewLooks);
+  Get<Building>()->onSelectBuilding.Add(this, &FighterCityController::HandleOnSelect);
   Refresh();
 }
 void FighterCityController::HandleOnTask(Task& task) {
@@ -116,4 +119,14 @@ void FighterCityController::HandleOnHit() {
   SoundManager::Instance()->Play3DSound(hitAudioClip, dummy, SoundMangerAudiomixers::NORMAL,
                                         Random::Looks().Range(0.9f, 1.1f));
   if (!hitParticles.empty()) ParticleSystemManager::Instance()->Emit(hitParticles, dummy);
+}
+
+void FighterCityController::HandleOnSelect(Building&, bool isSelected) {
+  Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr;
+  if (!animator) return;
+  CameraView* player = CameraView::Main();
+  animator->object->GetOrAdd<GladiatorGaze>().ToogleLookAt(isSelected && player ? player->object : nullptr);
+  if (isSelected)
+    SoundManager::Instance()->Play3DSound(shout, model_->Position(), SoundMangerAudiomixers::NORMAL,
+                                          Random::Looks().Range(0.8f, 1.2f));
 }

@@ -6,14 +6,15 @@
 #include "engine/world/component.h"
 
 class AnimationNotifier;
+class Building;
 
 // Beside a house that trains: shows who trains there, striking the dummy from time to time. With more gladiators in the
-// city than the device can show, their portrait hangs over the house instead.
+// city than the device can show, their portrait hangs over the house instead. Who is called looks up to the player.
 class FighterCityController : public Component {
  public:
   vec3 place{-0.2f, 0.2f, -1.95f};  // before the dummy, from the building
   float turn = 30, size = 0.5f;
-  AssetRef<SoundClip> hitAudioClip;
+  AssetRef<SoundClip> hitAudioClip, shout{std::string("sounds/skill-shout")};
   std::string hitParticles;  // an effect
   DESCRIBED_CLASS(FighterCityController)
   const std::shared_ptr<FighterData>& GetShown() const { return shown_; }
@@ -32,6 +33,7 @@ class FighterCityController : public Component {
   void DettachFighter();
   Routine Train();
   void HandleOnHit();
+  void HandleOnSelect(Building&, bool isSelected);
 
   static inline int gladiatorsAlive = 0;  // of all houses
   std::shared_ptr<FighterData> shown_;

@@ -2,10 +2,12 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/anim/animator.h"
+#include "engine/render/camera.h"
 #include "engine/render/model_view.h"
 #include "engine/ui/image.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/models/GladiatorGaze.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
@@ -107,6 +109,8 @@ void FighterWindow::OnFighterReady(Object& model, Image& picture) {
   Object& stand = World::Get().Create("stand", &model);
   stand.Add<ModelView>().model = "parts/dais";
   ObjectRenderer::Instance().OpenInstantiated(model, FIGHTER_THUMBNAIL_CONFIG_ID, picture, LENS);
+  if (auto* animator = model.GetInChildren<Animator>())
+    animator->object->GetOrAdd<GladiatorGaze>().ToogleLookAt(ObjectRenderer::Instance().Cam().object);
   auto& orbit = model.Add<OrbitalObject>();
   orbit.SetBtn(picture.Get<DragButton>());
   orbit.ToggleRotateAroundPivot();

@@ -2,6 +2,7 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
@@ -121,6 +122,8 @@ void QevForgeWindow::ShowAnvil() {
   const ForgeWeaponSO& table = *ForgeWeaponSO::Load();
   experienceBar->value = table.GetExpBarRatio(*main);
   experienceBar->next = table.GetExpGainBarRatio(*main, choice_.Melted());
+  experienceBar->text = Grouped(main->xp) + " / " + Grouped(table.GetExpToNextLevelFromWeapon(*main)) + "  +" +
+                        Grouped(table.GetExpToSumFromWeapon(choice_.Melted(), *main));
   forgeButton->Initialize(
       choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
 }
