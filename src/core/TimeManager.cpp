@@ -1,5 +1,6 @@
 #include "core/TimeManager.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
@@ -48,7 +49,12 @@ void TimeManager::Initialize() {
 
 void TimeManager::TakeStoredOffset() {
   std::string stored = Preferences::GetText(OFFSET_KEY);
-  if (stored.empty()) return Log::Error("[ERROR] We are offline and have no server offset data!");
+  if (stored.empty()) {
+    const InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
+    bool mayStillSignIn = probe && (!probe->Initialized() || probe->InternetAvailable());
+    if (!mayStillSignIn) Log::Error("[ERROR] We are offline and have no server offset data!");
+    return;
+  }
   TimeSpan offset;
   if (!TypeOf<TimeSpan>().fromText(&offset, stored)) return Log::Error("Failed to parse time span: {0}", stored);
   HasServerTime = false;

@@ -104,6 +104,8 @@ const std::vector<std::string> RemoteConfiguration::KEYS{
     "PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions", "GAMEVARS", "LocalizationVersion", "News",
     "RemoteSingleClassOffer"};
 
+Event<> RemoteConfiguration::OnTaken;
+
 void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   PlayFabCore& core = *PlayFabCore::Instance;
   if (auto config = Read<PlayFabRemoteConfigV2>(data, "PlayFabRemoteConfigV2")) TakeSwitches(*config, core);
@@ -117,4 +119,5 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
     CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);
   auto news = Read<NewsItem>(data, "News");
   core.news = news ? std::make_shared<NewsItem>(*news) : nullptr;
+  OnTaken.Raise();
 }

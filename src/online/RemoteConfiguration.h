@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/date.h"
+#include "engine/base/event.h"
 
 // What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
 // game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
@@ -20,4 +21,5 @@ struct NewsItem {
 namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
 void Take(const std::map<std::string, std::string>& titleData);
+extern Event<> OnTaken;
 }  // namespace RemoteConfiguration

@@ -7,6 +7,7 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "online/RemoteConfiguration.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -30,6 +31,7 @@ void CityManager::OnCreate() {
   construction.GetAvailableBuildings(false);
   PlaceObstacles();
   skins.SetTerrainDependsOnLiveData();
+  RemoteConfiguration::OnTaken.Add(this, [this] { skins.SetTerrainDependsOnLiveData(); });
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
   FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) {
     gladiators.AddGladiator(fighter, isNew);
