@@ -1,9 +1,11 @@
 #include "core/scenes/SceneSignals.h"
+#include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/OpponentSearch.h"
+#include "rules/league/SeasonLog.h"
 #include "support/grown_game.h"
 
 namespace {
@@ -39,6 +41,17 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   auto summary = mine.GetMatchResultsLog().front();
   EXPECT_FALSE(summary->IAmTheWinner());
   EXPECT_FALSE(summary->uploadId.empty()) << "it can be watched again";
+
+  PlayFabCore::Instance->enableAnalyticsFirebase = true;
+  for (int season : {1000000, 1000001, 1000001}) SeasonLog::OnSeason(season);
+  std::vector<std::string> told;
+  for (auto& event : game->Outside().analytics.AllAsked())
+    if (event.what == "Season Ended") told.push_back(event.with);
+  ASSERT_EQ(told.size(), 2u);
+  for (const char* count : {"TotalSearches=1", "TotalNextSearch=1", "TotalBattlesFirstAccepted=0", "TotalAbandons=1",
+                            "TotalDefeats=1", "TotalBattlesThisSeason=1"})
+    EXPECT_NE(told[0].find(count), std::string::npos) << count << " in " << told[0];
+  EXPECT_NE(told[1].find("TotalDefeats=0"), std::string::npos) << "each season begins with nothing";
 }
 
 // Before the game itself has noticed: nobody is invented for a fight that could not be fought.

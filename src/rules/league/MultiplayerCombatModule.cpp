@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/SeasonLog.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
@@ -29,6 +30,10 @@ void MultiplayerCombatModule::OnStart() {
   ShieldOpponent(true);
   combat.OnExit.Add(this, [this](EXIT_REASON reason) {
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE || reason == EXIT_REASON::FIND_NEXT) ShieldOpponent(false);
+    if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE) SeasonLog::OnLeftBeforeFight();
+  });
+  combat.OnPreparingCombat.Add(this, [](CombatManager& fight) {
+    if (fight.Arena.RoundIndex == 0 && !fight.IsRoundRetry && !fight.IsReplayAvailable()) SeasonLog::OnFightStarts();
   });
 }
 

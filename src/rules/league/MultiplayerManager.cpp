@@ -9,9 +9,9 @@
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/preferences.h"
-#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
+#include "rules/league/SeasonLog.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "rules/shop/ShopManager.h"
 #include "services/Backend.h"
@@ -121,6 +121,7 @@ Routine MultiplayerManager::Fetch() {
   m_score = league.score;
   m_seasonEnd = league.end;
   ended_ = league.ended;
+  SeasonLog::OnSeason(league.season);
   m_leaderboard = answers->table.rows;
   // Claimed already: only the server did not hear of it.
   if (ended_ && LastSeasonTaken() >= ended_->season) {
@@ -139,9 +140,7 @@ Routine MultiplayerManager::Fetch() {
 void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult& result) {
   bool won = result.IsWinner(CurrentGame::UserId());
   ModifyElo(won ? EloModifierType::Win : EloModifierType::Loss);
-  PlayFabCore::SendEvent(
-      "BattleFinished",
-      {{"Result", won ? "1" : "0"}, {"Score", std::to_string(result.m_score)}, {"UserID", CurrentGame::UserId()}});
+  SeasonLog::OnMatchEnded(result, m_score + result.m_score);
   ReportMatch report;
   report.defender = result.matchSnapshot->enemyInfo->id;
   report.summary = ToJson(MatchResultSummary::CreateInstance(result, event.GetName()));

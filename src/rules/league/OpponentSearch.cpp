@@ -13,6 +13,7 @@
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/OnlineMatches.h"
+#include "rules/league/SeasonLog.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -64,6 +65,7 @@ void OpponentSearch::Stop() {
 void OpponentSearch::Find(MultiplayerEvent& event, const OpponentWish& wish, Found found) {
   Stop();
   found_ = std::move(found);
+  SeasonLog::OnSearch(wish);
   newOpponentRequestCounter = wish.firstCandidate ? 0 : newOpponentRequestCounter + 1;
   if (multiplayerEvent != &event) ResetCandidates(true);
   multiplayerEvent = event;
