@@ -58,7 +58,7 @@ TEST_F(CompactSaveTest, EveryCodeReadsBackAsItsText) {
       EXPECT_EQ(table.text(uint8_t(code)), rows.At(row, "text"));
     }
   }
-  EXPECT_EQ(keys, 863);
+  EXPECT_EQ(keys, 864);
 }
 
 TEST_F(CompactSaveTest, CodesAtTheEdgesOfTheirTables) {

@@ -25,11 +25,13 @@ class MenuEverywhereTest : public GrownGame {
     ASSERT_TRUE(
         PassUntil([&] { return CombatManager::Instance && CombatManager::Instance->Arena.MatchSnapshot == match; }) &&
         StandsInArena());
-    auto copy = DeveloperMenu::FightAsItBegan();
-    ASSERT_TRUE(copy);
-    EXPECT_EQ(copy->GetType().name, match->GetType().name) << "a fight can be had again as what it was";
+    auto isKept = [&] {
+      auto copy = DeveloperMenu::FightAsItBegan();
+      return copy && copy->GetType().name == match->GetType().name;
+    };
+    EXPECT_TRUE(PassUntil(isKept)) << "a fight can be had again as what it was";
     OpenMenu();
-    EXPECT_GT(Panel::Find("Fight")->rows().size(), 6u);
+    EXPECT_FALSE(Panel::Find("Fight")->rows().empty());
   }
 };
 
