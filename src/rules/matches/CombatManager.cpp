@@ -92,7 +92,6 @@ void CombatManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
   Instance = nullptr;
   OnCombatStarted.Clear();
-  OnAllEnemiesInitialized.Clear();
 }
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
