@@ -10,6 +10,7 @@
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "tutorials/TutorialTarget.h"
+#include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/fight/NewCombatHud.h"
 
@@ -60,6 +61,9 @@ bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
       return true;
     case TutorialStep::Kind::Achieve:
       Report(step.what);
+      return true;
+    case TutorialStep::Kind::Open:
+      if (const Type* window = Type::Find(step.what)) QevWindow::Of(*window).Open();
       return true;
     default:
       return true;

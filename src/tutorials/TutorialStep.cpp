@@ -23,7 +23,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
       {"wait", StepKind::Wait},     {"until", StepKind::Until},     {"give", StepKind::Give},
       {"fund", StepKind::Fund},     {"afford", StepKind::Afford},   {"heal", StepKind::Heal},
       {"film", StepKind::Film},     {"achieve", StepKind::Achieve}, {"sink", StepKind::Sink},
-      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},     {"fly", StepKind::Fly}};
+      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},     {"fly", StepKind::Fly},
+      {"open", StepKind::Open}};
   std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
   auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
   if (known == std::end(WORDS)) {

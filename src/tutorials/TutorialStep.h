@@ -23,7 +23,24 @@
 //   close                                        every window
 //   fly                                          the camera shows him his city; nothing can be pressed
 struct TutorialStep {
-  enum class Kind { Say, Point, Maybe, Wait, Until, Give, Fund, Afford, Heal, Achieve, Film, Sink, NoAuto, Close, Fly };
+  enum class Kind {
+    Say,
+    Point,
+    Maybe,
+    Wait,
+    Until,
+    Give,
+    Fund,
+    Afford,
+    Heal,
+    Achieve,
+    Film,
+    Sink,
+    NoAuto,
+    Close,
+    Fly,
+    Open
+  };
   Kind kind = Kind::Say;
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
   std::string beside;  // a name or @KEY in the same row

@@ -20,6 +20,7 @@ DESCRIBE(HeroesResidenceTemplate) {
   FIELDS(fullBody, heroName, powerTxt, rankTxt, heroResourceTex, comingSoon, heroResourceIcon, expIcon, expSlider,
          healthSlider, unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources, unlockButton);
 }
+DESCRIBE(HeroesTutorialWindow) { type.Base<QevWindow>(); }
 DESCRIBE(HeroesResidenceWindow) {
   type.Base<QevWindow>();
   FIELDS(heroes);

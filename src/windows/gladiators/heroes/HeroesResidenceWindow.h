@@ -32,6 +32,12 @@ class HeroesResidenceTemplate : public Component {
   const HeroFigtherSO* hero = nullptr;
 };
 
+// Explains heroes to whoever has just built their hall.
+class HeroesTutorialWindow : public QevWindow {
+ public:
+  DESCRIBED_CLASS(HeroesTutorialWindow)
+};
+
 // The hall of heroes: those whom the player has, and those who can be won over.
 class HeroesResidenceWindow : public QevWindow {
  public:
