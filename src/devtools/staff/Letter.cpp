@@ -255,9 +255,9 @@ OnlineMessage Letter::Checked() const {
 
 // The same letter is sent once, however often it is pressed.
 void Letter::SendThis() {
-  OnlineMessage message = Checked(), same = message;
-  same.deliveryDate = message_->deliveryDate;
-  std::string requestId = letterId_ + "-" + std::to_string(Crc32(ToJson(same)));
+  OnlineMessage message = Checked();
+  // As it is written: what is checked also depends on the time of day.
+  std::string requestId = letterId_ + "-" + std::to_string(Crc32(ToJson(Finished())));
   StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, [](const SendOnlineMessage::Answer& answer) {
     StaffDesk::Tell("Sent to " + (answer.players ? std::to_string(answer.players) + " players" : "everybody"));
   });
