@@ -35,11 +35,6 @@ void PassUntil(DateTime when) {
   DeviceClock::Advance(left + TimeSpan::Seconds(1));
 }
 
-Panel::Row Asks(const std::string& label, const std::string& hint, const std::string& button,
-                std::function<void(const std::string&)> deed) {
-  auto words = std::make_shared<std::string>();
-  return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
-}
 int ReadPoints(const std::string& text) {
   int number;
   if (!ReadNumber(text, number) || number < 0) throw Cheats::Fault{"Failed to parse int from " + text};
@@ -171,14 +166,14 @@ PANEL("League") {
            PassUntil(TheLeague().SeasonEndDate());
            TheLeague().RefreshServerData();
          }}}},
-      Asks("Points", "100", "Post",
-           [](const std::string& text) {
-             Services::Get().backend.Ask(ReportMatch{"", "", ReadPoints(text)}, [](const auto& result) {
-               Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
-               TheLeague().RefreshServerData();
-             });
-           }),
-      Asks("Elo", "0", "Set", [](const std::string& text) { Cheats::Must("League rating", {text}); }),
+      Panel::Asks("Points", "100", "Post",
+                  [](const std::string& text) {
+                    Services::Get().backend.Ask(ReportMatch{"", "", ReadPoints(text)}, [](const auto& result) {
+                      Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
+                      TheLeague().RefreshServerData();
+                    });
+                  }),
+      Panel::Asks("Elo", "0", "Set", [](const std::string& text) { Cheats::Must("League rating", {text}); }),
       {"Place in the ranking",
        {},
        {},
@@ -218,8 +213,9 @@ PANEL("Clan chest") {
          [chest] {
            if (!chest->FinishClanChest()) throw Cheats::Fault{"it brings nothing, or goes on"};
          }}}},
-      Asks("Points", "5", "Post score", [](const std::string& text) { Cheats::Must("Clan chest points", {text}); }),
-      Asks("Another one", "10 20 30 2030-12-31 20:00", "Create clan chest", [](const std::string& text) {
+      Panel::Asks("Points", "5", "Post score",
+                  [](const std::string& text) { Cheats::Must("Clan chest points", {text}); }),
+      Panel::Asks("Another one", "10 20 30 2030-12-31 20:00", "Create clan chest", [](const std::string& text) {
         auto words = SplitWords(text);
         Cheats::Must("Create clan chest", {words.begin(), words.end()});
       })};

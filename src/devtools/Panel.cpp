@@ -50,3 +50,9 @@ void Panel::Choose(const std::string& title, std::vector<std::string> names,
           return rows;
         }});
 }
+
+Panel::Row Panel::Asks(const std::string& label, const std::string& hint, const std::string& button,
+                       std::function<void(const std::string&)> deed) {
+  auto words = std::make_shared<std::string>();
+  return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
+}

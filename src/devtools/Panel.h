@@ -38,6 +38,9 @@ struct Panel {
   // One of these names, on a page of its own.
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);
+  // A row whose button does something with the words that are written there.
+  static Row Asks(const std::string& label, const std::string& hint, const std::string& button,
+                  std::function<void(const std::string&)> deed);
 };
 
 #define PANEL(title) PANEL_NUMBERED(__COUNTER__, title)

@@ -192,11 +192,7 @@ void LogDeviceIn(const std::string& id) {
 }
 
 // Whoever belongs to that device; the player of this one stays signed in.
-Panel::Row DeviceRow() {
-  auto id = std::make_shared<std::string>();
-  return {
-      "Device", {}, [id](const std::string& text) { *id = text; }, "its id", {{"Login", [id] { LogDeviceIn(*id); }}}};
-}
+Panel::Row DeviceRow() { return Panel::Asks("Device", "its id", "Login", LogDeviceIn); }
 
 PANEL("Test users") {
   TestUsers& all = TestUsers::Get();

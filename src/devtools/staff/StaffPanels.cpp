@@ -48,12 +48,6 @@ void OpenPlayers(const std::string& text) {
   });
 }
 
-Panel::Row Asks(const std::string& label, const std::string& hint, const std::string& button,
-                std::function<void(const std::string&)> deed) {
-  auto words = std::make_shared<std::string>();
-  return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
-}
-
 void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignEditor::*rows)()) {
   CampaignEditor::Load([=](std::shared_ptr<CampaignEditor> editor) {
     Panel::Open({title, [=] { return ((*editor).*rows)(); }});
@@ -89,7 +83,7 @@ std::string ServerName() { return StaffDesk::Get().IsPreview() ? "preview: nothi
 
 Panel::Row AsksKey(const std::string& label, const std::string& hint, const std::string& button,
                    void (StaffDesk::*deed)(const std::string&)) {
-  Panel::Row row = Asks(label, hint, button, [deed](const std::string& key) { (StaffDesk::Get().*deed)(key); });
+  Panel::Row row = Panel::Asks(label, hint, button, [deed](const std::string& key) { (StaffDesk::Get().*deed)(key); });
   row.isSecret = true;
   return row;
 }
@@ -129,7 +123,7 @@ PANEL("Staff") {
   rows.push_back(SwitchRow(
       "Writing", [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
       [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); }));
-  rows.push_back(Asks("Player", "name or id", "Find", OpenPlayers));
+  rows.push_back(Panel::Asks("Player", "name or id", "Find", OpenPlayers));
   AddKnownPlayers(rows);
   rows.push_back({"",
                   {},
