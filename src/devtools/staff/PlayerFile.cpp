@@ -11,7 +11,6 @@
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
-#include "engine/files/assets.h"
 #include "engine/files/preferences.h"
 #include "online/server/SnapshotRequests.h"
 
