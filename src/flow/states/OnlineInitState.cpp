@@ -148,7 +148,7 @@ Routine OnlineInitState::ChooseCity() {
 // The staff may have worked on an older one: his last steps can be given back to him.
 void OnlineInitState::KeepOwnCity() {
   SaveGameManager::Instance->SaveMaintenanceBackup("BeforeMaintenance_");
-  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  if (!Login().UserSwitched) SaveGameManager::Instance->snapshots.SendSnapshot(true);  // else it is not his
 }
 
 // Whether the server lets the player in; the next step acts on it.
