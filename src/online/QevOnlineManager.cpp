@@ -104,9 +104,10 @@ void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) 
 
 void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
   Server().Ask(UpdateUserData{std::move(data), {}, session},
-               {this, [this, answer](const auto& result) {
+               {this, [this, answer, sent = session](const auto& result) {
                   if (!result.IsSuccess()) Log::Warning(result.error.message);
-                  if (result.error.code == BackendErrorCode::InvalidAuthToken) GiveWay();
+                  // Refused because this very device has signed in anew meanwhile, it is only sent again.
+                  if (result.error.code == BackendErrorCode::InvalidAuthToken && sent == session) GiveWay();
                   answer(result.IsSuccess());
                 }});
 }
