@@ -47,6 +47,7 @@ Routine SinkingTraining::ReduceTrainingRoutine() {
 void SinkingTraining::OnDestroy() {
   Tweens::Kill(*object);
   object->SetLocalScale(vec3(1));
+  if (!bar_) return;  // it goes with its window
   bar_->value = value_;
   bar_->next = next_;
 }
