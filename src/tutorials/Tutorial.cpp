@@ -201,7 +201,7 @@ void Tutorial::Play(const TutorialStep& step) {
     case Does::Fly:
       if (isFirst)
         CityIntro::Play([self = Ref<Tutorial>(this)] {
-          if (self && self->stage_) self->Resume();
+          if (self) self->Resume();
         });
       return;
     default:
@@ -280,6 +280,7 @@ bool Tutorial::TakeAnotherWay() {
 }
 
 void Tutorial::HandleOnClick(Object& target) {
-  Object* wanted = stage_ && stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
+  if (!stage_ || step_ >= stage_->Steps().size()) return;  // it ends in the next frame
+  Object* wanted = stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
   if (wanted && (target.IsChildOf(*wanted) || wanted->IsChildOf(target))) Resume();
 }

@@ -35,7 +35,9 @@ class Tutorial : public Component {
   void Play(const TutorialStep& step);
   void Point(const TutorialStep& step);
   static void FlyTo(const std::string& what);
-  void Resume() { GoTo(step_ + 1); }
+  void Resume() {
+    if (stage_) GoTo(step_ + 1);  // none once the player leaves the scene, where he may still end a film or a talk
+  }
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;
   bool TakeAnotherWay();
