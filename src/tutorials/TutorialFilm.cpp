@@ -64,10 +64,8 @@ void TutorialFilm::Begin() {
 
 // Names of moments are keys of texts, or sounds.
 void TutorialFilm::Say(const std::string& key) {
-  if (key.starts_with("sounds/")) {
-    SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(key), SoundMangerAudiomixers::UI);
-    return;
-  }
+  constexpr std::string_view SOUNDS = "sounds/";
+  if (key.starts_with(SOUNDS)) return SoundManager::PlayUI(key.substr(SOUNDS.size()));
   caption->text = Words::Key(key);
   Motion::Fade(*caption, 0, CAPTION).From();
 }

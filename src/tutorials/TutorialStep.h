@@ -20,6 +20,7 @@
 //   film IntroMultiplayer                        see TutorialFilm
 //   sink trainingSlider say KEY                  shows on that bar how training fades
 //   noAuto                                       the computer does not fight in the player's place
+//   open HeroesTutorialWindow                    that window
 //   close                                        every window
 //   fly                                          the camera shows him his city; nothing can be pressed
 struct TutorialStep {
