@@ -6,6 +6,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/statues/StatueWorkshop.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -111,6 +112,9 @@ void BuildingSelectedButtons::ShowHardButton(bool isNeeded) {
 }
 void BuildingSelectedButtons::OnFrame() {
   if (!myBuilding) return Close();
+  // Without a new statue the old ones stay.
+  if (focus_ && focus_->newStatue && !StatueWorkshop::GetSculptorStatue())
+    return CityManager::Instance->selection.GoIdle();
   KeepApart();
   if (auto task = SelectedTask()) hardCoinButton->RefreshTime(float(task->GetRemainingSeconds()));
 }
