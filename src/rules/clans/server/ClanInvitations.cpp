@@ -28,7 +28,8 @@ bool IsRival(Database& data, const std::string& player) {
 void Write(BackendCall& call, const std::string& clan, const std::string& player) {
   DateTime now = call.server.Now();
   OnlineMessage letter;
-  letter.id = "invitation-" + clan + "-" + player;
+  int64_t period = now.ticks / TimeSpan::Hours(24 * DAYS_OF_A_LETTER).ticks;  // once it has expired, another may come
+  letter.id = "invitation-" + clan + "-" + player + "-" + std::to_string(period);
   letter.titleKey = "CLAN_INVITATION";
   letter.descriptionKey = "CLAN_INVITATION_TEXT";
   letter.body = ClanBook(call).Read(clan, player, false)->teamName;
