@@ -14,14 +14,8 @@ Invitation LikeFacebookWindow::Asked() {
   return {device.facebookLike, device.timesFacebookLikeHasBeenShowed, device.lastTimeFacebookWindowWasShowed};
 }
 
-bool LikeFacebookWindow::CanShow() {
-  Invitation asked = Asked();
-  auto days = asked.DaysSince();
-  return days && *days >= (asked.timesShown == 0 ? DAYS_BETWEEN_OPENS_FIRST_TIME : DAYS_BETWEEN_OPENS);
-}
-
 bool LikeFacebookWindow::OpenAutomaticallyIfNeeded() {
-  if (!CanShow()) return false;
+  if (!Asked().IsDue(1, 7, true)) return false;
   QevWindow::Of<LikeFacebookWindow>().Open();
   return true;
 }

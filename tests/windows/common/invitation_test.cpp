@@ -23,6 +23,14 @@ TEST(InvitationTest, OnlyAWinnerIsAskedAndNotTooOften) {
   EXPECT_TRUE(isAsked(false, Invitation::MAX_TIMES_TO_SHOW - 1));
   EXPECT_FALSE(isAsked(false, Invitation::MAX_TIMES_TO_SHOW));
   EXPECT_FALSE(isAsked(true, 0));
+  int times = 0;
+  DateTime shown = CurrentGame::ServerTime().AddSeconds(-3 * 86400);
+  Invitation invitation{false, times, shown};
+  EXPECT_TRUE(invitation.IsDue(2, 8, false));
+  EXPECT_FALSE(invitation.IsDue(4, 2, false));
+  times = 1;
+  EXPECT_FALSE(invitation.IsDue(2, 8, false)) << "he was asked three days ago";
+  EXPECT_TRUE(invitation.IsDue(4, 2, false));
   MatchResults::LastMatchResult = nullptr;
 }
 }  // namespace

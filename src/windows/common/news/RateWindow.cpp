@@ -28,6 +28,12 @@ std::optional<double> Invitation::DaysSince() const {
   return (CurrentGame::ServerTime() - lastShown).TotalSeconds() / 86400;
 }
 
+bool Invitation::IsDue(double daysAtFirst, double daysBetween, bool mayBeExact) const {
+  auto days = DaysSince();
+  double least = timesShown == 0 ? daysAtFirst : daysBetween;
+  return days && (mayBeExact ? *days >= least : *days > least);
+}
+
 void Invitation::Register() const {
   ++timesShown;
   lastShown = CurrentGame::ServerTime();
@@ -39,14 +45,8 @@ Invitation RateWindow::Asked() {
   return {device.rateThisApp, device.timesRateWindowHasBeenShowed, device.lastTimeRateWindowWasShowed};
 }
 
-bool RateWindow::CanShow() {
-  Invitation asked = Asked();
-  auto days = asked.DaysSince();
-  return days && *days > (asked.timesShown == 0 ? DAYS_BETWEEN_OPENS_FIRST_TIME : DAYS_BETWEEN_OPENS);
-}
-
 bool RateWindow::OpenAutomaticallyIfNeeded() {
-  if (!CanShow()) return false;
+  if (!Asked().IsDue(2, 8, false)) return false;
   QevWindow::Of<RateWindow>().Open();
   return true;
 }

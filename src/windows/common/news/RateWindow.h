@@ -10,15 +10,15 @@ struct Invitation {
   DateTime& lastShown;  // at first the day on which the device's record was made
 
   std::optional<double> DaysSince() const;  // none: not now
-  void Register() const;                    // it is shown now
+  // After so many days since the device's first, or since the last time; exactly as many may do or not.
+  bool IsDue(double daysAtFirst, double daysBetween, bool mayBeExact) const;
+  void Register() const;  // it is shown now
 };
 
 // Asks the player to say in the store how the game is.
 class RateWindow : public QevWindow {
  public:
-  static constexpr double DAYS_BETWEEN_OPENS_FIRST_TIME = 2, DAYS_BETWEEN_OPENS = 8;
   DESCRIBED_CLASS(RateWindow)
-  static bool CanShow();
   static bool OpenAutomaticallyIfNeeded();
   void Open() override;
 
