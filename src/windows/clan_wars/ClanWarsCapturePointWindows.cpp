@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"

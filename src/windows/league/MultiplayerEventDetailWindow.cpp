@@ -5,7 +5,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"

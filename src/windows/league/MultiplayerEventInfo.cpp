@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/storage/SaveGameManager.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
 #include "windows/common/displays/OnlinePicture.h"

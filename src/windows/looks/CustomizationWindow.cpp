@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/tasks/Task.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/looks/TintOffer.h"
@@ -14,6 +13,7 @@
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/Checkout.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/looks/CustomizationDetailView.h"
 
 DESCRIBE(BodyPartTile) { type.Base<Component>(); }

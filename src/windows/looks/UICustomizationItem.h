@@ -1,4 +1,5 @@
 #pragma once
+#include "data/enums/ResourceTypes.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/rewards/TintReward.h"

@@ -1,7 +1,6 @@
 #include "windows/map/MapNotifications.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

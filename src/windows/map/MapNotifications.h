@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/date.h"
 #include "engine/ui/rows.h"
 #include "windows/common/VeltrinButton.h"
 

@@ -2,8 +2,9 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/ui/image.h"
+#include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"

@@ -7,6 +7,7 @@
 #include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
 
+class Image;
 class QevBuyHardButton;
 
 // The season: its missions, the way through its stages, and what waits at their end.

@@ -1,7 +1,6 @@
 #include "windows/shop/GameOfferWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"

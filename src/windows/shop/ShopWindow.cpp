@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
