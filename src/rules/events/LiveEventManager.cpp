@@ -140,8 +140,8 @@ void LiveEventManager::CheckDay() {
   constexpr double BETWEEN_QUESTIONS = 60;
   if (!CityManager::Instance || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
   SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
-  bool isOpen =
-      !ThereIsALiveEvent() || currentEvent->HasFinished() || (own && own->SearchActiveEvent(currentEvent->id));
+  bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() ||
+                (own && own->SearchEvent(currentEvent->id, own->activeEvents, false));
   if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew();
   if (!ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
