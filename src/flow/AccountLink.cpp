@@ -25,6 +25,7 @@ void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
 void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
   game_.StartTask(Logout(kind, std::move(answer)));
 }
+void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
 
 // The city may be left for another one: all of it must be on the server first.
 Routine AccountLink::Upload(std::shared_ptr<bool> success) {
@@ -86,6 +87,23 @@ Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
   answer(*isSafe);
   if (!*isSafe) co_return;
   Services::Get().signIn.End(kind);
+  GoBackToOwnCity("Logged out of Apple");
+}
+
+Routine AccountLink::Unlink(Reply<bool> answer) {
+  auto isSafe = std::make_shared<bool>(false);
+  co_await Upload(isSafe);
+  auto unlinked = std::make_shared<std::optional<bool>>(*isSafe ? std::nullopt : std::optional(false));
+  if (*isSafe) QevOnlineManager::Instance->UnlinkAccount([unlinked](bool works) { *unlinked = works; });
+  Wait done = Until([unlinked] { return unlinked->has_value(); }, LONGEST_ANSWER);
+  co_await done;
+  bool works = unlinked->value_or(false);
+  if (!works) Tell("ERROR_NETWORK");
+  answer(works);
+  if (works) GoBackToOwnCity("The account was unlinked");
+}
+
+void AccountLink::GoBackToOwnCity(const std::string& reason) {
   justSignedOut = true;
-  game_.PartialInitBoostrap("Logged out of Apple");
+  game_.PartialInitBoostrap(reason);
 }

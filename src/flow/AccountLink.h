@@ -13,12 +13,16 @@ class AccountLink {
   // Answers whether the player is signed in, or out, as he wished; why not, he has been told.
   void LoginWithAccount(SignInKind kind, Reply<bool> answer);
   void LogoutOfAccount(SignInKind kind, Reply<bool> answer);
+  // The account that he is signed in with leads to his city no more; the device goes back to its own.
+  void UnlinkAccount(Reply<bool> answer);
 
   bool justSignedOut = false;  // the device goes back to its own city without a question
 
  private:
   Routine Login(SignInKind kind, Reply<bool> answer);
   Routine Logout(SignInKind kind, Reply<bool> answer);
+  Routine Unlink(Reply<bool> answer);
+  void GoBackToOwnCity(const std::string& reason);
   Routine Upload(std::shared_ptr<bool> success);
   GameFSM& game_;
 };

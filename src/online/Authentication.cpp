@@ -52,31 +52,64 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
   request.banInfo = Read<BanInfo>(standing.ban);
   return request;
 }
+
+// Leads this device to the city of an account while the account's provider is silent. Never logged: whoever knows it is
+// this player.
+std::string IdInPlaceOfAccount(const std::string& playerId) {
+  return Services::Get().device.GetFacts().uniqueId + playerId;
+}
+
+void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const AuthenticateRequest&> answer) {
+  Backend& backend = Services::Get().backend;
+  auto enter = [answer, kind](const auto& login) {
+    AuthenticateRequest request = Understand(login);
+    if (request.LoginSucceded) {
+      request.account = kind;
+      Services::Get().backend.Ask(LinkCustomID{IdInPlaceOfAccount(request.UserID), true});
+    }
+    answer(request);
+  };
+  if (account.IsSignedIn()) return backend.Ask(LoginWithAccount{account.token}, enter);
+  if (account.outcome == SignInResult::Outcome::Cancelled || CurrentGame::UserId().empty())
+    return answer({.LoginFinished = true});
+  backend.Ask(LoginWithCustomID{IdInPlaceOfAccount(CurrentGame::UserId()), false}, enter);
+}
 }  // namespace
+
+// The one that he signed in with last goes before others.
+std::optional<SignInKind> QevOnlineManager::LinkedAccount() {
+  SignInKind newest = PlayFabCore::Instance ? PlayFabCore::Instance->newestAccount : SignInKind::Identity;
+  for (SignInKind kind : {newest, SignInKind::Identity, SignInKind::Games})
+    if (Services::Get().signIn.IsSignedIn(kind)) return kind;
+  return {};
+}
+
+void QevOnlineManager::UnlinkAccount(Reply<bool> answer) {
+  std::optional<SignInKind> kind = LinkedAccount();
+  if (!kind || !IsReady()) return Background::OnMainThread([answer] { answer(false); });
+  SignIn& accounts = Services::Get().signIn;
+  Services::Get().backend.Ask(
+      ::UnlinkAccount{accounts.UserId(*kind), IdInPlaceOfAccount(Services::Get().backend.PlayerId())},
+      {this, [answer, &accounts, kind](const auto& result) {
+         if (result.IsSuccess()) accounts.End(*kind);
+         answer(result.IsSuccess());
+       }});
+}
 
 void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer) {
   if (!InternetAvailable()) {
     Log::Warning(OFFLINE_WARNING);
     return Background::OnMainThread([answer] { answer({.LoginFinished = true}); });
   }
-  SignIn& signIn = Services::Get().signIn;
-  Backend& backend = Services::Get().backend;
-  SignInKind newest = PlayFabCore::Instance ? PlayFabCore::Instance->newestAccount : SignInKind::Identity;
-  for (SignInKind kind : {newest, SignInKind::Identity, SignInKind::Games}) {
-    if (!signIn.IsSignedIn(kind)) continue;
-    // Its provider says again who it is. Nobody else is signed in instead: that would be another city.
-    return signIn.Start(kind, {this, [answer, kind, &backend](const SignInResult& account) {
-                                 if (!account.IsSignedIn()) return answer({.LoginFinished = true});
-                                 backend.Ask(LoginWithAccount{account.token}, [answer, kind](const auto& login) {
-                                   AuthenticateRequest request = Understand(login);
-                                   if (request.LoginSucceded) request.account = kind;
-                                   answer(request);
-                                 });
-                               }});
-  }
+  // Nobody else is signed in instead: that would be another city.
+  if (std::optional<SignInKind> kind = LinkedAccount())
+    return Services::Get().signIn.Start(
+        *kind, {this, [answer, kind](const SignInResult& account) { EnterByAccount(*kind, account, answer); }});
+  const std::string& id = Services::Get().device.GetFacts().uniqueId;
+  if (id.empty()) return UserNameLogin::Authenticate(std::move(answer));
   // Never logged: whoever knows it is this player.
-  backend.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, true},
-              {this, [answer](const auto& login) { answer(Understand(login)); }});
+  Services::Get().backend.Ask(LoginWithCustomID{id, true},
+                              {this, [answer](const auto& login) { answer(Understand(login)); }});
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/base/date.h"
 #include "engine/world/component.h"
 #include "online/UnansweredOperations.h"
+#include "services/SignIn.h"
 
 struct AuthenticateRequest;
 struct Leaderboard;
@@ -35,6 +36,11 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   // Signs in as the player to whom the account leads with which he has signed in, or else to whom this device belongs:
   // a new one when it is seen for the first time.
   void AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer);
+
+  // An account elsewhere that leads to this player's city and that he is signed in with on this device.
+  static std::optional<SignInKind> LinkedAccount();
+  // From then on it leads nowhere, and he is signed out of it.
+  void UnlinkAccount(Reply<bool> answer);
 
   // Brings what RemoteConfiguration reads; answers whether it came.
   void DownloadRemoteConfiguration(Reply<bool> answer);

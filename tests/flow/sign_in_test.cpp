@@ -249,6 +249,35 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(Wood(), 334);
 }
 
+TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilItIsUnlinked) {
+  PlayAndUpload(777);
+  std::string first = CurrentGame::UserId();
+  EXPECT_EQ(LogIn(), true);
+  GoToAnotherDevice();
+  PlayAndUpload(333);
+  std::string second = CurrentGame::UserId();
+  EXPECT_FALSE(QevOnlineManager::LinkedAccount());
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  Start();
+  game->Outside().signIn.fails = true;
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Services::Get().backend.PlayerId(), first);
+  game->Outside().signIn.fails = false;
+
+  std::optional<bool> unlinked;
+  GameFSM::Instance->UnlinkAccount([&](bool works) { unlinked = works; });
+  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
+  EXPECT_EQ(unlinked, true);
+  EXPECT_FALSE(QevOnlineManager::LinkedAccount());
+  EXPECT_EQ(LogIn(), true);
+  Pass(1);
+  EXPECT_EQ(CurrentGame::UserId(), second) << "the account is free for another city";
+}
+
 TEST_F(AccountTest, WhoeverStaysKeepsTheAccountThatBroughtHimHere) {
   for (SignInKind newest : {SignInKind::Identity, SignInKind::Games}) {
     SignInKind first = newest == SignInKind::Games ? SignInKind::Identity : SignInKind::Games;

@@ -17,6 +17,10 @@ DESCRIBE(RegisterUser::Answer) {}
 DESCRIBE(LoginWithUserName) { FIELDS(userName, password); }
 DESCRIBE(LinkAccount) { FIELDS(token); }
 DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
+DESCRIBE(UnlinkAccount) { FIELDS(accountId, customId); }
+DESCRIBE(UnlinkAccount::Answer) {}
+DESCRIBE(LinkCustomID) { FIELDS(customId, forceLink); }
+DESCRIBE(LinkCustomID::Answer) {}
 DESCRIBE(PlayerStanding) { FIELDS(maintenance, takeOnline, ban, quarantine); }
 DESCRIBE(OnlineCityTaken) {}
 DESCRIBE(OnlineCityTaken::Answer) {}
@@ -175,6 +179,23 @@ LinkAccount::Answer LinkToCaller(BackendCall& call, const LinkAccount& request) 
   return {player};
 }
 
+UnlinkAccount::Answer Unlink(BackendCall& call, const UnlinkAccount& request) {
+  call.data.Run(
+      "DELETE FROM identities WHERE player = ? AND ((kind = 'account' AND id = ?) OR (kind = 'custom' AND id = ?))",
+      {call.playerId, request.accountId, request.customId});
+  return {};
+}
+
+LinkCustomID::Answer LinkId(BackendCall& call, const LinkCustomID& request) {
+  if (request.customId.empty() || request.customId.size() > LONGEST_KEY)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no id"};
+  std::string owner = FindPlayer(call.data, "custom", request.customId);
+  if (!owner.empty() && owner != call.playerId && !request.forceLink)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "This id leads to somebody else"};
+  call.data.Run("INSERT OR REPLACE INTO identities VALUES ('custom', ?, ?)", {request.customId, call.playerId});
+  return {};
+}
+
 GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
   GetUserData::Answer answer{ReadUserData(call.data, request.playerId.empty() ? call.playerId : request.playerId)};
   if (!request.keys.empty())
@@ -215,6 +236,8 @@ const BackendRow<LoginWithAccount> loginByAccount(LoginByAccount, BackendRow<Log
 const BackendRow<RegisterUser> registration(Register, BackendRow<RegisterUser>::Anybody);
 const BackendRow<LoginWithUserName> loginByName(LoginByName, BackendRow<LoginWithUserName>::Anybody);
 const BackendRow<LinkAccount> link(LinkToCaller);
+const BackendRow<UnlinkAccount> unlink(Unlink);
+const BackendRow<LinkCustomID> linkId(LinkId);
 const BackendRow<GetUserData> read(Read);
 const BackendRow<UpdateUserData> update(Update);
 const BackendRow<OnlineCityTaken> cityTaken([](BackendCall& call, const OnlineCityTaken&) {

@@ -49,6 +49,25 @@ struct LinkAccount {
   DESCRIBED(LinkAccount)
 };
 
+// The account leads nowhere any more, nor does the id that stood in for it.
+struct UnlinkAccount {
+  std::string accountId, customId;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(UnlinkAccount)
+};
+
+// From now on this id leads to the caller as well. Whoever knows it is this player, so it holds a secret.
+struct LinkCustomID {
+  std::string customId;
+  bool forceLink = false;  // also where it leads to somebody else
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(LinkCustomID)
+};
+
 // Named texts of one player, such as the profile "UserInfo" and the save "NGD".
 struct GetUserData {
   std::string playerId;           // none: the caller's own
