@@ -6,8 +6,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
-#include "rules/city/view/CameraBehaviour.h"
-#include "windows/city/CityHud.h"
+#include "windows/city/CityIntro.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/stage/intros/CameraPathAnimator.h"
 
@@ -38,11 +37,7 @@ void TutorialFilm::Begin() {
   eye_ = CameraView::Main()->object;
   position_ = eye_->Position();
   rotation_ = eye_->Rotation();
-  if (CameraBehaviour* view = CameraBehaviour::Instance) {
-    view->SetEnabled(false);
-    if (view->RtsCamera) view->RtsCamera->SetEnabled(false);
-  }
-  ShowHud(false);
+  CityIntro::SetFree(false);
   for (auto& bar : {above, below}) Motion::Fade(*bar, 0, BARS).From();
   if (cast)
     for (auto* path : cast->GetAllInChildren<CameraPathAnimator>(true)) {
@@ -57,7 +52,10 @@ void TutorialFilm::Begin() {
     else
       all[i]->AnimationFinishedEvent.Add(this, &TutorialFilm::End);
   }
-  if (all.empty()) return End();
+  if (all.empty()) {
+    age_ = LONGEST_FILM;  // it ends once those who wait for that have said so
+    return;
+  }
   all.front()->animationObject = eye_;
   all.front()->Play();
 }
@@ -68,12 +66,6 @@ void TutorialFilm::Say(const std::string& key) {
   if (key.starts_with(SOUNDS)) return SoundManager::PlayUI(key.substr(SOUNDS.size()));
   caption->text = Words::Key(key);
   Motion::Fade(*caption, 0, CAPTION).From();
-}
-
-void TutorialFilm::ShowHud(bool on) {
-  if (CityHud::Instance)
-    for (Object* layer : CityHud::Instance->object->Children())
-      if (auto* canvas = layer->Get<Canvas>()) canvas->SetEnabled(on);
 }
 
 void TutorialFilm::OnFrame() {
@@ -94,11 +86,7 @@ void TutorialFilm::PutBack() {
     eye_->SetPosition(position_);
     eye_->SetRotation(rotation_);
   }
-  if (CameraBehaviour* view = CameraBehaviour::Instance) {
-    view->SetEnabled(true);
-    if (view->RtsCamera) view->RtsCamera->SetEnabled(true);
-  }
-  ShowHud(true);
+  CityIntro::SetFree(true);
 }
 
 void TutorialFilm::OnDestroy() {

@@ -23,7 +23,6 @@ class TutorialFilm : public Component {
   void Begin();
   void End();
   void PutBack();
-  void ShowHud(bool on);
   void Say(const std::string& key);
 
   Ref<Object> shots, cast;  // each with a path a child: the camera takes the shots one after the other

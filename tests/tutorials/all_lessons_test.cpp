@@ -13,9 +13,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
-#include "support/running_game.h"
-#include "tutorials/Tutorial.h"
-#include "tutorials/TutorialHelper.h"
+#include "support/taught_game.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
@@ -165,15 +163,8 @@ const std::map<std::string, Moment> MOMENTS = {
 };
 
 // By pressing what the arrow points at.
-class EveryLessonTest : public RunningGame, public testing::WithParamInterface<std::string> {
+class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
  protected:
-  void PressWhatIsAskedFor() {
-    auto at = TutorialHelper::Instance().WhereToPress();
-    if (!at) return;
-    Input::Get().Press(Ui::Get().ToPixel(*at));
-    Pass(0.1);
-    Input::Get().Release(Ui::Get().ToPixel(*at));
-  }
   // Of his own choice, where a lesson waits for it.
   static void PlaceOne() {
     CombatManager& combat = *CombatManager::Instance;

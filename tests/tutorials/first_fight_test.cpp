@@ -1,13 +1,11 @@
 #include "rules/fight/TurnsManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "support/running_game.h"
+#include "support/taught_game.h"
 #include "tutorials/FirstCombatIntro.h"
-#include "tutorials/Tutorial.h"
-#include "tutorials/TutorialHelper.h"
 
 namespace {
 // The scripted fight of somebody who has just opened the game for the first time.
-class FirstFightTest : public RunningGame {
+class FirstFightTest : public TaughtGame {
  protected:
   FirstFightTest() { isExperienced = false; }
   ~FirstFightTest() override { FighterSurroundings::isFeatureActive = nullptr; }
@@ -18,22 +16,12 @@ class FirstFightTest : public RunningGame {
     for (AbstractFighter* enemy : Side(false)) places.insert(enemy->GetPoint());
     return places;
   }
-  static bool IsAsked() {
-    return Tutorial::Instance && Tutorial::Instance->ActiveStage() &&
-           TutorialHelper::Instance().WhereToPress().has_value();
-  }
-  void PressWhatIsAskedFor() {
-    Pass(0.5);
-    auto at = TutorialHelper::Instance().WhereToPress();
-    if (!at) return;
-    Input::Get().Press(Ui::Get().ToPixel(*at));
-    Pass(0.1);
-    Input::Get().Release(Ui::Get().ToPixel(*at));
-    Pass(0.5);
-  }
   bool PressesUntil(const char* lesson) {
     return PassUntil([&] {
-      if (IsAsked()) PressWhatIsAskedFor();
+      if (!IsAsked()) return Tutorial::isTutorialDone(lesson);
+      Pass(0.5);
+      PressWhatIsAskedFor();
+      Pass(0.5);
       return Tutorial::isTutorialDone(lesson);
     });
   }

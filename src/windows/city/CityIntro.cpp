@@ -34,10 +34,11 @@ void CityIntro::Initialize(std::function<void()> callback) {
 }
 
 void CityIntro::SetFree(bool free) {
-  CameraBehaviour& camera = *CameraBehaviour::Instance;
-  camera.ToggleCamera(free);
-  if (camera.RtsCamera) camera.RtsCamera->SetEnabled(free);
-  CityManager::Instance->selection.Fsm->SetEnabled(free);
+  if (CameraBehaviour* camera = CameraBehaviour::Instance) {
+    camera->ToggleCamera(free);
+    if (camera->RtsCamera) camera->RtsCamera->SetEnabled(free);
+  }
+  if (CityManager::Instance) CityManager::Instance->selection.Fsm->SetEnabled(free);
   if (CityHud::Instance)
     for (Object* layer : CityHud::Instance->object->Children()) layer->Get<Canvas>()->SetEnabled(free);
 }

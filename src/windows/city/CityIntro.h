@@ -17,12 +17,13 @@ class CityIntro : public Component {
 
   static void Play(std::function<void()> callback);  // at once without a city
   void Initialize(std::function<void()> callback);
+  // Without it nothing lies over the city, and neither touches nor the player's camera do anything there.
+  static void SetFree(bool free);
 
  protected:
   void OnLateFrame() override;
 
  private:
-  void SetFree(bool free);  // the player
   Point At(float way) const;
   std::function<void()> callback_;
   vec3 home_{0};

@@ -2,11 +2,12 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "online/QevOnlineManager.h"
-#include "rules/rewards/gifts/GiftManager.h"
+#include "rules/rewards/ChestRewardGenerator.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -39,13 +40,15 @@ void FacebookLikeButton::HandleOnClick(Object&) {
   if (!QevOnlineManager::InternetAvailable())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INTERNET_CONNECTION_ERROR_KEY));
   if (std::exchange(CurrentGame::userSaveGame->facebookLike, true)) return;
-  auto gift = GiftManager::Instance().CreateGiftRegistry(
-      VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
-      QevResourcesCollection::List{{ResourceTypes::HARD_COIN, GetHardcoinsReward()}});
-  if (gift) gift->StoreInPendingRewards(true);
+  ChestRewardGenerator::Recipe coins{.hardCoinsContent = GetHardcoinsReward()};
+  auto gift = ChestRewardGenerator::GenerateReward(coins, CurrentGame::Roster().GetFightersTweakedMetalevel(),
+                                                   "Gift_Chest", false, true);
+  gift->isAGift = true;
+  gift->msg = VeltrinLocalization::Get("GIFT_RECEIVED_FROM");
+  gift->StoreInPendingRewards(true);
   SaveGameManager::Instance->SaveGame(true, true);
   object->SetActive(false);
   OnLiked.Raise();
-  if (gift) QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);
+  QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);
   Services::Get().sharing.OpenLink(page);
 }

@@ -6,7 +6,7 @@ DESCRIBE(PendingRewardsWindow) {
 }
 DESCRIBE(PendingGiftRewardsWindow) {
   type.Base<PendingRewardsWindow>();
-  FIELDS(giftMsg);
+  FIELDS(letter, giftMsg);
 }
 
 PendingRewardsWindow::PendingRewardsWindow() {
@@ -54,5 +54,6 @@ void PendingRewardsWindow::Close(bool withAnimation) {
 
 void PendingGiftRewardsWindow::Open(Bundle rewards) {
   giftMsg->text = rewards->msg;
+  letter->object->SetActive(!rewards->msg.empty());
   PendingRewardsWindow::Open(std::move(rewards));
 }

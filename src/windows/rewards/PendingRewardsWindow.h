@@ -36,5 +36,6 @@ class PendingGiftRewardsWindow : public PendingRewardsWindow {
   void Open(Bundle rewards) override;
 
  private:
+  Ref<Rect> letter;
   Ref<Text> giftMsg;
 };

@@ -1,5 +1,6 @@
 #include "rules/rewards/gifts/GiftManager.h"
 
+#include "core/DeveloperMode.h"
 #include "engine/base/log.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ItemReward.h"
@@ -70,8 +71,10 @@ GiftManager::Bundle GiftManager::CreateGiftRegistry(const std::string& msg, cons
   auto bundle = std::make_shared<RewardsRegistry>();
   bundle->isAGift = true;
   bundle->msg = msg;
-  for (const Gift& gift : gifts)
+  for (const Gift& gift : gifts) {
+    if (DeveloperMode::DoCheat()) Log::Info("Gift to register: {0}", gift.ToString());
     if (auto line = Line(gift)) bundle->RegisterReward(*line);
+  }
   if (bundle->HasRewards()) return bundle;
   Log::Warning("[WARNING] Gift couldn't be registered because no rewards were added");
   return nullptr;
