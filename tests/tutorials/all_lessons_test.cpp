@@ -91,6 +91,7 @@ const std::map<std::string, Moment> MOMENTS = {
         Raze("Infirmary");
         Hurt();
       }}},
+    {"GoTrainTutorial", {3, [] { Raze("TrainingOneHand"); }}},
     {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
     {"SilverStatueTutorial", {1, [] { KeepGladiators(1); }}},
     {"HireMoreGladiatorsTutorial",
@@ -106,6 +107,7 @@ const std::map<std::string, Moment> MOMENTS = {
         Hurt();
       }}},
     {"TrainingTutorial", {3, [] { Raze("TrainingOneHand"); }}},
+    {"WorkDoneTutorial", {3, [] { Raze("TrainingOneHand"); }, "TrainingTutorial"}},
     {"HealGladiatorTutorial", {3, Hurt}},
     {"GearEquipTutorial", {3, Disarm}},
     {"LevelUpTutorial",
