@@ -5,6 +5,7 @@
 
 // The caller's own, every few hours.
 struct KeepSnapshot {
+  static constexpr size_t MOST_BYTES = 5 << 20;
   OnlineMessageRecoveryData snapshot;
   struct Answer {
     DESCRIBED(Answer)

@@ -59,6 +59,8 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     return {{BackendErrorCode::InvalidRequest, "No operation is named " + name}, {}, {}};
   if (operation->second.needsPlayer && playerId.empty())
     return {{BackendErrorCode::InvalidAuthToken, "Nobody is signed in"}, {}, {}};
+  if (values.size() > operation->second.mostBytes)
+    return {{BackendErrorCode::InvalidRequest, "No game has as much to say at once"}, {}, {}};
   BackendCall call{*this, data_, playerId, {}};
   try {
     if (operation->second.needsStaff && !IsStaff(playerId))
@@ -87,6 +89,8 @@ const BackendStep forgetAnswers("answers", [](WorldStep& step) {
 }  // namespace
 
 std::optional<std::string> BackendAnswers::Find(BackendCall& call, const std::string& requestId) {
+  constexpr size_t LONGEST = 100;
+  if (requestId.size() > LONGEST) throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no id of a request"};
   std::optional<std::string> answer;
   call.data.Each("SELECT answer FROM answers WHERE player = ? AND request = ?", {call.playerId, requestId},
                  [&](const Database::Row& row) { answer = row.Text(0); });

@@ -50,10 +50,12 @@ class BackendServer {
   void SetDeviceClockAhead(TimeSpan by) { deviceIsAhead_ = by.ticks; }
 
   using Handler = std::function<std::string(BackendCall&, const std::string& values)>;
+  static constexpr size_t MOST_BYTES = 1 << 20;  // of a request that names no limit of its own
   struct Operation {
     Handler handler;
     bool needsPlayer;
     bool needsStaff = false;
+    size_t mostBytes = MOST_BYTES;
   };
   static std::map<std::string, Operation, std::less<>>& Operations();
   static std::vector<std::string>& Tables();
@@ -78,11 +80,15 @@ struct BackendAnswers {
 //   static const BackendRow<GetTitleData> serves([](BackendCall& call, const GetTitleData& request) { ... });
 //
 // A request that must not count twice has a field "std::string requestId = NewGuid();". Sent again, it changes nothing
-// and gets the first answer.
+// and gets the first answer. One that may be long says so: "static constexpr size_t MOST_BYTES".
 template <class Request>
 struct BackendRow {
   using Answer = typename Request::Answer;
   enum Who { PlayersOnly, Anybody, StaffOnly };
+  static constexpr size_t MostBytes() {
+    if constexpr (requires { Request::MOST_BYTES; }) return Request::MOST_BYTES;
+    return BackendServer::MOST_BYTES;
+  }
   explicit BackendRow(Answer (*serve)(BackendCall&, const Request&), Who who = PlayersOnly) {
     BackendServer::Operations()[TypeOf<Request>().name] = {
         [serve](BackendCall& call, const std::string& values) {
@@ -98,7 +104,7 @@ struct BackendRow {
             return ToJson(serve(call, request));
           }
         },
-        who != Anybody, who == StaffOnly};
+        who != Anybody, who == StaffOnly, who == StaffOnly ? size_t(-1) : MostBytes()};
   }
 };
 

@@ -32,7 +32,7 @@ DESCRIBE(WritePlayerEvent) { FIELDS(name, body); }
 DESCRIBE(WritePlayerEvent::Answer) {}
 
 namespace {
-constexpr int MOST_EVENTS_KEPT = 10000;
+constexpr int MOST_EVENTS_KEPT = 10000, MOST_TEXTS_KEPT = 100;
 constexpr size_t LONGEST_KEY = 100, LARGEST_VALUE = 32 << 20, LARGEST_EVENT = 64 << 10;  // bytes
 
 const BackendTable accounts(
@@ -120,7 +120,8 @@ std::string MakeAccount(BackendCall& call, const char* kind, const std::string& 
 }
 
 LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& request) {
-  if (request.customId.empty()) throw BackendFailure{BackendErrorCode::InvalidRequest, "customId is empty"};
+  if (request.customId.empty() || request.customId.size() > LONGEST_KEY)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no id of a device"};
   if (std::string known = FindPlayer(call.data, "custom", request.customId); !known.empty()) return Enter(call, known);
   if (!request.createAccount)
     throw BackendFailure{BackendErrorCode::AccountNotFound, "No account belongs to this device"};
@@ -161,7 +162,7 @@ LoginWithCustomID::Answer LoginByName(BackendCall& call, const LoginWithUserName
 // The provider's own word for who holds the token; the one on this machine writes it in plain.
 std::string AccountOf(const std::string& token) {
   constexpr std::string_view PROOF = "proof-of-";
-  if (!token.starts_with(PROOF) || token.size() == PROOF.size())
+  if (!token.starts_with(PROOF) || token.size() == PROOF.size() || token.size() > LONGEST_KEY)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "The account's provider does not know this token"};
   return token.substr(PROOF.size());
 }
@@ -205,6 +206,13 @@ GetUserData::Answer Read(BackendCall& call, const GetUserData& request) {
   return answer;
 }
 
+int64_t CountTexts(BackendCall& call) {
+  int64_t count = 0;
+  call.data.Each("SELECT count(*) FROM userData WHERE player = ?", {call.playerId},
+                 [&](const Database::Row& row) { count = row.Integer(0); });
+  return count;
+}
+
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
   if (PlayerStanding::Read(call.data, call.playerId).takeOnline)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "The staff has changed this city; the next start takes it"};
@@ -219,6 +227,8 @@ UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) 
     call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {call.playerId, key, value});
   for (const std::string& key : request.removed)
     call.data.Run("DELETE FROM userData WHERE player = ? AND key = ?", {call.playerId, key});
+  if (CountTexts(call) > MOST_TEXTS_KEPT)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Too many texts to keep for one player"};
   return {};
 }
 

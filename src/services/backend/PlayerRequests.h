@@ -80,6 +80,7 @@ struct GetUserData {
 };
 
 struct UpdateUserData {
+  static constexpr size_t MOST_BYTES = 64 << 20;
   std::map<std::string, std::string> data;
   std::vector<std::string> removed;
   int64_t session = 0;  // refused where the player has signed in anew since, maybe on another device; 0: never
