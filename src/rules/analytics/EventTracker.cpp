@@ -6,6 +6,7 @@
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
@@ -47,6 +48,13 @@ int Mean(const std::vector<double>& values) {
 }
 
 std::string KindOf(const FighterData& fighter) { return EnumName(fighter.type) + "_" + fighter.visualPrefab; }
+
+int CountHardCoins() {
+  const QevResourcesManager* resources = QevResourcesManager::Instance;
+  return resources ? resources->GetResource(ResourceTypes::HARD_COIN) : 0;
+}
+
+bool HasYetToLearnMissions() { return !CurrentGame::gameData->IsTutorialCompleted("MissionOneTutorial"); }
 
 int CountGladiators(std::optional<FighterTypes> type = {}) {
   auto& all = CurrentGame::gameData->fighters;
@@ -124,6 +132,7 @@ void EventTracker::CombatStarted(CombatManager& combat) {
   AddSides(values, combat);
   values["difficultyCombat"] = EnumName(snapshot->difficulty);
   values["combatID"] = snapshot->GetUniqueIdForAnalytics(CurrentGame::UserId());
+  values["isTutorial"] = Told(HasYetToLearnMissions());
   values["firstAction"] = Told(AnalyticsData.ConsumeFirstActionAfterTutorial());
   values["recentPurchase"] = Told(AnalyticsData.ConsumeRecentPurchase());
   Tell("missionStarted", std::move(values));
@@ -157,6 +166,8 @@ void EventTracker::CombatEnd(const MatchResult& result) {
   values["duration"] = Told(int(World::Get().screen.time - startedAt_));
   values["hasUsedSkills"] = Told(combat->Stats.skillUsesCounter > 0);
   values["usedAuto"] = Told(combat->Stats.autoModeUsed);
+  values["useSpeedIncrease"] = Told(combat->Stats.speedModeUsed);
+  values["isTutorial"] = Told(false);
   values["trainingPlayer"] = Told(GetFighterTrainingAvergae(*combat, true));
   values["matchEconomyBalance"] = Told(GetEconomyBalance(*combat, result));
   if (!isWon) values["terminationReason"] = result.surrender ? "Surrender" : "Lose";
@@ -170,6 +181,8 @@ void EventTracker::GladiatorSell(const FighterData& fighter, const QevResourcesC
                            {"gladiatorNumber", Told(CountGladiators())},
                            {"gladiatorType", KindOf(fighter)},
                            {"gladiatorRarity", Told(fighter.rarity)},
+                           {"processTime", "0"},
+                           {"currentHardCoin", Told(CountHardCoins())},
                            {"recentPurchase", Told(Instance->AnalyticsData.ConsumeRecentPurchase())}};
   for (auto& part : price) {
     if (part.type == ResourceTypes::HARD_COIN)
@@ -186,14 +199,17 @@ void EventTracker::GladiatorStatueOpen(const FighterData& fighter, const std::st
   if (!Instance) return;
   Instance->AnalyticsData.RegisterFighterLevelUpDate(fighter.id);
   bool isRecent = !statue.empty() && Instance->AnalyticsData.ConsumeRecentPurchase();
-  Tell("gladiatorHired", {{"gladiatorID", fighter.id},
-                          {"gladiatorLevel", Told(fighter.GetMetaLevel(false))},
-                          {"gladiatorNumber", Told(CountGladiators(fighter.type))},
-                          {"gladiatorType", KindOf(fighter)},
-                          {"objectType", Told(fighter.type)},
-                          {"gladiatorRarity", Told(fighter.rarity)},
-                          {"itemID", statue.empty() ? fighter.name : statue},
-                          {"recentPurchase", Told(isRecent)}});
+  Analytics::Values values{{"gladiatorID", fighter.id},
+                           {"gladiatorLevel", Told(fighter.GetMetaLevel(false))},
+                           {"gladiatorNumber", Told(CountGladiators(fighter.type))},
+                           {"gladiatorType", KindOf(fighter)},
+                           {"objectType", Told(fighter.type)},
+                           {"processTime", "0"},
+                           {"gladiatorRarity", Told(fighter.rarity)},
+                           {"itemID", statue.empty() ? fighter.name : statue},
+                           {"recentPurchase", Told(isRecent)}};
+  if (!fighter.activeSkills.empty()) values["player1ActiveSkill1Name"] = fighter.activeSkills.begin()->first;
+  Tell("gladiatorHired", std::move(values));
 }
 
 void EventTracker::KeysPurchased(bool watchVideo, bool hardCoin, int rarityCards, bool videosAvailable) {
@@ -260,12 +276,12 @@ void EventTracker::TutorialStepEvent(const std::string& tutorialId) {
 
 int EventTracker::StoryMissionsInNormalDifficulty() {
   GameData* game = CurrentGame::gameData.get();
-  auto* campaign = game ? game->progress.GetCampaignProgress("Default") : nullptr;
-  int won = 0;
-  if (campaign)
+  if (!game) return 0;
+  int reached = HasYetToLearnMissions() || !game->lastAvailableStoryMission.empty();
+  if (auto* campaign = game->progress.GetCampaignProgress("Default"))
     for (auto& [id, path] : campaign->pathProgress)
-      for (auto& [mission, result] : path.missionsData) won += result.stars >= 0;
-  return won;
+      for (auto& [mission, result] : path.missionsData) reached += result.stars >= 0;
+  return reached;
 }
 
 int EventTracker::GetAvailableFighters() {

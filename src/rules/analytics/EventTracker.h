@@ -45,7 +45,7 @@ class EventTracker : public Component {
   static int GetFighterHealthAverage(const CombatManager& combat, bool isPlayer);
   static int GetFighterTrainingAvergae(const CombatManager& combat, bool isPlayer);
   static int GetFighterPowerAverage(const CombatManager& combat, bool isPlayer);
-  static int StoryMissionsInNormalDifficulty();  // that have been won
+  static int StoryMissionsInNormalDifficulty();  // that have been won, and the one that is next
   static int GetAvailableFighters();             // who could fight now
   static std::string GetConnectionStatus();
 

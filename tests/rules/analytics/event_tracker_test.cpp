@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
@@ -32,6 +33,26 @@ TEST(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
     game.SetImVIP(true);
     EXPECT_EQ(outside.analytics.CountAsked("vip_update"), told);
   }
+}
+
+TEST(EventTrackerTest, AGladiatorsSaleIsToldWithItsPriceAndTheLastPurchaseOnce) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  core.enableAnalyticsFirebase = core.enableEventTracker = true;
+  EventTracker& tracker = world.Create("Tracker").Add<EventTracker>();
+  CurrentGame::gameData = std::make_shared<GameData>();
+  FighterData fighter;
+  fighter.id = "Lucius";
+  tracker.AnalyticsData.recentPurchase = true;
+  for (const char* bought : {"recentPurchase=True", "recentPurchase=False"}) {
+    EventTracker::GladiatorSell(fighter, {{ResourceTypes::GOLD, 70}, {ResourceTypes::STONE, 5}});
+    const std::string& told = outside.analytics.AllAsked().back().with;
+    for (const char* part : {"gladiatorID=Lucius", "resourceRewardGold=70", "currentHardCoin=0", bought})
+      EXPECT_NE(told.find(part), std::string::npos) << part << " in " << told;
+    EXPECT_EQ(told.find("=5"), std::string::npos) << "stone has no name there";
+  }
+  CurrentGame::gameData = nullptr;
 }
 
 TEST(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
