@@ -17,13 +17,14 @@ const Cheats::Entry clan{"Clan", "[NAME]", [](Cheats::Words& words) {
                            Clan::CreateClan({.teamName = name, .bannerBase64 = "AwYPAAQBAwAD"}, Tell);
                          }};
 
-const Cheats::Entry chest{"Clan chest points", "NUMBER", [](Cheats::Words& words) {
-                            int points = words.Number("number", 1, 1'000'000);
-                            auto* chest = ClanChestChallengeController::Instance.Get();
-                            if (!chest || chest->GetState() == ClanChestChallengeState::NoClan)
-                              throw Cheats::Fault{"the player has no clan"};
-                            chest->PostClanChestScore(points);
-                          }};
+const Cheats::Entry chest{
+    "Clan chest points", "NUMBER", [](Cheats::Words& words) {
+      int points = words.Number("number", 1, 1'000'000);
+      auto* chest = ClanChestChallengeController::Instance.Get();
+      if (!chest || !chest->GetChallenge())
+        throw Cheats::Fault{"there is no chest: " + (chest ? EnumName(chest->GetState()) : std::string("NoClan"))};
+      chest->PostClanChestScore(points);
+    }};
 
 // Found after half a minute; the fights begin a day later, and end after another.
 const Cheats::Entry war{"War", "", [](Cheats::Words&) {

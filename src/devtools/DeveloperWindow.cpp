@@ -2,6 +2,7 @@
 
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperPane.h"
+#include "devtools/Stand.h"
 #include "engine/world/world.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -11,7 +12,7 @@ DESCRIBE(DeveloperRow) {
 }
 DESCRIBE(DeveloperWindow) {
   type.Base<QevWindow>();
-  FIELDS(path, message, back, pin, search, scroll, rows);
+  FIELDS(path, message, back, pin, search, scroll, stage, beside, rows);
 }
 
 namespace {
@@ -57,7 +58,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
       // A field without a value of its own holds the words for the button.
-      TheWindow().Do(row_.label.empty() ? wanted.label : row_.label, [this, wanted, write = row_.write] {
+      TheWindow().Do((row_.label.empty() ? "" : row_.label + " / ") + wanted.label, [this, wanted, write = row_.write] {
         if (write && !row_.value) write(Written());
         wanted.press();
       });
@@ -96,6 +97,7 @@ void DeveloperWindow::Show(const Panel& panel) {
   pages_.push_back(panel);
   search->SetQuietly("");
   message->text = "";
+  showsBeside_ = false;
   Fill();
   scroll->SetOffset(0);
   if (!IsOpened()) QevWindow::Open();
@@ -105,6 +107,7 @@ void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
   pages_.pop_back();
   search->SetQuietly("");
+  showsBeside_ = false;
   Fill();
   scroll->SetOffset(0);
 }
@@ -123,6 +126,25 @@ void DeveloperWindow::Fill() {
   std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
   if (!search->Get().empty()) std::erase_if(all, [&](const Panel::Row& row) { return !IsFound(row, search->Get()); });
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
+  stage->SetActive(bool(pages_.back().beside));
+}
+
+// Once the page has been laid out, so that it knows how much room there is.
+void DeveloperWindow::ShowBeside() {
+  if (std::exchange(showsBeside_, true)) return;
+  Stand::Clear(*beside);
+  if (!pages_.back().beside) return;
+  try {
+    pages_.back().beside(*beside);
+  } catch (const Cheats::Fault& fault) {
+    Tell(fault.why);
+  }
+}
+
+void DeveloperWindow::OnDisable() {
+  if (IsOpened() && beside) Stand::Clear(*beside);
+  showsBeside_ = false;
+  QevWindow::OnDisable();
 }
 
 void DeveloperWindow::Do(const std::string& what, const std::function<void()>& deed) {
@@ -137,6 +159,8 @@ void DeveloperWindow::Do(const std::string& what, const std::function<void()>& d
     Tell(what + ": " + fault.why);
   }
   isStale_ = true;
+  showsBeside_ = false;
+  sinceDeed_ = 0;
 }
 
 void DeveloperWindow::Tell(const std::string& words) {
@@ -146,8 +170,11 @@ void DeveloperWindow::Tell(const std::string& words) {
 
 void DeveloperWindow::OnFrame() {
   if (!IsOpened() || pages_.empty()) return;
-  if (isStale_) Fill();
+  if (isStale_) return Fill();
+  ShowBeside();
+  sinceDeed_ += World::Get().screen.step;
   if ((untilLook_ -= World::Get().screen.step) > 0) return;
   untilLook_ = BETWEEN_LOOKS;
+  if (sinceDeed_ < ANSWERS_COME) return Fill();
   for (int i = 0; i < rows.Count(); ++i) rows[i].Refresh();
 }

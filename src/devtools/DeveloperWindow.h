@@ -32,6 +32,7 @@ class DeveloperRow : public Component {
 class DeveloperWindow : public QevWindow {
  public:
   static constexpr float BETWEEN_LOOKS = 0.25f;  // seconds until values are read again
+  static constexpr float ANSWERS_COME = 5;       // seconds after a deed, in which its rows may still change
   DESCRIBED_CLASS(DeveloperWindow)
   void Open() override;  // at the first page
   void Show(const Panel& panel);
@@ -47,17 +48,22 @@ class DeveloperWindow : public QevWindow {
  protected:
   void OnCreate() override;
   void OnFrame() override;
+  void OnDisable() override;
 
  private:
   void Fill();
+  void ShowBeside();
   void Pin();  // the page stays in sight, in small
   Ref<Text> path, message;
   Ref<Button> back, pin;
   Ref<TextField> search;
   Ref<ScrollView> scroll;
+  Ref<Object> stage;
+  Ref<Image> beside;
   RowList<DeveloperRow> rows;
   std::vector<Panel> pages_;
-  float untilLook_ = 0;
+  bool showsBeside_ = false;  // as things are now
+  float untilLook_ = 0, sinceDeed_ = ANSWERS_COME;
   bool isStale_ = false;
   static inline int deeds_ = 0;
 };

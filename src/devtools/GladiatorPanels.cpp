@@ -2,6 +2,7 @@
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/texts/LocalizationManager.h"
 #include "devtools/RecordForm.h"
+#include "devtools/Stand.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
@@ -196,7 +197,6 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   Place place = Place::Of(fighter);
   bool isHero = fighter->type == FighterTypes::HERO;
   std::vector<Panel::Row> rows{{NameOf(*fighter), [=] { return SkillChoicesOf(*fighter); }}};
-  rows[0].picture = PictureOf(fighter);
   rows[0].buttons = {{"Looks", [=] { QevWindow::Of<CustomizationWindow>().OpenWithFighter(fighter, false); }},
                      {"Whole record", [=] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}};
   if (!isHero) rows.push_back(RecordForm::FieldRow(place, "name", "Name"));
@@ -240,7 +240,11 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
 }
 
 Panel::Button OpensGladiator(const Gladiator& fighter) {
-  return {"Open", [=] { Panel::Open({NameOf(*fighter), [=] { return GladiatorRows(fighter); }}); }};
+  auto model = [=](Image& in) {
+    Stand::Show(in, {&FighterModels::InstantiateFighter(fighter, true, nullptr,
+                                                        {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY})});
+  };
+  return {"Open", [=] { Panel::Open({NameOf(*fighter), [=] { return GladiatorRows(fighter); }, model}); }};
 }
 
 PANEL("Gladiators") {

@@ -4,7 +4,7 @@
 #include "data/serialization/CompactSave.h"
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
-#include "devtools/DeveloperWindow.h"
+#include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
@@ -26,8 +26,6 @@
 #include "windows/common/options/NotificationsPanel.h"
 
 namespace {
-void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
-
 // Time passes until then, for the game and for its server.
 void PassUntil(DateTime when) {
   TimeSpan left = when - CurrentGame::ServerTime();
@@ -47,7 +45,7 @@ CHEAT("Copy game", "") {
   ThePlayer::Game().FillExtraData(ThePlayer::User());
   std::string text = CompactSave::Serialize(ThePlayer::Game());
   Clipboard::Set(text);
-  Tell(std::to_string(text.size()) + " letters lie on the clipboard");
+  Panel::Tell(std::to_string(text.size()) + " letters lie on the clipboard");
 }
 // Whatever it leaves out stays as it is.
 CHEAT("Paste game", "[TEXT]") {
@@ -60,7 +58,7 @@ CHEAT("Paste game", "[TEXT]") {
 CHEAT("Snapshot", "") {
   ThePlayer::Game().FillExtraData(ThePlayer::User());
   QevOnlineManager::Instance->SaveSnapshot(CompactSave::Serialize(ThePlayer::Game()), [](bool works) {
-    Tell(works ? "Snapshot: Success!" : "There is no connection");
+    Panel::Tell(works ? "Snapshot: Success!" : "There is no connection");
   });
 }
 
@@ -121,9 +119,9 @@ void AskForOrderPush(std::function<void(bool)> then) {
 void SetOrderPush(bool on) {
   Services::Get().backend.Ask(UpdateUserData{{{NotificationsPanel::WAR_ORDERS, on ? "True" : "False"}}, {}},
                               [on](const auto& result) {
-                                if (!result.IsSuccess()) return Tell(result.error.message);
+                                if (!result.IsSuccess()) return Panel::Tell(result.error.message);
                                 orderPush = on ? "on" : "off";
-                                Tell(on ? "Order Push: Enabled" : "Order Push: Disabled");
+                                Panel::Tell(on ? "Order Push: Enabled" : "Order Push: Disabled");
                               });
 }
 
@@ -133,7 +131,7 @@ CHEAT("Switch order push", "") {
 // To see whether events arrive where they are counted.
 CHEAT("Test event", "") {
   Services::Get().analytics.Send("TestEvent", {{"player", CurrentGame::UserId()}});
-  Tell("Test Event: Success!");
+  Panel::Tell("Test Event: Success!");
 }
 
 PANEL("Server") {
@@ -157,7 +155,10 @@ MultiplayerManager& TheLeague() {
 PANEL("League") {
   std::vector<Panel::Row> rows{
       {"Season",
-       [] { return std::to_string(TheLeague().Score()) + " points, until " + TheLeague().SeasonEndDate().ToIso(); },
+       [] {
+         return std::to_string(TheLeague().Score()) + " points, until " +
+                TheLeague().SeasonEndDate().Format("yyyy-MM-dd HH:mm");
+       },
        {},
        "",
        {{"Get", [] { TheLeague().RefreshServerData(); }},
@@ -169,7 +170,7 @@ PANEL("League") {
       Panel::Asks("Points", "100", "Post",
                   [](const std::string& text) {
                     Services::Get().backend.Ask(ReportMatch{"", "", ReadPoints(text)}, [](const auto& result) {
-                      Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
+                      Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
                       TheLeague().RefreshServerData();
                     });
                   }),
@@ -181,11 +182,11 @@ PANEL("League") {
        {{"Ask",
          [] {
            QevOnlineManager::Instance->GetPositionInLeaderBoard(
-               [](int place) { Tell("Position: " + std::to_string(place)); });
+               [](int place) { Panel::Tell("Position: " + std::to_string(place)); });
          }},
         {"Tell fame and power", [] {
            QevOnlineManager::Instance->UpdatePlayerStatistics(
-               [](bool works) { Tell(works ? "Post Fame and Power: Success!" : "There is no connection"); });
+               [](bool works) { Panel::Tell(works ? "Post Fame and Power: Success!" : "There is no connection"); });
          }}}}};
   for (const ShardRowData& row : TheLeague().Leaderboard()) rows.push_back({row.ToString()});
   return rows;
@@ -196,11 +197,18 @@ PANEL("League") {
 PANEL("Clan chest") {
   auto* chest = ClanChestChallengeController::Instance.Get();
   const ClanChestChallenge* challenge = chest ? chest->GetChallenge() : nullptr;
-  if (!challenge) return {{chest ? EnumName(chest->GetState()) : std::string("NoClan")}};
+  if (!challenge) {
+    Panel::Row why{chest ? EnumName(chest->GetState()) : std::string("NoClan")};
+    if (!Clan::HasClan())
+      why.buttons = {{"Found a clan", [] { Cheats::Must("Clan"); }}};
+    else if (chest->GetState() == ClanChestChallengeState::ClanWithInsufficientMembers)
+      why.buttons = {{"Let a test user join", [] { Cheats::Must("Clan mates"); }}};
+    return {why};
+  }
   auto goals = ClanChestChallengeController::GetGoals(*challenge);
   std::vector<Panel::Row> rows{
       {EnumName(chest->GetState()),
-       [end = challenge->m_endDate] { return "until " + end.ToIso(); },
+       [end = challenge->m_endDate] { return "until " + end.Format("yyyy-MM-dd HH:mm"); },
        {},
        "",
        {{"Refresh", [chest] { chest->Initialize(); }},
@@ -233,7 +241,7 @@ CHEAT("Ask for orbs", "COLOUR NUMBER") {
   if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
   auto colour = words.Of<OrbColor>("colour");
   ClanHelper::RequestOrbs(colour, words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
-    Tell(works ? "The clan is asked" : Words::Key(why).Get());
+    Panel::Tell(works ? "The clan is asked" : Words::Key(why).Get());
   });
 }
 }  // namespace

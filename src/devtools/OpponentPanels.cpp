@@ -1,6 +1,6 @@
 // Fights of the league against chosen players, and what others have done to this one.
 #include "data/pvp_events/MatchResultSummary.h"
-#include "devtools/DeveloperWindow.h"
+#include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "rules/league/server/LeagueRequests.h"
@@ -23,7 +23,7 @@ std::string AboutSeason() {
 template <class Request, class Rows>
 void OpenAnswer(const std::string& title, const Request& request, Rows rows) {
   Services::Get().backend.Ask(request, [title, rows](const auto& result) {
-    if (!result.IsSuccess()) return QevWindow::Of<DeveloperWindow>().Tell(result.error.message);
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
     Panel::Open({title, [answer = result.answer, rows] { return rows(answer); }});
   });
 }

@@ -1,11 +1,12 @@
 // What only a developer changes about his own clan on the server. Players' servers know none of these requests.
 #include "data/storage/SaveGameManager.h"
-#include "devtools/DeveloperWindow.h"
+#include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/plain_text.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanChestChallengeController.h"
+#include "rules/clans/server/ChestRequests.h"
 #include "rules/clans/server/ClanBook.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
@@ -59,6 +60,8 @@ const BackendRow<DeleteOrbRequest> deletesOrbRequest([](BackendCall& call, const
 
 const BackendRow<CreateClanChest> createsClanChest([](BackendCall& call, const CreateClanChest& request) {
   std::string clan = ClanOfCaller(call);
+  if (ClanBook(call).CountMembers(clan) < GetClanChestChallengeData::LEAST_MEMBERS)
+    throw BackendFailure{BackendErrorCode::FunctionFailed, "the clan has too few members for a chest"};
   DateTime now = call.server.Now();
   if (request.ends <= now) throw BackendFailure{BackendErrorCode::InvalidRequest, "its end is over already"};
   call.data.Run("INSERT INTO clanChests (id, clan, week, members, begun, ends, goals) VALUES (?, ?, 0, ?, ?, ?, ?)",
@@ -72,8 +75,6 @@ const BackendRow<EndRestAfterWar> endsRest([](BackendCall& call, const EndRestAf
   return EndRestAfterWar::Answer{};
 });
 
-void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
-
 void NeedClan() {
   if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
 }
@@ -81,12 +82,12 @@ void NeedClan() {
 CHEAT("Delete orb request", "") {
   NeedClan();
   Services::Get().backend.Ask(DeleteOrbRequest{}, [](const BackendResult<DeleteOrbRequest::Answer>& result) {
-    if (!result.IsSuccess()) return Tell(result.error.message);
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
     ThePlayer::Game().isOrbsRequestActive = false;
     ThePlayer::Game().orbsRequestDate = DateTime();
     ThePlayer::Save();
     ClanChat::GetClanChat();
-    Tell(result.answer.found ? "Reset Orb Requests: Success!" : "The player has asked for nothing");
+    Panel::Tell(result.answer.found ? "Reset Orb Requests: Success!" : "The player has asked for nothing");
   });
 }
 
@@ -105,11 +106,11 @@ CHEAT("Create clan chest", "GOAL GOAL GOAL [yyyy-MM-dd HH:mm]") {
     wanted.ends = DateTime(end->ticks, DateKind::Utc);
   }
   Services::Get().backend.Ask(wanted, [](const BackendResult<CreateClanChest::Answer>& result) {
-    if (!result.IsSuccess()) return Tell(result.error.message);
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
     ThePlayer::Game().m_currentClanChestChallenge.reset();
     ThePlayer::Save();
     ClanChestChallengeController::Instance->Initialize();
-    Tell("The clan has a chest of its own");
+    Panel::Tell("The clan has a chest of its own");
   });
 }
 
@@ -117,9 +118,9 @@ CHEAT("Create clan chest", "GOAL GOAL GOAL [yyyy-MM-dd HH:mm]") {
 CHEAT("Next war now", "") {
   NeedClan();
   Services::Get().backend.Ask(EndRestAfterWar{}, [](const BackendResult<EndRestAfterWar::Answer>& result) {
-    if (!result.IsSuccess()) return Tell(result.error.message);
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
     if (ClanWarsManager::Instance) ClanWarsManager::Instance->GetClanWarsDetails();
-    Tell("The clan may go to war");
+    Panel::Tell("The clan may go to war");
   });
 }
 }  // namespace

@@ -12,10 +12,10 @@ std::vector<Panel>& AllPanels() {
 
 const std::vector<Panel>& Panel::All() { return AllPanels(); }
 
-Panel::Entry::Entry(std::string title, std::function<std::vector<Row>()> rows) {
+Panel::Entry::Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside) {
   auto& all = AllPanels();
   auto after = std::find_if(all.begin(), all.end(), [&](const Panel& p) { return p.title > title; });
-  all.insert(after, {std::move(title), std::move(rows)});
+  all.insert(after, {std::move(title), std::move(rows), std::move(beside)});
 }
 
 const Panel* Panel::Find(std::string_view title) {
@@ -26,6 +26,7 @@ const Panel* Panel::Find(std::string_view title) {
 void Panel::Open(const Panel& panel) { QevWindow::Of<DeveloperWindow>().Show(panel); }
 void Panel::Back() { QevWindow::Of<DeveloperWindow>().Back(); }
 bool Panel::AreOpen() { return dynamic_cast<DeveloperWindow*>(QevWindow::GetCurrentOpenedWindow()); }
+void Panel::Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
 void Panel::CloseAll() {
   if (AreOpen()) QevWindow::Of<DeveloperWindow>().Close(false);
 }

@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/standard.h"
 
+class Image;
 class Thumbnail;
 
+namespace devtools {  // windows are made of panels of another kind
 // A page of the developer's tools, as plain rows: the window that shows them knows nothing of what they do.
 struct Panel {
   struct Button {
@@ -21,13 +23,14 @@ struct Panel {
   };
 
   std::string title;
-  std::function<std::vector<Row>()> rows;  // made anew after each deed; may throw Cheats::Fault
+  std::function<std::vector<Row>()> rows;        // made anew after each deed; may throw Cheats::Fault
+  std::function<void(Image&)> beside = nullptr;  // draws what is seen beside the rows, likewise
   std::vector<Row> RowsOrWhyNot() const;
 
   // Named pages of the menu, registered in the file that has them:
   //   PANEL("Chests") { return {{"Waiting", [] { return ...; }}, ...}; }
   struct Entry {
-    Entry(std::string title, std::function<std::vector<Row>()> rows);
+    Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside = nullptr);
   };
   static const std::vector<Panel>& All();  // by title
   static const Panel* Find(std::string_view title);
@@ -35,6 +38,7 @@ struct Panel {
   static void Back();                    // to the one below
   static void CloseAll();                // what was done is to be seen
   static bool AreOpen();
+  static void Tell(const std::string& words);  // below the rows, or over the game
   // One of these names, on a page of its own.
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);
@@ -42,6 +46,8 @@ struct Panel {
   static Row Asks(const std::string& label, const std::string& hint, const std::string& button,
                   std::function<void(const std::string&)> deed);
 };
+}  // namespace devtools
+using devtools::Panel;
 
 #define PANEL(title) PANEL_NUMBERED(__COUNTER__, title)
 #define PANEL_NUMBERED(number, title) PANEL_WITH(number, title)

@@ -66,7 +66,10 @@ PANEL("Season pass") {
                 Percent(SeasonPassManager::GetTotalProgress());
        }},
       {"Ends",
-       [] { return SeasonPassManager::GetEndDateUtc().ToIso() + (SeasonPassManager::HasEnded() ? ", over" : ""); }},
+       [] {
+         return SeasonPassManager::GetEndDateUtc().Format("yyyy-MM-dd HH:mm") +
+                (SeasonPassManager::HasEnded() ? ", over" : "");
+       }},
       {"Bought",
        [] { return std::string(SeasonPassManager::IsCurrentSeasonPurchased() ? "yes" : "no"); },
        {},

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/world/world.h"
 #include "rules/clan_wars/server/WarRequests.h"
+#include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
@@ -102,6 +103,7 @@ Routine TestUsers::Iterator(StepMethod step) {
     testUsers[i].said = came ? **answer : "no answer";
     ++counted_;
   }
+  if (Clan::HasClan()) Clan::GetMyClan();  // they may have come or gone
 }
 
 void TestUsers::Login(size_t who, std::function<void()> then, Done done) {
@@ -126,7 +128,7 @@ int ReadWhole(const std::string& text, int most) {
   return number;
 }
 
-TestUsers::StepMethod Clan(auto request) {
+TestUsers::StepMethod AsksClan(auto request) {
   return [request](TestUsers& all, size_t who, TestUsers::Done done) {
     all.Ask(who, request, done,
             [&all, who, done](const MyClanAnswer& answer) { all.TakeClan(who, answer.clan, done); });
@@ -171,8 +173,8 @@ Panel::Row ClanRow(size_t which) {
           [which] { return TestUsers::Get().clanIDs[which]; },
           [which](const std::string& text) { TestUsers::Get().clanIDs[which] = text; },
           "its id",
-          {Runs("Join", [which] { return Clan(JoinClan{TestUsers::Get().clanIDs[which]}); }),
-           Runs("Leave", [] { return Clan(LeaveClan{}); })}};
+          {Runs("Join", [which] { return AsksClan(JoinClan{TestUsers::Get().clanIDs[which]}); }),
+           Runs("Leave", [] { return AsksClan(LeaveClan{}); })}};
 }
 
 Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char* hint, Panel::Button button) {
@@ -189,6 +191,15 @@ void LogDeviceIn(const std::string& id) {
                     : login.answer.newlyCreated ? "A new player: " + login.answer.playerId
                                                 : login.answer.userName + " " + login.answer.playerId);
   });
+}
+
+// They join the player's clan, for what one member alone can't have.
+CHEAT("Clan mates", "[NUMBER]") {
+  if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
+  TestUsers& all = TestUsers::Get();
+  int wanted = words.Number("number", 1, TestUsers::numberOfTestUsers, 1);
+  for (size_t i = 0; i < all.testUsers.size(); ++i) all.testUsers[i].isSelected = int(i) < wanted;
+  all.StartIterator(AsksClan(JoinClan{Clan::Current()->teamId}));
 }
 
 // Whoever belongs to that device; the player of this one stays signed in.
@@ -208,7 +219,7 @@ PANEL("Test users") {
            for (auto& user : all.testUsers) user.isSelected = on;
          }},
         Runs("Login", [] { return [](TestUsers&, size_t, TestUsers::Done done) { done("signed in"); }; }),
-        Runs("Get clan", [] { return Clan(GetMyClan{}); })}},
+        Runs("Get clan", [] { return AsksClan(GetMyClan{}); })}},
       ClanRow(0),
       ClanRow(1),
       FieldRow("Fame", &TestUsers::fame, "", Runs("Set", [] { return Statistic("Fame", TestUsers::Get().fame); })),

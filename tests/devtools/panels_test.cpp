@@ -7,11 +7,13 @@
 #include "devtools/RecordForm.h"
 #include "engine/files/json.h"
 #include "engine/input/keyboard.h"
+#include "engine/render/figure_view.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
 
 namespace {
 struct Stable {
@@ -116,6 +118,33 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   EXPECT_EQ(Cheats::Do("Paste game"), "");
   ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
   EXPECT_EQ(CurrentGame::gameData->resources["HARD_COIN"], coins);
+}
+
+TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Cheats::Do("Menu", {"Weapons"}), "");
+  auto rows = [] { return Panel::Find("Weapons")->rows(); };
+  auto press = [&](const char* row, const char* button) {
+    QevWindow::Of<DeveloperWindow>().Do(row, [&] { ::Press(Find(rows(), row), button); });
+    Pass(0.2f);
+  };
+  std::string first = rows()[1].label;
+  press(first.c_str(), "Previous");
+  std::string last = rows()[1].label;
+  EXPECT_NE(last, first);
+  press(last.c_str(), "Next");
+  EXPECT_EQ(rows()[1].label, first) << "after the last one comes the first";
+  EXPECT_THROW(::Press(Find(rows(), "Gladiator"), "Equip"), Cheats::Fault) << "nobody is there to hold it";
+
+  press("Gladiator", "Place");
+  auto hands = [&](const char* kind) {
+    press("Kind", kind);
+    auto* figure = ObjectRenderer::Instance().object->GetInChildren<FigureView>();
+    return figure ? std::pair(!figure->right.empty(), !figure->left.empty()) : std::pair(false, false);
+  };
+  EXPECT_EQ(hands("Dual"), std::pair(true, true));
+  EXPECT_EQ(hands("Shield"), std::pair(false, true));
+  EXPECT_EQ(hands("Spear"), std::pair(true, false));
 }
 
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {

@@ -16,7 +16,7 @@ constexpr size_t MOST_ALIVE = 1000;
 constexpr float MOVED_AWAY = 1.5f;  // within a step: nothing runs so fast
 }  // namespace
 
-double ParticleView::Now() const { return GetClock().time; }
+double ParticleView::Now() const { return pausedAt_ ? *pausedAt_ : GetClock().time; }
 
 float ParticleView::LongestLife() const {
   auto file = Effect::Load(effect);
@@ -30,6 +30,7 @@ void ParticleView::OnEnable() {
 void ParticleView::Play() { PlayFrom(0); }
 
 void ParticleView::PlayFrom(float seconds) {
+  pausedAt_.reset();
   waits_ = effect.empty();
   auto file = Effect::Load(effect);
   if (!file) return;
@@ -44,6 +45,8 @@ void ParticleView::PlayFrom(float seconds) {
   }
   OnFrame();
 }
+
+void ParticleView::Pause() { pausedAt_ = Now(); }
 
 void ParticleView::Stop() { isPlaying_ = waits_ = false; }
 

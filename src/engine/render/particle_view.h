@@ -12,6 +12,7 @@ class ParticleView : public View {
 
   void Play();                   // from the start; an effect that loops begins as if it had long been on
   void PlayFrom(float seconds);  // as if it had begun that long ago
+  void Pause();                  // all of it stands still in the air until it plays again
   void Stop();                   // no new ones; those in the air live on
   void Emit(int count);          // of each spray, at once
   void Clear();
@@ -39,6 +40,7 @@ class ParticleView : public View {
 
   bool isPlaying_ = false, waits_ = false;  // for an effect
   double started_ = 0;
+  std::optional<double> pausedAt_;
   vec3 last_{0};              // place
   std::vector<double> next_;  // when each spray gives its next one
   std::vector<Born> particles_;

@@ -114,11 +114,11 @@ ChestRow Running(BackendCall& call, const std::string& clan) {
 }
 
 GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChallengeData& request) {
-  constexpr int LEAST_MEMBERS = 2;
   GetClanChestChallengeData::Answer answer;
   ClanBook book(call);
   std::string clan = book.ClanOf(call.playerId);
-  if (!clan.empty() && book.CountMembers(clan) >= LEAST_MEMBERS) answer.running = Describe(call, Running(call, clan));
+  if (!clan.empty() && book.CountMembers(clan) >= request.LEAST_MEMBERS)
+    answer.running = Describe(call, Running(call, clan));
   auto before = request.takenPartIn.empty() ? std::nullopt : Find(call, request.takenPartIn);
   if (before && before->End() <= call.server.Now()) {
     ClanChestChallenge ended = Describe(call, *before);

@@ -1,0 +1,57 @@
+#include "devtools/Stand.h"
+
+#include "engine/render/view.h"
+#include "engine/ui/image.h"
+#include "engine/world/world.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+
+namespace {
+constexpr ObjectRenderer::Lens LENS{15, 1, 200};
+constexpr float AIR = 1.15f;     // around the models
+constexpr float FRONT = 205;     // degrees: it and a little of the side
+constexpr float BETWEEN = 0.8f;  // two of them
+
+void Turn(Object& model, Object& all, Bounds space, float x) {
+  Object& place = World::Get().Create("turntable", &all);
+  place.SetLocalPosition({x, 0, 0});
+  model.SetParent(&place, false);
+  model.SetLocalPosition(model.LocalPosition() - space.Middle());
+  place.SetLocalEuler({0, FRONT, 0});
+  auto& turning = place.Add<OrbitalObject>();
+  turning.autoRotation = true;
+  turning.rotationSpeed = Stand::ROTATION_SPEED;
+}
+}  // namespace
+
+void Stand::Show(Image& in, const std::vector<Object*>& models, vec3 size) {
+  Object& all = World::Get().Create("stand");
+  std::vector<Bounds> spaces;
+  float width = 0, height = 0;
+  for (Object* model : models) {
+    Bounds space = BoundsOf(*model);
+    if (size != vec3(0)) space = Bounds{-size / 2.0f, size / 2.0f};
+    spaces.push_back(space);
+    width += std::max(space.Size().x, space.Size().z) + BETWEEN;
+    height = std::max(height, space.Size().y);
+  }
+  float x = -width / 2;
+  for (size_t i = 0; i < models.size(); ++i) {
+    float own = std::max(spaces[i].Size().x, spaces[i].Size().z) + BETWEEN;
+    Turn(*models[i], all, spaces[i], x + own / 2);
+    x += own;
+  }
+  vec2 shown = glm::max(in.Size(), vec2(1));
+  float seen = std::max(height, width * shown.y / shown.x) * AIR;
+  float distance = seen / 2 / std::tan(glm::radians(LENS.field / 2)) + width / 2;
+  ObjectRenderer::Instance().OpenInstantiated(all, {0, 0, distance}, vec3(0), in, LENS);
+  auto& byHand = all.Add<OrbitalObject>();
+  byHand.SetBtn(in.Get<DragButton>());
+}
+
+void Stand::Show(Image& in, const std::vector<Object*>& models) { Show(in, models, vec3(0)); }
+
+void Stand::Clear(Image& in) {
+  ObjectRenderer::Instance().Close(true);
+  in.SetTexture(0, vec2(0));
+  for (Object* own : in.object->Children()) own->Destroy();
+}
