@@ -11,8 +11,7 @@
 
 ArenaFight FightRun::Begin(std::vector<std::string>& diary) const {
   if (options_.from.empty())
-    return ArenaFight(ArenaFight::Prepare(FindMission(options_.fight), options_.difficulty, options_.seed),
-                      &diary);
+    return ArenaFight(ArenaFight::Prepare(FindMission(options_.fight), options_.difficulty, options_.seed), &diary);
   return ArenaFight(ArenaFight::ReadRecord(options_.from), &diary);
 }
 
@@ -23,8 +22,7 @@ int FightRun::Run() {
     return outcome.faults.empty() ? 0 : 1;
   }
   if (options_.times > 0) {
-    int won = MissionFights::CountWins(FindMission(options_.fight), options_.difficulty, options_.times,
-                                       options_.seed);
+    int won = MissionFights::CountWins(FindMission(options_.fight), options_.difficulty, options_.times, options_.seed);
     std::cout << won << " of " << options_.times << " fights won\n";
     return 0;
   }

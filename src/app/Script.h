@@ -6,6 +6,7 @@ struct ScriptStep {
   enum class Kind {
     Press,
     Drag,
+    Wheel,
     Type,
     See,
     Gone,
@@ -23,7 +24,7 @@ struct ScriptStep {
     Cheat
   };
   Kind kind;
-  std::string what;                // a place, a text or a name
+  std::string what;                // a place, a text, a name or turns of the wheel
   std::string to;                  // where a drag ends
   double seconds = 0;              // of Wait and Clock; the limit of Until and Follow
   std::vector<std::string> words;  // that follow a cheat's name

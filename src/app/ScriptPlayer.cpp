@@ -16,6 +16,8 @@ namespace {
 constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
 constexpr double PRESS = 0.08;        // that a finger stays down
 constexpr double AFTER_PRESS = 0.35;  // before the next thing is done
+constexpr vec2 MIDDLE = {640, 360};   // where the wheel turns
+constexpr double AFTER_WHEEL = 1;     // until the camera rests
 constexpr int DRAG_STEPS = 20;
 constexpr double LONGEST_START = 120;  // of the game, or of a scene
 
@@ -44,6 +46,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       return Press(step.what);
     case Kind::Drag:
       return Drag(step.what, step.to);
+    case Kind::Wheel:
+      return Turn(step.what);
     case Kind::Type:
       return Type(step.what);
     case Kind::See:
@@ -154,6 +158,16 @@ std::string ScriptPlayer::Drag(const std::string& from, const std::string& to) {
   Wait(PRESS);  // let go at rest, so that nothing flies on
   Input::Get().Release(*end);
   Wait(AFTER_PRESS);
+  return "";
+}
+
+std::string ScriptPlayer::Turn(const std::string& wheel) {
+  double turns;
+  if (!ReadNumber(wheel, turns)) return "the wheel turns by a number, away from you when it is more than 0";
+  Input::Get().Move(Ui::Get().ToPixel(MIDDLE));
+  game_.Frame();
+  Input::Get().Turn(float(turns));
+  Wait(AFTER_WHEEL);
   return "";
 }
 

@@ -54,7 +54,7 @@ bool FigureView::HasEyesClosed(double time) const {
 void FigureView::Draw(DrawList& list) {
   DrawList::Body figure;
   FigureLook look = GetFigure();
-  if (HasEyesClosed(list.time)) look.swaps += " eye:skin-2";  // the lids
+  if (HasEyesClosed(list.time)) look.swaps += " eye:skin-2 white:skin-2";  // the lids
   figure.mesh = LoadMesh(look);
   if (figure.mesh->IsEmpty()) return;
   figure.place = ShownPlace(list);
