@@ -31,6 +31,11 @@ vec3 GridManager::FromGridCoordinatesToWorld(int x, int y) const {
   return object->Position() + squareSize * vec3(x, 0, y);
 }
 
+vec2 GridManager::MiddleOf(glm::ivec2 square) const {
+  vec3 corner = FromGridCoordinatesToWorld(square.x, square.y);
+  return vec2(corner.x, corner.z) + squareSize / 2;
+}
+
 GridManager::Footprint GridManager::Around(glm::ivec2 middle, vec2 cells) {
   glm::ivec2 size(cells), half = size / 2, odd = size % 2;
   return {middle - half, middle + half + odd};

@@ -15,6 +15,7 @@ class GridManager : public Component {
   glm::ivec2 GetGridSize() const { return {int(size.x / squareSize), int(size.z / squareSize)}; }
   glm::ivec2 FromWorldCoordinatesToGrid(vec3 position) const;
   vec3 FromGridCoordinatesToWorld(int x, int y) const;
+  vec2 MiddleOf(glm::ivec2 square) const;  // x and z
 
   void SnapToGrid(Object& object, vec2 cells, float yOffset) const;
   // There, or at the nearest free place. False when there is none: it stays where it was.

@@ -1,29 +1,14 @@
 #pragma once
-#include "engine/render/mesh.h"
-#include "engine/render/view.h"
+#include "rules/city/view/FreeGroundView.h"
 
 // What grows in the city on green land where nobody has built.
-class CityMeadow : public View {
+class CityMeadow : public FreeGroundView {
  public:
   std::string plants;  // models, some more often than others
   float density = 1;   // plants to a square
   DESCRIBED_CLASS(CityMeadow)
 
  protected:
-  void OnStart() override;
-  void Draw(DrawList& list) override;
-
- private:
-  struct Plant {
-    glm::ivec2 square;
-    size_t from, to;  // its triangles
-  };
-  static bool IsFree(glm::ivec2 square);
-  void Plan();  // when it is first drawn
-  void HandleOnChanged() { shown_ = nullptr; }
-  std::shared_ptr<const Mesh> MakeMesh() const;
-
-  Mesh all_;
-  std::vector<Plant> planted_;
-  std::shared_ptr<const Mesh> shown_;
+  void Plan() override;
+  bool IsShown(glm::ivec2 square) const override;
 };

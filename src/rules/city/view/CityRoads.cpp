@@ -85,17 +85,13 @@ void CityRoads::Lay() {
   auto* land = World::Get().Find<SceneryView>();
   CityManager* city = CityManager::Instance;
   if (!grid || !land || !city) return;
-  auto middleOf = [&](glm::ivec2 square) {
-    vec3 corner = grid->FromGridCoordinatesToWorld(square.x, square.y);
-    return vec2(corner.x, corner.z) + grid->squareSize / 2;
-  };
 
   // The square is where all streets end; those that stand next to it need none.
   roads_.clear();
   glm::ivec2 count = grid->GetGridSize();
   for (int x = 0; x < count.x; ++x)
     for (int y = 0; y < count.y; ++y)
-      if (IsOnSquare(middleOf({x, y})) && !grid->GetOccupant(x, y)) roads_.insert({x, y});
+      if (IsOnSquare(grid->MiddleOf({x, y})) && !grid->GetOccupant(x, y)) roads_.insert({x, y});
 
   std::vector<std::pair<float, std::vector<glm::ivec2>>> doors;  // nearest first, so that the others join them
   for (vec2 gate : gates)
@@ -125,7 +121,7 @@ void CityRoads::Lay() {
     std::vector<vec2> path;
     for (glm::ivec2 square : way) {
       roads_.insert({square.x, square.y});
-      path.push_back(middleOf(square));
+      path.push_back(grid->MiddleOf(square));
     }
     if (path.size() > 1) wear(std::move(path), distance == 0 ? 1.05f : 0.8f);
   }

@@ -14,13 +14,13 @@ class CityRoads : public Component {
   DESCRIBED_CLASS(CityRoads)
 
   bool IsRoad(vec2 place) const;
+  bool IsOnSquare(vec2 place) const;
 
  protected:
   void OnCreate() override { Instance = this; }
   void OnStart() override;
 
  private:
-  bool IsOnSquare(vec2 place) const;
   void OnChanged();
   void Lay();
   std::set<std::pair<int, int>> roads_;
