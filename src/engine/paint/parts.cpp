@@ -174,9 +174,10 @@ namespace {
 // between them shrinks, then all; many stand in two rows before they get too small to read.
 class PriceRow {
  public:
+  explicit PriceRow(bool rightToLeft) : rightToLeft_(rightToLeft) {}
   void Add(const Price& price, Colour colour) {
     TextStyle style = Sized(T().texts.value, 22, colour);
-    parts_.push_back({price.icon, TextLayout(price.amount, style), style});
+    parts_.push_back({price.icon, TextLayout(price.amount, style, {.rightToLeft = rightToLeft_}), style});
   }
   bool NeedsTwoRows(float width) const {
     constexpr float READABLE = 0.75f;
@@ -226,6 +227,7 @@ class PriceRow {
     if (fit.scale < 1) painter.PopPose();
   }
   std::vector<Part> parts_;
+  bool rightToLeft_;
 };
 }  // namespace
 
@@ -233,7 +235,7 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
                       std::string_view time) {
   const auto& t = T();
   DrawKey(painter, b, look);
-  PriceRow row;
+  PriceRow row(painter.RightToLeft());
   for (const Price& p : prices) row.Add(p, p.lacking ? t.colours.lossOnDark : t.colours.cream);
   if (!time.empty()) row.Add({"clock", time}, t.colours.sand);
   float down = 4 * look.pressed, side = b.w < 260 ? 10 : 12, width = b.w - 2 * side;

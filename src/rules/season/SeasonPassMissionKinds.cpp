@@ -198,7 +198,7 @@ std::string WinBattleMission::GetLocalizedText() const {
   auto fill = [&](const char* tag, const std::string& value) {
     text = LocalizationManager::replaceTextTag(text, tag, value);
   };
-  fill("[QUANTITY]", std::to_string(int(m_quantityRestriction)));
+  if (ofClass || isSmall) fill("[QUANTITY]", std::to_string(int(m_quantityRestriction)));
   if (ofKind) fill("[COMBAT_TYPE]", Texts::Get(kinds.at(m_combatType)));
   if (ofClass) fill("[GLADIATOR_TYPE]", Texts::Get(EnumName(m_classRestriction)));
   return text;

@@ -47,7 +47,8 @@ class Facts {
   // Of what is saved: a factor of 0.9 saves a tenth.
   template <class Get>
   BuildingFact& Share(const char* message, const char* tooltip, const std::string& icon, Get get) {
-    return Add(message, tooltip, icon, Percent(get(row_)), Percent(get(next_)));
+    std::string now = Percent(get(row_)), then = Percent(get(next_));
+    return Add(message, tooltip, icon, now, then == now ? "" : then);
   }
   template <class Get>
   BuildingFact& Level(const char* message, const char* tooltip, const std::string& icon, Get get) {

@@ -27,10 +27,7 @@ std::string Written(StatType type, float value) {
   bool isFactor = EnumName(type).find("MULTIPLIER") != std::string::npos;
   if (isFactor) return Percent(value);
   constexpr float EXACT_BELOW = 10;
-  if (value == std::floor(value) || value >= EXACT_BELOW) return Grouped(int(value));
-  char text[16];
-  std::snprintf(text, sizeof text, "%.1f", double(value));
-  return text;
+  return value < EXACT_BELOW ? Decimal(value, 1) : Grouped(int(value));
 }
 }  // namespace
 
