@@ -18,15 +18,9 @@ struct PlayFabRemoteConfigV2 {
   std::optional<double> timeBetweenSaveInPlayFab;  // in minutes
   DESCRIBED(PlayFabRemoteConfigV2)
 };
-struct PlayFabRemoteConfigVersions {
-  std::string minPlayFabVersionAndroid;
-  bool forcedUpdateAndroid = false;
-  DESCRIBED(PlayFabRemoteConfigVersions)
-};
 DESCRIBE(PlayFabRemoteConfigV2) {
   FIELDS(skins, corvessaAvailable, securityOffer, timeBetweenBackup, timeBetweenSaveInPlayFab);
 }
-DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
 
 // Those that the server may turn either way.
 constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
@@ -91,6 +85,7 @@ void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
 }
 }  // namespace
 
+DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
 DESCRIBE(NewsItem) { FIELDS(id, title, body, icon, link, until); }
 
 const std::string& NewsItem::In(const std::string& language, const std::map<std::string, std::string>& texts) {
@@ -101,7 +96,7 @@ const std::string& NewsItem::In(const std::string& language, const std::map<std:
 }
 
 const std::vector<std::string> RemoteConfiguration::KEYS{
-    "PlayFabRemoteConfigV2", "PlayFabRemoteConfigVersions", "GAMEVARS", "LocalizationVersion", "News",
+    "PlayFabRemoteConfigV2", PlayFabRemoteConfigVersions::KEY, "GAMEVARS", "LocalizationVersion", "News",
     "RemoteSingleClassOffer"};
 
 Event<> RemoteConfiguration::OnTaken;
@@ -112,8 +107,8 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
   ShareSwitches(core);
   if (CurrentGame::userSaveGame)
-    TakeVersions(
-        Read<PlayFabRemoteConfigVersions>(data, "PlayFabRemoteConfigVersions").value_or(PlayFabRemoteConfigVersions{}));
+    TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)
+                     .value_or(PlayFabRemoteConfigVersions{}));
   if (auto vars = Read<GameVars>(data, "GAMEVARS")) CurrentGame::gameVars = std::make_shared<GameVars>(*vars);
   if (CurrentGame::liveData)
     CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);

@@ -18,6 +18,14 @@ struct NewsItem {
   DESCRIBED(NewsItem)
 };
 
+// Who is older must update before he plays on, where that is forced.
+struct PlayFabRemoteConfigVersions {
+  static constexpr const char* KEY = "PlayFabRemoteConfigVersions";
+  std::string minPlayFabVersionAndroid;
+  bool forcedUpdateAndroid = false;
+  DESCRIBED(PlayFabRemoteConfigVersions)
+};
+
 namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
 void Take(const std::map<std::string, std::string>& titleData);

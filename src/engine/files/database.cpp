@@ -34,6 +34,10 @@ struct Database::Inner {
     int result = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
     file.reset(opened);
     if (result != SQLITE_OK) return result;
+    // For its owner alone, like all files that the game writes; what lies beside it follows.
+    std::error_code ignored;
+    std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                 ignored);
     sqlite3_busy_timeout(opened, WAIT_MILLISECONDS);
     return sqlite3_exec(opened, "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;", nullptr, nullptr, nullptr);
   }

@@ -1,0 +1,81 @@
+#include "core/texts/LocalizationDelta.h"
+#include "core/texts/LocalizationManager.h"
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperWindow.h"
+#include "devtools/staff/StaffDesk.h"
+#include "support/running_game.h"
+
+namespace {
+class ForAllPlayersTest : public RunningGame {
+ protected:
+  bool StaffIsThere() {
+    if (!ComesToCity()) return false;
+    StaffDesk::Get().SetPreviewMode(false);
+    isKnown_ ? StaffDesk::Get().SignIn("a long key") : StaffDesk::Get().Employ("a long key");
+    isKnown_ = true;
+    return PassUntil([] { return StaffDesk::Get().IsSignedIn(); });
+  }
+  bool Opens(const char* page) {
+    Cheats::Do("Menu", {"For all players"});
+    Pass(0.5);
+    Press(page, "Open");
+    return PassUntil([&] { return Page().title == page; });
+  }
+  static const Panel& Page() { return *QevWindow::Of<DeveloperWindow>().Current(); }
+  static Panel::Row Row(const std::string& label) {
+    for (auto& row : Page().rows())
+      if (row.label.starts_with(label)) return row;
+    throw std::runtime_error("no row " + label + " on the page " + Page().title);
+  }
+  void Press(const std::string& row, const std::string& button) {
+    for (auto& b : Row(row).buttons)
+      if (b.label == button) {
+        b.press();
+        return Pass(0.5);
+      }
+    throw std::runtime_error("no button " + button + " in the row " + row);
+  }
+
+ private:
+  bool isKnown_ = false;
+};
+
+TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBack) {
+  ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
+  auto& texts = LocalizationManager::getInstance();
+  std::string own = texts.GetText("MISSIONS");
+  Panel::Row another = Row("Another text");
+  another.write("NO_SUCH_TEXT");
+  EXPECT_THROW(another.buttons[0].press(), Cheats::Fault);
+  another.write("missions");
+  another.buttons[0].press();
+  Press("MISSIONS", "Open");
+  EXPECT_EQ(Row("ENGLISH").value(), own);
+  Row("ENGLISH").write("Quests, \"great\" ones");
+  Row("GERMAN").write("Große Taten");
+  Panel::Back();
+  Press("Not sent yet", "Send");
+  EXPECT_EQ(texts.GetText("MISSIONS"), own);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(texts.GetText("MISSIONS"), "Quests, \"great\" ones");
+
+  ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
+  Press("MISSIONS", "Open");
+  EXPECT_EQ(Row("GERMAN").value(), "Große Taten");
+  Panel::Back();
+  Press("MISSIONS", "Remove");
+  Press("Not sent yet", "Send");
+  ASSERT_TRUE(ComesToCity());
+  for (const char* language : {"german", "english"}) texts.LoadLanguageV2(language);  // as a new program does
+  LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
+  EXPECT_EQ(texts.GetText("MISSIONS"), own);
+}
+
+TEST_F(ForAllPlayersTest, NobodyIsLockedOutForAVersionThatThereIsNot) {
+  ASSERT_TRUE(StaffIsThere() && Opens("Oldest version that plays"));
+  Row("minPlayFabVersionAndroid").write("v.99.0.0");
+  Press("forcedUpdateAndroid", "Switch");
+  EXPECT_THROW(Press("Oldest version that plays", "Send"), Cheats::Fault);
+  EXPECT_TRUE(ComesToCity());
+}
+}  // namespace
