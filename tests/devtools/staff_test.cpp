@@ -166,6 +166,31 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   does("Give it back");
   ASSERT_TRUE(comesHome());
   EXPECT_EQ(HardCoins(), coins + 30);
+
+  auto losesAnswer = [&] {
+    Cheats::Do("Menu", {"Staff"});
+    Pass(0.5);
+    auto row = Row("You play the city");
+    row.buttons[0].press();
+    game->Outside().network.SetUp(false);
+    Pass(2);
+    game->Outside().network.SetUp(true);
+    return QevOnlineManager::performingMaintenance;
+  };
+  ASSERT_TRUE(plays());
+  Cheats::Do("Give", {"HardCoins", "40"});
+  ASSERT_TRUE(losesAnswer());
+  Cheats::Do("Give", {"HardCoins", "2"});  // whoever goes on meanwhile loses nothing of it
+  does("Give it back");
+  ASSERT_TRUE(comesHome());
+  EXPECT_EQ(HardCoins(), coins + 72);
+
+  ASSERT_TRUE(plays());
+  Cheats::Do("Give", {"HardCoins", "500"});
+  ASSERT_TRUE(losesAnswer());
+  does("Leave it as it was");
+  ASSERT_TRUE(comesHome());
+  EXPECT_EQ(HardCoins(), coins + 72);
 }
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
@@ -371,6 +396,27 @@ TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
   EXPECT_EQ(table.At(0, "ItemR2"), "7");
   EXPECT_EQ(table.At(1, "ItemR2"), "0");
   EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
+}
+
+TEST_F(StaffTest, AListThatStaysOpenChangesNothingElseWhenItsProductIsGone) {
+  ASSERT_TRUE(ComesToCity());
+  auto offers = std::make_shared<std::vector<ShopOfferRule>>(1);
+  const std::string gone = TarskShopItem::GetAll()[0].inGameItemName, stays = TarskShopItem::GetAll()[1].inGameItemName;
+  offers->front().products = {gone, stays};
+  Panel::Open({"Offers", [offers] { return OfferEditor::Rows(offers); }});
+  PressIn("New", "Edit");
+  PressIn(stays, "Contents");
+  Panel::Back();
+  PressIn(gone, "Contents");
+  PressIn("", "Add");
+  Panel::Button takes = Row("Forge stones").buttons[0];
+  Panel::Back();
+  Panel::Back();
+  PressIn(gone, "Remove");
+  ASSERT_EQ(offers->front().contents.size(), 1u);
+  std::string before = ToJson(offers->front());
+  EXPECT_THROW(takes.press(), Cheats::Fault);
+  EXPECT_EQ(ToJson(offers->front()), before);
 }
 
 TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {

@@ -281,7 +281,9 @@ void CampaignEditor::EditContent(const std::string& id, size_t group) {
     Campaign* campaign = editor->Find(id);
     return campaign && group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
   };
-  switch (Find(id)->m_type) {
+  const Campaign* campaign = Find(id);
+  if (!campaign) throw Cheats::Fault{"the campaign is gone"};
+  switch (campaign->m_type) {
     case CampaignTypes::None:
       throw Cheats::Fault{"Campaign type can not be NONE."};
     case CampaignTypes::Offer:

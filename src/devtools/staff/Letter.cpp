@@ -81,7 +81,7 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
                             {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
                              {"A product of the shop", [content] { Panel::Open(ChooseProduct(content)); }}}});
             rows.push_back({"And in a chest"});
-            for (Panel::Row& row : Recipe::Rows({content, &content->chestReward})) rows.push_back(std::move(row));
+            for (Panel::Row& row : Recipe::Rows([content] { return &content->chestReward; })) rows.push_back(std::move(row));
             rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestModelPath", "Its looks"));
             return rows;
           }};

@@ -27,6 +27,12 @@ constexpr const char* FIELDS_OF_OFFER[][2] = {{"id", "Id"},
 
 using Items = ChestReward::ChestRewardInfo::Items;
 
+// Pages stay open while what they show is removed elsewhere.
+ShopOfferRule& At(const Offers& offers, size_t place) {
+  if (place >= offers->size()) throw Cheats::Fault{"the offer is gone"};
+  return (*offers)[place];
+}
+
 // As this offer sells it.
 const TarskShopItem* ContentOf(const ShopOfferRule& offer, const std::string& product) {
   for (const TarskShopItem& item : offer.contents)
@@ -107,17 +113,19 @@ void TakeOver(ShopOfferRule& offer, const std::string& product) {
 }
 
 void ChangeContent(const Offers& offers, size_t place, const std::string& product) {
-  TakeOver((*offers)[place], product);
-  Panel::Open({product, [offers, place, product]() -> std::vector<Panel::Row> {
-                 if (place < offers->size())
-                   for (TarskShopItem& item : (*offers)[place].contents)
-                     if (item.inGameItemName == product) {
-                       Place whole = Place::Of(std::shared_ptr<TarskShopItem>(offers, &item));
-                       std::vector<Panel::Row> rows{RecordForm::FieldRow(whole, "bonus", "Percent that are saved")};
-                       for (Panel::Row& row : Recipe::Rows({offers, &item})) rows.push_back(std::move(row));
-                       return rows;
-                     }
-                 return {{"It is gone"}};
+  TakeOver(At(offers, place), product);
+  auto find = [offers, place, product]() -> TarskShopItem* {
+    if (place < offers->size())
+      for (TarskShopItem& item : (*offers)[place].contents)
+        if (item.inGameItemName == product) return &item;
+    return nullptr;
+  };
+  Panel::Open({product, [find]() -> std::vector<Panel::Row> {
+                 if (!find()) return {{"It is gone"}};
+                 std::vector<Panel::Row> rows{
+                     RecordForm::FieldRow(Place::Of<TarskShopItem>(find), "bonus", "Percent that are saved")};
+                 for (Panel::Row& row : Recipe::Rows(find)) rows.push_back(std::move(row));
+                 return rows;
                }});
 }
 
@@ -125,7 +133,7 @@ void AddProduct(const Offers& offers, size_t place) {
   std::vector<std::string> names;
   for (const TarskShopItem& item : TarskShopItem::GetAll()) names.push_back(item.inGameItemName);
   Panel::Choose("A product", names, [=](const std::string& name) {
-    if (place < offers->size()) (*offers)[place].products.push_back(name);
+    At(offers, place).products.push_back(name);
   });
 }
 
@@ -143,14 +151,14 @@ void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place)
       {"Layout", [name = EnumName(offer.layout)] { return name; }, {}, "", {{"Choose", [=] {
                                                                                OfferLayouts::Choose(
                                                                                    [=](GameOffersWindowLayout layout) {
-                                                                                     (*offers)[place].layout = layout;
+                                                                                     At(offers, place).layout = layout;
                                                                                    });
                                                                              }}}});
   auto contents = ContentsOf(offer);
   if (contents.empty()) return;
   rows.push_back({"Poster", {}, {}, "", {{"Choose", [=] {
                                             OfferLayouts::ChoosePoster([=](const std::string& picture) {
-                                              ShopOfferRule& offer = (*offers)[place];
+                                              ShopOfferRule& offer = At(offers, place);
                                               for (const std::string& product : offer.products)
                                                 TakeOver(offer, product);
                                               for (TarskShopItem& item : offer.contents) item.picture = picture;
@@ -179,7 +187,7 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
          "",
          {{"Contents", [=] { ChangeContent(offers, place, product); }},
           {"Remove", [=] {
-             ShopOfferRule& offer = (*offers)[place];
+             ShopOfferRule& offer = At(offers, place);
              std::erase_if(offer.contents, [&](auto& c) { return c.inGameItemName == product; });
              std::erase(offer.products, std::string(product));
            }}}});
@@ -242,9 +250,9 @@ std::vector<Panel::Row> OfferEditor::Rows(const Offers& offers) {
                       [=] {
                         Panel::Open({"Offer", [=] { return OfferRows(offers, i); }});
                       }},
-                     {"See it", [=] { Visualize((*offers)[i]); }},
-                     {"CSV", [=] { ExportCsv((*offers)[i]); }},
-                     {"Remove", [=] { offers->erase(offers->begin() + int64_t(i)); }}}});
+                     {"See it", [=] { Visualize(At(offers, i)); }},
+                     {"CSV", [=] { ExportCsv(At(offers, i)); }},
+                     {"Remove", [=] { offers->erase(offers->begin() + (&At(offers, i) - offers->data())); }}}});
   }
   rows.push_back({"", {}, {}, "", {{"New offer", [offers] { offers->emplace_back(); }}}});
   return rows;

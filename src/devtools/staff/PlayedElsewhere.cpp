@@ -126,10 +126,11 @@ void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
     ComeHome();
     StaffDesk::Tell("He can play again");
   };
-  if (!givesBack) return PlayerRecords::SetMaintenance(player, false, comeHome);
+  if (!givesBack && !Borrowed().MayHaveArrived()) return PlayerRecords::SetMaintenance(player, false, comeHome);
+  PlayerRecords changed = Borrowed();
+  if (!givesBack) return changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome);  // what he may have got goes again
   MustBeInTheCity();
   SaveGameManager::RefreshCachedData();
-  PlayerRecords changed = Borrowed();
   changed.game = QevSerializator<GameData>::Deserialize(SaveGameManager::PrepareGameData());
   changed.profile = CurrentGame::userSaveGame->user;
   changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome);

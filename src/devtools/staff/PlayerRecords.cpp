@@ -27,13 +27,12 @@ void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerR
                          };
                          PlayerRecords read;
                          read.id = playerId;
-                         read.readingId = NewGuid();
-                         read.readProfile = text(QevOnlineManager::USER_INFO_KEY);
+                         std::string profile = text(QevOnlineManager::USER_INFO_KEY);
+                         read.profiles = {profile};
                          std::string packed = text(QevOnlineManager::SAVE_KEY);
                          std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
                          if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
-                         if (!read.readProfile.empty())
-                           read.profile = QevSerializator<UserInfo>::Deserialize(read.readProfile);
+                         if (!profile.empty()) read.profile = QevSerializator<UserInfo>::Deserialize(profile);
                          then(std::move(read));
                        });
 }
@@ -45,7 +44,7 @@ PlayerRecords PlayerRecords::Copy() const {
   return copy;
 }
 
-void PlayerRecords::Replace(const PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const {
+void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const {
   if (!HasCity() || !before.HasCity()) throw Cheats::Fault{"he has no city on the server"};
   OnlineMessageRecoveryData old = OnlineMessageRecoveryData::Of(*before.game, *before.profile);
   before.game->FillExtraData(*before.profile);
@@ -54,16 +53,18 @@ void PlayerRecords::Replace(const PlayerRecords& before, const Wishes& wishes, s
   std::string newProfile = QevSerializator<UserInfo>::Serialize(*profile),
               newGame = QevSerializator<GameData>::Serialize(*game);
   // Sent again after its answer got lost, the same city counts once.
-  std::string requestId = before.readingId + "-" + std::to_string(Crc32(newProfile + newGame));
+  if (uint32_t sum = Crc32(newProfile + newGame); before.requestId.empty() || sum != before.sent)
+    before.requestId = NewGuid(), before.sent = sum;
   ReplaceCity request{
       .playerId = id,
       .data = {{QevOnlineManager::USER_INFO_KEY, newProfile}, {QevOnlineManager::SAVE_KEY, PackedSave::Pack(newGame)}},
-      .readProfile = before.readProfile,
+      .profiles = before.profiles,
       .before = std::move(old),
       .letsHimIn = wishes.letsHimIn,
       .movedFrom = wishes.movedFrom,
-      .requestId = requestId};
+      .requestId = before.requestId};
   StaffDesk::Get().Change(request, [then](const auto&) { then(); });
+  before.profiles.push_back(newProfile);
 }
 
 void PlayerRecords::ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,

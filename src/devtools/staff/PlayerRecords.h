@@ -9,13 +9,16 @@ struct PlayerRecords {
   std::string id;
   std::shared_ptr<GameData> game;  // none: he has not played yet
   std::shared_ptr<UserInfo> profile;
-  std::string readProfile;  // as it was read, letter by letter
-  std::string readingId;
+  // That he may have now, letter by letter: as it was read, and what has been sent since, whose answer may have got lost.
+  std::vector<std::string> profiles;
+  std::string requestId;  // of what was sent last
+  uint32_t sent = 0;
   bool mayChange = false;
 
   // Faults of what follows are told in the staff's window.
   static void Read(const std::string& playerId, std::function<void(PlayerRecords)> then);
   bool HasCity() const { return game && profile; }
+  bool MayHaveArrived() const { return profiles.size() > 1; }  // something that was sent
   PlayerRecords Copy() const;
 
   struct Wishes {
@@ -23,7 +26,7 @@ struct PlayerRecords {
     std::string movedFrom;  // the locked player whose city it was
   };
   // The player has these from his next start on, unless he has played since the others were read.
-  void Replace(const PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const;
+  void Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const;
 
   // The rest stays as the server has it now: he may have taken a mended city since the file was opened, and would lose
   // what he has done in it if he were told to take it again.

@@ -1,5 +1,6 @@
 #include "devtools/staff/Recipe.h"
 
+#include "devtools/Cheats.h"
 #include "devtools/RecordForm.h"
 #include "engine/files/assets.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
@@ -53,14 +54,16 @@ Panel::Button Removes(const Place& list, size_t index) {
           }};
 }
 
-void Add(const Recipe::Owner& recipe, const std::string& name) {
+void Add(const Recipe::Finds& find, const std::string& name) {
+  Info* recipe = find();
+  if (!recipe) throw Cheats::Fault{"what it belongs to is gone"};
   if (auto things = AllThings(); things.contains(name))
-    (recipe.get()->*things[name].list).push_back(things[name].entry);
+    (recipe->*things[name].list).push_back(things[name].entry);
   else if (const auto* kind = Assets::Load<ResourceReward>("Rewards/" + name))
     recipe->guaranteeResources.push_back({1, kind->name});
 }
 
-void ChooseThing(const Recipe::Owner& recipe) {
+void ChooseThing(const Recipe::Finds& recipe) {
   std::vector<std::string> names;
   for (auto& [name, thing] : AllThings()) names.push_back(name);
   for (auto& [name, number] : TypeOf<ResourceTypes>().names)
@@ -69,13 +72,15 @@ void ChooseThing(const Recipe::Owner& recipe) {
 }
 }  // namespace
 
-std::vector<Panel::Row> Recipe::Rows(const Owner& recipe) {
-  Place whole = Place::Of(recipe);
+std::vector<Panel::Row> Recipe::Rows(const Finds& find) {
+  const Info* recipe = find();
+  if (!recipe) return {{"It is gone"}};
+  Place whole = Place::Of(find);
   std::vector<Panel::Row> rows;
   for (auto& [field, label] : NUMBERS) rows.push_back(RecordForm::FieldRow(whole, field, label));
   for (const Part& part : PARTS) {
     Place list = whole.Field(part.name);
-    const Info::Items& entries = recipe.get()->*part.list;
+    const Info::Items& entries = recipe->*part.list;
     for (size_t i = 0; i < entries.size(); ++i) {
       std::string rarity = entries[i].rarity == Rarity::NONE ? "" : " " + EnumName(entries[i].rarity);
       rows.push_back(RecordForm::FieldRow(list.Item(i), "quantityOrRolls", LastOf(entries[i].itemOrPath) + rarity));
@@ -87,7 +92,7 @@ std::vector<Panel::Row> Recipe::Rows(const Owner& recipe) {
     rows.push_back(RecordForm::FieldRow(resources.Item(i), "quantity", LastOf(recipe->guaranteeResources[i].reward)));
     rows.back().buttons.push_back(Removes(resources, i));
   }
-  rows.push_back({"", {}, {}, "", {{"Add", [recipe] { ChooseThing(recipe); }}}});
+  rows.push_back({"", {}, {}, "", {{"Add", [find] { ChooseThing(find); }}}});
   return rows;
 }
 

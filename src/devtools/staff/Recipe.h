@@ -4,8 +4,9 @@
 
 // What a chest, an offer or a present holds for sure, written as a list of things and how many of each.
 namespace Recipe {
-using Owner = std::shared_ptr<ChestReward::ChestRewardInfo>;  // it may be a part of what it points into
-std::vector<Panel::Row> Rows(const Owner& recipe);
+// Found anew each time: none when the product that it belongs to is gone.
+using Finds = std::function<ChestReward::ChestRewardInfo*()>;
+std::vector<Panel::Row> Rows(const Finds& recipe);
 // Nobody gets an empty one, or less than nothing.
 std::vector<std::string> FindFaults(const ChestReward::ChestRewardInfo& recipe);
 }  // namespace Recipe

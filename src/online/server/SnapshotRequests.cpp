@@ -8,7 +8,7 @@ DESCRIBE(KeepSnapshot) { FIELDS(snapshot); }
 DESCRIBE(KeepSnapshot::Answer) {}
 DESCRIBE(GetRecoveryData) { FIELDS(playerId); }
 DESCRIBE(GetRecoveryData::Answer) { FIELDS(snapshots); }
-DESCRIBE(ReplaceCity) { FIELDS(playerId, data, readProfile, before, letsHimIn, movedFrom, requestId); }
+DESCRIBE(ReplaceCity) { FIELDS(playerId, data, profiles, before, letsHimIn, movedFrom, requestId); }
 DESCRIBE(ReplaceCity::Answer) {}
 
 namespace {
@@ -49,7 +49,8 @@ ReplaceCity::Answer Replace(BackendCall& call, const ReplaceCity& request) {
   call.data.Each("SELECT value FROM userData WHERE player = ? AND key = 'UserInfo'", {request.playerId},
                  [&](const Database::Row& row) { profile = row.Text(0); });
   if (profile.empty()) throw Refusal("He has no city on the server");
-  if (profile != request.readProfile) throw Refusal("He has played since; open him again");
+  if (std::find(request.profiles.begin(), request.profiles.end(), profile) == request.profiles.end())
+    throw Refusal("He has played since; open him again");
   Keep(call, request.playerId, request.before);
   for (auto& [key, value] : request.data)
     call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});

@@ -28,7 +28,7 @@ struct GetRecoveryData {
 struct ReplaceCity {
   std::string playerId;
   std::map<std::string, std::string> data;  // his named texts, as in UpdateUserData
-  std::string readProfile;                  // the one that he had when his city was read
+  std::vector<std::string> profiles;        // he still has one of these: read with his city, or sent since, unanswered
   OnlineMessageRecoveryData before;
   bool letsHimIn = false;  // nobody works on it any longer
   std::string movedFrom;   // a locked player whose city it was: nobody meets him any more
