@@ -3,6 +3,7 @@
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperPane.h"
 #include "devtools/Stand.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -94,6 +95,7 @@ void DeveloperWindow::Open() {
 }
 
 void DeveloperWindow::Show(const Panel& panel) {
+  if (!pages_.empty()) offsets_.push_back(scroll->Offset());
   pages_.push_back(panel);
   search->SetQuietly("");
   message->text = "";
@@ -105,11 +107,20 @@ void DeveloperWindow::Show(const Panel& panel) {
 
 void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
+  std::string loses = pages_.back().unsent ? pages_.back().unsent() : "";
+  if (!loses.empty() && loses != lost_) {
+    lost_ = loses;
+    return Tell(loses + " not sent yet: press Back again to drop it");
+  }
+  lost_.clear();
   pages_.pop_back();
+  float offset = offsets_.back();
+  offsets_.pop_back();
   search->SetQuietly("");
   showsBeside_ = false;
   Fill();
-  scroll->SetOffset(0);
+  Ui::Get().LayOut();  // it is as long as it was
+  scroll->SetOffset(offset);
 }
 
 void DeveloperWindow::Pin() {

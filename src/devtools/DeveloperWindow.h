@@ -38,7 +38,7 @@ class DeveloperWindow : public QevWindow {
   void Show(const Panel& panel);
   void Back();
   const Panel* Current() const { return pages_.empty() ? nullptr : &pages_.back(); }
-  void Forget() { pages_.clear(); }  // which pages were open
+  void Forget() { pages_.clear(), offsets_.clear(); }  // which pages were open
   // Whatever it was: its fault or its result is told, and the rows are made anew.
   void Do(const std::string& what, const std::function<void()>& deed);
   static int Deeds() { return deeds_; }  // that were done so far
@@ -62,7 +62,9 @@ class DeveloperWindow : public QevWindow {
   Ref<Image> beside;
   RowList<DeveloperRow> rows;
   std::vector<Panel> pages_;
-  bool showsBeside_ = false;  // as things are now
+  std::vector<float> offsets_;  // of those below
+  std::string lost_;            // what he has been told that he would lose
+  bool showsBeside_ = false;    // as things are now
   float untilLook_ = 0, sinceDeed_ = ANSWERS_COME;
   bool isStale_ = false;
   static inline int deeds_ = 0;

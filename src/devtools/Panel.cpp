@@ -52,6 +52,15 @@ void Panel::Choose(const std::string& title, std::vector<std::string> names,
         }});
 }
 
+void Panel::Confirm(const std::string& question, std::function<void()> deed) {
+  Open({"Are you sure?", [=] {
+          return std::vector<Row>{{question, {}, {}, "", {{"Yes", [deed] {
+                                                             Back();
+                                                             deed();
+                                                           }}}}};
+        }});
+}
+
 Panel::Row Panel::Asks(const std::string& label, const std::string& hint, const std::string& button,
                        std::function<void(const std::string&)> deed) {
   auto words = std::make_shared<std::string>();

@@ -23,8 +23,9 @@ struct Panel {
   };
 
   std::string title;
-  std::function<std::vector<Row>()> rows;        // made anew after each deed; may throw Cheats::Fault
-  std::function<void(Image&)> beside = nullptr;  // draws what is seen beside the rows, likewise
+  std::function<std::vector<Row>()> rows;         // made anew after each deed; may throw Cheats::Fault
+  std::function<void(Image&)> beside = nullptr;   // draws what is seen beside the rows, likewise
+  std::function<std::string()> unsent = nullptr;  // "3 changes are": what would be lost if it was left now
   std::vector<Row> RowsOrWhyNot() const;
 
   // Named pages of the menu, registered in the file that has them:
@@ -42,6 +43,7 @@ struct Panel {
   // One of these names, on a page of its own.
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);
+  static void Confirm(const std::string& question, std::function<void()> deed);
   // A row whose button does something with the words that are written there.
   static Row Asks(const std::string& label, const std::string& hint, const std::string& button,
                   std::function<void(const std::string&)> deed);

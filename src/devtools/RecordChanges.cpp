@@ -53,7 +53,52 @@ class Comparison {
     }
     Compare(path, *kind, a, b);
   }
+  // What a record inside a list is called; none when it is no such record.
+  static std::string Word(const Type& item, const void* value, std::initializer_list<const char*> names) {
+    const Type* type = &item;
+    if (type->kind == Kind::Pointer) value = type->target(value), type = &type->item();
+    if (!value || type->kind != Kind::Record) return "";
+    if (type->asDescribed) {
+      const Described* record = type->asDescribed(const_cast<void*>(value));
+      type = &record->GetType(), value = record->Start();
+    }
+    for (const char* name : names)
+      if (const Field* field = type->FindField(name); field && field->type().kind == Kind::Text)
+        if (std::string text = ValueToText(field->type(), field->In(value)); !text.empty()) return text;
+    return "";
+  }
+  struct Entries {
+    std::vector<std::string> ids;  // in order
+    std::map<std::string, const void*> values;
+    bool HaveIds() const { return values.size() == ids.size() && !values.contains(""); }
+  };
+  static Entries Read(const Type& type, const void* list) {
+    Entries entries;
+    for (size_t i = 0; i < type.length(list); ++i) {
+      const void* value = type.at(const_cast<void*>(list), i);
+      entries.ids.push_back(Word(type.item(), value, {"id", "m_id"}));
+      entries.values[entries.ids.back()] = value;
+    }
+    return entries;
+  }
+  // Where the entries have ids, one that is new or gone moves no other.
   void CompareLists(const std::string& path, const Type& type, const void* a, const void* b) {
+    Entries before = Read(type, a), after = Read(type, b);
+    if (before.HaveIds() && after.HaveIds()) {
+      auto name = [&](const void* value) {
+        return Below(path, Word(type.item(), value, {"name", "m_descriptiveName", "id", "m_id"}));
+      };
+      for (const std::string& id : before.ids) {
+        const void* old = before.values[id];
+        if (auto now = after.values.find(id); now == after.values.end())
+          lines.push_back(name(old) + ": is gone");
+        else
+          Compare(name(now->second), type.item(), old, now->second);
+      }
+      for (const std::string& id : after.ids)
+        if (!before.values.contains(id)) lines.push_back(name(after.values[id]) + ": is new");
+      return;
+    }
     size_t was = type.length(a), is = type.length(b);
     for (size_t i = 0; i < std::min(was, is); ++i)
       Compare(Below(path, std::to_string(i)), type.item(), type.at(const_cast<void*>(a), i),

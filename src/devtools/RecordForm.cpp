@@ -40,10 +40,18 @@ std::string NameOf(const Place& place) {
   void* record = inside.find();
   if (!record) return "none";
   if (IsText(*inside.type)) return ValueToText(*inside.type, record);
-  for (const char* name : {"name", "customUsername", "title", "id", "Id", "playerId", "path", "key", "type"})
+  for (const char* name : {"name", "m_descriptiveName", "m_name", "customUsername", "title", "id", "Id", "playerId",
+                           "path", "key", "type"})
     if (const Field* field = inside.type->FindField(name); field && IsText(field->type()))
       if (std::string text = ValueToText(field->type(), field->In(record)); !text.empty()) return text;
   return inside.type->name;
+}
+
+std::string Written(const Type& type, const void* value) {
+  std::string text = ValueToText(type, value);
+  if (size_t point = text.find('.'); &type == &TypeOf<DateTime>() && point != std::string::npos)
+    text.erase(point, text.size() - point - 1);  // of a second
+  return text;
 }
 
 void Write(const Place& place, const std::string& text) {
@@ -194,7 +202,7 @@ Panel::Row RecordForm::ValueRow(const std::string& label, const Place& place) {
   if (IsText(*place.type)) {
     row.value = [place] {
       void* value = place.find();
-      return value ? ValueToText(*place.type, value) : "gone";
+      return value ? Written(*place.type, value) : "gone";
     };
     if (place.type->kind != Kind::Bool) row.write = [place](const std::string& text) { Write(place, text); };
     AddChoices(row, place);

@@ -78,7 +78,7 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   Row("HARD_COIN").write("777");
   Panel::Back();
   Panel::Back();
-  EXPECT_EQ(Row("Not sent yet").value(), "1 changes");
+  EXPECT_EQ(Row("Not sent yet").value(), "1 change");
   PressIn("Not sent yet", "Send");
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
   EXPECT_NE(HardCoins(), 777) << "he plays on until he starts again";
@@ -393,8 +393,8 @@ TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
   CsvTable table(OfferEditor::CreateCsv(offer));
   ASSERT_EQ(table.Rows(), 2u);
   EXPECT_EQ(table.At(0, "OfferId"), "'=a,\"b\"_1");
-  EXPECT_EQ(table.At(0, "ItemR2"), "7");
-  EXPECT_EQ(table.At(1, "ItemR2"), "0");
+  EXPECT_EQ(table.At(0, "ItemRarity2"), "7");
+  EXPECT_EQ(table.At(1, "ItemRarity2"), "0");
   EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
 }
 
@@ -501,7 +501,7 @@ TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
     Row("Hard coins").write("4321");
     Panel::Back();
     Panel::Back();
-    PressIn("Nothing is sent yet", "Keep");
+    Panel::Back();
     PressIn("Campaigns, not sent yet", "Send");
     if (!PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; })) return false;
     bool isMade =
@@ -512,6 +512,13 @@ TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
     SaveGameManager::Instance->SaveGame(true, true);
     return isMade && PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
   };
+  auto own = std::make_shared<GameOfferProperties>();  // one of the game's, which gives way
+  own->id = own->consumeId = "BeforePurchaseA";
+  own->inApp1Id = "specialOfferBeforePurchaseA";
+  own->expireDate = CurrentGame::ServerTime().AddDays(2);
+  CurrentGame::gameData->SetSpecialOfferInfo(own);
+  SaveGameManager::Instance->SaveGame(true, true);
+  Pass(1);
   EXPECT_TRUE(sends(TarskShopItem::GetAll()[0].inGameItemName));
   EXPECT_GT(CampaignsManager::Instance->m_userSegmentationData->m_userCampaignProgress, 0)
       << "some are for those who came far";

@@ -11,7 +11,6 @@
 
 namespace {
 constexpr const char* FIELDS_OF_CAMPAIGN[][2] = {{"m_descriptiveName", "Name"},
-                                                 {"m_type", "Type"},
                                                  {"m_priority", "Priority"},
                                                  {"m_isPersistent", "Who has drawn keeps it"},
                                                  {"m_startDate", "Start"},
@@ -22,6 +21,7 @@ constexpr const char* FIELDS_OF_CAMPAIGN[][2] = {{"m_descriptiveName", "Name"},
                                                  {"m_weekEndDay", "Week: last day"},
                                                  {"m_weekEndHour", "Week: until this hour"},
                                                  {"m_segment", "For whom"}};
+const CampaignGroup EVERYBODY{"All", 1, false, "", true};
 constexpr float ENOUGH = 0.01f;  // that the chances of all groups may miss 1 by
 
 // Pairs of bounds are named alike.
@@ -108,7 +108,7 @@ Campaign& CampaignEditor::Add(CampaignTypes type, const std::string& name) {
   made.m_type = type;
   made.m_descriptiveName = name;
   made.m_weekStartHour = made.m_weekEndHour = "08:00";
-  made.m_groups = {{"All", 1, false, "", true}};
+  made.m_groups = {EVERYBODY};
   return campaigns_->now->m_campaigns.emplace_back(std::move(made));
 }
 
@@ -217,12 +217,32 @@ void CampaignEditor::Edit(const std::string& id) {
   Panel::Open({"Campaign", [editor = shared_from_this(), id] { return editor->CampaignRows(id); }});
 }
 
+// What the groups held would mean nothing to another type.
+Panel::Row CampaignEditor::TypeRow(const std::string& id) {
+  auto choose = [editor = shared_from_this(), id](const std::string& name) {
+    Campaign* campaign = editor->Find(id);
+    if (!campaign || EnumName(campaign->m_type) == name) return;
+    for (auto& [known, number] : TypeOf<CampaignTypes>().names)
+      if (known == name) campaign->m_type = CampaignTypes(number);
+    campaign->m_groups = {EVERYBODY};
+  };
+  return {"Type", [name = EnumName(Find(id)->m_type)] { return name; }, {}, "", {{"Choose", [choose] {
+                                                                                    std::vector<std::string> names;
+                                                                                    for (auto& [name, number] :
+                                                                                         TypeOf<CampaignTypes>().names)
+                                                                                      names.push_back(name);
+                                                                                    Panel::Choose("Type", names,
+                                                                                                  choose);
+                                                                                  }}}};
+}
+
 std::vector<Panel::Row> CampaignEditor::CampaignRows(const std::string& id) {
   const Campaign* campaign = Find(id);
   if (!campaign) return {{"It is gone"}};
   std::vector<Panel::Row> rows;
   for (const std::string& error : CheckErrors(*campaign)) rows.push_back({"[ERROR] " + error});
   Place place = Place::Of<Campaign>([editor = shared_from_this(), id] { return editor->Find(id); });
+  rows.push_back(TypeRow(id));
   for (auto& [field, label] : FIELDS_OF_CAMPAIGN) rows.push_back(RecordForm::FieldRow(place, field, label));
   for (Panel::Row& row : GroupRows(id)) rows.push_back(std::move(row));
   rows.push_back({"Version", [version = campaign->m_version] { return std::to_string(version); }});
@@ -255,22 +275,18 @@ std::vector<Panel::Row> CampaignEditor::GroupRows(const std::string& id) {
 }
 
 namespace {
-// The text of a group as the record that it is, which is kept when it is done. What can't be read is not opened, so
-// that nobody writes over it unseen.
+// The text of a group as the record that it is. What can't be read is not opened, so that nobody writes over it unseen.
 template <class Content>
 void OpenContent(const std::string& title, std::function<std::string*()> text,
                  std::function<std::vector<Panel::Row>(std::shared_ptr<Content>)> rows) {
   auto content = std::make_shared<Content>();
   std::string fault, *now = text();
   if (now && !now->empty() && !FromJson(*now, *content, &fault)) throw Cheats::Fault{"it can't be read: " + fault};
+  auto known = std::make_shared<std::string>(ToJson(*content));
   Panel::Open({title, [=] {
-                 std::vector<Panel::Row> all{{"Nothing is sent yet", {}, {}, "", {{"Keep", [=] {
-                                                                                     if (std::string* old = text())
-                                                                                       *old = ToJson(*content);
-                                                                                     Panel::Back();
-                                                                                   }}}}};
-                 for (Panel::Row& row : rows(content)) all.push_back(std::move(row));
-                 return all;
+                 std::string written = ToJson(*content), *kept = text();
+                 if (kept && written != *known) *kept = *known = written;  // whatever has been changed since
+                 return rows(content);
                }});
 }
 }  // namespace

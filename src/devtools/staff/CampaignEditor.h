@@ -13,6 +13,7 @@ class CampaignEditor : public std::enable_shared_from_this<CampaignEditor> {
   std::vector<Panel::Row> Rows();
   std::vector<Panel::Row> OfferRows();  // of all campaigns that make offers
   Panel::Row SendRow() { return campaigns_->SendRow(); }
+  std::string Unsent() const { return campaigns_->Unsent(); }
   const std::vector<Campaign>& All() const { return campaigns_->now->m_campaigns; }
   void Edit(const std::string& id);
   // What speaks against sending it.
@@ -24,6 +25,7 @@ class CampaignEditor : public std::enable_shared_from_this<CampaignEditor> {
   Campaign& Add(CampaignTypes type, const std::string& name);
   Panel::Row RowOf(const Campaign& campaign);
   std::vector<Panel::Row> CampaignRows(const std::string& id);
+  Panel::Row TypeRow(const std::string& id);
   std::vector<Panel::Row> GroupRows(const std::string& id);
   void EditContent(const std::string& id, size_t group);
   std::string FindContentFault(const Campaign& campaign, const CampaignGroup& group) const;

@@ -108,7 +108,13 @@ void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board) {
   CampaignEditor::Load([board](std::shared_ptr<CampaignEditor> campaigns) {
     board->Load([=] {
       auto calendar = std::make_shared<Calendar>(campaigns, board);
-      Panel::Open({"Events' calendar", [calendar] { return calendar->Rows(); }});
+      Panel::Open({.title = "Events' calendar",
+                   .rows = [calendar] { return calendar->Rows(); },
+                   .unsent =
+                       [=] {
+                         std::string first = campaigns->Unsent();
+                         return first.empty() ? board->Unsent() : first;
+                       }});
     });
   });
 }

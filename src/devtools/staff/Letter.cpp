@@ -7,6 +7,7 @@
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/codec/compression.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/messages/OnlineMessagesController.h"
@@ -15,6 +16,7 @@
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/gifts/GiftManager.h"
 #include "rules/shop/TarskShopItem.h"
+#include "windows/messages/OnlineMessagesWindow.h"
 
 namespace {
 // All that can be sent, by the names that the player's game knows.
@@ -81,7 +83,8 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
                             {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
                              {"A product of the shop", [content] { Panel::Open(ChooseProduct(content)); }}}});
             rows.push_back({"And in a chest"});
-            for (Panel::Row& row : Recipe::Rows([content] { return &content->chestReward; })) rows.push_back(std::move(row));
+            for (Panel::Row& row : Recipe::Rows([content] { return &content->chestReward; }))
+              rows.push_back(std::move(row));
             rows.push_back(RecordForm::FieldRow(Place::Of(content), "chestModelPath", "Its looks"));
             return rows;
           }};
@@ -132,9 +135,17 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
 
 Letter::Letter(const OnlineMessage& message)
     : message_(std::make_shared<OnlineMessage>(message)), letterId_(NewGuid()) {
-  if (message.messageType != OnlineMessageType::TYPE_GIFT) return;
-  gift_ = std::make_shared<GiftContent>();
-  FromJson(message.body, *gift_);
+  if (message.messageType == OnlineMessageType::TYPE_GIFT) {
+    gift_ = std::make_shared<GiftContent>();
+    FromJson(message.body, *gift_);
+  }
+  settled_ = ToJson(Finished());
+}
+
+void Letter::Open(const std::string& title) {
+  Panel::Open({.title = title,
+               .rows = [letter = shared_from_this()] { return letter->Rows(); },
+               .unsent = [this] { return ToJson(Finished()) == settled_ ? "" : "This letter is"; }});
 }
 
 void Letter::OpenNew(const std::string& playerId) {
@@ -146,8 +157,7 @@ void Letter::OpenNew(const std::string& playerId) {
                                    {},
                                    "",
                                    {{"Write", [name, message, playerId] {
-                                       auto letter = std::make_shared<Letter>(Addressed(message, playerId));
-                                       Panel::Open({name, [letter] { return letter->Rows(); }});
+                                       std::make_shared<Letter>(Addressed(message, playerId))->Open(name);
                                      }}}});
                  return rows;
                }});
@@ -162,6 +172,7 @@ Panel::Row Letter::KeepRow() {
           {{"Keep", [letter = shared_from_this(), name] {
               if (name->empty()) throw Cheats::Fault{"give it a name"};
               keptTemplates[*name] = letter->Finished();
+              letter->settled_ = ToJson(letter->Finished());
               StaffDesk::Tell("It is among the templates until the game is closed");
             }}}};
 }
@@ -196,7 +207,7 @@ std::vector<Panel::Row> Letter::Rows() {
   rows.push_back(field("source", "From whom (key)"));
   if (gift_)
     rows.push_back({"Present",
-                    [gift = gift_] { return std::to_string(gift->concreteGifts.size()) + " gifts"; },
+                    [gift = gift_] { return Counted(gift->concreteGifts.size(), "gift"); },
                     {},
                     "",
                     {{"Open", [gift = gift_] { Panel::Open(PresentPage(gift)); }}}});
@@ -210,29 +221,28 @@ std::vector<Panel::Row> Letter::Rows() {
                   {},
                   {},
                   "",
-                  {{"As he sees it",
-                    [letter] {
-                      Panel::Open({"Preview", [letter] { return letter->Preview(); }});
-                    }},
+                  {{"As he sees it", [letter] { letter->Preview(); }},
                    {"Only to the player here", [letter] { letter->TryOut(); }},
                    {"Send", [letter] { letter->SendThis(); }}}});
   rows.push_back(KeepRow());
   return rows;
 }
 
-std::vector<Panel::Row> Letter::Preview() const {
-  OnlineMessage message = Finished();
-  std::vector<Panel::Row> rows{{VeltrinLocalization::Get(message.titleKey)},
-                               {VeltrinLocalization::Get(message.descriptionKey)}};
-  if (!gift_) {
-    if (!message.body.empty()) rows.push_back({message.body});
-    return rows;
-  }
-  auto content = OnlineMessagesController::ReadGift(message);
+void Letter::CheckPresent() const {
+  if (!gift_) return;
+  for (const Gift& gift : gift_->concreteGifts)
+    if (gift.quantity < 1) throw Cheats::Fault{"there is less than one of " + gift.name};
+  if (!ChestRewardGenerator::AreValid(gift_->chestReward)) throw Cheats::Fault{"the chest holds what nobody knows"};
+  auto content = OnlineMessagesController::ReadGift(Finished());
   if (!content || !content->HasRewards()) throw Cheats::Fault{"there is nothing in the present"};
-  for (const auto& line : content->GetAllRewards())
-    rows.push_back({line->kind->name, [quantity = line->quantity] { return std::to_string(quantity); }});
-  return rows;
+}
+
+void Letter::Preview() const {
+  CheckPresent();
+  auto letter = std::make_shared<OnlineMessage>(Finished());
+  letter->id = letterId_;
+  StaffDesk::MustHaveTexts({letter->titleKey, letter->descriptionKey, letter->source});
+  QevWindow::Of<OnlineMessagesAndSocialWindow>().Show(letter);
 }
 
 OnlineMessage Letter::Checked() const {
@@ -245,11 +255,7 @@ OnlineMessage Letter::Checked() const {
   if (message.dateOfExpiry <= message.deliveryDate)
     throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
   StaffDesk::MustHaveTexts({message.titleKey, message.descriptionKey, message.source});
-  if (!gift_) return message;
-  for (const Gift& gift : gift_->concreteGifts)
-    if (gift.quantity < 1) throw Cheats::Fault{"there is less than one of " + gift.name};
-  if (!ChestRewardGenerator::AreValid(gift_->chestReward)) throw Cheats::Fault{"the chest holds what nobody knows"};
-  Preview();  // with something inside
+  CheckPresent();
   return message;
 }
 
@@ -257,10 +263,17 @@ OnlineMessage Letter::Checked() const {
 void Letter::SendThis() {
   OnlineMessage message = Checked();
   // As it is written: what is checked also depends on the time of day.
-  std::string requestId = letterId_ + "-" + std::to_string(Crc32(ToJson(Finished())));
-  StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, [](const SendOnlineMessage::Answer& answer) {
-    StaffDesk::Tell("Sent to " + (answer.players ? std::to_string(answer.players) + " players" : "everybody"));
-  });
+  std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
+  auto send = [letter = shared_from_this(), message, written, requestId] {
+    StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, [=](const SendOnlineMessage::Answer& answer) {
+      letter->settled_ = written;
+      StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
+    });
+  };
+  if (message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
+    Panel::Confirm("Every player gets this letter", send);
+  else
+    send();
 }
 
 void Letter::TryOut() {

@@ -13,11 +13,13 @@ class Letter : public std::enable_shared_from_this<Letter> {
   static void Send(const OnlineMessage& message);
 
   explicit Letter(const OnlineMessage& message);
+  void Open(const std::string& title);
   std::vector<Panel::Row> Rows();
   OnlineMessage Finished() const;
 
  private:
-  std::vector<Panel::Row> Preview() const;
+  void Preview() const;  // in the player's own window
+  void CheckPresent() const;
   OnlineMessage Checked() const;  // what speaks against it is thrown
   void SendThis();
   void TryOut();
@@ -25,4 +27,5 @@ class Letter : public std::enable_shared_from_this<Letter> {
   std::shared_ptr<OnlineMessage> message_;
   std::shared_ptr<GiftContent> gift_;  // none: no present belongs to it
   std::string letterId_;
+  std::string settled_;  // as it began, was sent or kept
 };

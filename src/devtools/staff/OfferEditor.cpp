@@ -7,6 +7,7 @@
 #include "devtools/staff/OfferLayouts.h"
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/files.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/CustomOfferManager.h"
@@ -24,6 +25,12 @@ constexpr const char* FIELDS_OF_OFFER[][2] = {{"id", "Id"},
                                               {"onlyWhoNeverPaid", "Only who never paid"},
                                               {"duringCarnival", "Only during a carnival"},
                                               {"isStarterPack", "In the starter pack's place"}};
+
+constexpr std::pair<const char*, const char*> STATUES[] = {{"StatueWood", "Wood"},
+                                                           {"StatueMarble", "Marble"},
+                                                           {"StatueSilver", "Silver"},
+                                                           {"StatueGold", "Gold"},
+                                                           {"StatueEquipped", "Equiped"}};
 
 using Items = ChestReward::ChestRewardInfo::Items;
 
@@ -62,10 +69,10 @@ int Sum(const Items& items, const std::function<bool(const ChestReward::ItemOrLo
 using Columns = std::vector<std::pair<std::string, std::string>>;
 void AddContents(Columns& columns, const TarskShopItem& item) {
   for (Rarity rarity : {Rarity::R1, Rarity::R2, Rarity::R3, Rarity::R4, Rarity::R5})
-    columns.push_back({"Item" + EnumName(rarity),
+    columns.push_back({"ItemRarity" + EnumName(rarity).substr(1),
                        std::to_string(Sum(item.guaranteeEquipable, [&](auto& e) { return e.rarity == rarity; }))});
-  for (const char* statue : {"Wood", "Marble", "Silver", "Gold", "Equiped"})
-    columns.push_back({std::string("Statue") + statue, std::to_string(Sum(item.guaranteeStatues, [&](auto& e) {
+  for (auto [column, statue] : STATUES)
+    columns.push_back({column, std::to_string(Sum(item.guaranteeStatues, [&](auto& e) {
                          return e.itemOrPath == std::string("Statues/Fighter_Statue_") + statue;
                        }))});
   columns.push_back({"HardCoins", std::to_string(item.hardCoinsContent)});
@@ -132,9 +139,7 @@ void ChangeContent(const Offers& offers, size_t place, const std::string& produc
 void AddProduct(const Offers& offers, size_t place) {
   std::vector<std::string> names;
   for (const TarskShopItem& item : TarskShopItem::GetAll()) names.push_back(item.inGameItemName);
-  Panel::Choose("A product", names, [=](const std::string& name) {
-    At(offers, place).products.push_back(name);
-  });
+  Panel::Choose("A product", names, [=](const std::string& name) { At(offers, place).products.push_back(name); });
 }
 
 std::vector<TarskShopItem> ContentsOf(const ShopOfferRule& offer) {
@@ -206,6 +211,7 @@ std::string OfferEditor::CreateCsv(const ShopOfferRule& offer) {
     Columns columns{{"OfferId", offer.id + (isOne ? "" : "_" + std::to_string(i + 1))},
                     {"OfferName", offer.products[i]},
                     {"NumberOfOffers", std::to_string(offer.products.size())},
+                    {"Layout", EnumName(offer.layout)},
                     {"DiscountePercentaje", std::to_string(item->bonus)},
                     {"BackgroundImagePath", item->picture}};
     AddContents(columns, *item);
@@ -243,7 +249,7 @@ std::vector<Panel::Row> OfferEditor::Rows(const Offers& offers) {
   for (size_t i = 0; i < offers->size(); ++i) {
     const ShopOfferRule& offer = (*offers)[i];
     rows.push_back({offer.id.empty() ? "New" : offer.id,
-                    [count = offer.products.size()] { return std::to_string(count) + " products"; },
+                    [count = offer.products.size()] { return Counted(count, "product"); },
                     {},
                     "",
                     {{"Edit",

@@ -11,6 +11,7 @@
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/preferences.h"
 #include "online/server/SnapshotRequests.h"
 
@@ -40,7 +41,13 @@ void PlayerFile::Open(const std::string& playerId) {
     file->account_ = account;
     file->Read([file] {
       Preferences::SetText(StaffDesk::LAST_USER_KEY, file->id_);
-      Panel::Open({file->account_.name, [file] { return file->Rows(); }});
+      Panel::Open({.title = file->account_.name,
+                   .rows = [file] { return file->Rows(); },
+                   .unsent =
+                       [file] {
+                         size_t count = file->Changes().size();
+                         return count ? Counted(count, "change") + (count == 1 ? " is" : " are") : "";
+                       }});
     });
   });
 }
@@ -174,7 +181,7 @@ void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
                    {"Visit", [file] { SceneSignals::WantsVisit.Raise(CopyOf(*file->now_.game), file->now_.profile); }},
                    {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->now_.profile))); }}}});
   rows.push_back({"Not sent yet",
-                  [count = Changes().size()] { return std::to_string(count) + " changes"; },
+                  [count = Changes().size()] { return Counted(count, "change"); },
                   {},
                   "",
                   {{"List", [file] { Panel::Open(Lines("Changes", file->Changes())); }},

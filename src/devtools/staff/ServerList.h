@@ -1,6 +1,7 @@
 #pragma once
 #include "devtools/RecordForm.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/plain_text.h"
 #include "services/backend/TitleRequests.h"
 
 // Content that the server has for everybody, as the staff edits it: a copy, whose changes are listed and sent at once.
@@ -28,13 +29,21 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                          });
   }
   void Open() {
-    Load([list = this->shared_from_this()] { Panel::Open({list->title_, [list] { return list->Rows(); }}); });
+    Load([list = this->shared_from_this()] {
+      Panel panel{list->title_, [list] { return list->Rows(); }};
+      panel.unsent = [list] { return list->Unsent(); };
+      Panel::Open(panel);
+    });
+  }
+  std::string Unsent() const {
+    size_t count = RecordForm::Changes(before_, *now).size();
+    return count ? title_ + ": " + Counted(count, "change") + (count == 1 ? " is" : " are") : "";
   }
   // What is other than on the server, and the way there.
   Panel::Row SendRow() {
     auto list = this->shared_from_this();
     return {title_ + ", not sent yet",
-            [count = RecordForm::Changes(before_, *now).size()] { return std::to_string(count) + " changes"; },
+            [count = RecordForm::Changes(before_, *now).size()] { return Counted(count, "change"); },
             {},
             "",
             {{"List",
@@ -47,7 +56,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
               }},
              {"Send", [list] { list->Send(); }},
              {"The game's own", [list] {
-                StaffDesk::Get().Change(SetTitleData{list->key_, "", ""}, [list](const auto&) { list->Load([] {}); });
+                Panel::Confirm("All of it goes: players have only what came with the game", [list] { list->Clear(); });
               }}}};
   }
 
@@ -60,6 +69,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   void Remember() {
     before_ = T();
     CopyFields(TypeOf<T>(), &before_, &*now);
+  }
+  void Clear() {
+    StaffDesk::Get().Change(SetTitleData{key_, "", ""},
+                            [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
   void Send() {
     if (RecordForm::Changes(before_, *now).empty()) throw Cheats::Fault{"nothing has been changed"};

@@ -51,18 +51,23 @@ class StaffDesk : public Component {
  private:
   template <class Request, class Then>
   void Send(const Request& request, Then then) {
-    Tell("Asking the server ...");
-    session_->Ask(request, {this, [then](const auto& result) {
-                              Tell(result.IsSuccess() ? "The server has answered" : result.error.message);
+    bool follows = isAnswered_;  // from another answer, whose words stay
+    if (!follows) Tell("Asking the server ...");
+    session_->Ask(request, {this, [this, then, follows](const auto& result) {
+                              if (!follows || !result.IsSuccess())
+                                Tell(result.IsSuccess() ? "The server has answered" : result.error.message);
+                              isAnswered_ = true;
                               try {
                                 if (result.IsSuccess()) then(result.answer);
                               } catch (const Cheats::Fault& fault) {
                                 Tell(fault.why);
                               }
+                              isAnswered_ = false;
                               Refresh();
                             }});
   }
   void CheckStaff();
   BackendStandIn* session_ = nullptr;
   bool isStaff_ = false;
+  bool isAnswered_ = false;  // what is done now follows from an answer
 };

@@ -50,7 +50,8 @@ void OpenPlayers(const std::string& text) {
 
 void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignEditor::*rows)()) {
   CampaignEditor::Load([=](std::shared_ptr<CampaignEditor> editor) {
-    Panel::Open({title, [=] { return ((*editor).*rows)(); }});
+    Panel::Open(
+        {.title = title, .rows = [=] { return ((*editor).*rows)(); }, .unsent = [=] { return editor->Unsent(); }});
   });
 }
 

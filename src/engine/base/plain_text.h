@@ -19,6 +19,11 @@ inline std::vector<std::string_view> SplitWords(std::string_view text) {
   return words;
 }
 
+// "1 change", "3 changes".
+inline std::string Counted(size_t number, std::string_view thing) {
+  return std::to_string(number) + " " + std::string(thing) + (number == 1 ? "" : "s");
+}
+
 // The whole text must be one number that fits.
 template <class Number>
 bool ReadNumber(std::string_view text, Number& number) {

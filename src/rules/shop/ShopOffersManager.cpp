@@ -25,6 +25,7 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
   if (now != campaign) {
     campaign = now;
     all = sent;
+    for (ShopOfferRule& rule : all) rule.isFromCampaign = true;
     all.insert(all.end(), own.begin(), own.end());
     UseContents(sent);
   }
@@ -85,19 +86,30 @@ void SetProducts(GameOfferProperties& offer, const ShopOfferRule& rule) {
   std::string* places[] = {&offer.inApp1Id, &offer.inApp2Id, &offer.inApp3Id};
   for (size_t i = 0; i < std::size(places); ++i) *places[i] = i < rule.products.size() ? rule.products[i] : "";
 }
+
+std::vector<const ShopOfferRule*> FindFitting(const GameData& game, bool starterPack, bool onlyNewFromCampaign) {
+  std::vector<const ShopOfferRule*> fitting;
+  for (const ShopOfferRule& rule : ShopOfferRule::GetAll())
+    if (rule.isStarterPack == starterPack && rule.IsFor(game) &&
+        (!onlyNewFromCampaign || (rule.isFromCampaign && !game.IsConsumableOfferConsumed(rule.id))))
+      fitting.push_back(&rule);
+  return fitting;
+}
 }  // namespace
 
-// The one after the last, so that who may choose among several sees them all.
+// The one after the last, so that who may choose among several sees them all. While a campaign has something that he
+// has not taken yet, the game's own offers wait.
 ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool starterPack) {
   const GameData& game = *CurrentGame::gameData;
+  auto fitting = FindFitting(game, starterPack, true);
+  bool goesFirst = !fitting.empty();
+  if (!goesFirst) fitting = FindFitting(game, starterPack, false);
   if (last) {
     const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
     if (rule) SetProducts(*last, *rule);  // a campaign may have put it right
-    if (rule && CurrentGame::ServerTime() < last->expireDate.AddDays(rule->pauseDays)) return last;
+    bool isOver = !rule || CurrentGame::ServerTime() >= last->expireDate.AddDays(rule->pauseDays);
+    if (!isOver && (rule->isFromCampaign || !goesFirst)) return last;
   }
-  std::vector<const ShopOfferRule*> fitting;
-  for (const ShopOfferRule& rule : ShopOfferRule::GetAll())
-    if (rule.isStarterPack == starterPack && rule.IsFor(game)) fitting.push_back(&rule);
   if (fitting.empty()) return last;
   auto seen = std::find_if(fitting.begin(), fitting.end(), [&](auto* rule) { return last && rule->id == last->id; });
   const ShopOfferRule& next = seen == fitting.end() || ++seen == fitting.end() ? *fitting.front() : **seen;

@@ -21,6 +21,7 @@ struct ShopOfferRule {
   int pauseDays = 3;  // before the next one
   GameOffersWindowLayout layout = GameOffersWindowLayout::CUSTOMOFFER;
   std::vector<TarskShopItem> contents;  // of products that hold something else in this offer
+  bool isFromCampaign = false;          // not one of the game's own
   DESCRIBED(ShopOfferRule)
 
   static const std::vector<ShopOfferRule>& GetAll();

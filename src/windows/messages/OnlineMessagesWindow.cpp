@@ -72,7 +72,15 @@ void OnlineMessagesAndSocialWindow::OnCreate() {
   openLink->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
 }
 
+void OnlineMessagesAndSocialWindow::Show(Message letter) {
+  alone_ = std::move(letter);
+  chosen_ = alone_->id;
+  QevWindow::Open();
+  Refresh();
+}
+
 void OnlineMessagesAndSocialWindow::Open() {
+  alone_.reset();
   auto all = OnlineMessagesController::GetMessages();
   QevWindow::Open();
   if (!all.empty()) return Choose(all.front()->id);
@@ -84,6 +92,7 @@ bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
   for (const Message& message : OnlineMessagesController::GetMessages()) {
     if (message->seen || !message->hasToShowAutomatically) continue;
     auto& window = Of<OnlineMessagesAndSocialWindow>();
+    window.alone_.reset();
     window.QevWindow::Open();
     window.Choose(message->id);
     return true;
@@ -99,7 +108,7 @@ void OnlineMessagesAndSocialWindow::Choose(const std::string& id) {
 }
 
 void OnlineMessagesAndSocialWindow::Refresh() {
-  auto all = OnlineMessagesController::GetMessages();
+  auto all = alone_ ? std::vector{alone_} : OnlineMessagesController::GetMessages();
   messages.Show(all, [&](OnlineMessageRow& row, const Message& m) { row.Initialize(*m, m->id == chosen_); });
   auto found = std::ranges::find_if(all, [&](const Message& message) { return message->id == chosen_; });
   ShowLetter(found == all.end() ? nullptr : found->get());
@@ -123,6 +132,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = VeltrinLocalization::Get(message->descriptionKey);
   if (message->messageType == OnlineMessageType::TYPE_INFO && !message->body.empty()) words += "\n\n" + message->body;
+  if (!message->source.empty()) words += "\n\n" + VeltrinLocalization::Get(message->source);
   body->text = words;
   if (!hasGift) return;
   int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));

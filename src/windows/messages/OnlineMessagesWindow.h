@@ -29,6 +29,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   using Message = OnlineMessagesController::Message;
   DESCRIBED_CLASS(OnlineMessagesAndSocialWindow)
   void Open() override;
+  void Show(Message letter);                // alone, whoever it is for; nothing can be taken from it
   static bool OpenAutomaticallyIfNeeded();  // whether a letter wanted to be seen at once
 
  protected:
@@ -46,6 +47,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   Ref<Image> expiresIcon;
   Ref<VeltrinButton> openGift, openLink;
   std::string chosen_;
+  Message alone_;
 };
 
 // The door to them, with how many are new; it is there once somebody has written.
