@@ -134,8 +134,21 @@ CHEAT("Test event", "") {
   Panel::Tell("Test Event: Success!");
 }
 
+// The account elsewhere that leads to this player's city, until it is taken from him.
+std::string LinkedAccount() {
+  auto kind = QevOnlineManager::LinkedAccount();
+  return kind ? EnumName(*kind) : "none";
+}
+CHEAT("Unlink account", "") {
+  if (!QevOnlineManager::LinkedAccount()) throw Cheats::Fault{"he is signed in with no account"};
+  GameFSM::Instance->UnlinkAccount([](bool works) {
+    if (works) Panel::CloseAll();  // the city that belongs to the device comes
+  });
+}
+
 PANEL("Server") {
-  return {{"Orders Push",
+  return {{"Linked account", LinkedAccount, {}, "", {{"Unlink", [] { Cheats::Must("Unlink account"); }}}},
+          {"Orders Push",
            [] { return orderPush; },
            {},
            "",

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "devtools/Cheats.h"
+#include "engine/base/date.h"
 #include "engine/files/json.h"
 #include "engine/input/keyboard.h"
 
