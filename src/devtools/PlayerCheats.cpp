@@ -65,7 +65,7 @@ CHEAT("Only buildings", "LEVEL") {
   game->taskSaveGame.ClearActiveTasks();
   game->taskSaveGame.ClearCompletedTasks();
   Random chance(1);
-  GrownCity::Build(*game, std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel)), chance);
+  GrownCity::Build(*game, std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel)), level - 1, chance);
   SetCityXp(int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(level - 1))));
   ReplaceGame(game);
 }

@@ -1,5 +1,6 @@
 #include "rules/rivals/GrownCity.h"
 
+#include "core/experience/ExperienceModuleGeneric.h"
 #include "data/player/GameData.h"
 #include "engine/base/random.h"
 #include "rules/city/CityConstruction.h"
@@ -9,7 +10,6 @@
 
 namespace {
 constexpr const char* CITY = "scenes/City";
-constexpr float FINISHED = 0.7f;     // of the steps that the headquarters' present level has opened
 constexpr int MOST_DECORATIONS = 3;  // of a kind
 
 struct Plot {
@@ -83,43 +83,100 @@ bool IsWanted(const Building& building) {
          !name.ends_with("TestB") && !name.starts_with("Decoration Statue");
 }
 
-int CountOf(const Building& building, int hqLevel, Random& chance) {
-  int allowed = building.isHeadQuarter ? 1 : building.GetMaxBuildings(hqLevel);
-  return building.category == BuildingCategories::DECORATION ? chance.Range(0, std::min(allowed, MOST_DECORATIONS) + 1)
-                                                             : allowed;
-}
+using Kinds = std::vector<Building*>;
 
-int LevelFor(const Building& building, int hqLevel, Random& chance) {
-  if (building.isHeadQuarter) return hqLevel;
-  int level = 0;
-  for (auto& step : building.GetBuildTaskProperty()->levels) {
-    if (step.hqLevel > hqLevel || (level > 0 && step.hqLevel == hqLevel && !chance.Chance(FINISHED))) break;
-    ++level;
+// What somebody builds who has played until his city had this much experience: now something new, now a higher level,
+// small things before large ones, and the headquarters as soon as the city is ready for it.
+class Builder {
+ public:
+  Builder(const Kinds& kinds, int hqLevel, Random& chance) : chance_(chance) {
+    for (Building* kind : kinds) (kind->isHeadQuarter ? headquarters_ : others_).push_back(kind);
+    if (headquarters_.empty()) return;
+    auto table = dynamic_cast<const HeadquaterTaskProperty*>(headquarters_[0]->GetBuildTaskProperty());
+    if (table) needed_ = table->neededCityLevels;
+    BuildHeadquarters();
+    highest_ = hqLevel;
   }
-  return std::max(level, 1);
+
+  void BuildUntil(int cityLevel) {
+    const ExperienceModuleGeneric& levels = *ExperienceModuleGeneric::City();
+    int enough = int(std::ceil(levels.GetLevelTotalExp(cityLevel)));
+    while (true) {
+      int level = levels.GetLevel(float(xp_), false), next = hqLevel_ < int(needed_.size()) ? needed_[hqLevel_] : 0;
+      bool isReady = hqLevel_ < highest_ && level + 1 >= next;
+      if (isReady) BuildHeadquarters();
+      if (xp_ >= enough && !isReady) return;
+      if (!isReady && !BuildSomething()) return;
+    }
+  }
+
+  int Xp() const { return xp_; }
+  const std::vector<int>& LevelsOf(const Building* kind) { return built_[kind]; }
+
+ private:
+  const auto& StepsOf(const Building* kind) { return kind->GetBuildTaskProperty()->levels; }
+  void BuildHeadquarters() {
+    const auto& steps = StepsOf(headquarters_[0]);
+    if (hqLevel_ < int(steps.size())) xp_ += steps[size_t(hqLevel_)].xpGain;
+    built_[headquarters_[0]] = {++hqLevel_};
+  }
+
+  bool BuildSomething() {
+    int* chosen = nullptr;
+    int gain = 0;
+    float least = std::numeric_limits<float>::max();
+    for (const Building* kind : others_) {
+      std::vector<int>& levels = built_[kind];
+      if (int(levels.size()) < kind->GetMaxBuildings(hqLevel_) && (levels.empty() || levels.back() > 0))
+        levels.push_back(0);  // a plot for the next one
+      const auto& steps = StepsOf(kind);
+      for (int& level : levels) {
+        if (level >= int(steps.size()) || steps[size_t(level)].hqLevel > hqLevel_) continue;
+        float effort = float(steps[size_t(level)].xpGain) * chance_.Range(0.5f, 1.5f);
+        if (effort < least) least = effort, chosen = &level, gain = steps[size_t(level)].xpGain;
+      }
+    }
+    if (chosen) ++*chosen, xp_ += gain;
+    return chosen;
+  }
+
+  Random& chance_;
+  Kinds headquarters_, others_;
+  std::vector<int> needed_;  // city levels, by the headquarters' level
+  std::map<const Building*, std::vector<int>> built_;
+  int hqLevel_ = 0, highest_ = 1, xp_ = 0;
+};
+
+std::vector<int> Decorate(const Building& kind, int hqLevel, Random& chance) {
+  return std::vector<int>(size_t(chance.Range(0, std::min(kind.GetMaxBuildings(hqLevel), MOST_DECORATIONS) + 1)), 1);
 }
 }  // namespace
 
-void GrownCity::Build(GameData& game, int hqLevel, Random& chance) {
-  auto kinds = CityConstruction::LoadTemplates();
+int GrownCity::Build(GameData& game, int hqLevel, int cityLevel, Random& chance) {
+  Kinds kinds = CityConstruction::LoadTemplates();
   std::erase_if(kinds, [](Building* kind) { return !IsWanted(*kind) || !kind->GetBuildTaskProperty(); });
   std::stable_sort(kinds.begin(), kinds.end(), [](Building* a, Building* b) {
     return std::pair(!a->isHeadQuarter, -a->xSize * a->ySize) < std::pair(!b->isHeadQuarter, -b->xSize * b->ySize);
   });
+  auto isDecoration = [](const Building* kind) { return kind->category == BuildingCategories::DECORATION; };
+  Kinds useful;
+  std::copy_if(kinds.begin(), kinds.end(), std::back_inserter(useful), std::not_fn(isDecoration));
+  Builder builder(useful, hqLevel, chance);
+  builder.BuildUntil(cityLevel);
   Land land;
   for (const Building* kind : kinds) {
-    int count = CountOf(*kind, hqLevel, chance);
-    for (int i = 0; i < count; ++i) {
-      auto place = land.Take(kind->Cells(), chance);
+    int number = 0;
+    for (int level : isDecoration(kind) ? Decorate(*kind, hqLevel, chance) : builder.LevelsOf(kind)) {
+      auto place = level > 0 ? land.Take(kind->Cells(), chance) : std::nullopt;
       if (!place) break;
-      auto record = std::make_shared<BuildingData>(place->x, place->y, place->z, LevelFor(*kind, hqLevel, chance),
-                                                   kind->GetOriginalPrefabName());
-      record->id = record->originalPrefab + "_" + std::to_string(i + 1);
+      auto record = std::make_shared<BuildingData>(place->x, place->y, place->z, level, kind->GetOriginalPrefabName());
+      record->id = record->originalPrefab + "_" + std::to_string(++number);
       game.AddBuilding(record->id, record);
     }
   }
   constexpr float HIGHEST = 15;
   for (const std::string& id : land.Cleared(float(hqLevel) / HIGHEST, chance)) game.RemoveObstacle(id);
+  return builder.Xp();
 }
 
 int GrownCity::LevelOf(const GameData& game, const std::string& building) {

@@ -90,7 +90,7 @@ GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
   GrownPlayer player{MakeNewGame(), std::make_shared<UserInfo>()};
   GameData& game = *player.game;
   AsCurrentGame made(player.game);
-  GrownCity::Build(game, hqLevel, chance);
+  int xp = GrownCity::Build(game, hqLevel, int(growth.CityLevel), chance);
   int beds = Sum(game, "GladiatorResidence", "MAX_GLADIATORS");
   game.SetFighters(GrownGladiators::Make(std::max(3, beds), hqLevel, int(growth.Power), seed));
   game.OrderPlayerFightersByPower();
@@ -103,7 +103,9 @@ GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
   UserInfo& user = *player.user;
   user.customUsername = DrawName(chance);
   user.lvl = int(growth.CityLevel);
-  user.xp = int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(user.lvl)));
+  const ExperienceModuleGeneric& levels = *ExperienceModuleGeneric::City();
+  int begins = int(std::ceil(levels.GetLevelTotalExp(user.lvl)));
+  user.xp = std::clamp(xp, begins, std::max(begins, int(levels.GetLevelTotalExp(user.lvl + 1)) - 1));
   user.fame = int(growth.Fame);
   user.division = int(growth.Division);
   user.playerPower = game.GetBestFightersPower(false);

@@ -1,5 +1,7 @@
+#include "core/experience/ExperienceModuleGeneric.h"
 #include "data/serialization/QevSerializator.h"
 #include "engine/base/random.h"
+#include "rules/city/levels/BuildingSheet.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "services/backend/RivalGrowth.h"
 #include "services/backend/StatisticRequests.h"
@@ -25,6 +27,25 @@ TEST_F(GrownPlayerTest, EveryLevelHasItsCitySchoolAndMissions) {
     buildings = player.game->buildings.size();
     gladiators = player.game->fighters.size();
     power = player.user->playerPower;
+  }
+}
+
+TEST_F(GrownPlayerTest, ItsBuildingsAreWorthTheLevelThatTheCityHas) {
+  for (int level = 1; level <= 44; ++level) {
+    SCOPED_TRACE(level);
+    GrownPlayer player = GrownPlayer::Make(level, uint32_t(level));
+    int worth = 0, hqLevel = 0;
+    for (auto& [id, building] : player.game->buildings) {
+      const auto& kind = BuildingSheet::Of(building->originalPrefab);
+      auto gains = kind.Column("XP_GAIN"), needed = kind.Column("LVL_NEEDED");
+      for (size_t step = 0; step < std::min(gains.size(), size_t(building->level)); ++step) worth += gains[step];
+      if (building->originalPrefab != "Headquarters") continue;
+      hqLevel = building->level;
+      EXPECT_LE(needed.at(size_t(hqLevel) - 1), level + 1);
+    }
+    EXPECT_EQ(hqLevel, std::max(1, int(RivalGrowth::OfCityLevel(level).HqLevel)));
+    EXPECT_NEAR(ExperienceModuleGeneric::City()->GetLevel(float(worth), false), level, level < 4 ? 1 : 0);
+    EXPECT_NEAR(player.user->xp, worth, 25);
   }
 }
 
