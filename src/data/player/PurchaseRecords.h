@@ -9,7 +9,7 @@ struct PurchaseRecords {
 
   OrderedMap<std::string, int> purchases;                                 // how often, by package
   std::vector<std::string> grantedTransactions;                           // the last ones whose goods the player has
-  OrderedMap<std::string, ChestReward::ChestRewardInfo> orderedContents;  // what was on sale when the player ordered it
+  OrderedMap<std::string, ChestReward::ChestRewardInfo> orderedContents;  // what was on sale, by the player's order
   DateTime subscriptionExpiredDate;
   bool imVIP = false;
   std::optional<DateTime> dateToOpenFreeVipChest;

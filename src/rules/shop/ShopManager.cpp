@@ -5,6 +5,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
+#include "rules/shop/DollarsExchangeRatio.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
 #include "services/Network.h"
@@ -21,6 +22,24 @@ Event<ShopOpenModes, const std::string&, const std::string&> ShopManager::OnOpen
 namespace {
 constexpr int NOBODY_WAITS = 0;
 constexpr size_t MOST_REMEMBERED = 100;  // the store has forgotten older ones
+constexpr char END_OF_ORDER = '#';       // on the store's note, before the game's own
+
+// What was on sale when the player ordered it; offers change and end. Answers what the order is known by.
+std::string KeepContents(const TarskShopItem& item) {
+  std::string order = std::to_string(CurrentGame::ServerTime().ticks);
+  if (!CurrentGame::gameData) return order;
+  auto& orders = CurrentGame::gameData->orderedContents;
+  if (orders.size() >= MOST_REMEMBERED) orders.erase(orders.begin());
+  orders[order] = item;
+  return order;
+}
+
+// What the game wrote on the order. Those made by older versions are known by their product.
+std::pair<std::string, std::string> ReadNote(const Purchase& purchase) {
+  size_t end = purchase.note.find(END_OF_ORDER);
+  if (end == std::string::npos) return {purchase.product, purchase.note};
+  return {purchase.note.substr(0, end), purchase.note.substr(end + 1)};
+}
 }  // namespace
 
 void ShopManager::OpenShopWindows(ShopOpenModes mode, const std::string& source, const std::string& titleKey) {
@@ -66,17 +85,15 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   int number = ++lastNumber_;
   pending_ = {number, std::move(done)};
   After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });
-  auto answer = [this, number](const Purchase& purchase) {
+  std::string order = KeepContents(item);
+  auto answer = [this, number, order](const Purchase& purchase) {
+    if (purchase.IsBought()) return Check(purchase, number);
+    if (CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
     bool isWish = purchase.outcome == Purchase::Outcome::Cancelled;
-    if (purchase.IsBought())
-      Check(purchase, number);
-    else
-      Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
+    Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
-  // Offers change and end; who pays gets what he saw.
-  if (CurrentGame::gameData) CurrentGame::gameData->orderedContents[item.inGameItemName] = item;
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
-  Services::Get().purchases.Buy(item.inGameItemName, note, {this, answer});
+  Services::Get().purchases.Buy(item.inGameItemName, order + END_OF_ORDER + note, {this, answer});
 }
 
 void ShopManager::ResumeUnconfirmed() {
@@ -105,6 +122,13 @@ void ShopManager::Check(const Purchase& purchase, int number) {
   Services::Get().backend.Ask(ValidatePurchase{purchase.transaction, purchase.product}, {this, checked});
 }
 
+// The store may have a price of its own for the player's country; the receipt has the usual one.
+double ShopManager::GetDollars(const std::string& product, double usual) const {
+  auto known = products_.find(product);
+  if (known == products_.end()) return usual;
+  return DollarsExchangeRatio::GetCurrencyInDollars(known->second.currency, known->second.amount).value_or(usual);
+}
+
 void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number) {
   GameData& game = *CurrentGame::gameData;
   auto& granted = game.grantedTransactions;
@@ -116,18 +140,19 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     return Answer(number, {});
   }
   TarskShopItem item = *known;
+  const auto [order, note] = ReadNote(purchase);
   if (isNew) {
     SaveGameManager::WholeStep step;
-    if (auto ordered = game.orderedContents.find(purchase.product); ordered != game.orderedContents.end()) {
+    if (auto ordered = game.orderedContents.find(order); ordered != game.orderedContents.end()) {
       static_cast<ChestReward::ChestRewardInfo&>(item) = ordered->second;
       game.orderedContents.erase(ordered);
     }
     if (granted.size() >= MOST_REMEMBERED) granted.erase(granted.begin());
     granted.push_back(purchase.transaction);
     game.RegisterPurchase(item.inGameItemName);
-    game.totalSpentMoney += float(dollars);
+    game.totalSpentMoney += float(GetDollars(purchase.product, dollars));
     ++game.numOfPayments;
-    result.rewards = Grant(item, purchase.note, subscriptionEnd);
+    result.rewards = Grant(item, note, subscriptionEnd);
     step.Save("Store Purchase");
   }
   ConfirmWhenSaved(purchase.transaction);

@@ -61,6 +61,7 @@ class ShopManager : public Component {
   void ResumeUnconfirmed();
   void Check(const Purchase& purchase, int number);
   void Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number);
+  double GetDollars(const std::string& product, double usual) const;
   void ConfirmWhenSaved(const std::string& transaction);
   void Answer(int number, const ShopResult& result);
   std::optional<Pending> pending_;

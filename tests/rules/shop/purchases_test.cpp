@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/classes/UnlockGroup.h"
 #include "rules/rewards/RewardsManager.h"
+#include "rules/shop/DollarsExchangeRatio.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
@@ -121,6 +122,39 @@ TEST_F(PurchasesTest, AnOfferThatEndsWhileItIsPaidGivesWhatWasSeen) {
   EXPECT_EQ(Held(), before + offered.hardCoinsContent);
   EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
   EXPECT_EQ(Held(), before + offered.hardCoinsContent * 4 / 3) << "the next order is an ordinary one";
+}
+
+TEST_F(PurchasesTest, OrdersOfOneProductThatWaitForTheServerKeepTheirOwnContents) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().backend.fails = true;
+  int before = Held(), ordinary = TarskShopItem::Find("hardCoinPack1")->hardCoinsContent, wanted = 0;
+  for (int times : {3, 1, 5}) {
+    TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
+    offered.hardCoinsContent = ordinary * times;
+    TarskShopItem::SetSentContents({offered});
+    EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Later);
+    wanted += offered.hardCoinsContent;
+    TarskShopItem::SetSentContents({});
+  }
+  // One that an older version of the game has left.
+  StoreSale::All sales = StoreSale::ReadAll();
+  sales.push_back({"T-old", "hardCoinPack1", ""});
+  StoreSale::WriteAll(sales);
+  auto& old = CurrentGame::gameData->orderedContents["hardCoinPack1"] = *TarskShopItem::Find("hardCoinPack1");
+  old.hardCoinsContent = 7;
+  EXPECT_EQ(Held(), before);
+  game->Outside().backend.fails = false;
+  ShopManager::Instance->Init();
+  EXPECT_TRUE(PassUntil([&] { return Held() == before + wanted + 7; })) << Held() - before;
+  EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
+}
+
+TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
+  using DollarsExchangeRatio::GetCurrencyInDollars;
+  EXPECT_EQ(GetCurrencyInDollars("USD", 4.99), 4.99);
+  EXPECT_NEAR(GetCurrencyInDollars("JPY", 800).value_or(0), 5, 1);
+  EXPECT_FALSE(GetCurrencyInDollars("usd", 4.99));
 }
 
 TEST_F(PurchasesTest, WhoRefusesOrHasNoConnectionPaysNothingAndGetsNothing) {
