@@ -22,10 +22,9 @@ void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, 
 // In a later frame than the error itself, so that one in here can't go round in circles.
 void PlayFabCore::OnFrame() {
   if (!enableExceptionLog) return errors_.reset();
-  if (errors_ && errors_->Lines().empty()) return;
-  auto taken = std::exchange(errors_, nullptr);
-  if (taken)
-    for (auto& line : taken->Lines())
-      if (line.level == LogLevel::Error) SendEvent("LogError", {{"condition", line.text}, {"type", "Error"}});
-  errors_ = std::make_unique<Log::Capture>();
+  if (!errors_) errors_ = std::make_unique<ErrorReports>();
+  for (ErrorReports::Report& report : errors_->Take())
+    SendEvent(report.isException ? "LogException" : "LogError", {{"condition", std::move(report.text)},
+                                                                 {"stacktrace", std::move(report.stack)},
+                                                                 {"type", report.isException ? "Exception" : "Error"}});
 }

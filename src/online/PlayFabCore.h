@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/log.h"
+#include "engine/base/error_reports.h"
 #include "engine/world/component.h"
 #include "online/AuthenticateRequest.h"
 
@@ -39,5 +39,5 @@ class PlayFabCore : public Component {
   void OnFrame() override;
 
  private:
-  std::unique_ptr<Log::Capture> errors_;
+  std::unique_ptr<ErrorReports> errors_;
 };

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <mutex>
 
+#include "engine/base/error_reports.h"
 #include "engine/base/event.h"
 #include "engine/base/plain_text.h"
 
@@ -26,6 +27,7 @@ std::string ToText(float v) { return WriteNumber(v); }
 void SetOutput(bool on) { output = on; }
 
 void Write(LogLevel level, std::string text) {
+  if (level == LogLevel::Error) ReportError(text);
   std::lock_guard guard(Lock());
   for (Capture* c : Captures()) c->lines_.push_back({level, text});
   if (output) std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", text.c_str());
@@ -68,5 +70,5 @@ int Capture::Count(LogLevel level) const {
 }  // namespace Log
 
 void LogHandlerFailure(const std::exception* error) {
-  Log::Error("[ERROR] An event handler failed: {0}", error ? error->what() : "unknown");
+  LogException(Log::Fill("[ERROR] An event handler failed: {0}", {error ? error->what() : "unknown"}));
 }

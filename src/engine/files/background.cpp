@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/base/log.h"
+#include "engine/base/error_reports.h"
 
 namespace {
 using Call = std::function<void()>;
@@ -14,7 +14,7 @@ void RunGuarded(const Call& call, const char* what) {
   try {
     if (call) call();
   } catch (const std::exception& e) {
-    Log::Error("{0} failed: {1}", what, e.what());
+    LogException(Log::Fill("{0} failed: {1}", {what, e.what()}));
   }
 }
 

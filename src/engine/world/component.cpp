@@ -1,6 +1,6 @@
 #include "engine/world/component.h"
 
-#include "engine/base/log.h"
+#include "engine/base/error_reports.h"
 #include "engine/world/world.h"
 
 DESCRIBE(Component) { type.Add("enabled", &Component::enabled_); }
@@ -12,7 +12,7 @@ void Component::OnLateFrame() { lateFrames_ = false; }
 const Clock& Component::GetClock() const { return object->onScreenClock_ ? World::Get().screen : World::Get().stage; }
 
 void Component::LogFailure(const char* hook, const std::exception& error) const {
-  Log::Error("[ERROR] {0} of {1} on {2}: {3}", hook, GetType().name, object->name, error.what());
+  LogException(Log::Fill("[ERROR] {0} of {1} on {2}: {3}", {hook, GetType().name, object->name, error.what()}));
 }
 
 void Component::SetEnabled(bool on) {

@@ -1,6 +1,6 @@
 #include "engine/world/routine.h"
 
-#include "engine/base/log.h"
+#include "engine/base/error_reports.h"
 #include "engine/world/routine_run.h"
 #include "engine/world/world.h"
 
@@ -14,7 +14,7 @@ void RoutineRun::Resume() {
     if (promise.error) try {
         std::rethrow_exception(promise.error);
       } catch (const std::exception& e) {
-        Log::Error("[ERROR] A routine of {0} failed: {1}", owner->GetType().name, e.what());
+        LogException(Log::Fill("[ERROR] A routine of {0} failed: {1}", {owner->GetType().name, e.what()}));
       }
     finished = true;
   }

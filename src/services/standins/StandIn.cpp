@@ -1,6 +1,6 @@
 #include "services/standins/StandIn.h"
 
-#include "engine/base/log.h"
+#include "engine/base/error_reports.h"
 
 namespace {
 constexpr size_t MOST_WRITTEN_DOWN = 1000;
@@ -17,7 +17,7 @@ void AnswerQueue::Update(double seconds) {
       try {
         p.answer();
       } catch (const std::exception& e) {
-        Log::Error("[ERROR] An answer from outside was not taken well: {0}", e.what());
+        LogException(Log::Fill("[ERROR] An answer from outside was not taken well: {0}", {e.what()}));
       }
     } else {
       if (isFirst) waiting.push_back(p.service);

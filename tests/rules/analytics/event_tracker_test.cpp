@@ -64,4 +64,25 @@ TEST(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
   outside.Update(0.1);
   EXPECT_EQ(outside.analytics.CountAsked("LeaveClanFailed"), 1);
 }
+
+TEST(EventTrackerTest, ErrorsAndExceptionsAreToldWithTheirCallersAndNeverInCircles) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  core.enableAnalyticsFirebase = core.enableExceptionLog = true;
+  world.Frame(0.1);
+  Event<> something;
+  something.Add(&core, [] { throw std::runtime_error("a stone fell down"); });
+  something.Raise();
+  Log::Error("no stone fell down");
+  Log::Warning("stones may fall down");
+  for (int i = 0; i < 4; ++i) world.Frame(0.1);
+  std::vector<std::pair<std::string, std::string>> told;
+  for (auto& event : outside.analytics.AllAsked()) told.emplace_back(event.what, event.with);
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_EQ(told[0].first, "LogException");
+  EXPECT_NE(told[0].second.find("a stone fell down"), std::string::npos);
+  EXPECT_EQ(told[1].first, "LogError");
+  EXPECT_NE(told[1].second.find("stacktrace=carvalon_tests("), std::string::npos) << told[1].second;
+}
 }  // namespace
