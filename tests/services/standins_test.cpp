@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/machine_clock.h"
 #include "engine/files/background.h"
+#include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StaffRequests.h"
@@ -139,6 +141,19 @@ TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
   EXPECT_EQ(Ask(GetServerTime{}).answer.time.Hour(), 12);
   DeviceClock::Advance(TimeSpan::Hours(8));
   EXPECT_EQ(Ask(GetServerTime{}).answer.time.Hour(), 20);
+}
+
+// Between two runs nobody sees the clock being turned; but the machine's last start can't have moved.
+TEST_F(StandInsTest, AClockThatWasTurnedWhileTheGameWasClosedDoesNotMoveTheServers) {
+  Ask(GetServerTime{});
+  for (int hours : {8, -3}) {
+    outside.reset();
+    Database(Files::DataFolder() + "/backend.db")
+        .Run("UPDATE machine SET time = ?", {(MachineClock::StartTime() - TimeSpan::Hours(hours)).ticks});
+    outside = std::make_unique<StandIns>();
+    DateTime time = Ask(GetServerTime{}).answer.time;
+    EXPECT_NEAR((DeviceClock::UtcNow() - time).TotalHours(), hours, 0.01);
+  }
 }
 
 TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAreMissing) {

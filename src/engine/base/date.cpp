@@ -5,6 +5,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/base/machine_clock.h"
+
 namespace {
 constexpr int64_t SECOND = TimeSpan::PER_SECOND;
 constexpr int64_t DAY = 86400 * SECOND;
@@ -358,14 +360,17 @@ namespace {
 // Read by the thread that saves as well.
 std::atomic<int64_t> setTo = -1;  // none while the clock follows the system
 std::atomic<int64_t> movedBy = 0;
+
+// The system's time when the game began, and what has passed since: whoever turns the clock meanwhile skips nothing.
+int64_t SystemTime() {
+  static const int64_t start = MachineClock::StartTime().ticks;
+  return start + MachineClock::SinceStart().ticks;
+}
 }  // namespace
 
 DateTime DeviceClock::UtcNow() {
   int64_t fixed = setTo;
-  if (fixed < 0) {
-    auto now = std::chrono::system_clock::now().time_since_epoch();
-    fixed = UNIX_START + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100 + movedBy;
-  }
+  if (fixed < 0) fixed = SystemTime() + movedBy;
   return DateTime(Within(fixed), DateKind::Utc);
 }
 DateTime DeviceClock::Now() { return UtcNow().ToLocal(); }

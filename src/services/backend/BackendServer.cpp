@@ -1,6 +1,7 @@
 #include "services/backend/BackendServer.h"
 
 #include "engine/base/log.h"
+#include "engine/base/machine_clock.h"
 #include "services/backend/WorldClock.h"
 
 std::map<std::string, BackendServer::Operation, std::less<>>& BackendServer::Operations() {
@@ -23,8 +24,31 @@ BackendColumn::BackendColumn(std::string t, std::string n, std::string k)
   BackendServer::Columns().push_back(*this);
 }
 
+namespace {
+const BackendTable machine("CREATE TABLE IF NOT EXISTS machine (start TEXT PRIMARY KEY, time INTEGER NOT NULL)");
+
+// By how much the device's clock has been turned since the game first ran after the machine's last start: that start
+// then seems to have been at another time. A little is how clocks are put right.
+int64_t TurnedSinceStart(Database& data) {
+  const TimeSpan NOT_WORTH_IT = TimeSpan::Minutes(2);
+  std::string id = MachineClock::StartId();
+  if (id.empty()) return 0;
+  int64_t start = MachineClock::StartTime().ticks;
+  std::optional<int64_t> known;
+  data.Each("SELECT time FROM machine WHERE start = ?", {id},
+            [&](const Database::Row& row) { known = row.Integer(0); });
+  if (known) return std::abs(start - *known) < NOT_WORTH_IT.ticks ? 0 : start - *known;
+  data.Run("DELETE FROM machine");
+  data.Run("INSERT INTO machine VALUES (?, ?)", {id, start});
+  return 0;
+}
+}  // namespace
+
 BackendServer::BackendServer(const std::string& path) : data_(path), world_(std::make_unique<WorldClock>(data_)) {
-  data_.Together([this] { MakeTables(); });
+  data_.Together([this] {
+    MakeTables();
+    turnedBefore_ = TurnedSinceStart(data_);
+  });
 }
 
 BackendServer::~BackendServer() = default;
@@ -50,7 +74,7 @@ void BackendServer::Employ(const std::string& playerId) {
   data_.Run("UPDATE accounts SET kind = 'staff' WHERE player = ?", {playerId});
 }
 
-DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{deviceIsAhead_}; }
+DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{turnedBefore_ + deviceIsAhead_}; }
 
 BackendServer::Response BackendServer::Serve(const std::string& playerId, const std::string& name,
                                              const std::string& values) {

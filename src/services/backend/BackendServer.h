@@ -66,6 +66,7 @@ class BackendServer {
   void MakeTables();
   Database data_;
   std::unique_ptr<WorldClock> world_;
+  int64_t turnedBefore_ = 0;  // the device's clock, before this run
   std::atomic<int64_t> deviceIsAhead_{0};
 };
 

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/base/date.h"
+
+// Time as the machine itself counts it, awake or asleep. Nobody can turn it.
+namespace MachineClock {
+TimeSpan SinceStart();  // of the machine
+std::string StartId();  // another one after each start; empty where the system does not tell
+DateTime StartTime();   // in UTC, by the system's clock as that stands now: it moves when somebody turns the clock
+}  // namespace MachineClock
