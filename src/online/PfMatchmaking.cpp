@@ -53,11 +53,12 @@ void PfMatchmaking::Wait(const FindMatchRequest& request, const MatchmakingQueue
                       }});
 }
 
-// An answer that is lost is asked for again.
 void PfMatchmaking::Look() {
   Queues().Ask(GetMatchmakingTicket{queue_, ticket_}, {this, [this, asked = ticket_](const auto& found) {
                                                          if (asked != ticket_) return;  // that search has ended
-                                                         if (!found.IsSuccess()) Log::Warning(found.error.message);
+                                                         if (!found.IsSuccess())
+                                                           return TryAgain(found.error, [this] { Look(); });
+                                                         failures_ = 0;
                                                          auto status =
                                                              EnumValue<MatchmakingStatus>(found.answer.Status);
                                                          if (status == MatchmakingStatus::Matched)
@@ -72,11 +73,22 @@ void PfMatchmaking::Begin(const std::string& match) {
   SetStatus(MatchmakingStatus::Matched);
   Queues().Ask(GetMatch{queue_, match}, {this, [this, match, asked = ticket_](const auto& found) {
                                            if (asked != ticket_) return;
-                                           if (found.IsSuccess())
-                                             return OnMatchStart.Raise(match, found.answer.Members);
-                                           Log::Warning(found.error.message);
-                                           next_ = After(BETWEEN_LOOKS, [this, match] { Begin(match); });
+                                           if (!found.IsSuccess())
+                                             return TryAgain(found.error, [this, match] { Begin(match); });
+                                           OnMatchStart.Raise(match, found.answer.Members);
                                          }});
+}
+
+// An answer that is lost is asked for again, for a while.
+void PfMatchmaking::TryAgain(const BackendError& error, std::function<void()> ask) {
+  Log::Warning(error.message);
+  if (++failures_ < MOST_FAILURES) {
+    next_ = After(BETWEEN_LOOKS, std::move(ask));
+    return;
+  }
+  Log::Error("[ERROR] The server does not tell what came of the search in {0}", queue_);
+  SetStatus(MatchmakingStatus::Canceled);
+  Clear();
 }
 
 void PfMatchmaking::CancelMatch(const std::string& queueName, Reply<const BackendError&> answer) {
@@ -98,5 +110,6 @@ void PfMatchmaking::Clear() {
   next_.Stop();
   queue_.clear();
   ticket_.clear();
+  failures_ = 0;
   status_ = MatchmakingStatus::None;
 }

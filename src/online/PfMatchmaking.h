@@ -11,6 +11,7 @@ class PfMatchmaking : public Component {
  public:
   static constexpr int DEFAULT_WAIT = 120;    // seconds
   static constexpr double BETWEEN_LOOKS = 6;  // seconds
+  static constexpr int MOST_FAILURES = 10;    // then the search is over
   static PfMatchmaking& Instance();
 
   struct FindMatchRequest {
@@ -42,9 +43,11 @@ class PfMatchmaking : public Component {
   void Wait(const FindMatchRequest& request, const MatchmakingQueue& queue, Reply<const FindMatchResult&> answer);
   void Look();
   void Begin(const std::string& match);
+  void TryAgain(const BackendError& error, std::function<void()> ask);
   void SetStatus(MatchmakingStatus status);
   void Clear();
   std::string queue_, ticket_;
   MatchmakingStatus status_ = MatchmakingStatus::None;
+  int failures_ = 0;  // one after the other
   RoutineHandle next_;
 };

@@ -160,6 +160,21 @@ TEST_F(ServerServicesTest, WhoeverIsOfLikeStrengthMeetsInAQueue) {
   }
 }
 
+TEST_F(ServerServicesTest, ASearchThatTheServerForgetsComesToAnEnd) {
+  SignInAs("player");
+  PfMatchmaking& search = PfMatchmaking::Instance();
+  search.FindMatch({"Duel", {}, "", 1000}, {});
+  for (int i = 0; i < 12; ++i) Pass();
+  ASSERT_EQ(search.Status(), MatchmakingStatus::CreateTicket);
+  outside->backend.fails = true;
+  std::vector<MatchmakingStatus> told;
+  Scope scope;
+  search.OnStatusChanged.Add(&scope, [&](MatchmakingStatus status) { told.push_back(status); });
+  for (int i = 0; i < 700; ++i) Pass(0.1);
+  EXPECT_EQ(told, std::vector{MatchmakingStatus::Canceled});
+  EXPECT_TRUE(search.ActiveTicketID().empty());
+}
+
 TEST(OlderSavesTest, ACityInItsOldFormIsReadWholeOrInPieces) {
   GameData game;
   game.resources["WOOD"] = 55;

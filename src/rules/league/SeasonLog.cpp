@@ -31,16 +31,17 @@ DESCRIBE(PvpLogInfo) {
          TotalSearches, TotalCancelled, TotalVictories, TotalDefeats, TotalAbandons, NextMatchClicked, isSearched);
 }
 
-// Reads the player's log, and keeps it when the change to it is done.
+// Reads the player's log, and keeps it when something in it has changed.
 class OwnLog {
  public:
-  OwnLog() {
-    std::string text = Preferences::GetText(SEASON_LOG);
-    bool isRead = !text.empty() && FromJson(text, log_);
+  OwnLog() : kept_(Preferences::GetText(SEASON_LOG)) {
+    bool isRead = !kept_.empty() && FromJson(kept_, log_);
     if (!isRead || log_.UserId != CurrentGame::UserId()) log_ = {.UserId = CurrentGame::UserId()};
   }
   ~OwnLog() {
-    Preferences::SetText(SEASON_LOG, ToJson(log_));
+    std::string text = ToJson(log_);
+    if (text == kept_) return;
+    Preferences::SetText(SEASON_LOG, text);
     Preferences::Flush();
   }
   OwnLog(const OwnLog&) = delete;
@@ -48,6 +49,7 @@ class OwnLog {
   PvpLogInfo& operator*() { return log_; }
 
  private:
+  std::string kept_;
   PvpLogInfo log_;
 };
 }  // namespace
