@@ -145,6 +145,7 @@ const std::map<std::string, Moment> MOMENTS = {
         Raze("HeroResidence");
         Do("Full stores");
       }}},
+    {"SculptorTutorial", {11}},
     {"HeroesTutorialShowInstructions", {30}},
     {"MerchantTutorial",
      {8,

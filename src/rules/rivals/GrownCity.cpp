@@ -10,7 +10,6 @@
 
 namespace {
 constexpr const char* CITY = "scenes/City";
-constexpr int MOST_DECORATIONS = 3;  // of a kind
 
 struct Plot {
   glm::ivec2 from{0}, size{1};
@@ -85,8 +84,8 @@ bool IsWanted(const Building& building) {
 
 using Kinds = std::vector<Building*>;
 
-// What somebody builds who has played until his city had this much experience: now something new, now a higher level,
-// small things before large ones, and the headquarters as soon as the city is ready for it.
+// What somebody builds who has played until his city had a level: beds first, then whatever is new, then higher levels
+// and more of the same, small things before large ones; and the headquarters as soon as the city is ready for it.
 class Builder {
  public:
   Builder(const Kinds& kinds, int hqLevel, Random& chance) : chance_(chance) {
@@ -100,10 +99,12 @@ class Builder {
 
   void BuildUntil(int cityLevel) {
     const ExperienceModuleGeneric& levels = *ExperienceModuleGeneric::City();
-    int enough = int(std::ceil(levels.GetLevelTotalExp(cityLevel)));
+    constexpr float ON_ITS_WAY = 0.6f;  // to the next level
+    float begins = levels.GetLevelTotalExp(cityLevel), next = levels.GetLevelTotalExp(cityLevel + 1);
+    int enough = int(std::lerp(begins, std::max(begins, next), ON_ITS_WAY));
     while (true) {
-      int level = levels.GetLevel(float(xp_), false), next = hqLevel_ < int(needed_.size()) ? needed_[hqLevel_] : 0;
-      bool isReady = hqLevel_ < highest_ && level + 1 >= next;
+      int wanted = hqLevel_ < int(needed_.size()) ? needed_[size_t(hqLevel_)] : 0;
+      bool isReady = hqLevel_ < highest_ && levels.GetLevel(float(xp_), false) + 1 >= wanted;
       if (isReady) BuildHeadquarters();
       if (xp_ >= enough && !isReady) return;
       if (!isReady && !BuildSomething()) return;
@@ -122,6 +123,8 @@ class Builder {
   }
 
   bool BuildSomething() {
+    constexpr const char* BEDS = "GladiatorResidence";
+    constexpr float NEW = 1000;  // goes before all else
     int* chosen = nullptr;
     int gain = 0;
     float least = std::numeric_limits<float>::max();
@@ -133,6 +136,8 @@ class Builder {
       for (int& level : levels) {
         if (level >= int(steps.size()) || steps[size_t(level)].hqLevel > hqLevel_) continue;
         float effort = float(steps[size_t(level)].xpGain) * chance_.Range(0.5f, 1.5f);
+        if (levels.size() == 1 && level == 0)
+          effort = kind->GetOriginalPrefabName() == BEDS ? -NEW : float(steps[0].hqLevel) - NEW + chance_.Value();
         if (effort < least) least = effort, chosen = &level, gain = steps[size_t(level)].xpGain;
       }
     }
@@ -147,8 +152,10 @@ class Builder {
   int hqLevel_ = 0, highest_ = 1, xp_ = 0;
 };
 
+// The more, the longer somebody has played.
 std::vector<int> Decorate(const Building& kind, int hqLevel, Random& chance) {
-  return std::vector<int>(size_t(chance.Range(0, std::min(kind.GetMaxBuildings(hqLevel), MOST_DECORATIONS) + 1)), 1);
+  int count = chance.Range(hqLevel / 5, hqLevel / 4 + 1);
+  return std::vector<int>(size_t(std::min(count, kind.GetMaxBuildings(hqLevel))), 1);
 }
 }  // namespace
 

@@ -36,6 +36,7 @@ TEST_F(GrownPlayerTest, ItsBuildingsAreWorthTheLevelThatTheCityHas) {
     GrownPlayer player = GrownPlayer::Make(level, uint32_t(level));
     int worth = 0, hqLevel = 0;
     for (auto& [id, building] : player.game->buildings) {
+      if (building->originalPrefab.starts_with("Decoration")) continue;
       const auto& kind = BuildingSheet::Of(building->originalPrefab);
       auto gains = kind.Column("XP_GAIN"), needed = kind.Column("LVL_NEEDED");
       for (size_t step = 0; step < std::min(gains.size(), size_t(building->level)); ++step) worth += gains[step];
