@@ -103,12 +103,19 @@ int CityConstruction::GetMaxNumberOfConstructionAtTheSameTime() {
 }
 
 bool CityConstruction::PlaceTempBuilding(const Building& original) {
-  vec3 middle = selection_.cityCameraBehaviour ? selection_.cityCameraBehaviour->GetFloorCenteredPosition() : vec3(0);
-  Building& building = InstantiateBuilding(original, middle, true);
+  CameraBehaviour* camera = selection_.cityCameraBehaviour.Get();
+  PlaceTempBuilding(original, camera ? camera->GetFloorCenteredPosition() : vec3(0));
+  return true;
+}
+void CityConstruction::PlaceInsteadOf(SculptorStatue& old, const Building& original) {
+  statues_.StepAside(old);
+  PlaceTempBuilding(original, old.object->Position());
+}
+void CityConstruction::PlaceTempBuilding(const Building& original, vec3 position) {
+  Building& building = InstantiateBuilding(original, position, true);
   building.CreateNewBuilding();
   tempBuilding = building;
   selection_.Fsm->ChangeState(&selection_.movingState, {.building = &building});
-  return true;
 }
 
 Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister,

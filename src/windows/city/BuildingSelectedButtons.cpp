@@ -202,11 +202,7 @@ void BuildingSelectedButtons::ShowStatueFocus() {
     newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {"+" + Percent(focus_->newStatue->GetShownBonus())});
 }
 
-// The old one goes for an orb, and the new one begins where it stood.
 void BuildingSelectedButtons::OnReplaceButton(Object&) {
   auto* old = dynamic_cast<SculptorStatue*>(myBuilding.Get());
-  if (!old || !focus_ || !focus_->newStatue) return;
-  SculptorStatue& made = *focus_->newStatue;
-  old->ClaimStatue();
-  CityManager::Instance->construction.PlaceTempBuilding(made);
+  if (old && focus_ && focus_->newStatue) CityManager::Instance->construction.PlaceInsteadOf(*old, *focus_->newStatue);
 }

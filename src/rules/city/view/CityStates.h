@@ -59,7 +59,7 @@ class MovingState : public CommonCityState {
   void NoButtonClicked();
   void RemoveBuilding();
   void TakeBack();
-  void PutDown();
+  void PutDown(Building& building);
   void Release();
   vec3 oldPosition{0};
   bool buttonTouched = false;

@@ -151,11 +151,13 @@ void MovingState::Exit(FSMState*) {
   myOwner->selection.AttachBuildingGrid(nullptr);
   myOwner->selection.ToggleObstaclesColliders(true);
   if (SelectedBuilding && !buttonTouched && !SelectedBuilding->IsPlaced()) RemoveBuilding();
-  if (SelectedBuilding) PutDown();
+  // What is put down may end other things that are chosen, and so come by here again.
+  Ref<Building> building = std::exchange(SelectedBuilding, nullptr);
+  if (building) PutDown(*building);
+  myOwner->statues.EndStepAside(building && building->IsPlaced());
 }
 
-void MovingState::PutDown() {
-  Building& building = *SelectedBuilding;
+void MovingState::PutDown(Building& building) {
   building.ToggleSelected(false);
   if (!myOwner->selection.GridManager->PlaceObjectInGrid(*building.object, SizeOf(building), 0, true)) {
     Play(myOwner->selection.errorSound);
