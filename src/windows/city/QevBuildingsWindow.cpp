@@ -21,6 +21,11 @@ namespace {
 using State = ConstructionOffer::State;
 constexpr std::array CATEGORIES{BuildingCategories::RESOURCES, BuildingCategories::GLADIATORS,
                                 BuildingCategories::GENERAL, BuildingCategories::DECORATION};
+
+int BuildTimeBonus() {  // in percent
+  const auto& game = CurrentGame::gameData;
+  return game ? int(std::lrint(game->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true) * 100)) : 0;
+}
 }  // namespace
 
 void QevConstructionInfo::OnCreate() {
@@ -52,6 +57,7 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
 void QevConstructionInfo::ShowPrice(const ConstructionOffer& offer) {
   infoTime->text = offer.seconds > 0 ? Veltrin::TaskManaging::Task::GetFormatedDate(offer.seconds)
                                      : VeltrinLocalization::Get("_INSTANT");
+  infoTime->tone = BuildTimeBonus() != 0 ? Tone::Bonus : Tone::Plain;
   buildButton->prices.clear();
   for (auto& cost : offer.costs)
     if (cost.quantity > 0) buildButton->prices.push_back(ResourceFollower::PriceOf(cost));
@@ -72,8 +78,7 @@ void QevBuildingsWindow::LoadGrid(int category) {
   constructionsInfo.Show(OfferConstructions(CATEGORIES[size_t(category)]),
                          [](QevConstructionInfo& info, const ConstructionOffer& offer) { info.Initialize(offer); });
   if (scroll) scroll->SetOffset(0);
-  const auto& game = CurrentGame::gameData;
-  int percent = game ? int(std::lrint(game->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true) * 100)) : 0;
+  int percent = BuildTimeBonus();
   bonus->SetActive(percent != 0);
   bonusText->text = VeltrinLocalization::Get("BUILDING_BONUS", {std::to_string(percent)});
 }

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "windows/common/VeltrinButton.h"
+
+// The menu at the side of the screen. It folds up like a flag, so that more of the city is seen, and stays as the
+// player leaves it; what is new in it unfolds it again.
+class FlagBehaviour : public Component {
+ public:
+  float tweenTime = 0.5f;
+  DESCRIBED_CLASS(FlagBehaviour)
+  bool IsShown() const { return shown; }
+  void OnFlagToggleTouch(Object&);
+  void ShowIfClosed();
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void Fold(bool isShown, float seconds);
+  void ShowButton();
+  int CountNews() const;  // on its badges
+  Ref<Rect> buttonsGrpTr;
+  Ref<VeltrinButton> xBtn;
+  Ref<Image> xButtonImage;
+  bool shown = true;
+  int known_ = 0;  // of the news
+};
