@@ -8,7 +8,8 @@ struct Vertex {
   std::array<uint8_t, 4> colour{};  // and how much it mirrors
   uint8_t glow = 0;
   uint8_t node = 0;  // the part of the model that carries it
-  uint8_t unused[2] = {};
+  uint8_t bare = 0;  // 1: nothing lies on it, such as snow
+  uint8_t unused = 0;
   static uint32_t Pack(vec3 normal);
 };
 

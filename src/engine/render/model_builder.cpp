@@ -73,6 +73,7 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
         glm::scale(mat4(1), e.scale * (1 + size));
   place.at = around.at * own;
   if (e.colour) place.colour = *e.colour;
+  place.isAlive |= e.isAlive;
   if (isFigure_ && !e.bone.empty()) place.node = Skeleton::Find(place.isMirrored ? Mirrored(e.bone) : e.bone);
   if (!isFigure_ && !e.node.empty()) place.node = AddNode(e, place);
 
@@ -169,6 +170,7 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
     v.colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(shade.shine)};
     v.glow = byte(shade.glow);
     v.node = uint8_t(place.node);
+    v.bare = place.isAlive;
     mesh_.vertices.push_back(v);
   }
   std::vector<uint32_t>& triangles = shade.shine > 0 ? mesh_.shiny : mesh_.matte;

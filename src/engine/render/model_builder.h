@@ -14,6 +14,7 @@ class ModelBuilder {
     int node = 0;  // a node of the model, or a bone of a figure
     float tone = 0;
     bool isMirrored = false;
+    bool isAlive = false;
   };
 
   // Figures are made of bones, other models of the nodes that their files name.

@@ -38,6 +38,7 @@ struct ModelElement {
   std::optional<ColourName> colour;
   std::string bone, node;
   vec3 spin{0};
+  bool isAlive = false;  // an animal: it shakes off the snow
 
   int copies = 1;
   vec3 step{0};

@@ -93,7 +93,7 @@ uniform mat4 nodes[16];
 #endif
 out vec3 P, N;
 out vec4 C;
-out float glow;
+out float glow, bare;
 void main() {
 #ifdef NODES
   mat4 own = place * nodes[int(extra.y)];
@@ -105,13 +105,14 @@ void main() {
   N = mat3(own) * normal.xyz;
   C = colour;
   glow = extra.x / 255.0;
+  bare = extra.z;
   gl_Position = toClip * world;
 })";
 
 const char* const SOLID_FRAGMENT = R"(
 in vec3 P, N;
 in vec4 C;
-in float glow;
+in float glow, bare;
 #ifdef STORED
 layout(location = 0) out vec4 storedColour;
 layout(location = 1) out vec4 storedNormal;
@@ -143,7 +144,7 @@ void main() {
   s.colour = painted.rgb;
 #endif
 #ifndef FIGURE
-  s.colour = mix(s.colour, cover.rgb, cover.a * smoothstep(0.55, 1.0, s.normal.y) * (1.0 - s.glow));
+  s.colour = mix(s.colour, cover.rgb, cover.a * smoothstep(0.55, 1.0, s.normal.y) * (1.0 - max(s.glow, bare)));
 #endif
 #ifdef GROUND
 #ifdef SHINY

@@ -46,12 +46,13 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   offerName->text = item.GetName();
   saved->object->SetActive(item.bonus > 0);
   saved->text = "-" + Percent(item.bonus / 100.0);
-  auto* statue =
-      item.guaranteeStatues.empty() ? nullptr : Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath);
   const ConsumableItemPrefab* large =
       item.highlightedItem.empty()
           ? nullptr
           : QevConsumableItemManager::Instance().GetItemPrefabObjectData(item.highlightedItem[0].itemOrPath);
+  // A statue stands where nobody has chosen a picture.
+  bool showsStatue = !large && item.picture == PRESENT && !item.guaranteeStatues.empty();
+  auto* statue = showsStatue ? Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath) : nullptr;
   picture->icon = large ? large->consumableIcon : item.picture;
   picture->alpha = statue ? 0 : 1;
   model->object->SetActive(statue != nullptr);

@@ -21,6 +21,7 @@ class GameOfferWindowContentWithScroll : public GuaranteeRewardsModule {
 // A product that is offered for a while: its picture, what is in it, and its price.
 class GameOfferCard : public Component {
  public:
+  static constexpr const char* PRESENT = "gift";  // the picture of products that have none of their own
   DESCRIBED_CLASS(GameOfferCard)
   void Show(const GameOfferProperties& offer, const TarskShopItem& item);
   void ShowName(bool on) { offerName->object->SetActive(on); }

@@ -75,9 +75,18 @@ void SpinWheel::DrawPrize(Painter& painter, const Area& disc, const Slice& slice
   float radius = disc.w / 2, at = PRIZE_AT * radius, size = radius * (slice.to - slice.from < NARROW ? 0.26f : 0.4f);
   painter.PushPose(middle, vec2(1), (slice.from + slice.to) / 2, vec2(0));
   painter.Icon(slice.icon, Area::Around(middle - vec2(0, at), size, size), {slice.tint});
-  if (!slice.amount.empty())
-    DrawLabel(painter, Area::Around(middle - vec2(0, at - size * 0.62f), size * 2, 30), slice.amount,
-              {.size = 26, .colour = CREAM, .outline = 2.6f, .outlineColour = INK});
+  painter.PopPose();
+  if (slice.amount.empty()) return;
+  // The number turns with its slice and stays upright, so that it can be read all round; beside the icon it needs more
+  // room than below it.
+  constexpr float DIGIT = 5;
+  float middleAt = (slice.from + slice.to) / 2, turn = glm::radians(middleAt);
+  float beside = std::abs(std::sin(glm::radians(middleAt + angle))) * DIGIT * float(slice.amount.size());
+  float out = at - size * 0.62f - beside;
+  vec2 place = middle + vec2(std::sin(turn), -std::cos(turn)) * out;
+  painter.PushPose(place, vec2(1), -angle, vec2(0));
+  DrawLabel(painter, Area::Around(place, size * 2, 30), slice.amount,
+            {.size = 26, .colour = CREAM, .outline = 2.6f, .outlineColour = INK});
   painter.PopPose();
 }
 
