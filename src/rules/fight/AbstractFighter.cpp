@@ -2,6 +2,7 @@
 
 #include "core/texts/GladiatorName.h"
 #include "engine/base/log.h"
+#include "engine/render/figure_view.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/TurnsManager.h"
@@ -238,7 +239,19 @@ void AbstractFighter::ToggleSnapToDesiredPosition(bool on, vec3 newDesiredPositi
   snapCurveEvaluationtime_ = 0;
 }
 
+namespace {
+void TurnBody(Object& fighter, float degrees) {
+  if (auto* figure = fighter.GetInChildren<FigureView>())
+    figure->object->SetLocalRotation(glm::angleAxis(glm::radians(degrees), vec3(0, 1, 0)));
+}
+}  // namespace
+
+void AbstractFighter::SkillToggleRootMotionRotation(bool on) {
+  if (std::exchange(applyRootMotionRotation_, on) && !on) TurnBody(*object, 0);
+}
+
 void AbstractFighter::OnLateFrame() {
+  if (MyAnimator && applyRootMotionRotation_) TurnBody(*object, MyAnimator->CurveAt("turn"));
   if (MyAnimator && applyRootMotion_) object->SetPosition(object->Position() + MyAnimator->RootVelocity() * Step());
   if (!snapToDesiredFixedPosition_) return;
   snapCurveEvaluationtime_ += Step();

@@ -157,7 +157,8 @@ class AbstractFighter : public Component, public ITurnTarget {
   bool IsExecutingASkill() const { return IsIn(executeManualAction); }
   bool CanBeInterrupted() const;
   bool IsReadyToExecuteSkill() const;
-  void SkillToggleRootMotionRotation(bool on) { applyRootMotionRotation_ = on; }
+  // The clip turns the body by its curve "turn"; where the fighter faces is the rules' own.
+  void SkillToggleRootMotionRotation(bool on);
   void SkillToggleRootMotion(bool on) { applyRootMotion_ = on; }
 
   // Questions.
