@@ -2,7 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/RosterRecords.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
@@ -11,6 +11,7 @@
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/league/MultiplayerEventsController.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
@@ -23,6 +24,16 @@ std::vector<int> Beds() {
   for (int row = 0; table && row < int(table->levels.size()); ++row)
     beds.push_back(original->GetMaxGladiatorsAllowed(row));
   return beds;
+}
+
+// In an event that goes on.
+bool Defends(const FighterData& fighter) {
+  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+  for (auto& record : CurrentGame::gameData->SearchFighterFromMultiplayerEvents(fighter)) {
+    const MultiplayerEvent* event = events ? events->Find(record->eventId) : nullptr;
+    if (event && event->CanBePlayed(CurrentGame::ServerTime()).empty()) return true;
+  }
+  return false;
 }
 }  // namespace
 
@@ -100,6 +111,7 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
 Offer GladiatorCity::OfferSale(const FighterData& fighter) {
   if (FighterLevels::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
     return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_BUSY"}};
+  if (Defends(fighter)) return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER"}};
   return {.gain = FighterClasses::GetFighterPrice(fighter, true)};
 }
 bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
