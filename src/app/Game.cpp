@@ -18,6 +18,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "rules/matches/MatchBook.h"
+#include "services/standins/DesktopReminders.h"
 #include "windows/common/popups/SupportPageWindow.h"
 #include "windows/shop/AdvertWindow.h"
 #include "windows/shop/StorePaymentWindow.h"
@@ -61,7 +62,10 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
-  if (options.IsForAPerson()) outside_->notifications.UseDesktop(Files::DataFolder());
+  if (options.IsForAPerson()) {
+    outside_->notifications.UseDesktop(Files::DataFolder());
+    outside_->device.openSettings = DesktopReminders::OpenSettings;
+  }
   outside_->device.onMoveToBackground.Add(&scope_, [this] {
     if (screen_ && !options_.headless) screen_->Minimise();
   });

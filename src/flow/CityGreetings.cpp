@@ -5,6 +5,7 @@
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
+#include "rules/city/CityManager.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
@@ -15,24 +16,29 @@
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
+#include "windows/gladiators/hiring/RecruitsAtTheGate.h"
 #include "windows/league/DivisionChangeWindow.h"
 #include "windows/messages/OnlineMessagesWindow.h"
+#include "windows/rewards/FacebookReminderWindow.h"
 #include "windows/rewards/LikeFacebookWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
 void CityGreetings::OnFrame() {
   const GameFSM& game = *GameFSM::Instance;
-  bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState;
+  CityManager* city = CityManager::Instance;
+  bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState && city &&
+                city->selection.Fsm->GetCurrentState() == &city->selection.idleState;
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;
-  OfferPendingSkills() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
+  // What waits for his word, what has happened, and last what he is asked for.
+  AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() || OfferPendingSkills() ||
       CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
-      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
-      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() || LikeFacebookWindow::OpenAutomaticallyIfNeeded() ||
-      RateWindow::OpenAutomaticallyIfNeeded() || AskAboutReminders();
+      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
+      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || LikeFacebookWindow::OpenAutomaticallyIfNeeded() ||
+      RateWindow::OpenAutomaticallyIfNeeded() || FacebookReminderWindow::OpenAutomaticallyIfNeeded() ||
+      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
 }
 
 // Whoever left before he had chosen finds the choice when the game starts again.

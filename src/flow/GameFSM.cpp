@@ -22,12 +22,14 @@
 #include "rules/messages/OnlineMessagesController.h"
 #include "services/Services.h"
 #include "windows/common/options/AccountPanel.h"
+#include "windows/common/options/FacebookLoginButtonHelper.h"
 #include "windows/common/options/QevOptionWindow.h"
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();
-  FIELDS(gameVersion, compatibilityVersion, enableTutorial, enableSaveGame, writeMode, requireOnlineFirstExecution,
-         scenesToInitializeOnline, scenesToAvoidAutomaticInitialization, hardCoinRewardWhenChangeDefenseTeam);
+  FIELDS(gameVersion, compatibilityVersion, enableTutorial, enableSaveGame, enableFacebookLogin, writeMode,
+         requireOnlineFirstExecution, scenesToInitializeOnline, scenesToAvoidAutomaticInitialization,
+         hardCoinRewardWhenChangeDefenseTeam);
 }
 
 Ref<GameFSM> GameFSM::Instance;
@@ -84,6 +86,7 @@ void GameFSM::SetUp() {
   PrefabForInstantiate::InstantiatePrefabs(*object);
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourcesModified.Add(this, &GameFSM::HandleOnResourcesModified);
+  FacebookLoginButtonHelper::isLoginEnabled = enableFacebookLogin;
   AccountPanel::signIn = [this](SignInKind kind, Reply<bool> answer) { LoginWithAccount(kind, std::move(answer)); };
   AccountPanel::signOut = [this](SignInKind kind, Reply<bool> answer) { LogoutOfAccount(kind, std::move(answer)); };
   QevOptionWindow::OnTutorialForced.Add(this, [] { SceneOperations::GoToCityScene(); });

@@ -35,6 +35,7 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   int compatibilityVersion = 0;
   bool enableTutorial = true;  // new players begin with a fight
   bool enableSaveGame = true;
+  bool enableFacebookLogin = true;  // players may sign in with an account that they have elsewhere
   ConversionMode writeMode = ConversionMode::CompressedAndEncrypted;
   bool requireOnlineFirstExecution = false;
   std::vector<std::string> scenesToInitializeOnline;  // a start in any other one stays offline

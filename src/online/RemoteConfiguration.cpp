@@ -86,7 +86,7 @@ void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
 }  // namespace
 
 DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
-DESCRIBE(NewsItem) { FIELDS(id, title, body, icon, link, until); }
+DESCRIBE(NewsItem) { FIELDS(id, title, body, icon, weapon, link, until); }
 
 const std::string& NewsItem::In(const std::string& language, const std::map<std::string, std::string>& texts) {
   static const std::string nothing;

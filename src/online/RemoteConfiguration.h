@@ -11,7 +11,8 @@ struct NewsItem {
   std::string id;
   std::map<std::string, std::string> title, body;  // by language ("EN"); English where one is missing
   std::string icon = "scroll";
-  std::string link;  // to more of it; may be none
+  std::string weapon;  // an item that is shown instead, turning
+  std::string link;    // to more of it; may be none
   DateTime until;
   bool IsShown(DateTime now) const { return !id.empty() && (!until.IsSet() || now < until); }
   static const std::string& In(const std::string& language, const std::map<std::string, std::string>& texts);

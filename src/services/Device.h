@@ -20,7 +20,7 @@ class Device {
   virtual const Facts& GetFacts() const = 0;
   virtual int64_t FreeSpace() const = 0;  // bytes where the player's data lies
   virtual void OpenStorePage() = 0;
-  virtual void OpenSettingsPage() = 0;
+  virtual bool OpenSettingsPage() = 0;  // the system's, where it is allowed what it may do; false when there is none
   virtual void MoveToBackground() = 0;
   virtual void KeepAwake(bool awake) = 0;  // the screen stays on though nobody touches it
 

@@ -308,6 +308,16 @@ TEST_F(AccountTest, WhoeverStaysKeepsTheAccountThatBroughtHimHere) {
   }
 }
 
+TEST_F(AccountTest, TheFirstAccountBringsAPresentOnce) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(PassUntil([] { return CurrentGame::gameData->hasAccountGift; }));
+  EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);
+  ASSERT_TRUE(ComesToCity());
+  Pass(5);
+  EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);
+}
+
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().network.SetUp(false);

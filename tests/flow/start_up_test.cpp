@@ -12,6 +12,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 class StartUpTest : public RunningGame {
@@ -118,6 +119,44 @@ TEST_F(StartUpTest, NewsComeOnceAndGoWithTheServers) {
   ASSERT_TRUE(ComesToCity());
   Pass(3);
   EXPECT_FALSE(ScreenReader::Find("Autumn games"));
+}
+
+// Whoever comes home to many things at once hears one after the other, what waits for his word first, and after a crash
+// the rest.
+TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
+  ASSERT_TRUE(ComesToCity());
+  Publish("News", R"({"id": "spring", "title": {"EN": "Spring games"}, "body": {"EN": "Come and see."}})");
+  GameData& city = *CurrentGame::gameData;
+  ASSERT_FALSE(city.fighters.empty());
+  auto recruit = std::make_shared<FighterData>(*city.fighters.front());
+  recruit->id = "recruit";
+  city.SetPendingFighterToHire(recruit);
+  city.GetAllPendingSkills()[city.fighters.front()->id] = {"JumpPushSkill", "TeleportSkill"};
+  CurrentGame::User()->fame = 600;
+  SaveGameManager::Instance->SaveGame(true, false);
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+
+  std::vector<std::string> heard;
+  auto hear = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      if (!PassUntil([] { return QevWindow::GetCurrentOpenedWindow() != nullptr; })) return;
+      QevWindow& window = *QevWindow::GetCurrentOpenedWindow();
+      heard.push_back(window.GetType().name);
+      if (heard.back() == "GladiatorPresentationWindow") CurrentGame::gameData->RemovePendingFighterToHire();
+      if (heard.back() == "FighterWindow") CurrentGame::gameData->ClearAllPendingSkills();
+      Pass(0.5);
+      QevWindow::CloseAll();
+      Pass(0.5);
+    }
+  };
+  ASSERT_TRUE(ComesToCity());
+  hear(1);
+  SaveGameManager::Instance->SaveGame(true, false);
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  ASSERT_TRUE(ComesToCity());
+  hear(3);
+  EXPECT_EQ(heard, (std::vector<std::string>{"GladiatorPresentationWindow", "FighterWindow", "DivisionChangeWindow",
+                                             "UpdateNewsWindow"}));
 }
 
 TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {

@@ -23,6 +23,7 @@ struct BelongingsRecords {
   OrderedMap<std::string, DateTime> merchantChestOpeningTime;
   std::vector<Booster> activeBoosters;
   std::vector<TintInventoryItem> inventoryOfTints;
+  bool hasAccountGift = false;  // for the first account that leads to this city
 
   Event<bool> OnPendingRewardsModified;  // true when a bundle was removed
   static bool m_limitRewards;            // developers switch the limit off

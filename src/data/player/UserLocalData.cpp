@@ -16,7 +16,8 @@ DESCRIBE(UserLocalData) {
          resolutionMultiplier, hasChangedGraphicOptions, localNotifications, ignoreCloudData, developerOnlineUserName,
          autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo, facebookLike,
          lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp, lastTimeRateWindowWasShowed,
-         timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache);
+         timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache,
+         lastTimeAccountReminderWasShown, timesAccountReminderWasShown);
   type.NoneWhenEmpty({"idSample", "developerOnlineUserName"});
 }
 
@@ -34,7 +35,8 @@ std::string SystemLanguage() {
 UserLocalData::UserLocalData()
     : language(SystemLanguage()),
       lastTimeFacebookWindowWasShowed(DeviceClock::UtcNow()),
-      lastTimeRateWindowWasShowed(DeviceClock::UtcNow()) {}
+      lastTimeRateWindowWasShowed(DeviceClock::UtcNow()),
+      lastTimeAccountReminderWasShown(DeviceClock::UtcNow()) {}
 
 FighterThumbnailCacheData& UserLocalData::GetThumbnailsCache(const FighterData& fighter) {
   return fighterThumbnailsCache[fighter.id];

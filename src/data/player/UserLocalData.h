@@ -67,6 +67,8 @@ struct UserLocalData {
   bool rateThisApp = false;
   DateTime lastTimeRateWindowWasShowed;
   int timesRateWindowHasBeenShowed = 0;
+  DateTime lastTimeAccountReminderWasShown;
+  int timesAccountReminderWasShown = 0;
   std::string currentUpdateNewsWindowId;
   OrderedMap<std::string, FighterThumbnailCacheData> fighterThumbnailsCache;  // by gladiator
 

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <ctime>
+#include <sstream>
 
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
@@ -58,6 +59,13 @@ bool AskSession(const char* method, std::vector<std::string> values) {
   return Run(words) == 0;
 }
 
+bool IsInstalled(const std::string& program) {
+  std::istringstream folders(getenv("PATH") ? getenv("PATH") : "");
+  for (std::string folder; std::getline(folders, folder, ':');)
+    if (access((folder + "/" + program).c_str(), X_OK) == 0) return true;
+  return false;
+}
+
 // As the call wants texts: in quotes, whatever they hold.
 std::string Quoted(const std::string& text) {
   std::string quoted = "'";
@@ -75,6 +83,21 @@ DESCRIBE(DesktopReminders::Reminder) {
 }
 
 bool DesktopReminders::IsThere() { return AskSession("GetCapabilities", {}); }
+
+bool DesktopReminders::OpenSettings() {
+  static const std::pair<const char*, std::vector<std::string>> PAGES[] = {
+      {"GNOME", {"gnome-control-center", "notifications"}}, {"KDE", {"systemsettings", "kcm_notifications"}},
+      {"KDE", {"systemsettings5", "kcm_notifications"}},    {"XFCE", {"xfce4-notifyd-config"}},
+      {"Cinnamon", {"cinnamon-settings", "notifications"}}, {"MATE", {"mate-notification-properties"}}};
+  const char* desktop = getenv("XDG_CURRENT_DESKTOP");
+  for (auto& [name, page] : PAGES) {
+    if (!desktop || !strstr(desktop, name) || !IsInstalled(page.front())) continue;
+    std::vector<std::string> words{"setsid", "--fork"};  // it outlives the game
+    words.insert(words.end(), page.begin(), page.end());
+    return Run(words) == 0;
+  }
+  return false;
+}
 
 bool DesktopReminders::Show(const Reminder& reminder) {
   return AskSession("Notify", {"'Carvalon'", "uint32 0", "''", Quoted(reminder.title), Quoted(reminder.body), "@as []",

@@ -11,7 +11,8 @@ struct Reminder {
   DESCRIBED(Reminder)
 };
 
-bool IsThere();  // whether the session shows notifications; may take two seconds
+bool IsThere();       // whether the session shows notifications; may take two seconds
+bool OpenSettings();  // where the player allows them; false on a desktop without a known page for it
 bool Show(const Reminder& reminder);
 void Leave(const std::string& folder, std::vector<Reminder> reminders);
 void TakeBack(const std::string& folder);

@@ -60,6 +60,10 @@ DeviceStandIn::DeviceStandIn(AnswerQueue& queue) : StandIn(queue) {
 
 int64_t DeviceStandIn::FreeSpace() const { return freeSpace.value_or(Files::FreeSpace()); }
 
+bool DeviceStandIn::OpenSettingsPage() {
+  WriteDown("OpenSettingsPage");
+  return !openSettings || openSettings();
+}
 void DeviceStandIn::MoveToBackground() {
   WriteDown("MoveToBackground");
   onMoveToBackground.Raise();

@@ -11,10 +11,11 @@ class DeviceStandIn final : public Device, public StandIn {
   const Facts& GetFacts() const override { return facts; }
   int64_t FreeSpace() const override;
   void OpenStorePage() override { WriteDown("OpenStorePage"); }
-  void OpenSettingsPage() override { WriteDown("OpenSettingsPage"); }
+  bool OpenSettingsPage() override;
   void MoveToBackground() override;
   void KeepAwake(bool awake) override;
 
+  std::function<bool()> openSettings;  // for whoever runs the game: on his desktop; none: it is only written down
   Facts facts;
   std::optional<int64_t> freeSpace;  // instead of the disk's
 };

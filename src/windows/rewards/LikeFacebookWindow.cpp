@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/ui/text.h"
+#include "online/PlayFabCore.h"
 #include "windows/rewards/FacebookLikeButton.h"
 
 DESCRIBE(LikeFacebookWindow) {
@@ -22,12 +23,23 @@ bool LikeFacebookWindow::OpenAutomaticallyIfNeeded() {
 
 void LikeFacebookWindow::Open() {
   Asked().Register();
+  isLiked = false;
   hardcoinsRewardLabel->text = "+" + std::to_string(facebookLikeButton->GetHardcoinsReward());
   QevWindow::Open();
 }
 
 void LikeFacebookWindow::OnCreate() {
   QevWindow::OnCreate();
-  facebookLikeButton->OnLiked.Add(this, [this] { Close(true); });
+  facebookLikeButton->OnLiked.Add(this, [this] {
+    isLiked = true;
+    Close(true);
+  });
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+}
+
+void LikeFacebookWindow::Close(bool withAnimation) {
+  if (IsOpened())
+    PlayFabCore::SendEvent("UI Interaction",
+                           {{"type", "Button"}, {"name", "Like_Facebook"}, {"action", isLiked ? "True" : "False"}});
+  QevWindow::Close(withAnimation);
 }

@@ -10,6 +10,7 @@ class LikeFacebookWindow : public QevWindow {
   DESCRIBED_CLASS(LikeFacebookWindow)
   static bool OpenAutomaticallyIfNeeded();
   void Open() override;
+  void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;
@@ -19,4 +20,5 @@ class LikeFacebookWindow : public QevWindow {
   Ref<FacebookLikeButton> facebookLikeButton;
   Ref<Text> hardcoinsRewardLabel;
   Ref<VeltrinButton> noBtn;
+  bool isLiked = false;  // since it was opened
 };

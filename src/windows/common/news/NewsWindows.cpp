@@ -2,6 +2,7 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/ui/image.h"
@@ -12,6 +13,8 @@
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/displays/OnlinePicture.h"
+#include "windows/common/news/WeaponShowForWhatsNew.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
 
 DESCRIBE(LastsNewsWindow) {
   type.Base<QevWindow>();
@@ -38,15 +41,22 @@ void LastsNewsWindow::Open() {
   std::string language = LocalizationManager::GetLanguageCode(LocalizationManager::getInstance().getLanguageLoaded());
   Get<Panel>()->title = NewsItem::In(language, news->title);
   body->text = NewsItem::In(language, news->body);
-  OnlinePicture::Show(*newsImage, news->icon, NewsItem().icon);
+  if (!WeaponShowForWhatsNew::Show(*newsImage, news->weapon))
+    OnlinePicture::Show(*newsImage, news->icon, NewsItem().icon);
   moreInfo->object->SetActive(news->link.starts_with("https://"));
   QevWindow::Open();
+}
+
+void LastsNewsWindow::Close(bool withAnimation) {
+  if (IsOpened()) ObjectRenderer::Instance().Close(true);
+  QevWindow::Close(withAnimation);
 }
 
 bool UpdateNewsWindow::OpenAutomaticallyIfNeeded() {
   const NewsItem* news = Current();
   UserLocalData& device = *CurrentGame::userSaveGame;
   if (!news || news->id == device.currentUpdateNewsWindowId) return false;
+  if (news->id == HERO_NEWS && !CurrentGame::Roster().IsCorvessaAvailable()) return false;
   device.currentUpdateNewsWindowId = news->id;
   SaveGameManager::Instance->SaveGame(false, true);
   QevWindow::Of<UpdateNewsWindow>().Open();

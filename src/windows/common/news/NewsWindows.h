@@ -11,6 +11,7 @@ class LastsNewsWindow : public QevWindow {
   DESCRIBED_CLASS(LastsNewsWindow)
   static const NewsItem* Current();  // none when there is nothing to tell
   void Open() override;
+  void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;
@@ -24,6 +25,7 @@ class LastsNewsWindow : public QevWindow {
 // The same, by itself, once for each piece of news.
 class UpdateNewsWindow : public LastsNewsWindow {
  public:
+  static constexpr const char* HERO_NEWS = "280News";  // about a hero: they wait until she can be had
   DESCRIBED_CLASS(UpdateNewsWindow)
   static bool OpenAutomaticallyIfNeeded();
 };

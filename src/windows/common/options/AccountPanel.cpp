@@ -1,9 +1,9 @@
 #include "windows/common/options/AccountPanel.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "engine/ui/button.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/common/options/FacebookLoginButtonHelper.h"
 #include "windows/common/options/OptionRecord.h"
 #include "windows/common/popups/YesNoWindow.h"
 
@@ -19,17 +19,25 @@ void AccountPanel::OnCreate() {
   deleteAccountButton->OnClickEvent.Add(this, &AccountPanel::DeleteAccountButton_OnClickEvent);
 }
 
+namespace {
+FacebookLoginButtonHelper::Status StatusOf(bool isSignedIn) {
+  using Status = FacebookLoginButtonHelper::Status;
+  return !AccountPanel::signIn ? Status::NOT_INITIALIZED : isSignedIn ? Status::LOGGED : Status::NOT_LOGGED;
+}
+}  // namespace
+
 void AccountPanel::ShowAccounts() {
   auto isSignedIn = [](SignInKind kind) { return Services::Exist() && Services::Get().signIn.IsSignedIn(kind); };
   bool plays = isSignedIn(SignInKind::Games), isLinked = isSignedIn(SignInKind::Identity);
-  playBtn->SetInteractable(signIn && !plays);
-  playBtn->Get<Button>()->label = Words::Key(plays ? "OPTIONS_SIGNED_IN" : "OPTIONS_SIGN_IN");
+  playBtn->Get<FacebookLoginButtonHelper>()->ChangeStatus(StatusOf(plays));
+  if (plays) playBtn->SetInteractable(false);  // the platform itself signs out
   SetAppleButton(!isLinked, bool(signIn));
   appleBtnLogout->object->SetActive(isLinked);
 }
 void AccountPanel::SetAppleButton(bool visible, bool enabled) {
   appleBtnLogin->object->SetActive(visible);
-  appleBtnLogin->SetInteractable(enabled);
+  using Status = FacebookLoginButtonHelper::Status;
+  appleBtnLogin->Get<FacebookLoginButtonHelper>()->ChangeStatus(enabled ? Status::NOT_LOGGED : Status::NOT_INITIALIZED);
 }
 void AccountPanel::CloseWindow() {
   if (auto* window = object->GetInParents<QevWindow>()) window->Close(true);

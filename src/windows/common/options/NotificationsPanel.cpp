@@ -9,9 +9,9 @@
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
 #include "windows/common/news/NewsWindows.h"
+#include "windows/common/notifications/AndroidPermissionWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/common/options/OptionRecord.h"
-#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(NotificationsPanel) {
   type.Base<Component>();
@@ -55,13 +55,22 @@ void NotificationsPanel::OnPause(bool paused) {
 
 void NotificationsPanel::ToggleLocalNotifications(bool on) {
   notificationsToggle->waiting = true;
-  LocalNotificationsManager::ToggleNotifications(
-      on, {this, [this, on](bool enabled) {
-             notificationsToggle->waiting = false;
-             notificationsToggle->SetQuietly(enabled);
-             if (on && !enabled)
-               ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("REMINDERS_NOT_HERE"));
-           }});
+  LocalNotificationsManager::ToggleNotifications(on, {this, [this, on](bool enabled) {
+                                                        notificationsToggle->waiting = false;
+                                                        notificationsToggle->SetQuietly(enabled);
+                                                        if (on && !enabled) AskForPermission();
+                                                      }});
+}
+
+// What he has allowed in the meantime is tried at once.
+void NotificationsPanel::AskForPermission() {
+  auto tryAgain = [self = Ref(this)] {
+    if (self)
+      LocalNotificationsManager::ToggleNotifications(
+          true, {self.Get(), [self](bool enabled) { self->notificationsToggle->SetQuietly(enabled); }});
+  };
+  QevWindow::Of<AndroidPermissionWindow>().Open(VeltrinLocalization::Get("REMINDERS_BLOCKED_TITLE"),
+                                                VeltrinLocalization::Get("REMINDERS_BLOCKED_BODY"), tryAgain);
 }
 
 void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {

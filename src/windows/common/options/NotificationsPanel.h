@@ -16,6 +16,7 @@ class NotificationsPanel : public Component {
 
  private:
   void ToggleLocalNotifications(bool on);
+  void AskForPermission();
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
   Ref<Object> warOrdersRow, newsRow;
