@@ -76,11 +76,11 @@ bool ScriptRun::ReadLine(std::string& line) {
   return !line.empty();
 }
 
-// Looks ahead without reading on, which only files allow.
+// Looks ahead without reading on, which only files allow; from elsewhere one may come at any time.
 bool ScriptRun::TakesPictures() const {
   std::string text(1 << 16, 0);
   ssize_t length = pread(state_.script, text.data(), text.size(), 0);
-  return length > 0 && ("\n" + text.substr(0, size_t(length))).find("\npicture ") != std::string::npos;
+  return length < 0 || ("\n" + text.substr(0, size_t(length))).find("\npicture ") != std::string::npos;
 }
 
 void ScriptRun::Start() {
