@@ -89,8 +89,10 @@ std::string JsonOf(const Place& place) {
   return ToJson(*place.type, value, {.indented = true, .enumNames = true});
 }
 
+}  // namespace
+
 // A line each, as many as a page holds; the copy is whole.
-Panel::Row JsonRow(const Place& place) {
+Panel::Row RecordForm::JsonRow(const Place& place) {
   return {"",
           {},
           {},
@@ -108,6 +110,7 @@ Panel::Row JsonRow(const Place& place) {
            {"Copy", [place] { Clipboard::Set(JsonOf(place)); }}}};
 }
 
+namespace {
 void Remove(const Place& from, size_t index) {
   void* value = from.find();
   if (value && index < from.type->length(value)) from.type->remove(value, index);

@@ -31,6 +31,7 @@ std::vector<Panel::Row> Rows(const Place& record, const std::vector<std::string>
 Panel::Row FieldRow(const Place& record, const std::string& field, const std::string& label = "");
 Panel::Row ValueRow(const std::string& label, const Place& value);
 Panel Page(const std::string& title, const Place& value);
+Panel::Row JsonRow(const Place& value);  // to be read and copied
 
 // What is other in the second value, a line each: "resources / GOLD: 500 becomes 700".
 std::vector<std::string> Changes(const Type& type, const void* before, const void* after);

@@ -10,17 +10,18 @@
 #include "rules/shop/CampaignsManager.h"
 
 namespace {
-constexpr const char* FIELDS_OF_CAMPAIGN[][2] = {{"m_descriptiveName", "Name"},
-                                                 {"m_priority", "Priority"},
-                                                 {"m_isPersistent", "Who has drawn keeps it"},
-                                                 {"m_startDate", "Start"},
-                                                 {"m_endDate", "End"},
-                                                 {"m_weeklyCampaign", "Every week"},
-                                                 {"m_weekStartDay", "Week: first day (0 is Sunday)"},
-                                                 {"m_weekStartHour", "Week: from this hour"},
-                                                 {"m_weekEndDay", "Week: last day"},
-                                                 {"m_weekEndHour", "Week: until this hour"},
-                                                 {"m_segment", "For whom"}};
+constexpr const char* FIELDS_OF_CAMPAIGN[][2] = {
+    {"m_descriptiveName", "Name"},
+    {"m_priority", "Priority"},
+    {"m_isPersistent", "Who has drawn keeps it"},
+    {"m_startDate", "Start"},
+    {"m_endDate", "End"},
+    {"m_weeklyCampaign", "Every week"},
+    {"m_weekStartDay", "Week: first day (0 is Sunday)"},
+    {"m_weekStartHour", "Week: from this hour"},
+    {"m_weekEndDay", "Week: last day"},
+    {"m_weekEndHour", "Week: until this hour"},
+};
 const CampaignGroup EVERYBODY{"All", 1, false, "", true};
 constexpr float ENOUGH = 0.01f;  // that the chances of all groups may miss 1 by
 
@@ -67,6 +68,40 @@ void CheckGroups(const Campaign& campaign, std::vector<std::string>& errors) {
   if (!campaign.IsYesNoCampaign() || groups.size() < 2) return;
   if (groups.size() > 2) errors.push_back("This Yes/No campaign can only have two groups");
   if (!defaults) errors.push_back("One group has to be a 'Default' group");
+}
+
+// "m_playDaysMin": "Play days min".
+std::string InWords(std::string_view field) {
+  std::string words;
+  for (char c : field.substr(field.find('_') + 1))
+    if (words.empty())
+      words += char(std::toupper(uint8_t(c)));
+    else if (std::isupper(uint8_t(c)))
+      words += {' ', char(std::tolower(uint8_t(c)))};
+    else
+      words += c;
+  return words;
+}
+
+std::string DescribeDate(DateTime date, const char* before, const char* after) {
+  TimeSpan left = date - CurrentGame::ServerTime();
+  int64_t hours = std::abs(int64_t(left.TotalHours()));
+  return Log::Fill(left.ticks > 0 ? before : after, {std::to_string(hours / 24), std::to_string(hours % 24),
+                                                     date.ToLocal().Format("dddd, dd MMMM yyyy HH:mm:ss")});
+}
+std::vector<std::string> DescribeDates(const Campaign& campaign) {
+  std::vector<std::string> lines;
+  if (campaign.IsStartDateValid())
+    lines.push_back(DescribeDate(campaign.GetStartDateTimeUtc(), "Will start in {0} days and {1} hours. Local date {2}",
+                                 "Has started {0} days and {1} hours ago. Local date {2}"));
+  if (campaign.IsEndDateValid())
+    lines.push_back(DescribeDate(campaign.GetEndDateTimeUtc(), "Will end in {0} days and {1} hours. Local date {2}",
+                                 "Has ended {0} days and {1} hours ago. Local date {2}"));
+  DateTime start, end;
+  if (campaign.m_weeklyCampaign && campaign.GetWeeklyStartAndEndDate(CurrentGame::ServerTime(), start, end))
+    lines.push_back("This week from " + start.ToLocal().Format("dddd, dd MMMM yyyy HH:mm:ss") + " to " +
+                    end.ToLocal().Format("dddd, dd MMMM yyyy HH:mm:ss"));
+  return lines;
 }
 
 std::string State(const Campaign& campaign) {
@@ -217,6 +252,17 @@ void CampaignEditor::Edit(const std::string& id) {
   Panel::Open({"Campaign", [editor = shared_from_this(), id] { return editor->CampaignRows(id); }});
 }
 
+std::vector<ShopOfferRule> CampaignEditor::Offers() const {
+  std::vector<ShopOfferRule> all;
+  for (const Campaign& campaign : All())
+    for (const CampaignGroup& group : campaign.m_groups) {
+      std::vector<ShopOfferRule> offers;
+      if (campaign.m_type == CampaignTypes::Offer && FromJson(group.m_contentJson, offers))
+        all.insert(all.end(), offers.begin(), offers.end());
+    }
+  return all;
+}
+
 // What the groups held would mean nothing to another type.
 Panel::Row CampaignEditor::TypeRow(const std::string& id) {
   auto choose = [editor = shared_from_this(), id](const std::string& name) {
@@ -244,6 +290,20 @@ std::vector<Panel::Row> CampaignEditor::CampaignRows(const std::string& id) {
   Place place = Place::Of<Campaign>([editor = shared_from_this(), id] { return editor->Find(id); });
   rows.push_back(TypeRow(id));
   for (auto& [field, label] : FIELDS_OF_CAMPAIGN) rows.push_back(RecordForm::FieldRow(place, field, label));
+  for (std::string& line : DescribeDates(*campaign)) rows.push_back({std::move(line)});
+  bool isForAll = SameFields(campaign->m_segment, Segment());
+  rows.push_back({"For whom",
+                  [isForAll] { return std::string(isForAll ? "everybody" : "some of the players"); },
+                  {},
+                  "",
+                  {{"Open", [segment = place.Field("m_segment")] {
+                      Panel::Open({"For whom", [segment] {
+                                     std::vector<Panel::Row> rows;
+                                     for (const Field& field : TypeOf<Segment>().fields)
+                                       rows.push_back(RecordForm::FieldRow(segment, field.name, InWords(field.name)));
+                                     return rows;
+                                   }});
+                    }}}});
   for (Panel::Row& row : GroupRows(id)) rows.push_back(std::move(row));
   rows.push_back({"Version", [version = campaign->m_version] { return std::to_string(version); }});
   return rows;
@@ -286,7 +346,9 @@ void OpenContent(const std::string& title, std::function<std::string*()> text,
   Panel::Open({title, [=] {
                  std::string written = ToJson(*content), *kept = text();
                  if (kept && written != *known) *kept = *known = written;  // whatever has been changed since
-                 return rows(content);
+                 std::vector<Panel::Row> all = rows(content);
+                 all.push_back(RecordForm::JsonRow(Place::Of(content)));
+                 return all;
                }});
 }
 }  // namespace

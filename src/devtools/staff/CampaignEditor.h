@@ -1,6 +1,7 @@
 #pragma once
 #include "data/shop/Campaign.h"
 #include "devtools/staff/ServerList.h"
+#include "rules/shop/ShopOffersManager.h"
 
 // What the server has running for some of its players, or for all: the list of campaigns, each with its groups and
 // what they hold.
@@ -14,6 +15,7 @@ class CampaignEditor : public std::enable_shared_from_this<CampaignEditor> {
   std::vector<Panel::Row> OfferRows();  // of all campaigns that make offers
   Panel::Row SendRow() { return campaigns_->SendRow(); }
   std::string Unsent() const { return campaigns_->Unsent(); }
+  std::vector<ShopOfferRule> Offers() const;  // of all campaigns
   const std::vector<Campaign>& All() const { return campaigns_->now->m_campaigns; }
   void Edit(const std::string& id);
   // What speaks against sending it.

@@ -3,6 +3,8 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
+#include "devtools/staff/CampaignEditor.h"
+#include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/OnlineMessagesSO.h"
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
@@ -47,22 +49,33 @@ Panel ChooseGift(std::shared_ptr<GiftContent> content) {
           }};
 }
 
-// What the shop sells for money, as a present.
-Panel ChooseProduct(std::shared_ptr<GiftContent> content) {
-  return {
-      "A product of the shop", [content] {
-        std::vector<Panel::Row> rows;
-        for (const TarskShopItem& product : TarskShopItem::GetAll())
-          rows.push_back(
-              {product.inGameItemName, [&product] { return product.GetName(); }, {}, "", {{"Take", [content, &product] {
-                                                                                             content->chestReward =
-                                                                                                 product;
-                                                                                             content->chestModelPath =
-                                                                                                 product.chest;
-                                                                                             Panel::Back();
-                                                                                           }}}});
-        return rows;
-      }};
+// What is sold for money, as a present.
+Panel::Row ProductRow(std::shared_ptr<GiftContent> content, const std::string& label, const TarskShopItem& product) {
+  return {label, [name = product.GetName()] { return name; }, {}, "", {{"Take", [content, product] {
+                                                                          content->chestReward = product;
+                                                                          content->chestModelPath = product.chest;
+                                                                          Panel::Back();
+                                                                        }}}};
+}
+void ChooseProduct(std::shared_ptr<GiftContent> content) {
+  Panel::Open({"A product of the shop", [content] {
+                 std::vector<Panel::Row> rows;
+                 for (const TarskShopItem& product : TarskShopItem::GetAll())
+                   rows.push_back(ProductRow(content, product.inGameItemName, product));
+                 return rows;
+               }});
+}
+void ChooseOffer(std::shared_ptr<GiftContent> content) {
+  CampaignEditor::Load([content](std::shared_ptr<CampaignEditor> campaigns) {
+    Panel::Open({"An offer", [content, offers = campaigns->Offers()] {
+                   std::vector<Panel::Row> rows;
+                   for (const ShopOfferRule& offer : offers)
+                     for (const TarskShopItem& product : OfferEditor::ContentsOf(offer))
+                       rows.push_back(ProductRow(content, offer.id + ": " + product.inGameItemName, product));
+                   if (rows.empty()) rows.push_back({"No campaign makes one"});
+                   return rows;
+                 }});
+  });
 }
 
 Panel PresentPage(std::shared_ptr<GiftContent> content) {
@@ -81,7 +94,8 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
                             {},
                             "",
                             {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
-                             {"A product of the shop", [content] { Panel::Open(ChooseProduct(content)); }}}});
+                             {"A product of the shop", [content] { ChooseProduct(content); }},
+                             {"An offer", [content] { ChooseOffer(content); }}}});
             rows.push_back({"And in a chest"});
             for (Panel::Row& row : Recipe::Rows([content] { return &content->chestReward; }))
               rows.push_back(std::move(row));
@@ -135,11 +149,16 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
 
 Letter::Letter(const OnlineMessage& message)
     : message_(std::make_shared<OnlineMessage>(message)), letterId_(NewGuid()) {
-  if (message.messageType == OnlineMessageType::TYPE_GIFT) {
-    gift_ = std::make_shared<GiftContent>();
-    FromJson(message.body, *gift_);
-  }
+  ReadGift();
   settled_ = ToJson(Finished());
+}
+
+// Only one kind of letter holds a present.
+void Letter::ReadGift() {
+  bool holdsOne = message_->messageType == OnlineMessageType::TYPE_GIFT;
+  if (holdsOne == bool(gift_)) return;
+  gift_ = holdsOne ? std::make_shared<GiftContent>() : nullptr;
+  if (gift_) FromJson(message_->body, *gift_);
 }
 
 void Letter::Open(const std::string& title) {
@@ -184,10 +203,11 @@ OnlineMessage Letter::Finished() const {
 }
 
 std::vector<Panel::Row> Letter::Rows() {
+  ReadGift();
   auto letter = shared_from_this();
   Place place = Place::Of(message_);
   auto field = [&](const char* name, const char* label) { return RecordForm::FieldRow(place, name, label); };
-  std::vector<Panel::Row> rows{field("messageTarget", "To whom")};
+  std::vector<Panel::Row> rows{field("messageType", "Kind"), field("messageTarget", "To whom")};
   switch (message_->messageTarget) {
     case OnlineMessageTarget::TARGET_BROADCAST:
       break;

@@ -18,6 +18,7 @@ class Letter : public std::enable_shared_from_this<Letter> {
   OnlineMessage Finished() const;
 
  private:
+  void ReadGift();
   void Preview() const;  // in the player's own window
   void CheckPresent() const;
   OnlineMessage Checked() const;  // what speaks against it is thrown

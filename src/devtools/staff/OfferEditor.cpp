@@ -142,13 +142,6 @@ void AddProduct(const Offers& offers, size_t place) {
   Panel::Choose("A product", names, [=](const std::string& name) { At(offers, place).products.push_back(name); });
 }
 
-std::vector<TarskShopItem> ContentsOf(const ShopOfferRule& offer) {
-  std::vector<TarskShopItem> contents;
-  for (const std::string& product : offer.products)
-    if (const TarskShopItem* item = ContentOf(offer, product)) contents.push_back(*item);
-  return contents;
-}
-
 // What the player sees of it before he reads.
 void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place) {
   const ShopOfferRule& offer = (*offers)[place];
@@ -159,7 +152,7 @@ void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place)
                                                                                      At(offers, place).layout = layout;
                                                                                    });
                                                                              }}}});
-  auto contents = ContentsOf(offer);
+  auto contents = OfferEditor::ContentsOf(offer);
   if (contents.empty()) return;
   rows.push_back({"Poster", {}, {}, "", {{"Choose", [=] {
                                             OfferLayouts::ChoosePoster([=](const std::string& picture) {
@@ -202,6 +195,13 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
 }
 }  // namespace
 
+std::vector<TarskShopItem> OfferEditor::ContentsOf(const ShopOfferRule& offer) {
+  std::vector<TarskShopItem> contents;
+  for (const std::string& product : offer.products)
+    if (const TarskShopItem* item = ContentOf(offer, product)) contents.push_back(*item);
+  return contents;
+}
+
 std::string OfferEditor::CreateCsv(const ShopOfferRule& offer) {
   std::string head, lines;
   for (size_t i = 0; i < offer.products.size(); ++i) {
@@ -239,7 +239,7 @@ std::vector<std::string> OfferEditor::FindFaults(const std::vector<ShopOfferRule
     if (offer.hours <= 0 || offer.pauseDays < 0) add("it lasts at least an hour");
     for (const TarskShopItem& item : offer.contents)
       for (const std::string& fault : Recipe::FindFaults(item)) add(item.inGameItemName + ": " + fault);
-    for (const std::string& fault : OfferLayouts::FindFaults(offer, ContentsOf(offer))) add(fault);
+    for (const std::string& fault : OfferLayouts::FindFaults(offer, OfferEditor::ContentsOf(offer))) add(fault);
   }
   return faults;
 }

@@ -9,7 +9,8 @@ struct PlayerRecords {
   std::string id;
   std::shared_ptr<GameData> game;  // none: he has not played yet
   std::shared_ptr<UserInfo> profile;
-  // That he may have now, letter by letter: as it was read, and what has been sent since, whose answer may have got lost.
+  // That he may have now, letter by letter: as it was read, and what has been sent since, whose answer may have got
+  // lost.
   std::vector<std::string> profiles;
   std::string requestId;  // of what was sent last
   uint32_t sent = 0;

@@ -80,7 +80,8 @@ int TextField::ToShown(int byte) const {
 int TextField::ByteAt(vec2 onCanvas) const {
   Area room = FieldText({0, 0, Size().x, Size().y});
   TextLayout laid = Laid(Shown());
-  float left = Language::IsRightToLeft() ? room.Right() - laid.Size().x + scrolled_ : room.x - scrolled_;
+  float scrolled = HasFocus() ? scrolled_ : 0;
+  float left = Language::IsRightToLeft() ? room.Right() - laid.Size().x + scrolled : room.x - scrolled;
   int byte = laid.ByteAt(FromCanvas(onCanvas).x - left);
   if (!password) return std::clamp(byte, 0, int(text_.size()));
   int at = 0;
@@ -106,8 +107,9 @@ void TextField::MoveTo(int byte, bool selects) {
 
 void TextField::OnPointerDown(const PointerEvent& e) {
   if (!IsInteractable()) return;
+  int byte = ByteAt(e.at);  // of what is seen now: without the focus, its beginning
   Focus();
-  MoveTo(ByteAt(e.at), false);
+  MoveTo(byte, false);
 }
 void TextField::OnDrag(const PointerEvent& e) { MoveTo(ByteAt(e.at), true); }
 
@@ -200,7 +202,7 @@ void TextField::Draw(DrawContext& on) {
   bool lit = focused && int(since / BLINK) % 2 == 0;
   DrawField(on.painter, on.area,
             {shown, placeholder.Get(), fault.Get(), focused, lit ? ToShown(caret_) : -1,
-             ToShown(std::min(caret_, anchor_)), ToShown(std::max(caret_, anchor_)), scrolled_});
+             ToShown(std::min(caret_, anchor_)), ToShown(std::max(caret_, anchor_)), focused ? scrolled_ : 0});
 }
 
 Rect::Wish TextField::MeasureWidth() { return {160, 320}; }

@@ -136,7 +136,8 @@ void ShopOffersManager::HandlePurchase(const TarskShopItem& item, bool, const st
   for (const Offer& offer : {game.GetStarterPackProperties(), game.GetSpecialOfferProperties()}) {
     if (!offer) continue;
     auto products = GetProducts(*offer);
-    if (std::find(products.begin(), products.end(), &item) == products.end()) continue;
+    auto isIt = [&](const TarskShopItem* product) { return product->inGameItemName == item.inGameItemName; };
+    if (std::none_of(products.begin(), products.end(), isIt)) continue;
     game.ConsumeOffer(offer->consumeId);
     game.AddOfferToConsumedOffer(offer->id);
     if (!offer->allowMultiplePurchases) offer->expireDate = std::min(offer->expireDate, CurrentGame::ServerTime());

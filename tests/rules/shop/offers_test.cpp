@@ -43,7 +43,8 @@ class OffersTest : public testing::Test {
   }
   void Buy(const char* product) {
     game->RegisterPurchase(product);
-    ShopManager::OnStorePurchaseSuccesfull.Raise(*TarskShopItem::Find(product), true, "T1");
+    TarskShopItem bought = *TarskShopItem::Find(product);  // with what it held when he ordered it
+    ShopManager::OnStorePurchaseSuccesfull.Raise(bought, true, "T1");
   }
   void Pass(double days) { now = now.AddDays(days); }
 
