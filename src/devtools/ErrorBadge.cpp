@@ -49,16 +49,13 @@ bool ErrorBadge::Counts(const Log::Capture::Line& line) {
 }
 
 void ErrorBadge::OnFrame() {
-  if (!log_->Lines().empty()) {
-    auto full = std::exchange(log_, std::make_unique<Log::Capture>());
-    int errors = 0;
-    for (auto& line : full->Lines()) {
-      errors += Counts(line);
-      lines.push_back(line);
-    }
-    while (lines.size() > KEPT) lines.pop_front();
-    if (errors && !DeveloperPane::areHidden) Pop(errors);
+  int errors = 0;
+  for (auto& line : log_->Take()) {
+    errors += Counts(line);
+    lines.push_back(std::move(line));
   }
+  while (lines.size() > KEPT) lines.pop_front();
+  if (errors && !DeveloperPane::areHidden) Pop(errors);
   if (!numberOfErrors_) return;
   float step = World::Get().screen.step;
   float scale = badge_->object->LocalScale().x;

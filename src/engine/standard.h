@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every file uses; precompiled.
+// What nearly every file uses; precompiled, with the engine headers that CMakeLists.txt names.
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -388,8 +388,6 @@ TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
   });
   ASSERT_TRUE(PassUntil([&] { return !found.empty(); }));
   EXPECT_EQ(found, std::vector<std::string>{"Whole"});
-  EXPECT_TRUE(std::any_of(log.Lines().begin(), log.Lines().end(), [](auto& line) {
-    return line.text.find("Torn of the server's liveEvents2 is damaged and left out") != std::string::npos;
-  }));
+  EXPECT_TRUE(log.Has("Torn of the server's liveEvents2 is damaged and left out"));
 }
 }  // namespace

@@ -7,7 +7,7 @@
 #include "engine/files/files.h"
 
 namespace {
-constexpr std::string_view SUM_MARK = "SUM1";
+constexpr std::string_view FILE_SUM_MARK = "SUM1";
 
 uint32_t ReadNumber(std::string_view four) {
   uint32_t number;
@@ -28,7 +28,7 @@ std::string SaveFiles::GetCompleteAndUniquePath(const std::string& fileName, Con
 std::string SaveFiles::Wrap(std::string_view payload) {
   std::string file = WriteNumber(uint32_t(payload.size()));
   file += payload;
-  file += SUM_MARK;
+  file += FILE_SUM_MARK;
   return file += WriteNumber(Crc32(payload));
 }
 
@@ -36,7 +36,7 @@ std::optional<std::string_view> SaveFiles::Unwrap(std::string_view file) {
   if (file.size() < 4 || ReadNumber(file) > file.size() - 4) return std::nullopt;
   std::string_view payload = file.substr(4, ReadNumber(file));
   std::string_view end = file.size() < 12 ? "" : file.substr(file.size() - 8);
-  if (!end.starts_with(SUM_MARK)) return payload;  // an older file
+  if (!end.starts_with(FILE_SUM_MARK)) return payload;  // an older file
   bool isWhole = payload.size() == file.size() - 12 && ReadNumber(end.substr(4)) == Crc32(payload);
   return isWhole ? std::optional(payload) : std::nullopt;
 }

@@ -6,92 +6,97 @@
 // Ends the subscriptions made through it when it is cleared or destroyed: for a window, a state or a stage.
 class Scope : public Mortal {};
 
-void LogHandlerFailure(const std::exception* error);
+void LogHandlerFailure(const std::exception& error);
 
-// What the two kinds of event share: a list of handlers that a raise walks as it was when the raise began.
-template <class Result, class... Args>
-class Handlers {
+// What all events do alike, whatever they hand over: a list of handlers that a raise walks as it was when the raise
+// began. Nothing in here is a template, since hundreds of events would each compile it anew.
+class HandlerList {
  public:
-  // Subscribing the same member function of the same owner twice leaves it once.
-  template <class Owner, class Target>
-  void Add(Owner* owner, Result (Target::*handler)(Args...)) {
-    Target* target = owner;
-    Key key = MakeKey(handler);
-    if (!Has(owner, key))
-      Append({Ref<const Mortal>(owner), key,
-              [target, handler](Args... args) -> Result { return (target->*handler)(std::forward<Args>(args)...); }});
-  }
-  template <class Owner, class Target>
-  void Remove(Owner* owner, Result (Target::*handler)(Args...)) {
-    Key key = MakeKey(handler);
-    EraseIf([&](const Handler& h) { return h.owner.GetEvenIfEnded() == owner && h.key == key; });
-  }
-  // A free-form handler; it ends with its owner or with RemoveAll.
-  void Add(const Mortal* owner, std::function<Result(Args...)> handler) {
-    Append({Ref<const Mortal>(owner), {}, std::move(handler)});
-  }
-  void RemoveAll(const Mortal* owner) {
-    EraseIf([&](const Handler& h) { return h.owner.GetEvenIfEnded() == owner; });
-  }
+  void RemoveAll(const Mortal* owner);
   void Clear() { list_ = nullptr; }
-  bool HasHandlers() const {
-    return list_ && std::any_of(list_->begin(), list_->end(), [](const Handler& h) { return bool(h.owner); });
-  }
-  constexpr Handlers() = default;  // ready before any code runs, so that statics may subscribe to each other
-  Handlers(const Handlers&) {}     // a copied object starts without listeners
-  Handlers& operator=(const Handlers&) { return *this; }
+  bool HasHandlers() const;
+  constexpr HandlerList() = default;  // ready before any code runs, so that statics may subscribe to each other
+  HandlerList(const HandlerList&) {}  // a copied object starts without listeners
+  HandlerList& operator=(const HandlerList&) { return *this; }
 
  protected:
-  using Key = std::array<char, 16>;
+  using Key = std::array<char, 16>;  // the member function; all zero for a free-form handler
   struct Handler {
     Ref<const Mortal> owner;
     Key key;
-    std::function<Result(Args...)> call;
+    void* target;                // of the member function, or the free-form handler
+    std::shared_ptr<void> life;  // of a free-form handler
+    void (*call)();              // takes this record and what the event hands over
   };
-  using List = std::vector<Handler>;
+  void Append(Handler handler);
+  void AppendOnce(Handler handler);
+  void Remove(const Mortal* owner, const Key& key);
+  void Each(void* context, void (*visit)(void* context, const Handler&)) const;
 
-  template <class Call>
-  void Each(Call call) {
-    if (!list_) return;
-    auto walked = list_;
-    for (const Handler& h : *walked) {
-      if (!h.owner) continue;
-      try {
-        call(h);
-      } catch (const std::exception& e) {
-        LogHandlerFailure(&e);
-      }
-    }
+ private:
+  using List = std::vector<Handler>;
+  List& Writable();
+  std::shared_ptr<List> list_;
+};
+
+// Handlers with the event's types.
+template <class Result, class... Args>
+class Handlers : public HandlerList {
+ public:
+  // Subscribing the same member function of the same owner twice leaves it once.
+  template <class Owner, class Target>
+  void Add(Owner* owner, Result (Target::*method)(Args...)) {
+    Target* target = owner;
+    AppendOnce({Ref<const Mortal>(owner), KeyOf(method), target, nullptr, Erased(&CallMethod<Target>)});
+  }
+  template <class Owner, class Target>
+  void Remove(Owner* owner, Result (Target::*method)(Args...)) {
+    HandlerList::Remove(owner, KeyOf(method));
+  }
+  // A free-form handler; it ends with its owner or with RemoveAll.
+  template <class F>
+  requires std::is_invocable_r_v<Result, F&, Args...>
+  void Add(const Mortal* owner, F handler) {
+    void* kept = new F(std::move(handler));
+    std::shared_ptr<void> life(kept, &Delete<F>);
+    Append({Ref<const Mortal>(owner), {}, kept, std::move(life), Erased(&CallFree<F>)});
+  }
+
+ protected:
+  using Call = Result (*)(const Handler&, Args...);
+  static Call CallOf(const Handler& handler) { return reinterpret_cast<Call>(handler.call); }
+  template <class Visit>
+  void Each(Visit visit) const {
+    HandlerList::Each(&visit, [](void* context, const Handler& h) { (*static_cast<Visit*>(context))(h); });
   }
 
  private:
+  static auto Erased(Call call) -> void (*)() { return reinterpret_cast<void (*)()>(call); }
   template <class Method>
-  static Key MakeKey(Method method) {
+  static Key KeyOf(Method method) {
     Key key{};
     static_assert(sizeof(method) <= sizeof(key));
     std::memcpy(key.data(), &method, sizeof(method));
     return key;
   }
-  bool Has(const Mortal* owner, const Key& key) const {
-    return list_ && std::any_of(list_->begin(), list_->end(),
-                                [&](const Handler& h) { return h.key == key && h.owner.Get() == owner; });
+  template <class Target>
+  static Result CallMethod(const Handler& handler, Args... args) {
+    Result (Target::*method)(Args...);
+    std::memcpy(&method, handler.key.data(), sizeof(method));
+    return (static_cast<Target*>(handler.target)->*method)(std::forward<Args>(args)...);
   }
-  // Made by the first subscription; only a list that a raise is walking is copied.
-  List& Writable() {
-    if (!list_) list_ = std::make_shared<List>();
-    if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
-    return *list_;
+  template <class F>
+  static Result CallFree(const Handler& handler, Args... args) {
+    F& call = *static_cast<F*>(handler.target);
+    if constexpr (std::is_void_v<Result>)
+      call(std::forward<Args>(args)...);
+    else
+      return call(std::forward<Args>(args)...);
   }
-  void Append(Handler handler) {
-    List& list = Writable();
-    if (list.size() == list.capacity()) std::erase_if(list, [](const Handler& h) { return !h.owner; });
-    list.push_back(std::move(handler));
+  template <class F>
+  static void Delete(void* handler) {
+    delete static_cast<F*>(handler);
   }
-  template <class Test>
-  void EraseIf(Test test) {
-    if (list_ && std::any_of(list_->begin(), list_->end(), test)) std::erase_if(Writable(), test);
-  }
-  std::shared_ptr<List> list_;
 };
 
 // Handlers run at once, in order of subscription.
@@ -99,7 +104,7 @@ template <class... Args>
 class Event : public Handlers<void, Args...> {
  public:
   void Raise(Args... args) {
-    this->Each([&](const auto& h) { h.call(args...); });
+    this->Each([&](const auto& h) { this->CallOf(h)(h, args...); });
   }
   void operator()(Args... args) { Raise(args...); }
 };
@@ -109,7 +114,7 @@ template <class Value, class... Args>
 class ValueEvent : public Handlers<Value, Value, Args...> {
  public:
   Value Raise(Value value, Args... args) {
-    this->Each([&](const auto& h) { value = h.call(value, args...); });
+    this->Each([&](const auto& h) { value = this->CallOf(h)(h, value, args...); });
     return value;
   }
 };

@@ -1,11 +1,11 @@
 #include "engine/base/log.h"
 
+#include <atomic>
 #include <charconv>
 #include <cstdio>
 #include <mutex>
 
 #include "engine/base/error_reports.h"
-#include "engine/base/event.h"
 #include "engine/base/plain_text.h"
 
 namespace {
@@ -17,7 +17,7 @@ std::vector<Log::Capture*>& Captures() {
   static std::vector<Log::Capture*> captures;
   return captures;
 }
-bool output = true;
+std::atomic<bool> output = true;
 }  // namespace
 
 namespace Log {
@@ -60,15 +60,21 @@ Capture::~Capture() {
   std::lock_guard guard(Lock());
   std::erase(Captures(), this);
 }
+std::vector<Capture::Line> Capture::Lines() const {
+  std::lock_guard guard(Lock());
+  return lines_;
+}
+std::vector<Capture::Line> Capture::Take() {
+  std::lock_guard guard(Lock());
+  return std::exchange(lines_, {});
+}
 bool Capture::Has(std::string_view part) const {
+  std::lock_guard guard(Lock());
   return std::any_of(lines_.begin(), lines_.end(),
                      [&](const Line& l) { return l.text.find(part) != std::string::npos; });
 }
 int Capture::Count(LogLevel level) const {
+  std::lock_guard guard(Lock());
   return int(std::count_if(lines_.begin(), lines_.end(), [&](const Line& l) { return l.level == level; }));
 }
 }  // namespace Log
-
-void LogHandlerFailure(const std::exception* error) {
-  LogException(Log::Fill("[ERROR] An event handler failed: {0}", {error ? error->what() : "unknown"}));
-}

@@ -35,7 +35,7 @@ void Error(std::string_view pattern, const A&... a) {
 // Silences what a person sees; sinks still get every line.
 void SetOutput(bool on);
 
-// Collects the lines written while it lives.
+// Collects the lines written while it lives, whichever thread writes them.
 class Capture {
  public:
   Capture();
@@ -45,7 +45,8 @@ class Capture {
     LogLevel level;
     std::string text;
   };
-  const std::vector<Line>& Lines() const { return lines_; }
+  std::vector<Line> Lines() const;
+  std::vector<Line> Take();  // the lines until now, which it then no longer has
   bool Has(std::string_view part) const;
   int Count(LogLevel level) const;
 

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/standard.h"
 
+// Sorts positions of a map's entries by what stands there; no template, since every kind of map would compile it anew.
+void SortPositions(std::vector<uint32_t>& positions, const void* entries, bool (*isLess)(const void*, size_t, size_t));
+
 // A map that is walked in order of insertion. Small maps are searched in place, larger ones through an index.
 template <class K, class V>
 class OrderedMap {
@@ -29,8 +32,8 @@ class OrderedMap {
   V& operator[](const K& key) {
     size_t i = Position(key);
     if (i == items_.size()) {
+      if (!index_.empty()) index_.insert(index_.begin() + PlaceInIndex(key), uint32_t(i));
       items_.emplace_back(key, V());
-      if (!index_.empty()) index_.emplace(key, i);
     }
     return items_[i].second;
   }
@@ -56,11 +59,26 @@ class OrderedMap {
         if (items_[i].first == key) return i;
       return items_.size();
     }
-    if (index_.empty())
-      for (size_t i = 0; i < items_.size(); ++i) index_.emplace(items_[i].first, i);
-    auto found = index_.find(key);
-    return found == index_.end() ? items_.size() : found->second;
+    if (index_.empty()) {
+      index_.resize(items_.size());
+      for (size_t i = 0; i < items_.size(); ++i) index_[i] = uint32_t(i);
+      SortPositions(index_, items_.data(), [](const void* entries, size_t a, size_t b) {
+        auto* items = static_cast<const value_type*>(entries);
+        return items[a].first < items[b].first;
+      });
+    }
+    size_t place = PlaceInIndex(key);
+    return place < index_.size() && items_[index_[place]].first == key ? index_[place] : items_.size();
+  }
+  // The first place whose key is not smaller.
+  ptrdiff_t PlaceInIndex(const K& key) const {
+    size_t from = 0, to = index_.size();
+    while (from < to) {
+      size_t middle = (from + to) / 2;
+      items_[index_[middle]].first < key ? void(from = middle + 1) : void(to = middle);
+    }
+    return ptrdiff_t(from);
   }
   std::vector<value_type> items_;
-  mutable std::map<K, size_t> index_;
+  mutable std::vector<uint32_t> index_;  // positions, sorted by key; empty until it is needed
 };

@@ -129,7 +129,7 @@ const Type& BuildRecord(const char* name) {
       if constexpr (std::is_base_of_v<Described, T>) {
         t.asDescribed = [](void* p) -> Described* { return static_cast<T*>(p); };
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
-          t.create = []() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
+          t.create = []() { return std::unique_ptr<Described>(new T()); };
       }
       if constexpr (requires(T & v) { v.AfterRead(); }) t.afterRead = [](void* p) { static_cast<T*>(p)->AfterRead(); };
       if constexpr (HasShortForm<T>)
@@ -244,7 +244,9 @@ void Fill(Type& t) {
       for (auto& [key, value] : *static_cast<T*>(p)) visit(&key, &value);
     };
     t.clear = [](void* p) { static_cast<T*>(p)->clear(); };
-    t.remove = [](void* p, size_t i) { static_cast<T*>(p)->erase(std::next(static_cast<T*>(p)->begin(), ptrdiff_t(i))); };
+    t.remove = [](void* p, size_t i) {
+      static_cast<T*>(p)->erase(std::next(static_cast<T*>(p)->begin(), ptrdiff_t(i)));
+    };
     t.insert = [](void* p, const void* k) -> void* {
       return &(*static_cast<T*>(p))[*static_cast<const typename T::key_type*>(k)];
     };
@@ -265,10 +267,9 @@ void Fill(Type& t) {
       t.own = [](void* p, Described* made) { static_cast<T*>(p)->reset(static_cast<E*>(made)); };
     else
       t.make = [](void* p) -> void* {
-        auto made = std::make_unique<std::remove_const_t<E>>();
-        void* start = made.get();
-        *static_cast<T*>(p) = std::move(made);
-        return start;
+        auto* made = new std::remove_const_t<E>();
+        static_cast<T*>(p)->reset(made);
+        return made;
       };
   } else if constexpr (LinkTarget<T>::is) {
     using E = typename LinkTarget<T>::type;

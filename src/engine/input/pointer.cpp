@@ -27,7 +27,7 @@ void EachHandler(Object* object, Call call) {
     try {
       call(*handler);
     } catch (const std::exception& e) {
-      LogHandlerFailure(&e);
+      LogHandlerFailure(e);
     }
   }
 }

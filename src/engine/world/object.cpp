@@ -21,7 +21,29 @@ Object& Object::Root() {
   return *o;
 }
 
-bool Object::IsThere(const Component& component) { return component.IsAlive(); }
+void* Object::First(Cast cast) const {
+  for (auto& c : components_)
+    if (void* found = c->IsAlive() ? cast(*c) : nullptr) return found;
+  return nullptr;
+}
+void* Object::FirstInParents(Cast cast) const {
+  for (const Object* o = this; o; o = o->parent_)
+    if (void* found = o->First(cast)) return found;
+  return nullptr;
+}
+void* Object::FirstInChildren(Cast cast, bool inactiveToo) const {
+  if (!inactiveToo && !active_) return nullptr;
+  if (void* found = First(cast)) return found;
+  for (Object* child : childList_)
+    if (void* found = child->FirstInChildren(cast, inactiveToo)) return found;
+  return nullptr;
+}
+void Object::Collect(Cast cast, bool inactiveToo, void* list, void (*add)(void* list, void* part)) const {
+  if (!inactiveToo && !active_) return;
+  for (auto& c : components_)
+    if (void* part = c->IsAlive() ? cast(*c) : nullptr) add(list, part);
+  for (Object* child : childList_) child->Collect(cast, inactiveToo, list, add);
+}
 
 void Object::SetParent(Object* parent, bool keepWorldPose) {
   if (parent == parent_ || ended_ || (parent && parent->IsChildOf(*this))) return;

@@ -37,18 +37,15 @@ class Object final : public Mortal {
 
   template <class T>
   T& Add() {
-    auto made = std::make_unique<T>();
-    T& component = *made;
-    AddComponent(std::move(made));
-    return component;
+    T* made = new T();
+    AddComponent(std::unique_ptr<Component>(made));
+    return *made;
   }
   Component& AddComponent(std::unique_ptr<Component> component);
   // The first component of that type or interface; on this object, or found outwards. Destroyed ones do not count.
   template <class T>
   T* Get() const {
-    for (auto& c : components_)
-      if (T* found = dynamic_cast<T*>(c.get()); found && IsThere(*c)) return found;
-    return nullptr;
+    return static_cast<T*>(First(&As<T>));
   }
   template <class T>
   T& GetOrAdd() {
@@ -57,22 +54,17 @@ class Object final : public Mortal {
   }
   template <class T>
   T* GetInParents() const {
-    for (const Object* o = this; o; o = o->parent_)
-      if (T* found = o->Get<T>()) return found;
-    return nullptr;
+    return static_cast<T*>(FirstInParents(&As<T>));
   }
   template <class T>
   T* GetInChildren(bool inactiveToo = false) const {
-    if (!inactiveToo && !active_) return nullptr;
-    if (T* found = Get<T>()) return found;
-    for (Object* child : childList_)
-      if (T* found = child->GetInChildren<T>(inactiveToo)) return found;
-    return nullptr;
+    return static_cast<T*>(FirstInChildren(&As<T>, inactiveToo));
   }
   template <class T>
   std::vector<T*> GetAllInChildren(bool inactiveToo = false) const {
     std::vector<T*> found;
-    Collect(found, inactiveToo);
+    Collect(&As<T>, inactiveToo, &found,
+            [](void* list, void* part) { static_cast<std::vector<T*>*>(list)->push_back(static_cast<T*>(part)); });
     return found;
   }
   // A descendant by name, parents before children; or by a path such as "Body/Head" from here.
@@ -113,14 +105,16 @@ class Object final : public Mortal {
  private:
   friend class World;
   friend class Component;
-  static bool IsThere(const Component& component);
+  // The component as what is looked for, or none. The searches themselves are compiled once, not for each type.
+  using Cast = void* (*)(Component&);
   template <class T>
-  void Collect(std::vector<T*>& found, bool inactiveToo) const {
-    if (!inactiveToo && !active_) return;
-    for (auto& c : components_)
-      if (T* t = dynamic_cast<T*>(c.get()); t && IsThere(*c)) found.push_back(t);
-    for (Object* child : childList_) child->Collect(found, inactiveToo);
+  static void* As(Component& component) {
+    return dynamic_cast<T*>(&component);
   }
+  void* First(Cast cast) const;
+  void* FirstInParents(Cast cast) const;
+  void* FirstInChildren(Cast cast, bool inactiveToo) const;
+  void Collect(Cast cast, bool inactiveToo, void* list, void (*add)(void* list, void* part)) const;
   void RefreshActive();
   void Moved();
   // Of the parent, or of the world's roots; for a change.

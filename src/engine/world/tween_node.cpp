@@ -10,7 +10,7 @@ void Guarded(const std::function<void()>& call) {
   try {
     call();
   } catch (const std::exception& e) {
-    LogHandlerFailure(&e);
+    LogHandlerFailure(e);
   }
 }
 }  // namespace

@@ -6,7 +6,16 @@
 #include "rules/clan_wars/server/WarRequests.h"
 
 namespace {
-using namespace ClanWarRules;
+using ClanWarRules::Begin;
+using ClanWarRules::EndAttack;
+using ClanWarRules::EndOf;
+using ClanWarRules::FightsBegin;
+using ClanWarRules::FindParticipant;
+using ClanWarRules::GiveOrder;
+using ClanWarRules::HolderOf;
+using ClanWarRules::PointsOf;
+using ClanWarRules::SeenBy;
+using ClanWarRules::WhyNotAttack;
 
 ClanInfoData Clan(const std::string& id, int members) {
   ClanInfoData clan;

@@ -5,7 +5,7 @@
 #include "rules/clans/server/ChatRequests.h"
 
 namespace {
-using Type = ClanMessageType;
+using Message = ClanMessageType;
 using SubType = ClanMessageSubType;
 
 class ClanMessageTest : public testing::Test {
@@ -16,19 +16,19 @@ class ClanMessageTest : public testing::Test {
 TEST_F(ClanMessageTest, SystemLinesAreReadInThePlayersLanguage) {
   const struct {
     const char* text;
-    Type type;
+    Message type;
     SubType subType;
     const char* shown;
   } cases[] = {
-      {"Hello", Type::Default, SubType::None, "Hello"},
-      {"#SYSTEM#LEFT", Type::Default, SubType::None, "LEFT"},
-      {"#SYSTEM#JOINED#Ana", Type::System, SubType::Joined, "Ana has joined the clan."},
-      {"#SYSTEM#PROMOTED#Ana#General", Type::System, SubType::Promoted, "Ana has a new role: General"},
-      {"#SYSTEM#KICKED#Ana#Bo", Type::System, SubType::Kicked, "Bo removed Ana from the clan."},
-      {"#SYSTEM#CLAN_WAR_FINISHED#ODD#Us#Them", Type::System, SubType::ClanWarFinished,
+      {"Hello", Message::Default, SubType::None, "Hello"},
+      {"#SYSTEM#LEFT", Message::Default, SubType::None, "LEFT"},
+      {"#SYSTEM#JOINED#Ana", Message::System, SubType::Joined, "Ana has joined the clan."},
+      {"#SYSTEM#PROMOTED#Ana#General", Message::System, SubType::Promoted, "Ana has a new role: General"},
+      {"#SYSTEM#KICKED#Ana#Bo", Message::System, SubType::Kicked, "Bo removed Ana from the clan."},
+      {"#SYSTEM#CLAN_WAR_FINISHED#ODD#Us#Them", Message::System, SubType::ClanWarFinished,
        "Us has won the war against Them."},
-      {"#SYSTEM#CLAN_WAR_STARTED#Them#code", Type::System, SubType::ClanWarStarted, "War against Them!"},
-      {"#SYSTEM#CHAT_DELETED#42", Type::ChatDeleted, SubType::None, "CHAT_DELETED#42"},
+      {"#SYSTEM#CLAN_WAR_STARTED#Them#code", Message::System, SubType::ClanWarStarted, "War against Them!"},
+      {"#SYSTEM#CHAT_DELETED#42", Message::ChatDeleted, SubType::None, "CHAT_DELETED#42"},
   };
   for (auto& [text, type, subType, shown] : cases) {
     ClanMessage message("Cy", text, "id", "1");
@@ -42,7 +42,7 @@ TEST_F(ClanMessageTest, SystemLinesAreReadInThePlayersLanguage) {
 TEST_F(ClanMessageTest, ARequestForOrbsIsOpenForElevenHours) {
   std::string text = "#SYSTEM#ORB_REQUEST#id#Ana#null#3#10";
   ClanMessage open("Ana", text, "id", "7");
-  ASSERT_EQ(open.messageType, Type::OrbRequest);
+  ASSERT_EQ(open.messageType, Message::OrbRequest);
   const OrbRequest& request = std::get<OrbRequest>(open.extraData);
   EXPECT_EQ(request.totalDonated, 3);
   EXPECT_EQ(request.customMessage, "Can you spare some orbs?");
@@ -53,7 +53,7 @@ TEST_F(ClanMessageTest, ARequestForOrbsIsOpenForElevenHours) {
 // Whatever somebody writes stays what he wrote.
 TEST_F(ClanMessageTest, OnlyTheServersOwnLinesAreReadAsSuch) {
   ClanMessage forged(MessageBody{.Body = "#SYSTEM#KICKED#you#master", .SenderName = "Ana"});
-  EXPECT_EQ(forged.messageType, Type::Default);
+  EXPECT_EQ(forged.messageType, Message::Default);
   EXPECT_EQ(forged.message, "#SYSTEM#KICKED#you#master");
   EXPECT_EQ(ClanMessage::StripReservedWords("a#SYS#SYSTEM#TEM#b#SYSTEM#"), "ab");
 }

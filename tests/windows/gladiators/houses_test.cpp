@@ -6,7 +6,7 @@
 #include "windows/gladiators/houses/HouseWork.h"
 
 namespace {
-using State = HouseWork::State;
+using Work = HouseWork::State;
 
 class HousesTest : public AtGladiators {
  protected:
@@ -18,8 +18,8 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   auto hurt = Own(FighterTypes::SPEAR, "Livia"), well = Own(FighterTypes::SPEAR, "Marcus");
   hurt->normalizedHealth = 0.5f;
   Give(ResourceTypes::GOLD, 100);
-  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(hurt)).state, State::Ready);
-  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(well)).state, State::Done);
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(hurt)).state, Work::Ready);
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(well)).state, Work::Done);
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(hurt), "");
   Pass(0.6);
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
@@ -27,7 +27,7 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_TRUE(Sees("Beds taken: 1/2"));
   EXPECT_LT(Held(ResourceTypes::GOLD), 100);
   auto work = HouseWork::Of(infirmary, AtHome(hurt));
-  ASSERT_EQ(work.state, State::Running);
+  ASSERT_EQ(work.state, Work::Running);
   work.task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
   Pass(0.2);
   EXPECT_EQ(hurt->normalizedHealth, 1);

@@ -10,7 +10,7 @@ namespace {
 constexpr float FORM = 0.3f;  // how much better or worse than usual a team may be
 // Hours to the first attack on a new defence, so that the first night tells something, and between two others.
 constexpr float FIRST_FROM = 2, FIRST_TO = 8, NEXT_FROM = 8, NEXT_TO = 16;
-constexpr int TEAM = 3;
+constexpr int ATTACKERS = 3;
 constexpr int NEAREST = 9, MOST_WAITING = 30;
 
 struct Defender {
@@ -37,8 +37,8 @@ std::vector<Rival> RivalsNear(Database& data, int64_t power) {
 }
 
 std::vector<CombatOutcome::FighterSimulatorData> Team(WorldStep& step, int64_t power) {
-  float each = float(power) / TEAM * step.chance.Range(1 - FORM, 1 + FORM);
-  return std::vector<CombatOutcome::FighterSimulatorData>(TEAM, {each, 1, 1, ""});
+  float each = float(power) / ATTACKERS * step.chance.Range(1 - FORM, 1 + FORM);
+  return std::vector<CombatOutcome::FighterSimulatorData>(ATTACKERS, {each, 1, 1, ""});
 }
 
 float LifeLeft(const CombatOutcome::CombatSimulationResult& result) {
