@@ -3,6 +3,10 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/fight/TargetBanner.h"
+#include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
+#include "rules/fight/skills/TargetBannerAction.h"
+#include "rules/fight/skills/TriggeredPassives.h"
 
 DESCRIBE(SkillScriptableObject::SkillLevel) {
   FIELDS(reach, turnsBetweenUses, damageModifiers, statsModifiers, action, requiredSkillPoints);
@@ -62,6 +66,33 @@ float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
 // With a tenth where there is one.
 std::string SkillScriptableObject::FormatFloats(float value) { return Percent(value, 1); }
 
+namespace {
+void ReplaceTag(std::string& text, const std::string& tag, const std::string& by) {
+  for (size_t at = text.find(tag); !tag.empty() && at != std::string::npos; at = text.find(tag, at + by.size()))
+    text.replace(at, tag.size(), by);
+}
+
+int TurnsOf(const SkillScriptableObject::SkillLevel& level) {
+  const ActionController* action = level.action ? level.action->LoadAction() : nullptr;
+  if (auto* next = dynamic_cast<const ModifyNextAttackDamageAction*>(action)) return next->stepsLength;
+  auto* boost = dynamic_cast<const StatsBoostAction*>(action);
+  return boost && boost->useFixedTurns ? boost->fixedTurns : int(level.action ? level.action->value : 0);
+}
+
+// Some skills hand another one on, at the same level or at its first, and their texts tell its numbers too.
+struct GivenSkill {
+  const SkillScriptableObject* skill = nullptr;
+  int level = 0;
+};
+GivenSkill SkillGivenBy(const SerializableAction& action, int level) {
+  const ActionController* made = action.LoadAction();
+  if (auto* onAttack = dynamic_cast<const PassiveApplyActiveOnAttack*>(made)) return {onAttack->m_activeSkill.Get(), 0};
+  auto* banner = dynamic_cast<const TargetBannerAction*>(made);
+  auto* planted = banner ? Assets::Template<TargetBanner>(banner->m_targetBannerPrefab) : nullptr;
+  return {planted ? Assets::Load<PassiveSkillSO>(planted->m_areaSkillForAllies) : nullptr, level};
+}
+}  // namespace
+
 std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) const {
   if (level < 0) {
     Log::Error("[ERROR] The skill {0} has a negative level", ID());
@@ -74,10 +105,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   std::string text = VeltrinLocalization::GetRaw(descriptionKey);
   if (text.empty()) Log::Error("[ERROR] NO description key in: {0}", ID());
   if (text.empty() || levels.empty()) return text;
-  auto replace = [&](const std::string& tag, const std::string& by) {
-    for (size_t at = text.find(tag); !tag.empty() && at != std::string::npos; at = text.find(tag, at + by.size()))
-      text.replace(at, tag.size(), by);
-  };
+  auto replace = [&](const std::string& tag, const std::string& by) { ReplaceTag(text, tag, by); };
   // "%" writes a share; with "-" what is missing to 1, with "+" what goes beyond it. The text has the tag without the
   // sign.
   auto fill = [&](std::string tag, float number, bool plain = false) {
@@ -97,6 +125,14 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].baseValue);
+  if (l.statsModifiers.size() > 1) replace("[BOOST1%]", FormatFloats(std::abs(1 - l.statsModifiers[1].baseValue)));
+  replace("[TURNS]", std::to_string(TurnsOf(l)));
+  if (text.find("[GIVEN_") != std::string::npos && l.action)
+    if (auto [given, itsLevel] = SkillGivenBy(*l.action, level); given) {
+      replace("[GIVEN_VALUE%]", FormatFloats((*given)[itsLevel]->action->value));
+      replace("[GIVEN_TURNS]", std::to_string(TurnsOf(*(*given)[itsLevel])));
+      replace("[GIVEN_REACH]", Log::ToText((*given)[itsLevel]->reach));
+    }
   replace("[CHANCE]", FormatFloats(damage ? damage->chance : 1));
   replace("[REACH]", Log::ToText(l.reach));
   replace("[COST]", std::to_string(l.requiredSkillPoints));

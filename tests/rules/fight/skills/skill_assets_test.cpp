@@ -40,9 +40,21 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
       std::string text = skill->GetLocalizedDescriptionWithValues(0);
       EXPECT_NE(VeltrinLocalization::GetRaw(skill->nameKey), skill->nameKey) << language;
       EXPECT_EQ(text.find('['), std::string::npos) << language << ": " << text;
+      std::string written = VeltrinLocalization::GetRaw(skill->descriptionKey);
+      for (size_t tag; (tag = written.find('[')) != std::string::npos;) written.erase(tag, written.find(']') + 1 - tag);
+      EXPECT_EQ(written.find_first_of("0123456789"), std::string::npos) << "numbers come from the skill: " << written;
     }
   }
   LocalizationManager::getInstance().LoadLanguageV2("english");
+  const std::map<std::string, std::string> described = {
+      {"Active/HealOverTimeSkill", "Restores 4% of full health now and on each turn, for 3 turns."},
+      {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence −40%. Damage: +50%. Turns: 2."},
+      {"Active/TargetSkill ALl",
+       "Plant a banner. Enemies go for it first, until it falls. Friends within 2 cells: defence +10%."},
+      {"Passive/Vizudazod SecondWindPassiveSkill",
+       "10% of your blows also give you a second wind: 4% of full health each turn, for 3 turns."}};
+  for (auto& [path, text] : described)
+    EXPECT_EQ(Assets::Load<SkillScriptableObject>("Skills/" + path)->GetLocalizedDescriptionWithValues(0), text);
   // What no skill uses are moves, plain blows and the bases of other kinds.
   const std::set<std::string> others = {
       "ActionController",         "PassiveActionController",      "InstantAction",
