@@ -26,7 +26,7 @@ std::vector<vec2> Rounded(const std::vector<vec2>& outline, float by) {
 }
 
 // Triangles that fill the outline: the corner that cuts off nothing but itself goes first.
-std::vector<glm::ivec3> Fill(const std::vector<vec2>& outline) {
+std::vector<glm::ivec3> TrianglesOf(const std::vector<vec2>& outline) {
   std::vector<glm::ivec3> triangles;
   std::vector<int> left(outline.size());
   for (size_t k = 0; k < left.size(); ++k) left[k] = int(k);
@@ -72,7 +72,7 @@ Solid Make(const SlabShape& slab) {
     float square = glm::dot(both, both);
     inner[k] = outline[k] - both * (square > 0.15f ? 2 * slab.bevel.x / square : slab.bevel.x);
   }
-  std::vector<glm::ivec3> face = Fill(outline);
+  std::vector<glm::ivec3> face = TrianglesOf(outline);
   auto rimNormal = [&](size_t edge, size_t neighbour) {
     bool smooth = glm::dot(out[edge], out[neighbour]) > SMOOTH_OUTLINE;
     return vec3(glm::normalize(smooth ? out[edge] + out[neighbour] : out[edge]), 0);

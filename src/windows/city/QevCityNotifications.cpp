@@ -25,7 +25,7 @@ DESCRIBE(CityNotificationRound) { type.Base<Component>(); }
 
 namespace {
 bool IsAtWork(const CityFighter& fighter) {
-  const TaskManager* tasks = TaskManager::Instance;
+  auto tasks = Veltrin::TaskManaging::TaskManager::Instance;
   TaskTypes task = CurrentGame::gameData->GetFighterCurrentTask(*fighter.Data);
   return tasks && (task == TaskTypes::HEALING || task == TaskTypes::LEVELING_UP);
 }
