@@ -13,9 +13,9 @@ DESCRIBE(CustomizationDetailView) { type.Base<Component>(); }
 
 namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 30};
-const vec3 ABOVE_NAME(0, 0.42f, 2.6f);                   // so that his feet stand over it
+const vec3 ABOVE_NAME(0, 0.3f, 2.6f);                    // so that his feet stand over it
 constexpr float HEAD_DISTANCE = 8, HEAD_HEIGHT = 0.42f;  // from the camera; of its middle, above the neck
-constexpr vec3 UNDRESSED_NEARER(0, 0.06f, -5);          // who wears no helmet and holds nothing fills less of it
+constexpr vec3 UNDRESSED_NEARER(0, 0.06f, -5);           // who wears no helmet and holds nothing fills less of it
 constexpr float SPEED = 9;                               // of the way there, a share a second
 }  // namespace
 
