@@ -151,4 +151,25 @@ TEST_F(WindowTest, LabelsFollowTheirFigureInEveryLanguage) {
   world.Frame(1.0 / 60);
   EXPECT_GT(std::abs(label.OnCanvas().x), 5000) << "behind the camera";
 }
+
+TEST_F(WindowTest, WhoIsPushedToTheEdgeStandsBesideThoseWhoAreThere) {
+  CameraView& camera = world.Create("camera").Add<CameraView>();
+  camera.height = 7.2f;
+  camera.object->SetPosition({0, 0, -10});
+  auto mark = [&](vec3 place) -> Rect& {
+    Rect& rect = Make<Rect>(canvas, {}, {40, 40}, "mark");
+    rect.anchor.pivot = vec2(0.5f);
+    Object& thing = world.Create("thing");
+    thing.SetPosition(place);
+    Follow& follow = rect.object->Add<Follow>();
+    follow.target = thing;
+    follow.staysInside = follow.keepsApart = true;
+    return rect;
+  };
+  Rect &first = mark({-5, 9, 0}), &second = mark({-5, 8, 0}), &third = mark({-5, 3.3f, 0});
+  for (int i = 0; i < 3; ++i) world.Frame(1.0 / 60);
+  EXPECT_EQ(third.OnCanvas(), (Area{120, 10, 40, 40})) << "it is where it belongs";
+  EXPECT_EQ(first.OnCanvas(), (Area{160, 0, 40, 40}));
+  EXPECT_EQ(second.OnCanvas(), (Area{200, 0, 40, 40}));
+}
 }  // namespace

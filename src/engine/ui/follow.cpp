@@ -5,7 +5,7 @@
 
 DESCRIBE(Follow) {
   type.Base<Component>();
-  FIELDS(target, camera, offset, shift, staysInside, leaves, taken);
+  FIELDS(target, camera, offset, shift, staysInside, leaves, taken, keepsApart);
 }
 
 namespace {
@@ -27,6 +27,31 @@ std::optional<vec2> Follow::OnCanvas(const CameraView& camera, vec3 world) {
   return vec2(seen.x, 1 - seen.y) * Ui::Get().Screen().size;
 }
 
+// One after the other towards the middle of the screen. Who stands where he belongs stays there; of those at the edge
+// the first keeps his place.
+vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
+  const Object* parent = object->Parent();
+  if (!parent) return at;
+  std::vector<vec2> taken;
+  bool isBefore = true;
+  for (Object* child : parent->Children()) {
+    if (child == object) {
+      isBefore = false;
+      continue;
+    }
+    const Follow* other = child->IsActiveSelf() ? child->Get<Follow>() : nullptr;
+    if (other && other->keepsApart && (isBefore || !other->isAtEdge_)) taken.push_back(other->at_);
+  }
+  float step = at.x < Ui::Get().Screen().size.x / 2 ? 1 : -1;
+  for (size_t i = 0; i < taken.size(); ++i) {
+    auto blocks = [&](vec2 other) { return std::abs(other.x - at.x) < size.x && std::abs(other.y - at.y) < size.y; };
+    auto other = std::ranges::find_if(taken, blocks);
+    if (other == taken.end()) break;
+    at.x = other->x + step * size.x;
+  }
+  return at;
+}
+
 void Follow::Now() {
   Rect* rect = Get<Rect>();
   if (!rect || !target) return;
@@ -46,8 +71,11 @@ void Follow::Now() {
     bool turned = Language::IsRightToLeft();
     vec2 half = rect->Size() / 2.0f, low = half + vec2(turned ? taken.end : taken.start, taken.top);
     vec2 high = screen - half - vec2(turned ? taken.start : taken.end, taken.bottom);
-    at = glm::clamp(at, low, glm::max(high, low));
+    vec2 inside = glm::clamp(at, low, glm::max(high, low));
+    isAtEdge_ = inside != at;
+    at = isAtEdge_ && keepsApart ? BesideOthers(inside, rect->Size()) : inside;
   }
+  at_ = at;
   // The scene is not mirrored, so what hangs on it is not either.
   if (Rect* parent = rect->Parent(); Language::IsRightToLeft() && parent && !parent->fixedSides) at.x = screen.x - at.x;
   rect->anchor = {vec2(0), vec2(0), rect->anchor.pivot};
