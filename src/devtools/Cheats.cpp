@@ -28,7 +28,9 @@ int64_t Cheats::Words::ValueOf(const Type& type, const char* meaning) {
   std::string word = Text(meaning), wanted = plain(word);
   for (auto& [name, value] : type.names)
     if (plain(name) == wanted || plain(name) + "s" == wanted) return value;
-  throw Fault{"\"" + word + "\" is no " + meaning};
+  std::string known;
+  for (auto& [name, value] : type.names) known += (known.empty() ? "" : ", ") + name;
+  throw Fault{"\"" + word + "\" is no " + meaning + ", but: " + known};
 }
 
 std::map<std::string, Cheats::Entry>& Cheats::Registry() {

@@ -1,6 +1,7 @@
 #include "devtools/DeveloperMenu.h"
 
 #include <iomanip>
+#include <set>
 #include <sstream>
 
 #include "core/DeveloperMode.h"
@@ -10,6 +11,7 @@
 #include "devtools/ClientPreset.h"
 #include "devtools/DeveloperPane.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/files/more_assets.h"
 #include "engine/files/preferences.h"
@@ -95,18 +97,75 @@ Panel::Button Does(const char* cheat) {
   return {cheat, [cheat] { Cheats::Must(cheat); }};
 }
 
-PANEL("Menu") {
-  std::vector<Panel::Row> rows{
-      {"", {}, {}, "", {Does("Go to city"), Does("Go to map"), Does("Developer scene"), Does("Restart"), Does("Save")}},
-      {""}};
-  for (const Panel& panel : Panel::All()) {
-    if (panel.title == "Menu") continue;
-    if (rows.back().buttons.size() == PANELS_IN_A_ROW) rows.push_back({""});
-    rows.back().buttons.push_back({panel.title, [title = panel.title] { Panel::Open(*Panel::Find(title)); }});
+Panel::Button Does(const char* label, const char* cheat, std::vector<std::string> words) {
+  return {label, [=] { Cheats::Must(cheat, words); }};
+}
+
+struct Chapter {
+  const char* about;
+  std::vector<std::string> panels;
+};
+const Chapter CHAPTERS[] = {
+    {"Player", {"Player", "Resources", "Orbs", "Consumables", "Chests"}},
+    {"School", {"Gladiators", "New gladiator", "Classes and heroes"}},
+    {"Progress", {"Missions", "Tutorials", "Season pass", "Achievements", "Work under way"}},
+    {"Fights", {"Fight", "Practice fight", "Opponents", "Defences"}},
+    {"Online", {"League", "Clan chest", "Clan war", "Messages", "Server"}},
+    {"Chance", {"Loot tables", "Statues", "Curve"}},
+    {"Art", {"Weapons", "Looks", "Effects", "Banner", "Tooltips"}},
+    {"Records", {"Records", "Saves", "Log", "Bytes"}},
+    {"Others", {"Test users", "Staff"}},
+};
+
+Panel::Button Opens(const Panel& panel) {
+  return {panel.title, [title = panel.title] { Panel::Open(*Panel::Find(title)); }};
+}
+
+void AddPanels(std::vector<Panel::Row>& rows) {
+  std::set<std::string> named{"Menu"};
+  for (const Chapter& chapter : CHAPTERS) {
+    rows.push_back({chapter.about});
+    for (const std::string& title : chapter.panels) {
+      named.insert(title);
+      if (const Panel* panel = Panel::Find(title)) rows.back().buttons.push_back(Opens(*panel));
+    }
   }
+  for (const Panel& panel : Panel::All()) {
+    if (named.contains(panel.title)) continue;
+    if (rows.back().buttons.size() >= PANELS_IN_A_ROW) rows.push_back({""});
+    rows.back().buttons.push_back(Opens(panel));
+  }
+}
+
+std::string AboutCity() {
+  const GameData& game = ThePlayer::Game();
+  const UserInfo& user = ThePlayer::User();
+  return Log::Fill(
+      "City Level {0}  City XP {1}  HQ Level {2}  Buildings: {3}  Fighters: {4}",
+      {std::to_string(user.GetLevel() + 1), std::to_string(user.GetXp()), std::to_string(game.GetHqLevel()),
+       std::to_string(game.buildings.size()), std::to_string(game.fighters.size())});
+}
+
+PANEL("Menu") {
+  std::vector<Panel::Row> rows{{CurrentGame::User() ? CurrentGame::User()->GetUserName() : "Nobody", AboutCity},
+                               {"Go to",
+                                {},
+                                {},
+                                "",
+                                {Does("City", "Go to city", {}), Does("Map", "Go to map", {}), Does("Developer scene"),
+                                 Does("Splash"), Does("Restart")}},
+                               {"At once",
+                                {},
+                                {},
+                                "",
+                                {Does("Save"), Does("10,000 hard coins", "Give", {"HARD_COIN", "10000"}),
+                                 Does("An hour later", "Time", {"1"}), Does("A day later", "Time", {"24"})}}};
+  AddPanels(rows);
   for (auto& [name, cheat] : Cheats::All()) rows.push_back(CheatRow(cheat));
   return rows;
 }
+
+CHEAT("Splash", "") { GameFSM::Instance->RestartGame("Splash"); }
 
 CHEAT("Menu", "[PANEL]") {
   std::string title = words.Text("panel", "Menu");

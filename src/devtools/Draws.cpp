@@ -55,6 +55,24 @@ CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG]") {
   Panel::Open(TalliesPage(table, std::move(tallies), rolls));
 }
 
+PANEL("Loot tables") {
+  std::vector<Panel::Row> rows;
+  for (const std::string& path : Assets::List("LootTables", "json")) {
+    std::string name = path.substr(path.find('/') + 1);
+    rows.push_back({name, {}, {}, "", {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
+  }
+  return rows;
+}
+
+PANEL("Statues") {
+  std::vector<Panel::Row> rows;
+  for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
+    rows.push_back({statue->name, {}, {}, "", {{"Open 1000", [statue] {
+                                                  Cheats::Must("Recruits", {statue->name, "1000"});
+                                                }}}});
+  return rows;
+}
+
 // Who comes out of a statue, by class and look.
 CHEAT("Recruits", "STATUE [TIMES] [HEADQUARTERS]") {
   std::string name = words.Text("statue");

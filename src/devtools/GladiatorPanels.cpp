@@ -6,9 +6,14 @@
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
+#include "engine/base/random.h"
 #include "engine/ui/words.h"
+#include "rules/analytics/EventTracker.h"
+#include "rules/city/CityConstruction.h"
+#include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
@@ -69,7 +74,7 @@ Panel SkillChoice(Gladiator fighter, bool passive, const std::string& old) {
             if (!look) return rows;
             for (const std::string& skill : passive ? look->availablePassiveSkills : look->availableActiveSkills) {
               const auto* known = FighterSkills::LoadSkill(skill, passive);
-              if (!known) continue;
+              if (!known || skill.find('_') != std::string::npos) continue;  // those are parts of others
               std::string about = known->GetLocalizedDescriptionWithValues(0);
               rows.push_back({Words::Key(known->nameKey).Get(),
                               [about] { return about; },
@@ -121,42 +126,46 @@ std::function<void(Thumbnail&)> PictureOf(const Gladiator& fighter) {
 
 // All that fits there, the weakest first; into the hand, or into the armory.
 Panel ItemChoice(Gladiator fighter, SlotType slot) {
-  return {
-      EnumName(slot), [=] {
-        auto& all = QevEquipableItemManager::Instance();
-        bool isWeapon = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon;
-        auto items = isWeapon                 ? all.GetWeapons(fighter->type, slot)
-                     : slot == SlotType::Head ? all.GetHelmets(fighter->type)
-                                              : all.GetUtils(fighter->type, slot);
-        std::stable_sort(items.begin(), items.end(), [](auto* a, auto* b) {
-          return std::pair(a->GetLootMetalevel(), a->GetRarity()) < std::pair(b->GetLootMetalevel(), b->GetRarity());
-        });
-        std::vector<Panel::Row> rows{{"", {}, {}, "", {{"Nothing", [=] {
-                                                          if (auto old = fighter->GetItem(slot))
-                                                            fighter->RemoveItem(old);
-                                                          Panel::Back();
-                                                        }}}}};
-        for (auto* item : items) {
-          std::string about = EnumName(item->GetRarity()) + ", loot level " + std::to_string(item->GetLootMetalevel());
-          rows.push_back({item->name,
-                          [about] { return about; },
-                          {},
-                          "",
-                          {{"Wear",
-                            [=, path = item->InfoPrefabPath()] {
-                              if (auto old = fighter->GetItem(slot)) fighter->RemoveItem(old);
-                              fighter->AddItem(std::make_shared<EquipableItemData>(path), slot);
-                              FighterManager::RefreshPower(*fighter);
-                              Panel::Back();
-                            }},
-                           {"To armory", [path = item->InfoPrefabPath()] {
-                              if (!ThePlayer::Game().AddArmoryItem(std::make_shared<EquipableItemData>(path), true))
-                                throw Cheats::Fault{"the armory is full"};
-                            }}}});
-          rows.back().picture = PictureOf(item->InfoPrefabPath());
-        }
-        return rows;
-      }};
+  return {EnumName(slot), [=] {
+            auto& all = QevEquipableItemManager::Instance();
+            bool isWeapon = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon;
+            auto items = isWeapon                 ? all.GetWeapons(fighter->type, slot)
+                         : slot == SlotType::Head ? all.GetHelmets(fighter->type)
+                                                  : all.GetUtils(fighter->type, slot);
+            std::stable_sort(items.begin(), items.end(), [](auto* a, auto* b) {
+              return std::pair(a->GetLootMetalevel(), a->GetRarity()) <
+                     std::pair(b->GetLootMetalevel(), b->GetRarity());
+            });
+            std::vector<Panel::Row> rows{{"", {}, {}, "", {{"Nothing", [=] {
+                                                              if (auto old = fighter->GetItem(slot))
+                                                                fighter->RemoveItem(old);
+                                                              Panel::Back();
+                                                            }}}}};
+            for (auto* item : items) {
+              const EquipableItemDefinition& info = item->equipmentInfo;
+              std::string about =
+                  Log::Fill("{0} LootLevel: {1} {2}", {FighterLevels::GetReadableRankAndMetaLevel(info.metalevel),
+                                                       std::to_string(info.lootMetalevel), EnumName(info.rarity)});
+              for (const std::string& stat : SerializableFighterStatModifier::ToTexts(info.stats)) about += ", " + stat;
+              rows.push_back({info.GetLocalizedName() + " --- " + item->name,
+                              [about] { return about; },
+                              {},
+                              "",
+                              {{"Wear",
+                                [=, path = item->InfoPrefabPath()] {
+                                  if (auto old = fighter->GetItem(slot)) fighter->RemoveItem(old);
+                                  fighter->AddItem(std::make_shared<EquipableItemData>(path), slot);
+                                  FighterManager::RefreshPower(*fighter);
+                                  Panel::Back();
+                                }},
+                               {"To armory", [path = item->InfoPrefabPath()] {
+                                  if (!ThePlayer::Game().AddArmoryItem(std::make_shared<EquipableItemData>(path), true))
+                                    throw Cheats::Fault{"the armory is full"};
+                                }}}});
+              rows.back().picture = PictureOf(item->InfoPrefabPath());
+            }
+            return rows;
+          }};
 }
 
 void AddItems(std::vector<Panel::Row>& rows, Gladiator fighter) {
@@ -211,9 +220,22 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   rows.push_back({"Power", [=] { return std::to_string(fighter->power); }});
   rows.push_back(RecordForm::FieldRow(place, "totalExperience", "Experience"));
   rows.push_back(RecordForm::FieldRow(place, "normalizedHealth", "Health, 0 to 1"));
-  rows.push_back(RecordForm::FieldRow(place, "training", "Training"));
+  rows.push_back({"Training", [=] { return std::to_string(fighter->training); },
+                  [=](const std::string& text) {
+                    int training, most = FighterSettings::Get().maxTraining;
+                    if (!ReadNumber(text, training) || training < 0 || training > most)
+                      throw Cheats::Fault{"training goes from 0 to " + std::to_string(most)};
+                    fighter->training = training;
+                    FighterLevels::ResetTrainingLost(*fighter);
+                  }});
   if (isHero) {
-    rows.push_back(RecordForm::FieldRow(place, "heroAscensionLevel", "Ascension"));
+    rows.push_back({"Ascension", [=] { return std::to_string(fighter->heroAscensionLevel); },
+                    [=](const std::string& text) {
+                      int level;
+                      if (!ReadNumber(text, level)) throw Cheats::Fault{"that is no number"};
+                      fighter->ModifyHeroAscensionLevel(level);  // kept within what heroes can reach
+                      FighterManager::RefreshPower(*fighter);
+                    }});
   } else {
     rows.push_back(RecordForm::FieldRow(place, "initialRank", "Rank at the start"));
     rows.push_back(RecordForm::FieldRow(place, "rarity", "Rarity"));
@@ -245,6 +267,89 @@ Panel::Button OpensGladiator(const Gladiator& fighter) {
                                                         {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY})});
   };
   return {"Open", [=] { Panel::Open({NameOf(*fighter), [=] { return GladiatorRows(fighter); }, model}); }};
+}
+
+struct NewGladiator {
+  FighterTypes type = FighterTypes::SWORD_SHIELD;
+  std::string looks;  // none: any of that class
+  Rarity rarity = Rarity::R1;
+  DESCRIBED(NewGladiator)
+};
+DESCRIBE(NewGladiator) { FIELDS(type, looks, rarity); }
+std::shared_ptr<NewGladiator> TheNewOne() {
+  static auto wanted = std::make_shared<NewGladiator>();
+  return wanted;
+}
+
+int Beds() {
+  auto* residence = dynamic_cast<GladiatorResidence*>(CityConstruction::FindTemplate("GladiatorResidence"));
+  for (auto& [id, building] : ThePlayer::Game().buildings)
+    if (residence && building->originalPrefab == "GladiatorResidence" && building->level > 0)
+      return residence->GetMaxGladiatorsAllowed(building->level - 1);
+  return 0;
+}
+
+int FreeBeds() {
+  auto& own = ThePlayer::Game().fighters;
+  auto needsBed = [](auto& fighter) { return fighter->type != FighterTypes::HERO; };
+  return std::max(0, Beds() - int(std::count_if(own.begin(), own.end(), needsBed)));
+}
+
+// A beginner, as his statue would have given him, if there is a bed.
+void AddFighter(const NewGladiator& wanted) {
+  GameData& game = ThePlayer::Game();
+  if (FreeBeds() == 0) throw Cheats::Fault{"[ERROR] Not enough space in Residence for add new gladiator"};
+  auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(wanted.type, 0, {100}, nullptr, false);
+  fighter->initialRank = 0;
+  fighter->rarity = wanted.rarity;
+  for (const CharacterInfo* look : FighterClasses::AllLooks())
+    if (look->visualPrefab == wanted.looks) {
+      fighter->visualPrefab = look->visualPrefab;
+      fighter->cityPrefab = look->cityPrefab;
+      fighter->combatPrefab = look->combatPrefab;
+    }
+  SetLevel(*fighter, 0);
+  FillSkills(*fighter);
+  if (EventTracker::Instance) EventTracker::Instance->AnalyticsData.RegisterFighterLevelUpDate(fighter->id);
+  game.AddFighter(fighter);
+  ThePlayer::Save();
+}
+
+void ChooseClass(FighterTypes type) {
+  TheNewOne()->type = type;
+  TheNewOne()->looks.clear();
+}
+
+void ChooseLooks() {
+  std::vector<std::string> names;
+  for (const CharacterInfo* look : FighterClasses::AllLooks())
+    if (look->gladiatorType == TheNewOne()->type && !look->notAvailable) names.push_back(look->visualPrefab);
+  Panel::Choose("Looks", names, [](const std::string& name) { TheNewOne()->looks = name; });
+}
+
+PANEL("New gladiator") {
+  Panel::Row classes{"Class", [] { return EnumName(TheNewOne()->type); }};
+  for (auto [label, type] :
+       {std::pair("Shield", FighterTypes::SWORD_SHIELD), std::pair("Dual", FighterTypes::DUAL_WEAPON),
+        std::pair("Spear", FighterTypes::SPEAR), std::pair("Two hands", FighterTypes::TWO_HANDED)})
+    classes.buttons.push_back({label, [type = type] { ChooseClass(type); }});
+  return {
+      classes,
+      {"Looks",
+       [] { return TheNewOne()->looks.empty() ? "any" : TheNewOne()->looks; },
+       {},
+       "",
+       {{"Other", ChooseLooks}}},
+      RecordForm::FieldRow(Place::Of(TheNewOne()), "rarity", "Rarity"),
+      {"Free beds",
+       [] { return std::to_string(FreeBeds()) + " of " + std::to_string(Beds()); },
+       {},
+       "",
+       {{"Add", [] { AddFighter(*TheNewOne()); }},
+        {"Fill all", [] {
+           constexpr FighterTypes ANY[] = {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR};
+           for (int free = FreeBeds(); free > 0; --free) AddFighter({ANY[Random::General().Range(0, 3)]});
+         }}}}};
 }
 
 PANEL("Gladiators") {

@@ -99,6 +99,7 @@ PANEL("Messages") {
                      {"Used", [message] { SwitchFlag(*message, &OnlineMessage::actionPerformed); }},
                      {"Open", [message] { Panel::Open(RecordForm::Page("Message", Place::Of(message))); }},
                      {"X", [message] { Delete(message->id); }}}});
+  if (rows.size() == 1) rows[0].label = "No messages";
   return rows;
 }
 

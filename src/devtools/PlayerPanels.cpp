@@ -1,6 +1,7 @@
 // The player at a glance, with what he owns.
 #include "core/CrashControl.h"
 #include "core/trade/OrbManager.h"
+#include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/LocalSaveGame.h"
@@ -12,6 +13,7 @@
 #include "engine/base/plain_text.h"
 #include "engine/files/preferences.h"
 #include "engine/input/keyboard.h"
+#include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
@@ -44,22 +46,37 @@ void TakePicturesAnew() {
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();
 }
 
+// Who is it already stays it for as long as he was.
+void BecomeVip(int minutes) {
+  if (ThePlayer::Game().GetImVIP()) throw Cheats::Fault{"the player is VIP"};
+  Cheats::Must("VIP", {std::to_string(minutes)});
+}
+
 PANEL("Player") {
   ThePlayer::Game();
   auto number = [](int (*get)()) { return [get] { return std::to_string(get()); }; };
   Place profile = Place::Of<UserInfo>(&CurrentGame::User);
-  return {
-      RecordForm::FieldRow(profile, "customUsername", "City name"),
+  std::vector<Panel::Row> rows{
+      {"City name", [] { return ThePlayer::User().GetUserName(); },
+       [](const std::string& name) { Cheats::Must("City name", {name}); }},
       Shows("City level", number([] { return ThePlayer::User().GetLevel() + 1; })),
-      RecordForm::FieldRow(profile, "xp", "City XP"),
+      {"City XP", number([] { return ThePlayer::User().GetXp(); }),
+       [](const std::string& xp) { Cheats::Must("City XP", {xp}); }},
       Shows("Headquarters", number([] { return ThePlayer::Game().GetHqLevel(); })),
       Shows("Buildings", number([] { return int(ThePlayer::Game().buildings.size()); })),
       Shows("Gladiators", number([] { return int(ThePlayer::Game().fighters.size()); })),
       RecordForm::FieldRow(profile, "fame", "Fame"),
       RecordForm::FieldRow(profile, "prestige", "Prestige"),
+      RecordForm::FieldRow(profile, "playerPower", "Power"),
       Shows("Loot level", number([] { return ThePlayer::Game().GetFightersAverageMetalevel(); })),
       Shows("Tweaked loot level", number([] { return ThePlayer::Game().GetFightersTweakedMetalevel(); })),
-      Shows("VIP", [] { return std::string(ThePlayer::Game().GetImVIP() ? "yes" : "no"); }),
+      {"VIP",
+       [] { return std::string(ThePlayer::Game().GetImVIP() ? "yes" : "no"); },
+       {},
+       "",
+       {{"Switch", [] { Cheats::Must("VIP"); }},
+        {"A month", [] { BecomeVip(30 * 24 * 60); }},
+        {"Five minutes", [] { BecomeVip(5); }}}},
       {"Player id",
        [] { return CurrentGame::UserId(); },
        {},
@@ -82,6 +99,9 @@ PANEL("Player") {
          }},
         {"Take anew", TakePicturesAnew}}},
   };
+  if (CurrentGame::liveData && CurrentGame::liveData->quarantine)
+    rows.insert(rows.begin(), {"<color=loss>Player is Quarantined!</color>"});
+  return rows;
 }
 
 // How often the game was sent to the server, and why.
@@ -123,22 +143,28 @@ PANEL("Orbs") {
   return rows;
 }
 
+void AddConsumable(const std::string& path) {
+  if (!ThePlayer::Game().AddConsumableItem(std::make_shared<ConsumableItemData>(path), true))
+    throw Cheats::Fault{"the storehouse is full"};
+}
+
 PANEL("Consumables") {
   std::vector<Panel::Row> rows;
   for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList()) {
-    std::string path = item->InfoPrefabPath(), about = EnumName(item->GetRarity());
-    rows.push_back(
-        {item->name, [about] { return about; }, {}, "", {{"Add", [path] {
-                                                            auto one = std::make_shared<ConsumableItemData>(path);
-                                                            if (!ThePlayer::Game().AddConsumableItem(one, true))
-                                                              throw Cheats::Fault{"the storehouse is full"};
-                                                          }}}});
+    const ConsumableItemDefinition& info = item->GetConsumableItemDefinition();
+    std::string path = item->InfoPrefabPath(),
+                about = EnumName(item->GetRarity()) + ", " + info.GetLocalizedDescription();
+    bool isBooster = info.type == ConsumableType::BOOSTER;
+    rows.push_back({item->name + (isBooster ? ", a booster" : ""), [about] { return about; }, {}, "", {{"Add", [path] {
+                                                                                                          AddConsumable(
+                                                                                                              path);
+                                                                                                        }}}});
     rows.back().picture = [path](Thumbnail& place) { ItemThumbnailsDrawerHelper::DrawThumbnail(place, path); };
   }
   return rows;
 }
 
-PANEL("Waiting chests and savings") {
+PANEL("Chests") {
   return {
       Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
       {"", {}, {}, "", {{"Add 99", [] { Cheats::Must("Chests"); }}, {"None", [] { Cheats::Must("Chests", {"0"}); }}}},
@@ -154,10 +180,15 @@ PANEL("Waiting chests and savings") {
          }}}}};
 }
 
-// The running game goes on with what it holds; the next start finds a new player.
+// The running game goes on with what it holds and saves no more.
 CHEAT("Delete local saves", "") {
+  SaveGameManager::Instance->Deactivate();
   Preferences::DeleteAll();
   for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
     SaveFiles::Delete(record, false);
+}
+CHEAT("Reset game", "") {
+  Cheats::Must("Delete local saves");
+  World::Get().Quit();
 }
 }  // namespace

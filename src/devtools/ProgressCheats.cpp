@@ -1,12 +1,15 @@
 // Cheats for how far the player has come, and for what takes time.
 #include "data/enums/MatchDifficulties.h"
 #include "data/storage/SaveGameManager.h"
+#include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/season/SeasonPassManager.h"
+#include "tutorials/TutorialConsumableStage.h"
 
 namespace {
 // One star for each difficulty. All missions before are won as well.
@@ -51,16 +54,64 @@ CHEAT("Reset timers", "") {
   game.clanDonationsBonuses.clear();
 }
 
-// All that the player has met, or all that there is by name.
+// All of them, or one.
 CHEAT("Tutorials", "done|again [STAGE]") {
   GameData& game = ThePlayer::Game();
   std::string how = words.Text("word \"done\" or \"again\"");
   if (how != "done" && how != "again") throw Cheats::Fault{"tutorials are \"done\" or begin \"again\""};
   std::string stage = words.Text("stage", "");
-  if (!stage.empty()) game.tutorialStages[stage];
-  for (auto& [name, record] : game.tutorialStages)
-    if (stage.empty() || name == stage) record.consumed = how == "done";
+  bool isKnown = false;
+  for (const TutorialConsumableStage* each : TutorialConsumableStage::All())
+    if (stage.empty() || each->name == stage) game.tutorialStages[each->name].consumed = how == "done", isKnown = true;
+  if (!isKnown) throw Cheats::Fault{"there is no stage \"" + stage + "\""};
   ThePlayer::Save();
+}
+
+PANEL("Tutorials") {
+  const GameData& game = ThePlayer::Game();
+  auto sets = [](const char* label, const char* how, const std::string& stage) {
+    return Panel::Button{label, [=] {
+                           stage.empty() ? Cheats::Must("Tutorials", {how}) : Cheats::Must("Tutorials", {how, stage});
+                         }};
+  };
+  std::vector<Panel::Row> rows{{"All", {}, {}, "", {sets("Done", "done", ""), sets("Again", "again", "")}}};
+  for (const TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
+    auto found = game.tutorialStages.find(stage->name);
+    bool isDone = found != game.tutorialStages.end() && found->second.consumed;
+    rows.push_back({stage->name,
+                    [isDone] { return std::string(isDone ? "done" : ""); },
+                    {},
+                    "",
+                    {isDone ? sets("Again", "again", stage->name) : sets("Done", "done", stage->name)}});
+  }
+  return rows;
+}
+
+// All missions of a path up to one, and those of the paths before.
+PANEL("Missions") {
+  auto& campaign = MapProgressRules::CampaignOf(ThePlayer::Game().progress);
+  std::vector<Panel::Row> rows{{"Challenges", {}, {}, "", {{"New ones", [] { Cheats::Must("New challenges"); }}}}};
+  int running = 0;
+  for (size_t path = 0; path < MissionPath::All().size(); ++path) {
+    const MissionPath& way = *MissionPath::All()[path];
+    const auto& won = campaign.pathProgress[way.Id()].missionsData;
+    for (size_t i = 0; i < way.Missions().size(); ++i) {
+      const std::string& name = way.Missions()[i]->name;
+      auto found = won.find(name);
+      int stars = found == won.end() ? 0 : found->second.stars;
+      rows.push_back({Log::Fill("{0}: ({1}) {2}", {way.Id(), std::to_string(++running), name}),
+                      [stars] { return stars ? std::to_string(stars) + " stars" : ""; },
+                      {},
+                      "",
+                      {}});
+      for (const char* difficulty : {"NORMAL", "HARD", "EPIC"})
+        rows.back().buttons.push_back(
+            {difficulty, [=] {
+               Cheats::Must("Won missions", {std::to_string(path), std::to_string(i + 1), difficulty});
+             }});
+    }
+  }
+  return rows;
 }
 
 // Which opponents the league finds; kept within its own bounds.

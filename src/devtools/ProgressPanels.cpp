@@ -102,8 +102,13 @@ PANEL("Season pass") {
       row.buttons = {
           {"Fulfil",
            [mission] { SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, mission->GetTargetQuantity()); }},
-          {"Take", [&season, slot] {
-             if (!season.CompleteMission(slot)) throw Cheats::Fault{"it is not fulfilled yet"};
+          {"Complete",
+           [&season, mission, slot] {
+             SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, mission->GetTargetQuantity());
+             if (!season.CompleteMission(slot)) throw Cheats::Fault{"the season is over or complete"};
+           }},
+          {"Skip", [&season, slot] {
+             season.Missions().AssignNewRandomMissionToSlot(SeasonRecord(), slot, ThePlayer::User().GetLevel());
            }}};
     }
     row.buttons.push_back({"Other", [slot] { Panel::Open(MissionChoice(slot)); }});
@@ -137,13 +142,17 @@ PANEL("Achievements") {
 
 PANEL("Work under way") {
   std::vector<Panel::Row> rows;
-  for (auto& [id, task] : ThePlayer::Game().taskSaveGame.activeTasks)
+  for (auto& [id, task] : ThePlayer::Game().taskSaveGame.activeTasks) {
+    std::string what = task->target ? task->target->object->name : task->targetId;
+    what = what.substr(0, what.find("(Clone)"));
     rows.push_back(
-        {EnumName(task->type) + "  " + (task->target ? task->target->object->name : task->targetId),
+        {EnumName(task->type) + "  " + what,
          [task = task] { return task->GetAutoFormatedDate(); },
          {},
          "",
          {{"Finish", [task = task] { task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true); }}}});
+  }
+  if (rows.empty()) rows.push_back({"Nobody works"});
   return rows;
 }
 }  // namespace

@@ -64,7 +64,7 @@ TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
   EXPECT_NE(Do("Fly").find("Won missions PATH COUNT"), std::string::npos) << "it lists what there is";
   EXPECT_EQ(Do("City"), "the level is missing");
   EXPECT_EQ(Do("City", {"eight"}), "the level must be a number from 1 to 60, not \"eight\"");
-  EXPECT_EQ(Do("Give", {"Diamonds", "5"}), "\"Diamonds\" is no resource");
+  EXPECT_TRUE(Do("Give", {"Diamonds", "5"}).starts_with("\"Diamonds\" is no resource, but: GOLD, "));
   EXPECT_EQ(Do("Win"), "nobody fights");
   EXPECT_EQ(HardCoins(), coins);
 }

@@ -52,7 +52,10 @@ Routine Thumbnail::Take(std::shared_ptr<Order> order) {
 
 void Thumbnail::DrawBy(std::string subject, std::function<void(Thumbnail&)> draw) {
   if (picture_ && subject == subject_) return;
-  if (subject != subject_) Remove(true);
+  if (subject != subject_) {
+    DestroyThumbnail();  // the old one may be on its way still
+    ShowLoading();
+  }
   subject_ = std::move(subject);
   draw_ = std::move(draw);
   if (IsActiveAndEnabled()) Redraw();
