@@ -1,6 +1,7 @@
 // Cheats for clans and their wars. What they ask of the server has happened some frames later.
 #include "devtools/Cheats.h"
 #include "engine/base/log.h"
+#include "engine/ui/words.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChestChallengeController.h"
@@ -30,7 +31,7 @@ const Cheats::Entry chest{
 const Cheats::Entry war{"War", "", [](Cheats::Words&) {
                           ClanWarsManager* wars = ClanWarsManager::Instance;
                           std::string why = wars ? wars->WhyNotStart() : "there are no wars";
-                          if (!why.empty()) throw Cheats::Fault{why};
+                          if (!why.empty()) throw Cheats::Fault{Words::Key(why).Get()};
                           wars->TryToStartClanWars(Tell);
                         }};
 
@@ -40,7 +41,7 @@ const Cheats::Entry attack{
       int place = words.Number("place", 0, wars ? wars->ClanWarGraph().CapturePointsCount() - 1 : 0);
       ClanWarsCapturePoint* point = wars ? wars->ClanWarGraph().GetCapturePointSeenAt(place) : nullptr;
       std::string why = point ? wars->WhyNotAttack(*point) : "there is no war";
-      if (!why.empty()) throw Cheats::Fault{why};
+      if (!why.empty()) throw Cheats::Fault{Words::Key(why).Get()};
       wars->StartClanWarMultiplayerMatch(*point);
     }};
 }  // namespace

@@ -59,7 +59,8 @@ void DeveloperRow::Show(const Panel::Row& row) {
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
       // A field without a value of its own holds the words for the button.
-      TheWindow().Do((row_.label.empty() ? "" : row_.label + " / ") + wanted.label, [this, wanted, write = row_.write] {
+      std::string what = row_.buttons.size() > 1 ? row_.label + "  " + wanted.label : row_.label;
+      TheWindow().Do(row_.label.empty() ? wanted.label : what, [this, wanted, write = row_.write] {
         if (write && !row_.value) write(Written());
         wanted.press();
       });

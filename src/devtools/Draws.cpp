@@ -55,11 +55,35 @@ CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG]") {
   Panel::Open(TalliesPage(table, std::move(tallies), rolls));
 }
 
+// Which of its own entries a table picks, whatever becomes of them: those of skills and levels are no rewards.
+CHEAT("Entries", "LOOT TABLE [TIMES] [RARITY] [TAG]") {
+  ThePlayer::Game();
+  std::string name = words.Text("table");
+  int rolls = words.Number("times", 1, 100'000, 1000);
+  auto* table = Assets::Load<GenericLootTable>("LootTables/" + name);
+  if (!table) throw Cheats::Fault{"\"" + name + "\" has no entries"};
+  RandomItemOptions wanted;
+  wanted.rarity = words.Of("rarity", Rarity::NONE);
+  wanted.itemsTag = words.Text("tag", "");
+  std::map<std::string, Tally> tallies;
+  auto before = CurrentGame::gameData->lootItemsHaveBeenChosen;
+  for (int i = 0; i < rolls; ++i) {
+    RandomItemOptions options = wanted;
+    const GenericLootInfo* drawn = table->RandomItem(options, -1, nullptr, true);
+    Tally& tally = tallies[drawn ? drawn->CountedAs() + ", " + EnumName(drawn->GetRarity()) : "Nothing"];
+    ++tally.draws, ++tally.things;
+  }
+  CurrentGame::gameData->lootItemsHaveBeenChosen = before;
+  Panel::Open(TalliesPage(name, std::move(tallies), rolls));
+}
+
 PANEL("Loot tables") {
   std::vector<Panel::Row> rows;
   for (const std::string& path : Assets::List("LootTables", "json")) {
     std::string name = path.substr(path.find('/') + 1);
     rows.push_back({name, {}, {}, "", {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
+    if (Assets::Load<GenericLootTable>(path))
+      rows.back().buttons.push_back({"Entries", [name] { Cheats::Must("Entries", {name}); }});
   }
   return rows;
 }

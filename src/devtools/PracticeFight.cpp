@@ -79,7 +79,7 @@ void Fight(const Practice& practice) {
 void Switch(const std::string& fighter) {
   auto& chosen = TheNext().opponents;
   if (std::erase(chosen, fighter)) return;
-  if (chosen.size() >= MOST_OPPONENTS) throw Cheats::Fault{"three are enough"};
+  if (chosen.size() >= MOST_OPPONENTS) throw Cheats::Fault{"MAX QUANTITY OF FIGHTERS REACHED"};
   chosen.push_back(fighter);
 }
 
