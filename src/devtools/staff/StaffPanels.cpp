@@ -92,7 +92,7 @@ Panel::Row AsksKey(const std::string& label, const std::string& hint, const std:
 std::vector<Panel::Row> SignInRows() {
   StaffDesk& desk = StaffDesk::Get();
   return {SwitchRow("Server", ServerName, [&desk] { desk.SetPreviewMode(!desk.IsPreview()); }),
-          AsksKey("Sign in", "your key", "Sign in", &StaffDesk::SignIn),
+          AsksKey("Who works here", "your key", "Sign in", &StaffDesk::SignIn),
           AsksKey("New on this machine", "a new key", "Take on", &StaffDesk::Employ)};
 }
 
@@ -126,22 +126,22 @@ PANEL("Staff") {
       [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); }));
   rows.push_back(Panel::Asks("Player", "name or id", "Find", OpenPlayers));
   AddKnownPlayers(rows);
-  rows.push_back({"",
+  rows.push_back(
+      {"Many players", {}, {}, "", {{"Bans", Bans::OpenMany}, {"Write a message", [] { Letter::OpenNew(""); }}}});
+  rows.push_back({"What they are offered",
                   {},
                   {},
                   "",
-                  {{"Bans", Bans::OpenMany},
-                   {"Write a message", [] { Letter::OpenNew(""); }},
-                   {"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
-                   {"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
+                  {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
                    {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }}}});
-  rows.push_back({"",
+  rows.push_back({"Events",
                   {},
                   {},
                   "",
-                  {{"Live events", OpenLiveEvents},
-                   {"Events of the Arena", [] { MakeBoard()->Open(); }},
-                   {"See it in the game", SeeInTheGame}}});
+                  {{"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
+                   {"Live events", OpenLiveEvents},
+                   {"Events of the Arena", [] { MakeBoard()->Open(); }}}});
+  rows.push_back({"All that has been sent", {}, {}, "", {{"See it in the game", SeeInTheGame}}});
   return rows;
 }
 }  // namespace

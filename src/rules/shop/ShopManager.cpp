@@ -163,7 +163,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
 void ShopManager::ConfirmWhenSaved(const std::string& transaction) {
   SaveGameManager* saves = SaveGameManager::Instance;
   if (!saves) return;
-  saves->SaveGame(false, true);
+  saves->SaveGame(true, true);  // what was paid is safe on the server too, whatever happens to the device
   saves->WhenWritten({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
 }
 
