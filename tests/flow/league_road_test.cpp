@@ -7,6 +7,8 @@
 #include "rules/league/OpponentSearch.h"
 #include "rules/league/SeasonLog.h"
 #include "support/grown_game.h"
+#include "windows/common/QevWindow.h"
+#include "windows/gladiators/GladiatorCity.h"
 
 namespace {
 using LeagueRoadTest = GrownGame;
@@ -63,5 +65,35 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
   EXPECT_TRUE(
       PassUntil([] { return ScreenReader::Find("The Arena needs the internet. Check your connection.").has_value(); }));
   EXPECT_TRUE(IsInCity());
+}
+
+TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {
+  ASSERT_TRUE(ComesToCityGrown());
+  GameData& mine = *CurrentGame::gameData;
+  const FighterData& fighter = *mine.fighters.back();
+  EXPECT_FALSE(GladiatorCity::OfferSale(fighter).refusal);
+  auto defence = std::make_shared<MultiplayerEventData>();
+  defence->eventId = "League";
+  defence->fightersConfig.emplace_back().fighterId = fighter.id;
+  mine.multiplayerEvents.push_back(defence);
+  EXPECT_EQ(GladiatorCity::OfferSale(fighter).refusal.key, "FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER");
+}
+
+TEST_F(LeagueRoadTest, TheMenuOfTheCityStaysAsItIsLeft) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Pass(2);
+  QevWindow::CloseAll();
+  Pass(1);
+  Press("xBtn");
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("options"));
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("options"));
+  QevWindow::CloseAll();
+  Pass(1);
+  Press("xBtn");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("options"));
 }
 }  // namespace
