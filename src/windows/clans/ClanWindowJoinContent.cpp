@@ -1,13 +1,12 @@
 #include "windows/clans/ClanWindowJoinContent.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/server/ClanSeasons.h"
-#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/AskAgain.h"
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
   type.Base<Component>();
@@ -103,7 +102,7 @@ void ClanWindowJoinContent::Show() {
   season->object->SetActive(false);
   searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
-  noClansMessage->SetActive(false);
+  noClansMessage->object->SetActive(false);
   if (mainWindow->ShowsRanking())
     ShowRanking(false);
   else
@@ -111,42 +110,45 @@ void ClanWindowJoinContent::Show() {
 }
 
 void ClanWindowJoinContent::ShowRanking(bool ofLastSeason) {
-  Clan::GetClanLeaderboard(
-      ofLastSeason,
-      {this, [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
-         if (search != search_) return;
-         if (!works) {
-           ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
-           return;
-         }
-         showsLastSeason_ = ofLastSeason;
-         season->object->SetActive(true);
-         season->Initialize(ranking, ofLastSeason);
-         InstantiateClansRows(ranking.clans);
-         if (!ofLastSeason) return;
-         for (int i = 0; i < rows.Count(); ++i) rows[i].ShowAsPast();
-       }});
+  Clan::GetClanLeaderboard(ofLastSeason,
+                           {this, [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
+                              if (search != search_) return;
+                              if (!works) return ShowNoAnswer();
+                              showsLastSeason_ = ofLastSeason;
+                              season->object->SetActive(true);
+                              season->Initialize(ranking, ofLastSeason);
+                              InstantiateClansRows(ranking.clans);
+                              if (!ofLastSeason) return;
+                              for (int i = 0; i < rows.Count(); ++i) rows[i].ShowAsPast();
+                            }});
 }
 
 void ClanWindowJoinContent::SearchClan() {
   std::string name = searchField->Get();
-  Clan::FindClans(name,
-                  {this, [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
-                     if (search != search_) return;
-                     if (!works) {
-                       ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
-                       return;
-                     }
-                     // Somebody who looks for a clan by its name gets a list of equals.
-                     bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
-                     suggestion->object->SetActive(isAdvised);
-                     if (isAdvised) suggestion->Initialize(clans.front());
-                     InstantiateClansRows({clans.begin() + isAdvised, clans.end()});
-                   }});
+  Clan::FindClans(name, {this, [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
+                           if (search != search_) return;
+                           if (!works) return ShowNoAnswer();
+                           // Somebody who looks for a clan by its name gets a list of equals.
+                           bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
+                           suggestion->object->SetActive(isAdvised);
+                           if (isAdvised) suggestion->Initialize(clans.front());
+                           InstantiateClansRows({clans.begin() + isAdvised, clans.end()});
+                         }});
 }
 
 void ClanWindowJoinContent::InstantiateClansRows(std::vector<ClanInfoData> clans) {
   rows.Show(clans, [](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) { row.Initialize(clan); });
-  noClansMessage->SetActive(clans.empty());
+  noClansMessage->text = Words::Key("CLAN_NONE_FOUND");
+  noClansMessage->object->SetActive(clans.empty());
   scroll->SetOffset(0);
+}
+
+// It stays until there are clans to be seen.
+void ClanWindowJoinContent::ShowNoAnswer() {
+  InstantiateClansRows({});
+  suggestion->object->SetActive(false);
+  noClansMessage->text = Words::Key("GENERAL_CONNECTION_ERROR");
+  AskAgain::WhenOnline(*this, [this, search = search_] {
+    if (search == search_) Show();
+  });
 }

@@ -79,9 +79,11 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   void SearchClan();
   void ShowRanking(bool ofLastSeason);
   void InstantiateClansRows(std::vector<ClanInfoData> clans);
+  void ShowNoAnswer();
   Ref<TextField> searchField;
   Ref<VeltrinButton> searchButton;
-  Ref<Object> noClansMessage, searchRow;
+  Ref<Text> noClansMessage;
+  Ref<Object> searchRow;
   Ref<ScrollView> scroll;
   Ref<ClanSuggestion> suggestion;
   Ref<ClanSeasonCard> season;

@@ -2,6 +2,7 @@
 
 #include "engine/world/world.h"
 #include "online/QevOnlineManager.h"
+#include "windows/common/AskAgain.h"
 
 DESCRIBE(QevRankingWindow) {
   type.Base<QevWindow>();
@@ -75,7 +76,7 @@ void QevRankingWindow::OnAnswer(int index, bool works, const Leaderboard& player
   if (works)
     MakeList();
   else
-    Tell("RANKING_OFFLINE", true);
+    TellOffline();
 }
 
 void QevRankingWindow::MakeList() {
@@ -96,6 +97,13 @@ void QevRankingWindow::Fill(QevRankingRow& row, int index) const {
   if (current_ < 0 || !tabs_[size_t(current_)].players) return;
   const Shown& shown = tabs_[size_t(current_)];
   if (index < int(shown.players->rows.size())) row.Initialize(shown.players->rows[size_t(index)], shown.tab->scoreIcon);
+}
+
+void QevRankingWindow::TellOffline() {
+  Tell("RANKING_OFFLINE", true);
+  AskAgain::WhenOnline(*this, [this, question = question_] {
+    if (question == question_ && tryAgain->object->IsActive()) AskForPlayers(current_);
+  });
 }
 
 void QevRankingWindow::Tell(const std::string& key, bool canTryAgain) {

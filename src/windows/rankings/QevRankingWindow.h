@@ -31,6 +31,7 @@ class QevRankingWindow : public QevWindow {
   void AskForPlayers(int index);
   void OnAnswer(int index, bool works, const Leaderboard& players);
   void MakeList();
+  void TellOffline();
   void Tell(const std::string& key, bool canTryAgain);
   void ToggleLoading(bool on);
   void TryAgain(Object&);

@@ -12,9 +12,12 @@ TEST_F(ScriptRunTest, FromTheRankingTheWayLeadsToARivalsCityAndHomeAgain) {
       << words;
 }
 
-TEST_F(ScriptRunTest, WithoutAConnectionTheRankingSaysSoAndComesWhenItIsBack) {
-  ASSERT_EQ(Play("until Missions 20s\nwait 1s\noffline\npress rankings\nuntil \"needs a connection\" 10s\nonline\n"
-                 "wait 3s\npress \"Try again\"\nuntil own 10s"),
+TEST_F(ScriptRunTest, WithoutAConnectionRankingsAndClansSayWhyAndComeWhenItIsBack) {
+  ASSERT_EQ(Play("until Missions 20s\ncheat City 12\nuntil \"Fight of the Day\" 20s\nwait 1s\npress close\nwait 2s\n"
+                 "offline\npress rankings\nuntil \"needs a connection\" 10s\nonline\nwait 1s\npress \"Try again\"\n"
+                 "until own 10s\noffline\npress \"Your country\"\nuntil \"needs a connection\" 10s\nonline\n"
+                 "until own 20s\npress Close\nwait 1s\noffline\npress clan\nuntil \"did not answer\" 10s\nonline\n"
+                 "until Join 20s"),
             0)
       << words;
 }

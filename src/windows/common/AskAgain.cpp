@@ -1,0 +1,11 @@
+#include "windows/common/AskAgain.h"
+
+#include "online/QevOnlineManager.h"
+
+void AskAgain::WhenOnline(Component& owner, std::function<void()> question) {
+  constexpr double LOOKS_EVERY = 3;  // seconds
+  owner.After(LOOKS_EVERY, [&owner, question = std::move(question)] {
+    if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady()) return question();
+    WhenOnline(owner, question);
+  });
+}
