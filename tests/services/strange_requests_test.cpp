@@ -17,7 +17,7 @@ struct Oddity {
   size_t items;  // of each list
 };
 
-void Fill(const Type& type, void* value, const Oddity& odd, int depth = 0) {
+void FillOddly(const Type& type, void* value, const Oddity& odd, int depth = 0) {
   constexpr int DEEPEST = 4;
   if (depth > DEEPEST) return;
   if (type.kind == Kind::Text) *static_cast<std::string*>(value) = odd.text;
@@ -28,21 +28,21 @@ void Fill(const Type& type, void* value, const Oddity& odd, int depth = 0) {
     while (!type.Holds(number)) number /= 2;
     type.SetInteger(value, number);
   }
-  for (const Field& field : type.fields) Fill(field.type(), field.In(value), odd, depth + 1);
+  for (const Field& field : type.fields) FillOddly(field.type(), field.In(value), odd, depth + 1);
   for (size_t i = 0; i < odd.items; ++i) {
     if (type.kind == Kind::List || type.kind == Kind::Optional)
-      if (void* item = type.append(value)) Fill(type.item(), item, odd, depth + 1);
+      if (void* item = type.append(value)) FillOddly(type.item(), item, odd, depth + 1);
     if (type.kind != Kind::Map) continue;
     MapKey key(type);
     if (type.key().kind == Kind::Text) *static_cast<std::string*>(key.Get()) = odd.text + std::to_string(i);
-    Fill(type.item(), type.insert(value, key.Get()), odd, depth + 1);
+    FillOddly(type.item(), type.insert(value, key.Get()), odd, depth + 1);
   }
 }
 
 std::string Make(const Type& request, const Oddity& odd) {
   auto room = std::make_unique<std::max_align_t[]>(request.size / sizeof(std::max_align_t) + 1);
   request.construct(room.get());
-  Fill(request, room.get(), odd);
+  FillOddly(request, room.get(), odd);
   std::string json = ToJson(request, room.get());
   request.destroy(room.get());
   return json;
