@@ -10,6 +10,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
+#include "rules/shop/ShopOffersManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
@@ -53,6 +54,12 @@ TEST(PanelTest, BytesAreWrittenInThreeWays) {
   Find(panel.rows(), "Base64").write("AQI=");
   EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "1, 2");
   EXPECT_THROW(Find(panel.rows(), "Base64").write("?"), Cheats::Fault);
+}
+
+TEST(RecordFormTest, AnEntryThatIsGoneMovesNoOther) {
+  std::vector<ShopOfferRule> before{{.id = "a"}, {.id = "b", .hours = 24}}, after{{.id = "b", .hours = 5}, {.id = "c"}};
+  EXPECT_EQ(RecordForm::Changes(before, after),
+            (std::vector<std::string>{"a: is gone", "b / hours: 24 becomes 5", "c: is new"}));
 }
 
 TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {

@@ -317,6 +317,24 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
     EXPECT_FALSE(OnlineMessagesController::HasCity(*message)) << "it counts once";
 }
 
+TEST_F(StaffTest, ASnapshotThatIsPutBackBringsTheLevelToo) {
+  ASSERT_TRUE(BothAreThere());
+  int level = CurrentGame::User()->lvl;
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  CurrentGame::User()->lvl = 1;
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  ASSERT_TRUE(OpensFile());
+  PressIn("", "Snapshots");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
+  PressIn("", "Take over");
+  PressIn("Not sent yet", "Send");
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(CurrentGame::User()->lvl, level);
+}
+
 TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   ASSERT_TRUE(BothAreThere());
   int coins = HardCoins();

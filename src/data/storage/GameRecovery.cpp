@@ -13,8 +13,11 @@ template <class List>
 void KeepLonger(List& read, const List& kept) {
   if (read.size() < kept.size()) read = kept;
 }
+}  // namespace
 
-void CopyToProfile(const GameData::ExtraData& extra, UserInfo& user) {
+void GameRecovery::CopyToProfile(const GameData& game, UserInfo& user) {
+  if (!game.m_extraData) return;
+  const GameData::ExtraData& extra = *game.m_extraData;
   user.SetUserName(extra.cityName);
   user.OverridePlayerPower(extra.power);
   user.OverrideFame(extra.fame);
@@ -22,7 +25,6 @@ void CopyToProfile(const GameData::ExtraData& extra, UserInfo& user) {
   user.OverridePrestige(extra.prestige);
   user.OverrideLevel(extra.cityLevel);
 }
-}  // namespace
 
 Event<std::shared_ptr<GameData>> GameRecovery::OnReplaced;
 
@@ -47,7 +49,7 @@ bool GameRecovery::DeserializeAndReload(const std::string& base64,
   if (!CompactSave::Deserialize(base64, *restored, error)) return false;
   KeepLonger(restored->pendingRewards, CurrentGame::gameData->pendingRewards);
   KeepLonger(restored->pendingRewardsFromGifts, CurrentGame::gameData->pendingRewardsFromGifts);
-  if (UserInfo* user = CurrentGame::User(); user && restored->m_extraData) CopyToProfile(*restored->m_extraData, *user);
+  if (UserInfo* user = CurrentGame::User()) CopyToProfile(*restored, *user);
   Replace(restored, "RECOVERY");
   if (restartGame) restartGame("City");
   return true;

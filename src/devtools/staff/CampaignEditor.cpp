@@ -174,6 +174,8 @@ std::vector<std::string> CampaignEditor::CheckErrors(const Campaign& campaign) c
 std::string CampaignEditor::FindContentFault(const Campaign& campaign, const CampaignGroup& group) const {
   std::string fault;
   if (group.m_isDefaultGroup) return "";
+  bool holdsSomething = campaign.m_type == CampaignTypes::Offer || campaign.m_type == CampaignTypes::LiveEvent;
+  if (holdsSomething && group.m_contentJson.empty()) return "it has no content yet";
   if (campaign.m_type == CampaignTypes::Offer) {
     std::vector<ShopOfferRule> offers;
     if (!FromJson(group.m_contentJson, offers, &fault)) return fault;
@@ -203,7 +205,8 @@ void CampaignEditor::Check(CampaignCollection& now, const CampaignCollection& be
       if (SameFields(started, campaign)) continue;
     }
     if (auto errors = CheckErrors(campaign); !errors.empty())
-      throw Cheats::Fault{campaign.m_descriptiveName + ": " + errors[0]};
+      throw Cheats::Fault{(campaign.m_descriptiveName.empty() ? "the new one" : campaign.m_descriptiveName) + ": " +
+                          errors[0]};
     for (CampaignGroup& group : campaign.m_groups) group.m_contentIsValid = true;
     campaign.m_version = (old == before.m_campaigns.end() ? campaign.m_version : old->m_version) + 1;
   }
@@ -368,7 +371,10 @@ void CampaignEditor::EditContent(const std::string& id, size_t group) {
       return OpenContent<std::vector<ShopOfferRule>>("Offers", text, OfferEditor::Rows);
     case CampaignTypes::LiveEvent:
       return OpenContent<CampaignContentLiveEvent>("Live event", text, [=](auto content) {
-        std::vector<Panel::Row> rows = RecordForm::Rows(Place::Of(content));
+        Place place = Place::Of(content);
+        std::vector<Panel::Row> rows{
+            RecordForm::FieldRow(place, "m_liveEventId", "Live event"),
+            RecordForm::FieldRow(place, "m_previewDurationHours", "Hours that it is announced before")};
         rows[0].buttons = {{"Choose", [=] {
                               Panel::Choose("Live event", editor->liveEvents_,
                                             [=](const std::string& event) { content->m_liveEventId = event; });

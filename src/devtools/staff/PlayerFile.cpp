@@ -5,6 +5,7 @@
 #include "data/player/NewPlayer.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
+#include "data/storage/GameRecovery.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/Bans.h"
 #include "devtools/staff/Letter.h"
@@ -70,11 +71,12 @@ void PlayerFile::Read(std::function<void()> then) {
 
 bool PlayerFile::IsProtected() const { return account_.kind == "staff" || Bans::IsProtected(id_); }
 
-std::vector<std::string> PlayerFile::Changes() const {
+std::vector<std::string> PlayerFile::Changes() const { return Changes(before_, now_); }
+std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const PlayerRecords& after) {
   std::vector<std::string> lines;
-  if (!now_.HasCity() || !before_.HasCity()) return lines;
-  lines = RecordForm::Changes(*before_.profile, *now_.profile);
-  for (std::string& line : RecordForm::Changes(*before_.game, *now_.game)) lines.push_back(std::move(line));
+  if (!before.HasCity() || !after.HasCity()) return lines;
+  lines = RecordForm::Changes(*before.profile, *after.profile);
+  for (std::string& line : RecordForm::Changes(*before.game, *after.game)) lines.push_back(std::move(line));
   return lines;
 }
 
@@ -242,11 +244,12 @@ void PlayerFile::OpenSnapshots() {
   });
 }
 
-PlayerFile::Game PlayerFile::ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const {
-  if (!now_.game) throw Cheats::Fault{"he has no city on the server"};
-  Game restored = CopyOf(*now_.game);
+PlayerRecords PlayerFile::ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const {
+  if (!now_.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  PlayerRecords restored = now_.Copy();
   std::string fault;
-  if (!CompactSave::Deserialize(snapshot.d, *restored, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
+  if (!CompactSave::Deserialize(snapshot.d, *restored.game, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
+  GameRecovery::CopyToProfile(*restored.game, *restored.profile);
   return restored;
 }
 
@@ -259,12 +262,10 @@ std::vector<Panel::Row> PlayerFile::SnapshotRows(const OnlineMessageRecoveryData
            {},
            "",
            {{"What changes",
-             [=] {
-               Panel::Open(Lines("What changes", RecordForm::Changes(*file->now_.game, *file->ReadSnapshot(snapshot))));
-             }},
+             [=] { Panel::Open(Lines("What changes", Changes(file->now_, file->ReadSnapshot(snapshot)))); }},
             {"Take over",
              [=] {
-               file->now_.game = file->ReadSnapshot(snapshot);
+               file->now_ = file->ReadSnapshot(snapshot);
                Panel::Back();
              }},
             {"Send as a letter", [=] { file->SendSnapshot(snapshot); }}}}};

@@ -13,9 +13,9 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   std::vector<Panel::Row> Rows();
 
  private:
-  using Game = std::shared_ptr<GameData>;
   void Read(std::function<void()> then);
   std::vector<std::string> Changes() const;
+  static std::vector<std::string> Changes(const PlayerRecords& before, const PlayerRecords& after);
   void SendChanges();
   void Play();
   void ReadAccount();
@@ -25,7 +25,7 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   void AddGame(std::vector<Panel::Row>& rows);
   void OpenSnapshots();
   std::vector<Panel::Row> SnapshotRows(const OnlineMessageRecoveryData& snapshot);
-  Game ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const;
+  PlayerRecords ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const;
   void SendSnapshot(OnlineMessageRecoveryData snapshot);
   OnlineMessageRecoveryData MakeSnapshot() const;  // of what is to be
   Panel::Row MendingRow();

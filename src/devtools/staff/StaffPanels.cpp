@@ -133,7 +133,8 @@ PANEL("Staff") {
                   {},
                   "",
                   {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
-                   {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }}}});
+                   {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }},
+                   {"See it in the game", SeeInTheGame}}});
   rows.push_back({"Events",
                   {},
                   {},
@@ -141,7 +142,6 @@ PANEL("Staff") {
                   {{"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
                    {"Live events", OpenLiveEvents},
                    {"Events of the Arena", [] { MakeBoard()->Open(); }}}});
-  rows.push_back({"All that has been sent", {}, {}, "", {{"See it in the game", SeeInTheGame}}});
   return rows;
 }
 }  // namespace
