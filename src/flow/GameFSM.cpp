@@ -15,6 +15,7 @@
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
+#include "rules/city/CityManager.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -158,8 +159,10 @@ bool GameFSM::IsTutorialActive() { return FighterSurroundings::IsTutorialActive(
 
 bool GameFSM::IsQuiet() const {
   const FSM::FSMState* state = fsm ? fsm->GetCurrentState() : nullptr;
-  return (state == &cityState || state == &mapState) && !InitBoostrapRunning() && !CurrentGame::isSpectator &&
-         !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0 && !IsTutorialActive();
+  bool isPlacing = CityManager::Instance && CityManager::Instance->selection.IsPlacing();
+  return (state == &cityState || state == &mapState) && !isPlacing && !InitBoostrapRunning() &&
+         !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0 &&
+         !IsTutorialActive();
 }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }

@@ -37,6 +37,7 @@ class CitySelection {
   std::optional<vec3> CastGround() const;
   void SelectBuildingManually(Building& building);
   void UnselectBuilding();
+  bool IsPlacing() const { return Fsm && Fsm->GetCurrentState() == &movingState; }
   void GoIdle() { Fsm->ChangeState(&idleState); }
 
   void AttachBuildingArrows(const Building* building);  // none: takes them away
