@@ -2,6 +2,8 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
+#include "online/QevOnlineManager.h"
+#include "rules/fight/CombatFeedback.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/VeltrinButton.h"
@@ -51,7 +53,10 @@ bool MultiplayerEventConfigState::IsTeamWhole() {
   return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::Roster().fighters.size());
 }
 
+// The server keeps the defence. Whoever can't reach it is told here, and his team stays as it stands.
 void MultiplayerEventConfigState::SaveClicked(Object&) {
+  if (QevOnlineManager* online = QevOnlineManager::Instance; online && !online->IsReady())
+    return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
   myOwner->DisableAll();
   myOwner->Combat().UploadDefensiveConfigurationAndExit();
 }
