@@ -54,25 +54,26 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
 }
 
 // Leads this device to the city of an account while the account's provider is silent. Never logged: whoever knows it is
-// this player.
+// this player. Everybody knows the player's own id, so a device that has no secret has none of these either.
 std::string IdInPlaceOfAccount(const std::string& playerId) {
-  return Services::Get().device.GetFacts().uniqueId + playerId;
+  const std::string& secret = Services::Get().device.GetFacts().uniqueId;
+  return secret.empty() || playerId.empty() ? "" : secret + playerId;
 }
 
 void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const AuthenticateRequest&> answer) {
   Backend& backend = Services::Get().backend;
-  auto enter = [answer, kind](const auto& login) {
+  auto enter = [answer, kind, &backend](const auto& login) {
     AuthenticateRequest request = Understand(login);
     if (request.LoginSucceded) {
       request.account = kind;
-      Services::Get().backend.Ask(LinkCustomID{IdInPlaceOfAccount(request.UserID), true});
+      if (std::string id = IdInPlaceOfAccount(request.UserID); !id.empty()) backend.Ask(LinkCustomID{id, true});
     }
     answer(request);
   };
   if (account.IsSignedIn()) return backend.Ask(LoginWithAccount{account.token}, enter);
-  if (account.outcome == SignInResult::Outcome::Cancelled || CurrentGame::UserId().empty())
-    return answer({.LoginFinished = true});
-  backend.Ask(LoginWithCustomID{IdInPlaceOfAccount(CurrentGame::UserId()), false}, enter);
+  std::string id = IdInPlaceOfAccount(CurrentGame::UserId());
+  if (account.outcome == SignInResult::Outcome::Cancelled || id.empty()) return answer({.LoginFinished = true});
+  backend.Ask(LoginWithCustomID{id, false}, enter);
 }
 }  // namespace
 

@@ -9,6 +9,6 @@ std::string PackedSave::Pack(const std::string& json) { return ToBase64(DataEncr
 std::string PackedSave::Unpack(const std::string& base64) {
   auto bytes = FromBase64(base64);
   auto json = bytes ? DataEncryptor::CryptedAndZipped2Plain(*bytes) : std::nullopt;
-  if (!json) Log::Error("[ERROR] The save on the server can't be read");
+  if (!json) Log::Error("[ERROR] What the server has packed can't be read");
   return json.value_or("");
 }

@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/base/log.h"
 #include "engine/files/json.h"
+#include "online/PackedSave.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/TitleRequests.h"
 
 // Content that the server keeps as lists of records with an id each, the same for every player ("liveEvents2"). Asked
 // for anew each time; false when the server can't be reached, or its list can't be read. A damaged record is left out.
+// A long list may be packed like a saved game.
 namespace TitleCollections {
 template <class Record>
 void GetCollection(const std::string& name, Reply<bool, const std::vector<Record>&> answer) {
@@ -17,7 +19,9 @@ void GetCollection(const std::string& name, Reply<bool, const std::vector<Record
     if (found == result.answer.data.end()) return answer(result.IsSuccess(), records);
     std::vector<AnyJson> texts;
     std::string fault;
-    bool isRead = FromJson(found->second, texts, &fault);
+    size_t start = found->second.find_first_not_of(" \t\r\n");
+    bool isPlain = start != std::string::npos && found->second[start] == '[';
+    bool isRead = FromJson(isPlain ? found->second : PackedSave::Unpack(found->second), texts, &fault);
     if (!isRead) Log::Error("[ERROR] The server's {0} can't be read: {1}", name, fault);
     for (const AnyJson& text : texts) {
       Record& record = records.emplace_back();

@@ -69,6 +69,19 @@ TEST_F(SignInTest, TheFirstStartMakesAnAccountThatStays) {
   EXPECT_EQ(Services::Get().backend.PlayerId(), player);
 }
 
+TEST_F(SignInTest, ADeviceWithoutAnIdFindsItsPlayerAgain) {
+  std::string player;
+  for (int start = 0; start < 2; ++start) {
+    Start();
+    game->Outside().device.facts.uniqueId.clear();
+    ASSERT_TRUE(ReachesCity());
+    ASSERT_FALSE(Services::Get().backend.PlayerId().empty());
+    if (start > 0) EXPECT_EQ(Services::Get().backend.PlayerId(), player);
+    player = Services::Get().backend.PlayerId();
+    ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  }
+}
+
 TEST_F(SignInTest, ALostCityComesBackFromTheServer) {
   PlayAndUpload(777);
   LoseCity();

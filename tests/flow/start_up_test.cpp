@@ -378,16 +378,19 @@ TEST_F(StartUpTest, AGameThatLostItsSceneStartsAnew) {
 
 TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
   ASSERT_TRUE(ComesToCity());
-  Publish("liveEvents2",
-          R"([{"id": "Torn", "m_lifeAttempts": {"no": "number"}}, {"id": "Whole", "m_titleKey": "EVENT_OLDLIONS"}])");
-  Log::Capture log;
-  std::vector<std::string> found;
-  TitleCollections::GetCollection<SerializableLiveEvent>("liveEvents2", [&](bool works, const auto& events) {
-    EXPECT_TRUE(works);
-    for (auto& event : events) found.push_back(event.id);
-  });
-  ASSERT_TRUE(PassUntil([&] { return !found.empty(); }));
-  EXPECT_EQ(found, std::vector<std::string>{"Whole"});
-  EXPECT_TRUE(log.Has("Torn of the server's liveEvents2 is damaged and left out"));
+  const std::string list =
+      R"([{"id": "Torn", "m_lifeAttempts": {"no": "number"}}, {"id": "Whole", "m_titleKey": "EVENT_OLDLIONS"}])";
+  for (const std::string& kept : {list, PackedSave::Pack(list)}) {
+    Publish("liveEvents2", kept);
+    Log::Capture log;
+    std::vector<std::string> found;
+    TitleCollections::GetCollection<SerializableLiveEvent>("liveEvents2", [&](bool works, const auto& events) {
+      EXPECT_TRUE(works);
+      for (auto& event : events) found.push_back(event.id);
+    });
+    ASSERT_TRUE(PassUntil([&] { return !found.empty(); }));
+    EXPECT_EQ(found, std::vector<std::string>{"Whole"});
+    EXPECT_TRUE(log.Has("Torn of the server's liveEvents2 is damaged and left out"));
+  }
 }
 }  // namespace
