@@ -19,6 +19,7 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
+#include "rules/shop/QevAdsManager.h"
 #include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -154,6 +155,15 @@ PANEL("Server") {
            {},
            "",
            {{"Ask", [] { AskForOrderPush({}); }}, {"Switch", [] { Cheats::Must("Switch order push"); }}}},
+          {"Rewarded video",
+           [] { return std::string(QevAdsManager::IsVideoAvailable() ? "ready" : "none"); },
+           {},
+           "",
+           {{"Show",
+             [] {
+               if (!QevAdsManager::IsVideoAvailable()) throw Cheats::Fault{"there is none now"};
+               QevAdsManager::ShowVideo("Test");
+             }}}},
           {"Test Event", {}, {}, "", {{"Send", [] { Cheats::Must("Test event"); }}}},
           {"Orb request", {}, {}, "", {{"Delete", [] { Cheats::Must("Delete orb request"); }}}},
           {"Clan's next war", {}, {}, "", {{"Now", [] { Cheats::Must("Next war now"); }}}}};
