@@ -1,5 +1,6 @@
 #include "tutorials/TutorialConditions.h"
 
+#include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -24,6 +25,8 @@
 
 namespace {
 using TutorialSubjects::StandingBuilding;
+using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
 
 // What follows the first word: a name, a number, or both.
 struct Asked {
@@ -49,21 +52,23 @@ bool CanPayFor(const std::string& kind) {
   return StandingBuilding(kind) || (building && QevResourcesManager::Instance &&
                                     QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(0)));
 }
-// Its work would end for nothing; see QevBuyHardButton.
+// What is done to it, or there to a gladiator, would end for nothing; see QevBuyHardButton.
 bool EndsFree(const std::string& kind) {
   const Building* building = StandingBuilding(kind);
-  if (!building) return false;
-  for (TaskTypes type : {TaskTypes::UPGRADE, TaskTypes::HEALING, TaskTypes::TRAINING})
-    for (auto& task : building->GetActiveTask(type))
-      if (QevBuyHardButton::IsFree(float(task->lengthInSeconds))) return true;
-  return false;
+  const TaskManager* tasks = TaskManager::Instance;
+  if (!building || !tasks) return false;
+  auto endsFree = [](auto& task) {
+    return task->status == Status::PROGRESS && QevBuyHardButton::IsFree(float(task->lengthInSeconds));
+  };
+  auto own = tasks->GetActiveTasks(building), there = tasks->GetActiveTasksFromSource(building);
+  return std::any_of(own.begin(), own.end(), endsFree) || std::any_of(there.begin(), there.end(), endsFree);
 }
 // Others than that one keep the builders busy; what only waits for a touch does not.
 bool BuildersAreFreeFor(const std::string& kind) {
   const Building* own = StandingBuilding(kind);
   for (Building* building : World::Get().FindAll<Building>())
     for (auto& task : building->GetActiveTask(TaskTypes::UPGRADE))
-      if (building != own && task->status == Veltrin::TaskManaging::Status::PROGRESS) return false;
+      if (building != own && task->status == Status::PROGRESS) return false;
   return true;
 }
 bool HoldsHeroToken() {
@@ -124,6 +129,13 @@ const std::map<std::string_view, Question> QUESTIONS = {
               });
      }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
+    {"trained",  // one of them, or on the way there
+     [](const Asked&) {
+       auto& all = Player().fighters;
+       return std::any_of(all.begin(), all.end(), [](auto& fighter) {
+         return fighter->training > 0 || Player().GetFighterCurrentTask(*fighter) == TaskTypes::TRAINING;
+       });
+     }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
     {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},

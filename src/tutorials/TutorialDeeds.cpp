@@ -1,5 +1,6 @@
 #include "tutorials/TutorialDeeds.h"
 
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "data/resources/QevResourcesManager.h"
@@ -24,9 +25,10 @@ void AddNeededResources(const QevResourcesCollection::List& resources) {
 }
 
 // Once for each lesson, however often it begins.
-void AddResourcesOnce(const std::string& stage, const QevResourcesCollection::List& resources) {
+template <class Add>
+void AddOnce(const std::string& stage, Add add) {
   if (CurrentGame::Progress().tutorialStages[stage].hasAddedResources) return;
-  AddNeededResources(resources);
+  add();
   CurrentGame::Progress().MarkTutorialStageAddedResources(stage);
   SaveGameManager::Instance->SaveGame(false, true);
 }
@@ -40,11 +42,14 @@ void Report(const std::string& achievement) {
 bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
   switch (step.kind) {
     case TutorialStep::Kind::Give:
-      if (auto type = EnumValue<ResourceTypes>(step.what)) AddResourcesOnce(stage, {{*type, step.quantity}});
+      AddOnce(stage, [&] {
+        if (auto type = EnumValue<ResourceTypes>(step.what)) return AddNeededResources({{*type, step.quantity}});
+        CurrentGame::City().AddStatue(step.what, uint32_t(step.quantity));
+      });
       return true;
     case TutorialStep::Kind::Fund:
       if (const Building* building = CityConstruction::FindTemplate(step.what))
-        AddResourcesOnce(stage, building->GetLevelCosts(0));
+        AddOnce(stage, [building] { AddNeededResources(building->GetLevelCosts(0)); });
       return true;
     case TutorialStep::Kind::Afford: {
       auto seen = TutorialTarget::Find(step.what, step.beside);

@@ -13,6 +13,7 @@
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
 //   give GOLD 100                                what is missing to that amount, once
+//   give Fighter_Statue_Wood 1                   one more, once
 //   fund Infirmary                               what building the first one costs, once
 //   afford actionButton beside #wounded          whatever is missing to its price
 //   heal                                         every gladiator

@@ -113,11 +113,14 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
       if (int fits = seen.covered ? 0 : Fits(seen, beside); fits > best) best = fits, row = seen.object;
     if (!row) return {};
   }
+  const bool wantsLast = what.ends_with('$');
+  const std::string name = what.substr(0, what.size() - wantsLast);
+  if (wantsLast) std::reverse(all.begin(), all.end());
   std::optional<Seen> found;
   int best = 0;
   for (Seen& seen : all) {
     constexpr int DEEPEST = 1000;
-    int fits = CanBePressed(seen) ? Fits(seen, what) : 0;
+    int fits = CanBePressed(seen) ? Fits(seen, name) : 0;
     int rank = fits ? (row ? SharedDepth(*row, *seen.object) : DEEPEST * fits) : 0;
     if (rank <= best) continue;
     best = rank;

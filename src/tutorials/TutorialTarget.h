@@ -4,7 +4,7 @@
 // What a lesson points at, found as a person finds it.
 namespace TutorialTarget {
 // Only what would take a press now, were there no lesson. It is named
-//   buildButton          by its name; RandomMatch~ is how one begins
+//   buildButton          by its name; RandomMatch~ is how one begins, CardButton$ is the last of several
 //   @GLADIATORS          by the words of that key
 //   #wounded             by what TutorialSubjects knows
 //   %RestSkill           a skill's button in a fight

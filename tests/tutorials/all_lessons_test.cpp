@@ -81,6 +81,13 @@ const std::map<std::string, Moment> MOMENTS = {
     // The first evening.
     {"FirstCombatTapOrderTutorial", {1, {}, "", SceneOperations::GoToFirstCombat}},
     {"StatueTutorial", {1, [] { KeepGladiators(0); }}},
+    {"StatueTutorialTestB",
+     {1,
+      [] {
+        FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FtueTwoStatues; };
+        KeepGladiators(1);
+        WinNothing();
+      }}},
     {"GoToMapTutorial", {1, WinNothing}},
     {"MissionOneTutorial", {1, WinNothing}},
     {"SecondMissionTutorial", {3, WinNothing}},
@@ -222,6 +229,29 @@ TEST_P(EveryLessonTest, LeadsToItsEnd) {
   }
   EXPECT_TRUE(hasBegun) << "its moment has not come";
   EXPECT_TRUE(Tutorial::isTutorialDone(GetParam())) << ScreenReader::Describe();
+}
+
+// In the trial in which short work ends for nothing, the lesson leads on to that button.
+TEST_F(TaughtGame, TheLessonOfHealingEndsItAtOnceWhereThatIsFree) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Hurt();
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "HealGladiatorTutorial", false};
+  FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
+  const int coins = Player().resources["HARD_COIN"];
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  EXPECT_TRUE(PassUntil([&] {
+    if (!IsAsked()) QevWindow::CloseAll();
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("HealGladiatorTutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_EQ(Player().fighters[0]->normalizedHealth, 1);
+  EXPECT_EQ(Player().resources["HARD_COIN"], coins);
 }
 
 std::vector<std::string> Lessons() {

@@ -13,6 +13,7 @@
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 
 Event<const FighterData&> CityGladiators::OnGladiatorJoined;
 
@@ -84,9 +85,10 @@ void CityGladiators::RefreshGladiators() {
 }
 
 int CityGladiators::GetMaxGladiatorsAllowed() const {
-  constexpr int WITHOUT_A_RESIDENCE = 1;  // the first gladiator sleeps in the headquarters
+  // The first gladiators sleep in the headquarters.
+  const int withoutResidence = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues) ? 2 : 1;
   auto* residence = dynamic_cast<GladiatorResidence*>(entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
-  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : WITHOUT_A_RESIDENCE;
+  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : withoutResidence;
 }
 std::string CityGladiators::CanHireFighter() const {
   const auto& owned = CurrentGame::gameData->fighters;

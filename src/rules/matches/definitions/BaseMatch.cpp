@@ -5,16 +5,17 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 
 DESCRIBE(BaseMatch::CostsArray) { FIELDS(costs); }
 DESCRIBE(BaseMatch) {
   type.Base<DataAsset>();
-  FIELDS(type, mode, costsArray, randomRewards, customStartTable, fixedRewards, fighterClassRestrictions, scene,
-         canSurrender, multiChestsRewardProbability, skillsAIDifficultyForPlayer, skillsAIDifficultyForEnemy,
-         returnMoney, recordReplay, canChangeCombatSpeed, useDifficultyBalance, difficultyBalance,
-         giveFixedRewardsWhenLose, useCombatFighterScales, addFame, combatModeSO);
+  FIELDS(type, mode, costsArray, randomRewards, customStartTable, fixedRewards, fighterClassRestrictions,
+         fighterClassRestrictionsTestB, scene, canSurrender, multiChestsRewardProbability, skillsAIDifficultyForPlayer,
+         skillsAIDifficultyForEnemy, returnMoney, recordReplay, canChangeCombatSpeed, useDifficultyBalance,
+         difficultyBalance, giveFixedRewardsWhenLose, useCombatFighterScales, addFame, combatModeSO);
 }
 
 std::string BaseMatch::PlayerCombatDataForFameAndXp::ToString() const {
@@ -63,7 +64,9 @@ std::vector<std::shared_ptr<FighterClassRestrictionsSV>> BaseMatch::InitializeRe
 
 std::optional<FighterClassRestrictionsSV> BaseMatch::GetFighterClassRestriction(FighterTypes wanted,
                                                                                 bool returnDefaultIfNotFound) const {
-  for (const auto& restriction : fighterClassRestrictions)
+  bool isTestB =
+      !fighterClassRestrictionsTestB.empty() && FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues);
+  for (const auto& restriction : isTestB ? fighterClassRestrictionsTestB : fighterClassRestrictions)
     if (restriction.fighterType == wanted) return restriction;
   if (wanted == FighterTypes::HERO)
     return FighterClassRestrictionsSV::CreateRestriction(wanted, fighterClassRestrictions.empty() ? 1 : 0);

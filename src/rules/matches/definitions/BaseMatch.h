@@ -34,6 +34,7 @@ class BaseMatch : public DataAsset {
   LootTables customStartTable;
   std::vector<FixedRewardArray> fixedRewards;
   std::vector<FighterClassRestrictionsSV> fighterClassRestrictions;
+  std::vector<FighterClassRestrictionsSV> fighterClassRestrictionsTestB;  // with two first statues; empty: the same
   std::string scene;
   bool canSurrender = true;
   float multiChestsRewardProbability = 1;
