@@ -129,11 +129,11 @@ const std::map<std::string_view, Question> QUESTIONS = {
               });
      }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
-    {"trained",  // one of them, or on the way there
+    {"trains",  // one of them
      [](const Asked&) {
        auto& all = Player().fighters;
        return std::any_of(all.begin(), all.end(), [](auto& fighter) {
-         return fighter->training > 0 || Player().GetFighterCurrentTask(*fighter) == TaskTypes::TRAINING;
+         return Player().GetFighterCurrentTask(*fighter) == TaskTypes::TRAINING;
        });
      }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},

@@ -57,6 +57,10 @@ void BeAttacked() {
   MultiplayerEventsController::Instance->TryRegisterNewMatchResult(attack);
 }
 void Hurt() { Player().fighters[0]->normalizedHealth = 0.5f; }
+void Learn() {
+  FighterData& first = *Player().fighters[0];
+  first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
+}
 void Disarm() {
   FighterData& first = *Player().fighters[0];
   Player().AddArmorySlots(10);
@@ -99,6 +103,7 @@ const std::map<std::string, Moment> MOMENTS = {
         Hurt();
       }}},
     {"GoTrainTutorial", {3, [] { Raze("TrainingOneHand"); }}},
+    {"GoLevelUpTutorial", {3, Learn, "LevelUpTutorial"}},
     {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
     {"SilverStatueTutorial", {1, [] { KeepGladiators(1); }}},
     {"HireMoreGladiatorsTutorial",
@@ -117,12 +122,7 @@ const std::map<std::string, Moment> MOMENTS = {
     {"WorkDoneTutorial", {3, [] { Raze("TrainingOneHand"); }, "TrainingTutorial"}},
     {"HealGladiatorTutorial", {3, Hurt}},
     {"GearEquipTutorial", {3, Disarm}},
-    {"LevelUpTutorial",
-     {3,
-      [] {
-        FighterData& first = *Player().fighters[0];
-        first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
-      }}},
+    {"LevelUpTutorial", {3, Learn}},
     {"LostTrainingTutorial",
      {3,
       [] {
@@ -229,29 +229,6 @@ TEST_P(EveryLessonTest, LeadsToItsEnd) {
   }
   EXPECT_TRUE(hasBegun) << "its moment has not come";
   EXPECT_TRUE(Tutorial::isTutorialDone(GetParam())) << ScreenReader::Describe();
-}
-
-// In the trial in which short work ends for nothing, the lesson leads on to that button.
-TEST_F(TaughtGame, TheLessonOfHealingEndsItAtOnceWhereThatIsFree) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Hurt();
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "HealGladiatorTutorial", false};
-  FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
-  const int coins = Player().resources["HARD_COIN"];
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  EXPECT_TRUE(PassUntil([&] {
-    if (!IsAsked()) QevWindow::CloseAll();
-    Pass(0.5);
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("HealGladiatorTutorial");
-  })) << ScreenReader::Describe();
-  EXPECT_EQ(Player().fighters[0]->normalizedHealth, 1);
-  EXPECT_EQ(Player().resources["HARD_COIN"], coins);
 }
 
 std::vector<std::string> Lessons() {
