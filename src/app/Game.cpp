@@ -7,6 +7,7 @@
 
 #include "app/ArenaStart.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/assets.h"
@@ -93,7 +94,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
 
 Game::~Game() {
   world_.Quit();
-  outside_->notifications.PlayerLeaves();
+  if (!isPaused_) outside_->notifications.PlayerLeaves();
   world_.DestroyEverything();
   Background::WaitForAll();
   Preferences::Flush();
@@ -140,6 +141,7 @@ bool Game::Frame() {
 void Game::Run() {
   while (Frame()) {
   }
+  Pause(true);  // whoever closes the window leaves as well
 }
 
 bool Game::FollowWindow() {
@@ -168,14 +170,28 @@ void Game::Draw() {
   screen_->End();
 }
 
+namespace {
+// Nobody knows whether the game will come back: what is being saved and sent gets there first.
+void FinishSaving(World& world, StandIns& outside) {
+  constexpr int MOST_ROUNDS = 20;
+  for (int i = 0; i < MOST_ROUNDS; ++i) {
+    Background::WaitForAll();
+    if (!SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving()) return;
+    Background::RunAnswers();
+    outside.Update(0);
+    world.onAnswers.Raise();
+  }
+}
+}  // namespace
+
 void Game::Pause(bool paused) {
   if (std::exchange(isPaused_, paused) == paused) return;
   world_.Pause(paused);
   if (sound_) sound_->Pause(paused);
   if (!paused) return outside_->notifications.PlayerReturns();
   outside_->notifications.PlayerLeaves();
+  FinishSaving(world_, *outside_);
   Preferences::Flush();
-  Background::WaitForAll();  // nobody knows whether the game will come back
 }
 
 void Game::Sleep(double seconds) {

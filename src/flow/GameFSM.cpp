@@ -15,6 +15,7 @@
 #include "engine/world/world.h"
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -185,8 +186,10 @@ void GameFSM::OnPause(bool paused) {
 }
 
 void GameFSM::Resume() {
+  // Whoever was away for a while only finds everything as it was.
+  bool staysKnown = dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || AvoidsInitialization();
   InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
-  if (probe && !probe->InternetAvailable()) probe->ForceCheck();
+  if (probe && (!staysKnown || !probe->InternetAvailable())) probe->ForceCheck();
   if (m_doRestartWhenReturnFromBackground) {
     Log::Error("[ERROR] Force game restart after background.");
     return RestartGame();

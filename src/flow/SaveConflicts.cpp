@@ -8,6 +8,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/Uploader.h"
 #include "rules/analytics/EventTracker.h"
 #include "windows/common/account/SaveGameConflictWindow.h"
 
@@ -22,8 +23,9 @@ bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   if (game_.FirstExecution && online.playerPower > 0) return false;
   if (local.GetUserId() != login.UserID) return false;
   // An upload whose answer got lost is not known of here; it came from this device all the same.
-  bool isOwnUpload =
-      online.deviceName == local.deviceName && online.lastTimeWriteLocalUtc <= local.lastTimeWriteLocalUtc;
+  bool isFromHere =
+      login.uploader.empty() ? online.deviceName == local.deviceName : login.uploader == Uploader::ThisDevice();
+  bool isOwnUpload = isFromHere && online.lastTimeWriteLocalUtc <= local.lastTimeWriteLocalUtc;
   return isOwnUpload || online.lastTimeWriteOnlineUtc <= local.lastTimeWriteOnlineUtc;
 }
 

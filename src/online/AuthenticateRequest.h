@@ -21,4 +21,5 @@ struct AuthenticateRequest {
   DateTime created;                        // the account, by the server's clock
   DateTime lastLogin;                      // before this one; unset for new players
   std::shared_ptr<UserInfo> savedProfile;  // as last uploaded; none for new players, or when it can't be read
+  std::string uploader;                    // of that (Uploader.h); empty: it came from an older version of the game
 };

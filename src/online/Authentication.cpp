@@ -8,6 +8,7 @@
 #include "engine/files/files.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/Uploader.h"
 #include "online/UserNameLogin.h"
 #include "services/Backend.h"
 #include "services/Device.h"
@@ -43,6 +44,7 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
   request.NewUser = profile == data.end();
   if (!request.NewUser) request.savedProfile = Read<UserInfo>(profile->second);
   if (request.savedProfile) request.savedProfile->OnLoad();
+  if (auto uploader = data.find(Uploader::KEY); uploader != data.end()) request.uploader = uploader->second;
   const UserInfo* local = CurrentGame::User();
   request.UserSwitched = !request.NewUser && local && !local->GetUserId().empty() && local->GetUserId() != playerId;
   request.Maintenance = standing.maintenance;

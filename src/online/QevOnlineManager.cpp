@@ -9,6 +9,7 @@
 #include "engine/files/background.h"
 #include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
+#include "online/Uploader.h"
 #include "online/server/SnapshotRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -103,6 +104,7 @@ void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) 
 }
 
 void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
+  data[Uploader::KEY] = Uploader::ThisDevice();
   Server().Ask(UpdateUserData{std::move(data), {}, session},
                {this, [this, answer, sent = session](const auto& result) {
                   if (!result.IsSuccess()) Log::Warning(result.error.message);

@@ -291,6 +291,35 @@ TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilI
   EXPECT_EQ(CurrentGame::UserId(), second) << "the account is free for another city";
 }
 
+// Both devices have the same name.
+TEST_F(AccountTest, WhoComesBackFromAnotherDeviceIsAskedThoughHePlayedHereInBetween) {
+  PlayAndUpload(777);
+  std::string home = folder, player = CurrentGame::UserId();
+  EXPECT_EQ(LogIn(), true);
+  GoToAnotherDevice();
+  PlayAndUpload(333);
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  game->Pause(true);  // whoever leaves has his city online
+  EXPECT_EQ(CurrentGame::UserId(), player);
+  game.reset();
+  std::filesystem::copy(folder + "/backend.db", home + "/backend.db",
+                        std::filesystem::copy_options::overwrite_existing);
+  folder = home;
+  Start();
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(ReachesCity());
+  SaveGameManager::Instance->ForceLocalSave();
+  Pass(2);
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(Asks());
+  Press("yesButton");
+  EXPECT_TRUE(ReachesCity());
+}
+
 TEST_F(AccountTest, WhoeverStaysKeepsTheAccountThatBroughtHimHere) {
   for (SignInKind newest : {SignInKind::Identity, SignInKind::Games}) {
     SignInKind first = newest == SignInKind::Games ? SignInKind::Identity : SignInKind::Games;

@@ -26,8 +26,11 @@ void SaveGameManager::OnCreate() {
 }
 
 void SaveGameManager::OnPause(bool paused) {
-  if (!paused) return;
-  if (isWriting_ || isUploading_) cancelSaveGameRequest_ = true;
+  if (!paused) {
+    // What did not get there before the pause is old by now; the player may have been on another device.
+    if (isWriting_ || isUploading_) cancelSaveGameRequest_ = true;
+    return;
+  }
   // There may be no next frame: what waits for the write that runs is written right behind it.
   if (WillSave()) PerformSave(pending_.Take());
 }

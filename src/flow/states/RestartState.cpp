@@ -1,4 +1,3 @@
-#include "core/InternetConnectionChecker.h"
 #include "core/scenes/SceneTransition.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -6,7 +5,6 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
-#include "online/QevOnlineManager.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
@@ -25,11 +23,6 @@ bool OutlivesRestart(const Object& root) {
 void GameGoToBackgroundState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   Log::Info("-Game in Background-");
-  // Whoever is away for a while only finds everything as it was.
-  const GameFSM& game = *GameFSM::Instance;
-  bool staysKnown =
-      game.dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || game.AvoidsInitialization();
-  if (InternetConnectionChecker* probe = InternetConnectionChecker::Instance; probe && !staysKnown) probe->Reset();
 }
 
 void RestartState::Enter(const FSMParameters& given) {

@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/standard.h"
+
+// Who has sent the city that the server keeps. Devices may have the same name.
+namespace Uploader {
+constexpr const char* KEY = "Uploader";  // beside the player's other texts on the server
+const std::string& ThisDevice();         // nobody can sign in with it
+}  // namespace Uploader
