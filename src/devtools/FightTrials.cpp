@@ -194,18 +194,13 @@ CHEAT("How it ends", "") {
   Panel::Open(
       {result->attackerWon ? "You win" : "You lose", [result = *result] {
          std::vector<Panel::Row> rows{{"Advantage", [=] { return Log::ToText(result.attackerDefenderRelation); }}};
-         for (bool isPlayer : {true, false}) {
-           auto& side = isPlayer ? result.attackerFighterResults : result.defenderFighterResults;
-           auto own = TheFight::Running().GetFighters(isPlayer);  // in the same order, where it gives no ids
-           for (size_t i = 0; i < side.size(); ++i) {
-             const AbstractFighter* who = TheFight::Running().GetFighter(side[i].fighter, true);
-             if (!who && i < own.size()) who = own[i];
-             rows.push_back({(who ? TheFight::NameOf(*who) : side[i].fighter) + (isPlayer ? "" : ", enemy"),
-                             [health = side[i].healthRemaining] {
+         for (auto* side : {&result.attackerFighterResults, &result.defenderFighterResults})
+           for (const CombatOutcome::FighterSimulatorResult& fighter : *side) {
+             const AbstractFighter* who = TheFight::Running().GetFighter(fighter.fighter, true);
+             rows.push_back({who ? TheFight::NameOf(*who) : fighter.fighter, [health = fighter.healthRemaining] {
                                return std::to_string(int(std::lround(health * 100))) + "% of its life";
                              }});
            }
-         }
          return rows;
        }});
 }

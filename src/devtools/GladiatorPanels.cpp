@@ -178,7 +178,7 @@ void AddItems(std::vector<Panel::Row>& rows, Gladiator fighter) {
                   (slot == SlotType::Utility1 && utilities >= 0) || (slot == SlotType::Utility2 && utilities >= 1);
     Panel::Row row{EnumName(slot), [=] {
                      auto item = fighter->GetItem(slot);
-                     return !isOpen ? "locked" : item ? item->objPath.substr(item->objPath.rfind('/') + 1) : "nothing";
+                     return !isOpen ? "locked" : item ? item->objPath : "nothing";
                    }};
     if (isOpen) row.buttons = {{"Change", [=] { Panel::Open(ItemChoice(fighter, slot)); }}};
     if (auto item = fighter->GetItem(slot)) {

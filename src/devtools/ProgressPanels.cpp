@@ -127,7 +127,7 @@ PANEL("Achievements") {
                             std::to_string(mission->GetCurrentDifficulty() + 1) + ". level";
                    }};
     for (int level = 0; level < mission->GetMaxDifficulty(); ++level)
-      row.buttons.push_back({std::to_string(level + 1) + (mission->IsCompleted(level) ? " ✓" : ""), [mission, level] {
+      row.buttons.push_back({std::to_string(level + 1), [mission, level] {
                                bool isReached = mission->IsCompleted(level);
                                float total = !isReached ? mission->targetQuantities[size_t(level)]
                                              : level    ? mission->targetQuantities[size_t(level - 1)]
