@@ -317,6 +317,39 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
     EXPECT_FALSE(OnlineMessagesController::HasCity(*message)) << "it counts once";
 }
 
+TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  Services::Get().backend.Ask(KeepSnapshot{{.d = "bm8gY2l0eQ==", .t = 1000}});
+  Services::Get().backend.Ask(UpdateUserData{{{"UserInfo", R"({"deviceName":"(Phone) Another"})"}}});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  ASSERT_TRUE(OpensFile());
+  EXPECT_TRUE(Row("Multi Device").value().starts_with("yes: ")) << Row("Multi Device").value();
+  EXPECT_EQ(Row("Changed").value(), "no");
+  PressIn("", "Snapshots");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
+  auto damaged = Row("1970");
+  EXPECT_TRUE(damaged.value().starts_with("[ERROR]"));
+  EXPECT_TRUE(damaged.buttons.empty()) << "nobody gets this one";
+  auto areSent = [] {
+    return std::ranges::count_if(Page()->rows(), [](auto& row) { return row.value && row.value() == "sent"; });
+  };
+  EXPECT_EQ(areSent(), 0);
+  PressIn("", "Send as a letter");
+  ASSERT_TRUE(PassUntil([&] { return areSent() == 1; }));
+
+  PressIn("", "Purge uploaded files");
+  PressIn("", "Yes");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots" && Has("There is none"); }));
+  std::map<std::string, std::string> kept;
+  StaffDesk::Get().Ask(GetUserData{player, {}}, [&](const auto& answer) { kept = answer.data; });
+  Pass(1);
+  EXPECT_FALSE(kept[QevOnlineManager::SAVE_KEY].empty());
+}
+
 TEST_F(StaffTest, ASnapshotThatIsPutBackBringsTheLevelToo) {
   ASSERT_TRUE(BothAreThere());
   int level = CurrentGame::User()->lvl;
@@ -555,10 +588,11 @@ TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
   backend.Ask(SendOnlineMessage{}, counts);
   backend.Ask(GetRecoveryData{id}, counts);
   backend.Ask(ReplaceCity{.playerId = id}, counts);
+  backend.Ask(PurgeUploadedFiles{id}, counts);
   backend.Ask(FindPlayers{"a"}, counts);
   backend.Ask(SetPlayerStanding{id, {}}, counts);
   Pass(1);
-  EXPECT_EQ(refused, 5);
+  EXPECT_EQ(refused, 6);
   EXPECT_THROW(PlayerFile::Open(id), Cheats::Fault);
 }
 }  // namespace

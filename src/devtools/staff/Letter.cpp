@@ -303,7 +303,9 @@ void Letter::TryOut() {
   Send(message);
 }
 
-void Letter::Send(const OnlineMessage& message) {
-  StaffDesk::Get().Change(SendOnlineMessage{message, NewGuid()},
-                          [](const auto&) { StaffDesk::Tell("The letter is on its way"); });
+void Letter::Send(const OnlineMessage& message, std::function<void()> then) {
+  StaffDesk::Get().Change(SendOnlineMessage{message, NewGuid()}, [then](const auto&) {
+    StaffDesk::Tell("The letter is on its way");
+    then();
+  });
 }

@@ -10,7 +10,8 @@ class Letter : public std::enable_shared_from_this<Letter> {
   // From one of the templates; to that player, or to nobody yet.
   static void OpenNew(const std::string& playerId);
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
-  static void Send(const OnlineMessage& message);
+  static void Send(
+      const OnlineMessage& message, std::function<void()> then = [] {});
 
   explicit Letter(const OnlineMessage& message);
   void Open(const std::string& title);

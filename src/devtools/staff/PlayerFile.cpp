@@ -105,6 +105,13 @@ void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
                                        {user->country.empty() ? "no country" : user->country, std::to_string(user->lvl),
                                         std::to_string(user->fame), user->deviceName});
                     }});
+  const auto& devices = account_.devices;
+  std::string names;
+  for (const auto& device : devices) names += (names.empty() ? ": " : ", ") + device.name + " " + Days(device.last);
+  auto began = std::ranges::min_element(devices, {}, [](const auto& device) { return device.first.ticks; });
+  bool hasChanged = began != devices.end() && began != devices.begin();
+  rows.push_back({"Multi Device", [text = (devices.size() > 1 ? "yes" : "no") + names] { return text; }});
+  rows.push_back({"Changed", [text = hasChanged ? "yes: before, he played on " + began->name : "no"] { return text; }});
   rows.push_back({"Maintenance: he has to wait",
                   [file] { return std::string(file->account_.standing.maintenance ? "yes" : "no"); },
                   {},
@@ -233,14 +240,37 @@ void PlayerFile::CopyFrom(const std::string& playerId) {
 }
 
 void PlayerFile::OpenSnapshots() {
-  StaffDesk::Get().Ask(GetRecoveryData{id_}, [file = shared_from_this()](const GetRecoveryData::Answer& answer) {
-    Panel::Open({"Snapshots", [file, all = answer.snapshots] {
+  ReadSnapshots([file = shared_from_this()] {
+    Panel::Open({"Snapshots", [file] {
                    std::vector<Panel::Row> rows;
-                   for (const OnlineMessageRecoveryData& snapshot : all)
-                     for (Panel::Row& row : file->SnapshotRows(snapshot)) rows.push_back(std::move(row));
-                   if (rows.empty()) rows.push_back({"There is none yet"});
+                   for (const Snapshot& snapshot : file->snapshots_) rows.push_back(file->SnapshotRow(snapshot));
+                   if (rows.empty()) return std::vector<Panel::Row>{{"There is none"}};
+                   rows.push_back({"", {}, {}, "", {{"Purge uploaded files", [file] { file->PurgeSnapshots(); }}}});
                    return rows;
                  }});
+  });
+}
+
+void PlayerFile::ReadSnapshots(std::function<void()> then) {
+  StaffDesk::Get().Ask(GetRecoveryData{id_}, [file = shared_from_this(), then](const GetRecoveryData::Answer& answer) {
+    file->snapshots_.clear();
+    for (const OnlineMessageRecoveryData& snapshot : answer.snapshots) {
+      GameData read;
+      std::string fault;
+      if (!snapshot.IsReset() && !CompactSave::Deserialize(snapshot.d, read, &fault) && fault.empty())
+        fault = "it can't be read";
+      file->snapshots_.push_back({snapshot, fault});
+    }
+    then();
+  });
+}
+
+void PlayerFile::PurgeSnapshots() {
+  if (IsProtected()) throw Cheats::Fault{"this account is protected"};
+  if (!now_.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
+  Panel::Confirm("None of these can be put back any more. The city that he plays stays", [file = shared_from_this()] {
+    Log::Info("Sending purge request to: {0}", file->id_);
+    StaffDesk::Get().Change(PurgeUploadedFiles{file->id_}, [file](const auto&) { file->ReadSnapshots([] {}); });
   });
 }
 
@@ -253,22 +283,27 @@ PlayerRecords PlayerFile::ReadSnapshot(const OnlineMessageRecoveryData& snapshot
   return restored;
 }
 
-std::vector<Panel::Row> PlayerFile::SnapshotRows(const OnlineMessageRecoveryData& snapshot) {
+Panel::Row PlayerFile::SnapshotRow(const Snapshot& entry) {
   auto file = shared_from_this();
+  const OnlineMessageRecoveryData& snapshot = entry.record;
   std::string notes;
   for (const std::string& line : snapshot.changeLog) notes += "  " + line;
-  return {{Days(DateTime::FromUnix(snapshot.t / 1000)) + "  " + snapshot.ToString() + notes,
-           {},
-           {},
-           "",
-           {{"What changes",
-             [=] { Panel::Open(Lines("What changes", Changes(file->now_, file->ReadSnapshot(snapshot)))); }},
-            {"Take over",
-             [=] {
-               file->now_ = file->ReadSnapshot(snapshot);
-               Panel::Back();
-             }},
-            {"Send as a letter", [=] { file->SendSnapshot(snapshot); }}}}};
+  Panel::Row row{Days(DateTime::FromUnix(snapshot.t / 1000)) + "  " + snapshot.ToString() + notes};
+  if (!entry.fault.empty()) {
+    row.value = [fault = entry.fault] { return "[ERROR] damaged: " + fault; };
+    return row;
+  }
+  row.buttons = {
+      {"What changes", [=] { Panel::Open(Lines("What changes", Changes(file->now_, file->ReadSnapshot(snapshot)))); }},
+      {"Take over", [=] {
+         file->now_ = file->ReadSnapshot(snapshot);
+         Panel::Back();
+       }}};
+  if (snapshot.wasSent)
+    row.value = [] { return std::string("sent"); };
+  else
+    row.buttons.push_back({"Send as a letter", [=] { file->SendSnapshot(snapshot); }});
+  return row;
 }
 
 OnlineMessageRecoveryData PlayerFile::MakeSnapshot() const {
@@ -287,5 +322,5 @@ void PlayerFile::SendSnapshot(OnlineMessageRecoveryData snapshot) {
   message.titleKey = "LETTER_RECOVERY_TITLE";
   message.descriptionKey = "LETTER_RECOVERY_TEXT";
   message.body = ToJson(snapshot);
-  Letter::Send(message);
+  Letter::Send(message, [file = shared_from_this()] { file->ReadSnapshots([] {}); });
 }

@@ -1,9 +1,8 @@
 #pragma once
+#include "data/social/OnlineMessageRecoveryData.h"
 #include "devtools/Panel.h"
 #include "devtools/staff/PlayerRecords.h"
 #include "services/backend/StaffRequests.h"
-
-struct OnlineMessageRecoveryData;
 
 // One player as the staff works on him: what the server knows, and a copy of his game that is changed at leisure and
 // sent once. Everything that is sent names him.
@@ -24,7 +23,13 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   void AddBan(std::vector<Panel::Row>& rows);
   void AddGame(std::vector<Panel::Row>& rows);
   void OpenSnapshots();
-  std::vector<Panel::Row> SnapshotRows(const OnlineMessageRecoveryData& snapshot);
+  struct Snapshot {
+    OnlineMessageRecoveryData record;
+    std::string fault;  // why it can't be put back
+  };
+  void ReadSnapshots(std::function<void()> then);
+  Panel::Row SnapshotRow(const Snapshot& entry);
+  void PurgeSnapshots();
   PlayerRecords ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const;
   void SendSnapshot(OnlineMessageRecoveryData snapshot);
   OnlineMessageRecoveryData MakeSnapshot() const;  // of what is to be
@@ -36,5 +41,6 @@ class PlayerFile : public std::enable_shared_from_this<PlayerFile> {
   PlayerRecords before_, now_;      // as the server has them, and as they are to be
   std::string movedFrom_;           // whose city it was before
   std::vector<std::string> notes_;  // what has been mended
+  std::vector<Snapshot> snapshots_;
   std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
 };

@@ -8,6 +8,8 @@ DESCRIBE(KeepSnapshot) { FIELDS(snapshot); }
 DESCRIBE(KeepSnapshot::Answer) {}
 DESCRIBE(GetRecoveryData) { FIELDS(playerId); }
 DESCRIBE(GetRecoveryData::Answer) { FIELDS(snapshots); }
+DESCRIBE(PurgeUploadedFiles) { FIELDS(playerId); }
+DESCRIBE(PurgeUploadedFiles::Answer) {}
 DESCRIBE(ReplaceCity) { FIELDS(playerId, data, profiles, before, letsHimIn, movedFrom, requestId); }
 DESCRIBE(ReplaceCity::Answer) {}
 
@@ -73,4 +75,18 @@ const BackendRow<GetRecoveryData> get(
       return answer;
     },
     BackendRow<GetRecoveryData>::StaffOnly);
+
+const BackendRow<PurgeUploadedFiles> purge(
+    [](BackendCall& call, const PurgeUploadedFiles& request) {
+      call.data.Run("DELETE FROM snapshots WHERE player = ?", {request.playerId});
+      return PurgeUploadedFiles::Answer{};
+    },
+    BackendRow<PurgeUploadedFiles>::StaffOnly);
 }  // namespace
+
+void MarkSnapshotSent(Database& data, const std::string& player, const OnlineMessageRecoveryData& snapshot) {
+  data.Run(
+      "UPDATE snapshots SET snapshot = json_set(snapshot, '$.wasSent', json('true')) WHERE player = ? AND "
+      "json_extract(snapshot, '$.t') = ? AND json_extract(snapshot, '$.d') = ?",
+      {player, snapshot.t, snapshot.d});
+}

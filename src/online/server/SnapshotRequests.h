@@ -1,6 +1,8 @@
 #pragma once
 #include "data/social/OnlineMessageRecoveryData.h"
 
+class Database;
+
 // Games as they were, which the server keeps so that a broken or wrongly changed one can be put back.
 
 // The caller's own, every few hours.
@@ -22,6 +24,18 @@ struct GetRecoveryData {
   };
   DESCRIBED(GetRecoveryData)
 };
+
+// The staff's: no snapshot of the player is kept any longer. His city stays.
+struct PurgeUploadedFiles {
+  std::string playerId;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(PurgeUploadedFiles)
+};
+
+// For the server, which has sent the player this one in a letter.
+void MarkSnapshotSent(Database& data, const std::string& player, const OnlineMessageRecoveryData& snapshot);
 
 // The staff gives a player another city, from his next start on. All of it happens or nothing: his game as it was is
 // kept as a snapshot, and when he has played since it was read, his own stays.

@@ -32,7 +32,7 @@ DESCRIBE(WritePlayerEvent) { FIELDS(name, body); }
 DESCRIBE(WritePlayerEvent::Answer) {}
 
 namespace {
-constexpr int MOST_EVENTS_KEPT = 10000, MOST_TEXTS_KEPT = 100;
+constexpr int MOST_EVENTS_KEPT = 10000, MOST_TEXTS_KEPT = 100, MOST_DEVICES_KEPT = 10;
 constexpr size_t LONGEST_KEY = 100, LARGEST_VALUE = 32 << 20, LARGEST_EVENT = 64 << 10;  // bytes
 
 const BackendTable accounts(
@@ -47,6 +47,9 @@ const BackendTable passwords(
 const BackendTable userData(
     "CREATE TABLE IF NOT EXISTS userData (player TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, "
     "PRIMARY KEY (player, key))");
+const BackendTable devices(
+    "CREATE TABLE IF NOT EXISTS devices (player TEXT NOT NULL, name TEXT NOT NULL, first INTEGER NOT NULL, "
+    "last INTEGER NOT NULL, PRIMARY KEY (player, name))");
 const BackendTable standings(
     "CREATE TABLE IF NOT EXISTS standings (player TEXT PRIMARY KEY, maintenance INTEGER NOT NULL DEFAULT 0, "
     "takeOnline INTEGER NOT NULL DEFAULT 0, ban TEXT NOT NULL DEFAULT '')");
@@ -213,6 +216,19 @@ int64_t CountTexts(BackendCall& call) {
   return count;
 }
 
+// The profile that came says from which device; the staff is asked about cities that somebody missed on another one.
+void RememberDevice(BackendCall& call) {
+  call.data.Run(
+      "INSERT INTO devices SELECT player, json_extract(value, '$.deviceName') AS device, ?2, ?2 FROM userData WHERE "
+      "player = ?1 AND key = 'UserInfo' AND json_valid(value) AND length(device) BETWEEN 1 AND ?3 "
+      "ON CONFLICT (player, name) DO UPDATE SET last = excluded.last",
+      {call.playerId, call.server.Now().ticks, int64_t(LONGEST_KEY)});
+  call.data.Run(
+      "DELETE FROM devices WHERE player = ?1 AND name NOT IN "
+      "(SELECT name FROM devices WHERE player = ?1 ORDER BY last DESC LIMIT ?2)",
+      {call.playerId, int64_t(MOST_DEVICES_KEPT)});
+}
+
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
   if (PlayerStanding::Read(call.data, call.playerId).takeOnline)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "The staff has changed this city; the next start takes it"};
@@ -229,6 +245,7 @@ UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) 
     call.data.Run("DELETE FROM userData WHERE player = ? AND key = ?", {call.playerId, key});
   if (CountTexts(call) > MOST_TEXTS_KEPT)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Too many texts to keep for one player"};
+  if (request.data.contains("UserInfo")) RememberDevice(call);
   return {};
 }
 

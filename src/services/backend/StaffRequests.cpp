@@ -5,7 +5,8 @@
 DESCRIBE(SetPlayerStanding) { FIELDS(playerId, standing); }
 DESCRIBE(SetPlayerStanding::Answer) {}
 DESCRIBE(GetPlayerAccount) { FIELDS(playerId); }
-DESCRIBE(GetPlayerAccount::Answer) { FIELDS(name, kind, created, lastLogin, standing); }
+DESCRIBE(GetPlayerAccount::Device) { FIELDS(name, first, last); }
+DESCRIBE(GetPlayerAccount::Answer) { FIELDS(name, kind, created, lastLogin, standing, devices); }
 DESCRIBE(FindPlayers) { FIELDS(text); }
 DESCRIBE(FindPlayers::Found) { FIELDS(playerId, name, kind, lastLogin); }
 DESCRIBE(FindPlayers::Answer) { FIELDS(players); }
@@ -13,16 +14,19 @@ DESCRIBE(FindPlayers::Answer) { FIELDS(players); }
 namespace {
 GetPlayerAccount::Answer ReadAccount(BackendCall& call, const std::string& player) {
   GetPlayerAccount::Answer answer;
-  call.data.Each("SELECT name, kind, created, lastLogin FROM accounts WHERE player = ?", {player},
-                 [&](const Database::Row& row) {
-                   answer = {row.Text(0),
-                             row.Text(1),
-                             DateTime(row.Integer(2), DateKind::Utc),
-                             DateTime(row.Integer(3), DateKind::Utc),
-                             {}};
-                 });
+  call.data.Each(
+      "SELECT name, kind, created, lastLogin FROM accounts WHERE player = ?", {player}, [&](const Database::Row& row) {
+        answer = {
+            row.Text(0), row.Text(1), DateTime(row.Integer(2), DateKind::Utc), DateTime(row.Integer(3), DateKind::Utc),
+            {},          {}};
+      });
   if (answer.kind.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "Nobody has this id"};
   answer.standing = PlayerStanding::Read(call.data, player);
+  call.data.Each("SELECT name, first, last FROM devices WHERE player = ? ORDER BY last DESC", {player},
+                 [&](const Database::Row& row) {
+                   answer.devices.push_back(
+                       {row.Text(0), DateTime(row.Integer(1), DateKind::Utc), DateTime(row.Integer(2), DateKind::Utc)});
+                 });
   return answer;
 }
 

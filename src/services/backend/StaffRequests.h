@@ -16,11 +16,17 @@ struct SetPlayerStanding {
 // Everything that the server knows of a player's account.
 struct GetPlayerAccount {
   std::string playerId;
+  struct Device {
+    std::string name;
+    DateTime first, last;  // that his city came from it
+    DESCRIBED(Device)
+  };
   struct Answer {
     std::string name;
     std::string kind;  // "player", "rival" or "staff"
     DateTime created, lastLogin;
     PlayerStanding standing;
+    std::vector<Device> devices;  // the latest first
     DESCRIBED(Answer)
   };
   DESCRIBED(GetPlayerAccount)

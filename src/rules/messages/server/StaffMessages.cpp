@@ -4,6 +4,7 @@
 #include "data/serialization/QevSerializator.h"
 #include "engine/base/guid.h"
 #include "engine/base/plain_text.h"
+#include "online/server/SnapshotRequests.h"
 #include "rules/messages/server/MessageRequests.h"
 #include "services/backend/BackendServer.h"
 
@@ -87,10 +88,13 @@ SendOnlineMessage::Answer Send(BackendCall& call, const SendOnlineMessage& reque
     return {0};
   }
   std::vector<std::string> players = Addressees(call, message);
+  OnlineMessageRecoveryData snapshot;
+  bool hasCity = message.messageType == OnlineMessageType::TYPE_RECOVERY_DATA && FromJson(message.body, snapshot);
   for (const std::string& player : players) {
     message.id = NewGuid();
     message.targetPlayerIds = player;
     ServerMessages::Send(call.data, player, message);
+    if (hasCity) MarkSnapshotSent(call.data, player, snapshot);
   }
   return {int(players.size())};
 }
