@@ -72,7 +72,14 @@ void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const Au
     }
     answer(request);
   };
-  if (account.IsSignedIn()) return backend.Ask(LoginWithAccount{account.token}, enter);
+  // Unlinked on another device, or the game died before it was linked: the device goes back to its own city.
+  auto enterOrLeave = [answer, kind, enter](const auto& login) {
+    if (login.error.code != BackendErrorCode::AccountNotFound || !QevOnlineManager::Instance) return enter(login);
+    Log::Warning("[WARNING] {0}", login.error.message);
+    Services::Get().signIn.End(kind);
+    QevOnlineManager::Instance->AuthenticateWithDevice(answer);
+  };
+  if (account.IsSignedIn()) return backend.Ask(LoginWithAccount{account.token}, enterOrLeave);
   std::string id = IdInPlaceOfAccount(CurrentGame::UserId());
   if (account.outcome == SignInResult::Outcome::Cancelled || id.empty()) return answer({.LoginFinished = true});
   backend.Ask(LoginWithCustomID{id, false}, enter);

@@ -320,6 +320,18 @@ TEST_F(AccountTest, WhoComesBackFromAnotherDeviceIsAskedThoughHePlayedHereInBetw
   EXPECT_TRUE(ReachesCity());
 }
 
+TEST_F(AccountTest, AnAccountThatLeadsNowhereDoesNotKeepThePlayerFromTheServer) {
+  PlayAndUpload(777);
+  std::string player = CurrentGame::UserId();
+  Services::Get().signIn.Start(SignInKind::Identity, {});  // and the game dies before the server hears of it
+  ASSERT_TRUE(PassUntil([] { return QevOnlineManager::LinkedAccount().has_value(); }));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Services::Get().backend.PlayerId(), player);
+  EXPECT_TRUE(Upload());
+  EXPECT_FALSE(QevOnlineManager::LinkedAccount());
+  EXPECT_EQ(LogIn(), true) << "now it is linked";
+}
+
 TEST_F(AccountTest, WhoeverStaysKeepsTheAccountThatBroughtHimHere) {
   for (SignInKind newest : {SignInKind::Identity, SignInKind::Games}) {
     SignInKind first = newest == SignInKind::Games ? SignInKind::Identity : SignInKind::Games;
