@@ -82,7 +82,7 @@ PANEL("Loot tables") {
   for (const std::string& path : Assets::List("LootTables", "json")) {
     std::string name = path.substr(path.find('/') + 1);
     rows.push_back({name, {}, {}, "", {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
-    if (Assets::Load<GenericLootTable>(path))
+    if (dynamic_cast<GenericLootTable*>(Assets::Load<DataAsset>(path)))
       rows.back().buttons.push_back({"Entries", [name] { Cheats::Must("Entries", {name}); }});
   }
   return rows;

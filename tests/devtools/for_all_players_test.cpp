@@ -54,7 +54,9 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   Row("ENGLISH").write("Quests, \"great\" ones");
   Row("GERMAN").write("Große Taten");
   Panel::Back();
+  EXPECT_NE(Page().unsent(), "") << "nobody leaves without a word";
   Press("Not sent yet", "Send");
+  EXPECT_EQ(Page().unsent(), "");
   EXPECT_EQ(texts.GetText("MISSIONS"), own);
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(texts.GetText("MISSIONS"), "Quests, \"great\" ones");

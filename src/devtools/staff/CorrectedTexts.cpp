@@ -31,7 +31,9 @@ void CorrectedTexts::Open() {
   StaffDesk::Get().Ask(GetTitleData{{LocalizationDelta::TITLE_KEY, LocalizationDelta::TITLE_VERSION_KEY}},
                        [texts](const GetTitleData::Answer& answer) {
                          texts->Read(answer.data);
-                         Panel::Open({"Corrected texts", [texts] { return texts->Rows(); }});
+                         Panel::Open({.title = "Corrected texts",
+                                      .rows = [texts] { return texts->Rows(); },
+                                      .unsent = [texts] { return StaffDesk::Unsent(texts->CountChanges()); }});
                        });
 }
 
@@ -47,11 +49,13 @@ void CorrectedTexts::Read(const std::map<std::string, std::string>& titleData) {
   before_ = *now_;
 }
 
+size_t CorrectedTexts::CountChanges() const { return RecordForm::Changes(before_, *now_).size(); }
+
 std::vector<Panel::Row> CorrectedTexts::Rows() {
   auto self = shared_from_this();
   std::vector<Panel::Row> rows{
       {"Not sent yet",
-       [self] { return std::to_string(RecordForm::Changes(self->before_, *self->now_).size()); },
+       [self] { return Counted(self->CountChanges(), "change"); },
        {},
        "",
        {{"Send", [self] { self->Send(); }}}},

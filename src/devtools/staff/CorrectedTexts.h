@@ -10,6 +10,7 @@ class CorrectedTexts : public std::enable_shared_from_this<CorrectedTexts> {
  private:
   using Texts = std::map<std::string, std::map<std::string, std::string>>;  // by key and language
   std::vector<Panel::Row> Rows();
+  size_t CountChanges() const;
   void Add(const std::string& key);
   void Read(const std::map<std::string, std::string>& titleData);
   void Send();

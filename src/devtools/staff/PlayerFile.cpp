@@ -44,11 +44,7 @@ void PlayerFile::Open(const std::string& playerId) {
       Preferences::SetText(StaffDesk::LAST_USER_KEY, file->id_);
       Panel::Open({.title = file->account_.name,
                    .rows = [file] { return file->Rows(); },
-                   .unsent =
-                       [file] {
-                         size_t count = file->Changes().size();
-                         return count ? Counted(count, "change") + (count == 1 ? " is" : " are") : "";
-                       }});
+                   .unsent = [file] { return StaffDesk::Unsent(file->Changes().size()); }});
     });
   });
 }

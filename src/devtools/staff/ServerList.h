@@ -36,8 +36,8 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     });
   }
   std::string Unsent() const {
-    size_t count = RecordForm::Changes(before_, *now).size();
-    return count ? title_ + ": " + Counted(count, "change") + (count == 1 ? " is" : " are") : "";
+    std::string changes = StaffDesk::Unsent(RecordForm::Changes(before_, *now).size());
+    return changes.empty() ? "" : title_ + ": " + changes;
   }
   // What is other than on the server, and the way there.
   Panel::Row SendRow() {

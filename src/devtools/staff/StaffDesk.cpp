@@ -1,6 +1,7 @@
 #include "devtools/staff/StaffDesk.h"
 
 #include "devtools/DeveloperMenu.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/background.h"
 #include "engine/files/codec/secrets.h"
 #include "engine/files/codec/text_codes.h"
@@ -53,6 +54,10 @@ void StaffDesk::MustHaveTexts(const std::vector<std::string>& keys) {
     Words::Key(key).Get();  // which also looks for it
     if (!key.empty() && Language::IsMissing(key)) throw Cheats::Fault{"there is no text with the key " + key};
   }
+}
+
+std::string StaffDesk::Unsent(size_t changes) {
+  return changes ? Counted(changes, "change") + (changes == 1 ? " is" : " are") : "";
 }
 
 void StaffDesk::SignIn(const std::string& key) {

@@ -29,6 +29,7 @@ class StaffDesk : public Component {
   static bool CanWrite();  // or only looks
   // Players would read the key instead.
   static void MustHaveTexts(const std::vector<std::string>& keys);
+  static std::string Unsent(size_t changes);  // for Panel::unsent
 
   // Failures are told in the window.
   template <class Request, class Then>
