@@ -3,7 +3,7 @@
 #include "engine/ui/words.h"
 #include "windows/common/VeltrinButton.h"
 
-// Acts on the second press only; until then it asks whether the player is sure, for a second.
+// Acts on the second press only; until then it asks whether the player is sure, for a moment.
 class SurrenderButton : public VeltrinButton {
  public:
   std::string sureFill = "red";

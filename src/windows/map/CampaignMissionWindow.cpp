@@ -32,6 +32,14 @@ int AdvisedPower(const CampaignMatch& mission, MatchDifficulties difficulty) {
   size_t level = size_t(difficulty);
   return level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
 }
+constexpr float FIT = 0.6f;  // health with which a gladiator may go out
+// So many are missing for a team that won't be carried out. Power doesn't tell: it is that of healthy gladiators.
+int BadlyWounded() {
+  if (!CurrentGame::gameData) return 0;
+  auto& all = CurrentGame::Roster().fighters;
+  auto fit = std::count_if(all.begin(), all.end(), [](auto& fighter) { return fighter->normalizedHealth >= FIT; });
+  return int(std::min<size_t>(all.size(), RosterRecords::NUM_FIGHTERS_FOR_AVERAGE)) - int(fit);
+}
 }  // namespace
 
 void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDifficulties level, bool isChosen) {
@@ -85,6 +93,10 @@ void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficult
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
   advice->value = asked > 0 ? std::min(1.0f, float(own) / float(asked)) : 1;
   advice->fill = own < asked ? "saffron" : "green";
+  if (int wounded = BadlyWounded(); wounded > 0) {
+    advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(wounded)});
+    advice->fill = "red";
+  }
 }
 
 std::shared_ptr<::MatchSnapshot> CampaignMissionWindow::GenerateMatchSnapshot(MatchDifficulties difficulty) {
