@@ -88,8 +88,9 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   std::string order = KeepContents(item);
   auto answer = [this, number, order](const Purchase& purchase) {
     if (purchase.IsBought()) return Check(purchase, number);
-    if (CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
     bool isWish = purchase.outcome == Purchase::Outcome::Cancelled;
+    // After a failure the store may have the money all the same, and tell of it later.
+    if (isWish && CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
     Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);

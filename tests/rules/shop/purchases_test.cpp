@@ -150,6 +150,24 @@ TEST_F(PurchasesTest, OrdersOfOneProductThatWaitForTheServerKeepTheirOwnContents
   EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
 }
 
+TEST_F(PurchasesTest, WhatWasPaidThoughTheStoreSpokeOfAFailureHoldsWhatWasSeen) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().purchases.fails = true;
+  int before = Held();
+  TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
+  offered.hardCoinsContent *= 3;
+  TarskShopItem::SetSentContents({offered});
+  EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Failed);
+  TarskShopItem::SetSentContents({});
+  game->Outside().purchases.fails = false;
+  ASSERT_EQ(CurrentGame::gameData->orderedContents.size(), 1u);
+  StoreSale::WriteAll({{"T-late", "hardCoinPack1", CurrentGame::gameData->orderedContents.begin()->first + "#"}});
+  ShopManager::Instance->Init();
+  EXPECT_TRUE(PassUntil([&] { return Held() == before + offered.hardCoinsContent; })) << Held() - before;
+  EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
+}
+
 TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
   using DollarsExchangeRatio::GetCurrencyInDollars;
   EXPECT_EQ(GetCurrencyInDollars("USD", 4.99), 4.99);
