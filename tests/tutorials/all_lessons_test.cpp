@@ -14,6 +14,7 @@
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "support/taught_game.h"
+#include "tutorials/TutorialConditions.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
@@ -175,6 +176,18 @@ const std::map<std::string, Moment> MOMENTS = {
 // By pressing what the arrow points at.
 class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
  protected:
+  void Lead(bool dies);
+  // Nothing is kept but what was written until then.
+  void Die() {
+    namespace fs = std::filesystem;
+    const std::string written = folder + "-as-it-was";
+    fs::remove_all(written);
+    fs::copy(folder, written, fs::copy_options::recursive);
+    game.reset();
+    fs::remove_all(folder);
+    fs::rename(written, folder);
+    ASSERT_TRUE(ComesToCity());
+  }
   // Of his own choice, where a lesson waits for it.
   static void PlaceOne() {
     CombatManager& combat = *CombatManager::Instance;
@@ -192,7 +205,7 @@ class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<st
   }
 };
 
-TEST_P(EveryLessonTest, LeadsToItsEnd) {
+void EveryLessonTest::Lead(bool dies) {
   auto all = TutorialConsumableStage::All();
   auto lesson = std::find_if(all.begin(), all.end(), [](auto* l) { return l->name == GetParam(); });
   ASSERT_NE(lesson, all.end());
@@ -203,26 +216,43 @@ TEST_P(EveryLessonTest, LeadsToItsEnd) {
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   if (moment.past) moment.past();
+  const auto trials = FighterSurroundings::isFeatureActive;
   for (auto* other : all)
     Player().tutorialStages[other->name] = {other != *lesson && other->name != moment.after, false};
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(Go(**lesson, moment));
 
   constexpr int LONGEST = 240, SENT_AWAY = 10;  // halves of a second
-  bool hasBegun = false;
+  constexpr int PRESSES_BEFORE_DEATH = 2;
+  bool hasBegun = false, hasDied = false;
+  int presses = 0;
   for (int i = 0, silent = 0; i < LONGEST && !Tutorial::isTutorialDone(GetParam()); ++i) {
     Pass(0.5);
     ASSERT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up\n" << ScreenReader::Describe();
     auto* active = Tutorial::Instance->ActiveStage();
     hasBegun |= active == *lesson || (*lesson)->steps.empty();
     silent = active ? 0 : silent + 1;
+    if (dies && !hasDied && active == *lesson && presses >= PRESSES_BEFORE_DEATH) {
+      hasDied = true;
+      Die();
+      FighterSurroundings::isFeatureActive = trials;
+      GameFSM::Instance->enableTutorial = true;
+      continue;
+    }
     if (active && CombatManager::Instance && !TutorialHelper::Instance().WhereToPress())
       PlaceOne();
-    else if (active)
+    else if (active) {
+      presses += IsAsked();
       PressWhatIsAskedFor();
-    else
+    } else {
       QevWindow::CloseAll();  // what greets the player first
+    }
     if (silent < SENT_AWAY || !hasBegun) continue;
+    // The fight is gone, or he had already done what he was to learn.
+    if (hasDied && ((*lesson)->scene == "Battle" || !TutorialConditions::AllHold((*lesson)->when))) {
+      EXPECT_TRUE(ReachesCity()) << ScreenReader::Describe();
+      return;
+    }
     WinTwoMissions();  // what he was sent out for
     ASSERT_TRUE(Go(**lesson, moment));
     silent = 0;
@@ -230,6 +260,9 @@ TEST_P(EveryLessonTest, LeadsToItsEnd) {
   EXPECT_TRUE(hasBegun) << "its moment has not come";
   EXPECT_TRUE(Tutorial::isTutorialDone(GetParam())) << ScreenReader::Describe();
 }
+
+TEST_P(EveryLessonTest, LeadsToItsEnd) { Lead(false); }
+TEST_P(EveryLessonTest, GoesOnWhenTheGameDiedInItsMiddle) { Lead(true); }
 
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;

@@ -127,8 +127,22 @@ TEST_F(ChallengesTest, WhatNobodyCanReachIsForgotten) {
   EXPECT_NE(standing[0]->id, old);
 }
 
+// Until the headquarters have grown, statues hold shield bearers only.
+TEST_F(ChallengesTest, NewcomersOnTheFirstRoadMayEnterAllOfThem) {
+  for (auto& mission : CampaignMatch::All()) {
+    if (mission->pathId != CampaignMatch::All().front()->pathId) continue;
+    std::string arena;
+    auto* kinds = RandomMatchesCollection::SearchRandomMatchesForLevel(
+        mission->scene, MapSettings::Get().possibleMatchesCollection, arena);
+    ASSERT_TRUE(kinds);
+    EXPECT_EQ(arena, mission->scene);
+    for (auto& kind : kinds->randomMatches)
+      EXPECT_GT(kind->GetFighterClassRestriction(FighterTypes::SWORD_SHIELD, true)->quantity, 0) << kind.Path();
+  }
+}
+
 TEST_F(ChallengesTest, EveryKindHasItsEnemiesAndRewardsHoweverOftenItIsLookedAt) {
-  for (auto& listed : MapSettings::Get().possibleMatchesCollection.front().randomMatches) {
+  for (auto& listed : MapSettings::Get().possibleMatchesCollection.back().randomMatches) {
     ASSERT_TRUE(listed) << listed.Path();
     SCOPED_TRACE(listed->name);
     auto match = MatchsFactory::GenerateChallengeMatch(*listed, "Battle_Arena_1", HARD, {});
