@@ -26,6 +26,7 @@ void AbstractHud::Init(const UserInfo& user) {
   if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
   if (prestige) prestige->text = Grouped(user.GetPrestige());
   hasBeenInitialized = true;
+  language_ = Language::Version();
 }
 
 void AbstractHud::ShowName(const UserInfo& user) {
@@ -33,10 +34,16 @@ void AbstractHud::ShowName(const UserInfo& user) {
   shownName_ = user.customUsername;
   userName->text = shownName_;
 }
-// The options can change it.
+// The options can change the name and the language.
 void AbstractHud::OnFrame() {
+  if (!hasBeenInitialized || isSpectatorHud) return;
   const UserInfo* user = CurrentGame::isSpectator ? nullptr : CurrentGame::User();
-  if (user && hasBeenInitialized && !isSpectatorHud) ShowName(*user);
+  if (user) ShowName(*user);
+  if (std::exchange(language_, Language::Version()) != Language::Version()) ShowFigures();
+}
+void AbstractHud::ShowFigures() {
+  RefreshFame();
+  if (const UserInfo* user = CurrentGame::User(); user && prestige) prestige->text = Grouped(user->GetPrestige());
 }
 
 bool AbstractHud::PrestigeShouldBeEnabled(const UserInfo& user) { return user.GetPrestige() > 0; }

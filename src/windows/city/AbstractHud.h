@@ -21,6 +21,7 @@ class AbstractHud : public Component {
   void OnCreate() override;
   void OnStart() override;
   void OnFrame() override;
+  virtual void ShowFigures();  // again, as another language writes them
   Ref<RadialXpBar> xpBar;
   Ref<Text> userName, fame, prestige;
   Ref<Object> prestigeParent;
@@ -29,4 +30,5 @@ class AbstractHud : public Component {
   void HandleSceneInitialized(const UserInfo& user) { Init(user); }
   void ShowName(const UserInfo& user);
   std::string shownName_;
+  uint32_t language_ = 0;
 };

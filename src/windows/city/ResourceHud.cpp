@@ -58,6 +58,11 @@ void ResourceHud::OnFrame() {
   purse_.empty() ? RestoreResources() : EnableSpecificResources(purse_);
 }
 
+void ResourceHud::ShowFigures() {
+  AbstractHud::ShowFigures();
+  for (auto& bar : commonResources) bar->ManualUpdate(bar->CurrentQuantity(), true);
+}
+
 Canvas* ResourceHud::GetHudLayerGroup(CanvasLayer layer) const {
   return object->Children().at(size_t(layer))->Get<Canvas>();
 }

@@ -37,6 +37,7 @@ class ResourceHud : public AbstractHud {
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
+  void ShowFigures() override;
   Ref<VeltrinButton> addHardCoinsButton;
 
  private:

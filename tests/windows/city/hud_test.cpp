@@ -4,6 +4,7 @@
 #include "data/player/HeroRentController.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/figures.h"
 #include "engine/render/camera.h"
 #include "engine/ui/reader.h"
 #include "support/at_windows.h"
@@ -46,6 +47,18 @@ TEST_F(HudTest, ItShowsThePlayerOnceTheSceneIsReady) {
   user.prestige = 3;
   Enter();
   EXPECT_TRUE(CityHud::Instance->object->Find("prestigeParent")->IsActive());
+}
+
+TEST_F(HudTest, FiguresFollowTheLanguage) {
+  Enter();
+  FigureStyle english = std::exchange(FigureStyle::current, {.group = "."});
+  Language::Set("DE", false);
+  Wait(0.1f);
+  EXPECT_TRUE(Sees("1.000")) << ScreenReader::Describe();
+  FigureStyle::current = english;
+  Language::Set("EN", false);
+  Wait(0.1f);
+  EXPECT_TRUE(Sees("1,000"));
 }
 
 TEST_F(HudTest, CountersFollowWhatThePlayerHoldsAndGainsRiseFromTheirSource) {
