@@ -57,8 +57,9 @@ void Follow::Now() {
   if (!rect || !target) return;
   if (!camera) camera = CameraView::Main();
   if (!camera) return;
+  isAtEdge_ = false;
   if (!target->IsActive()) {
-    rect->at = vec2(FAR_AWAY);
+    rect->at = at_ = vec2(FAR_AWAY);
     return;
   }
   vec3 place = target->Position() + offset;
