@@ -8,7 +8,7 @@
 
 DESCRIBE(MerchantChestButton) {
   type.Base<Component>();
-  FIELDS(picture, chestName, timerTxt, price, offerLabel, timer, buyHardButton);
+  FIELDS(alwaysShowMerchantPreviewWindow, picture, chestName, timerTxt, price, offerLabel, timer, buyHardButton);
 }
 
 void MerchantChestButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &MerchantChestButton::OnClick); }
@@ -61,6 +61,7 @@ void MerchantChestButton::OnClick(Object&) {
   if (!chestRewardGenerator) return;
   if (Refusal refusal = chestRewardGenerator->GetOffer().refusal)
     return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (!alwaysShowMerchantPreviewWindow && !chestRewardGenerator->AllCostAreConvertibles()) return;
   auto& preview = QevWindow::Of<MerchantRewardPreviewWindow>();
   if (!preview.IsOpened()) preview.Open(*chestRewardGenerator);
 }

@@ -8,6 +8,8 @@
 // One of the merchant's chests: its price, or how long until there is another, which hard coins make short.
 class MerchantChestButton : public Component {
  public:
+  // Otherwise a chest for what hard coins can't replace stays closed, and nobody can see how much he needs.
+  bool alwaysShowMerchantPreviewWindow = true;
   void Initialize(const MerchantRewardGenerator& chest);
   DESCRIBED_CLASS(MerchantChestButton)
 
