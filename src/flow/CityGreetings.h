@@ -4,7 +4,7 @@
 // What the player hears by himself when he comes home and nothing else is going on: one thing after the other.
 class CityGreetings : public Component {
  public:
-  static constexpr float AFTER = 0.5f;  // seconds of quiet
+  static constexpr float AFTER = 0.9f;  // seconds of quiet; a lesson that is due begins sooner
   DESCRIBED_CLASS(CityGreetings)
 
  protected:

@@ -159,6 +159,20 @@ TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
                                              "UpdateNewsWindow"}));
 }
 
+// The first day begins with the city and its trainer, whatever has been published.
+TEST_F(StartUpTest, NewsWaitForALesson) {
+  ASSERT_TRUE(ComesToCity());
+  Publish("News", R"({"id": "spring", "title": {"EN": "Spring games"}, "body": {"EN": "Come and see."}})");
+  CurrentGame::gameData->tutorialStages["GoToMapTutorial"] = {};
+  SaveGameManager::Instance->SaveGame(true, false);
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  isExperienced = false;
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return GameFSM::IsTutorialActive() || QevWindow::GetOpenedWindows() > 0; }));
+  EXPECT_TRUE(GameFSM::IsTutorialActive());
+  EXPECT_FALSE(ScreenReader::Find("Spring games"));
+}
+
 TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
   ASSERT_TRUE(ComesToCity());
   const char* const NONSENSE[] = {"",  "{",    "[]",

@@ -138,6 +138,42 @@ TEST_F(WorkshopWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
 }
 
+// A city that holds more statues than its sculptor allows: he takes no orders, and shows which one could go.
+TEST_F(WorkshopWindowsTest, AFullCitysSculptorLeadsToTheStatuesThatCouldGo) {
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
+  float z = -6;
+  for (OrbColor color : {OrbColor::GREEN, OrbColor::BLUE, OrbColor::ORANGE}) {
+    SculptorStatue& kind = *Sculptor::GetStatue(color, OrbSize::SMALL);
+    OrbManager::Add(kind.statueTaskProperty->orbCost);
+    ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+    Pass(kind.statueTaskProperty->timeInSeconds + 2);
+    QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+    QevWindow::CloseAll();
+    ASSERT_TRUE(Place(kind.GetOriginalPrefabName(), {13, 0, z += 5}));
+  }
+  ASSERT_GT(int(city->statues.GetAllStatues().size()), sculptor.GetMaxStatues());
+  SculptorStatue& wanted = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  OrbManager::Add(wanted.statueTaskProperty->orbCost);
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(wanted);
+  EXPECT_FALSE(StatueWorkshop::GetTask());
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  Building* first = bar.GetBuilding();
+  ASSERT_TRUE(dynamic_cast<SculptorStatue*>(first));
+  Press(*bar.object, "rightButton");
+  EXPECT_NE(bar.GetBuilding(), first);
+  Press(*bar.object, "claimStatueButton");
+  ASSERT_TRUE(QevWindow::Of<ClaimStatueWindow>().IsOpened());
+  QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
+  EXPECT_EQ(int(city->statues.GetAllStatues().size()), sculptor.GetMaxStatues());
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(wanted);
+  EXPECT_TRUE(StatueWorkshop::GetTask()) << "one may be made to take another's place";
+}
+
 TEST_F(WorkshopWindowsTest, WhomAStatueHelpsShinesWhileItIsChosen) {
   auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
   Building& mill = *Build("Sawmill", {9, 0, 9});
