@@ -264,6 +264,30 @@ void EveryLessonTest::Lead(bool dies) {
 TEST_P(EveryLessonTest, LeadsToItsEnd) { Lead(false); }
 TEST_P(EveryLessonTest, GoesOnWhenTheGameDiedInItsMiddle) { Lead(true); }
 
+// In the trial in which short work ends for nothing, the lesson leads on to that button.
+TEST_F(TaughtGame, TheLessonOfHealingEndsItAtOnceWhereThatIsFree) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Hurt();
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "HealGladiatorTutorial", false};
+  FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
+  const int coins = Player().resources["HARD_COIN"];
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  EXPECT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("HealGladiatorTutorial");
+  })) << ScreenReader::Describe();
+  Pass(1);
+  EXPECT_EQ(Player().fighters[0]->normalizedHealth, 1) << ScreenReader::Describe();
+  EXPECT_EQ(Player().resources["HARD_COIN"], coins);
+}
+
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
   for (auto& file : std::filesystem::directory_iterator("assets/Tutorials")) names.push_back(file.path().stem());
