@@ -31,27 +31,25 @@ Panel::Row NumberRow(const char* label, int ClanBanner::*number, int count) {
   };
   return {label,
           [=] { return std::to_string(TheBanner().testData.*number); },
+          {{"-", [=] { step(-1); }}, {"+", [=] { step(1); }}},
           [=](const std::string& text) {
             int wanted;
             if (!ReadNumber(text, wanted) || wanted < 0 || wanted >= count)
               throw Cheats::Fault{"it goes from 0 to " + std::to_string(count - 1)};
             TheBanner().testData.*number = wanted;
-          },
-          "",
-          {{"-", [=] { step(-1); }}, {"+", [=] { step(1); }}}};
+          }};
 }
 
 std::vector<Panel::Row> BannerRows() {
   int colours = int(ClanBannerArt::Colours().size());
   return {{"Code",
            [] { return TheBanner().testData.ToBase64(); },
-           [](const std::string& text) { TheBanner().testData.Setup(text); },
-           "",
            {{"The clan's",
              [] {
                if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
                TheBanner().testData = ClanBanner(Clan::Current()->bannerBase64);
-             }}}},
+             }}},
+           [](const std::string& text) { TheBanner().testData.Setup(text); }},
           NumberRow("Shape", &ClanBanner::shape, ClanBannerArt::Shapes()),
           NumberRow("Its colour", &ClanBanner::patternSwatch1, colours),
           NumberRow("Pattern", &ClanBanner::pattern, ClanBannerArt::Patterns()),

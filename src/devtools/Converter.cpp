@@ -40,9 +40,11 @@ std::string HexToBytes(const std::string& text) {
 
 // Whatever is written changes the other two.
 PANEL("Bytes") {
-  return {{"Bytes", [] { return BytesToStr(bytes); }, [](const std::string& text) { bytes = StrToBytes(text); }},
-          {"Hex", [] { return ToHex(bytes); }, [](const std::string& text) { bytes = HexToBytes(text); }},
-          {"Base64", [] { return ToBase64(bytes); },
+  return {{"Bytes", [] { return BytesToStr(bytes); }, {}, [](const std::string& text) { bytes = StrToBytes(text); }},
+          {"Hex", [] { return ToHex(bytes); }, {}, [](const std::string& text) { bytes = HexToBytes(text); }},
+          {"Base64",
+           [] { return ToBase64(bytes); },
+           {},
            [](const std::string& text) {
              auto read = FromBase64(text);
              if (!read) throw Cheats::Fault{"that is no Base64"};
@@ -115,8 +117,6 @@ PANEL("Curve") {
   std::vector<Panel::Row> rows = RecordForm::Rows(Place::Of(curve));
   rows.insert(rows.begin(), {"f(x) = (y0 + b - h) e^(-k x^n) - b + h",
                              [] { return "off by " + Log::ToText(curve->Error()); },
-                             {},
-                             "",
                              {{"Fit", [] { curve->Fit(); }}}});
   for (size_t x = 0; x < curve->yFit.size(); ++x)
     rows.push_back({"f(" + std::to_string(x) + ")", [x] {

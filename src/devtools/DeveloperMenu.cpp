@@ -150,14 +150,10 @@ PANEL("Menu") {
   std::vector<Panel::Row> rows{{CurrentGame::User() ? CurrentGame::User()->GetUserName() : "Nobody", AboutCity},
                                {"Go to",
                                 {},
-                                {},
-                                "",
                                 {Does("City", "Go to city", {}), Does("Map", "Go to map", {}), Does("Developer scene"),
                                  Does("Splash"), Does("Restart")}},
                                {"At once",
                                 {},
-                                {},
-                                "",
                                 {Does("Save"), Does("10,000 hard coins", "Give", {"HARD_COIN", "10000"}),
                                  Does("An hour later", "Time", {"1"}), Does("A day later", "Time", {"24"})}}};
   AddPanels(rows);

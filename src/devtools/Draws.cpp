@@ -81,7 +81,7 @@ PANEL("Loot tables") {
   std::vector<Panel::Row> rows;
   for (const std::string& path : Assets::List("LootTables", "json")) {
     std::string name = path.substr(path.find('/') + 1);
-    rows.push_back({name, {}, {}, "", {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
+    rows.push_back({name, {}, {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
     if (dynamic_cast<GenericLootTable*>(Assets::Load<DataAsset>(path)))
       rows.back().buttons.push_back({"Entries", [name] { Cheats::Must("Entries", {name}); }});
   }
@@ -91,9 +91,7 @@ PANEL("Loot tables") {
 PANEL("Statues") {
   std::vector<Panel::Row> rows;
   for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
-    rows.push_back({statue->name, {}, {}, "", {{"Open 1000", [statue] {
-                                                  Cheats::Must("Recruits", {statue->name, "1000"});
-                                                }}}});
+    rows.push_back({statue->name, {}, {{"Open 1000", [statue] { Cheats::Must("Recruits", {statue->name, "1000"}); }}}});
   return rows;
 }
 
@@ -131,10 +129,9 @@ CHEAT("Enemies", "FROM TO [CLASS]") {
                                        FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) +
                                        ", power " + std::to_string(fighter->power);
                    rows.push_back(
-                       {fighter->name, [about] { return about; }, {}, "", {{"Open", [fighter] {
-                                                                              Panel::Open(RecordForm::Page(
-                                                                                  fighter->name, Place::Of(fighter)));
-                                                                            }}}});
+                       {fighter->name,
+                        [about] { return about; },
+                        {{"Open", [fighter] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}}});
                    rows.back().picture = [fighter](Thumbnail& place) {
                      FighterThumbnailsDrawerHelper::DrawThumbnail(place, fighter, "Developer");
                    };

@@ -47,11 +47,9 @@ void ChooseEffect() {
 }
 
 std::vector<Panel::Row> EffectRows() {
-  return {{"Effect", [] { return TheShown()->effect; }, {}, "", {{"Other", ChooseEffect}}},
+  return {{"Effect", [] { return TheShown()->effect; }, {{"Other", ChooseEffect}}},
           RecordForm::FieldRow(Place::Of(TheShown()), "timeToFreeze", "Seconds after its start"),
-          {"", {}, {}, "", {{"Play", [] { TheShown()->isFrozen = false; }}, {"Freeze", [] {
-                                                                               TheShown()->isFrozen = true;
-                                                                             }}}}};
+          {"", {}, {{"Play", [] { TheShown()->isFrozen = false; }}, {"Freeze", [] { TheShown()->isFrozen = true; }}}}};
 }
 
 void ShowEffect(Image& in) {

@@ -33,8 +33,6 @@ PANEL("Defences") {
     auto defence = ThePlayer::Game().SearchMultiplayerEvent(event->GetName());
     Panel::Row row{Words::Key(event->eventNameKey).Get(),
                    [=] { return StateOf(defence.get(), *event); },
-                   {},
-                   "",
                    {{"Place", [event] { PlaceDefence(*event); }}}};
     if (defence) {
       row.buttons.push_back({"Outdate", [defence] { defence->ForceOutdate(); }});

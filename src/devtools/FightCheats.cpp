@@ -77,34 +77,26 @@ PANEL("Fight") {
   std::vector<Panel::Row> rows{
       {fight.Match ? fight.Match->name : "Fight",
        {},
-       {},
-       "",
        {cheat("Win", "Win"), cheat("Lose", "Lose"), cheat("Again", "Fight again"), cheat("Leave", "Leave the fight")}},
       {"",
        {},
-       {},
-       "",
        {cheat("Cells", "Cells"),
         cheat("How it ends", "How it ends"),
         {IsPaused(fight) ? "Resume" : "Pause", [&fight] { fight.TogglePause(!IsPaused(fight)); }}}},
-      {"Skill points", points(&CombatManager::skillPointsManagerPlayer), {}, "", {cheat("+100", "Skill points")}},
+      {"Skill points", points(&CombatManager::skillPointsManagerPlayer), {cheat("+100", "Skill points")}},
       {"Enemy's skill points",
        points(&CombatManager::skillPointsManagerEnemy),
-       {},
-       "",
        {cheat("+100", "Enemy's skill points")}},
       {"Skills by themselves",
        [] {
          const SkillsAIDirector& ai = *TheFight::Running().skillsAIDirector;
          return std::to_string(ai.attackerTimer.Counter) + " and " + std::to_string(ai.defenderTimer.Counter);
        },
-       {},
-       "",
        {{"Ticks",
          [] {
            Panel::Open({"Ticks", TriggerRows});
          }}}},
-      {"Speed", {}, {}, "", {}}};
+      {"Speed", {}, {}}};
   for (auto& [name, speed] : TypeOf<CombatTimeControllerStates>().names)
     rows.back().buttons.push_back({name, [name = name] { Cheats::Must("Speed", {name}); }});
   for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
@@ -118,8 +110,6 @@ PANEL("Fight") {
                         return std::to_string(int(std::ceil(who->MyLifeModule->GetPercentage() * 100))) + "%" +
                                (isNext ? ", on turn" : "");
                       },
-                      {},
-                      "",
                       {{"Heal",
                         [who] {
                           if (who) who->MyLifeModule->Reset();

@@ -78,8 +78,6 @@ Panel SkillChoice(Gladiator fighter, bool passive, const std::string& old) {
               std::string about = known->GetLocalizedDescriptionWithValues(0);
               rows.push_back({Words::Key(known->nameKey).Get(),
                               [about] { return about; },
-                              {},
-                              "",
                               {{"Learn", [=] {
                                   int level = 0;
                                   if (!old.empty()) {
@@ -112,9 +110,9 @@ void AddSkills(std::vector<Panel::Row>& rows, Gladiator fighter, bool passive) {
                    {"Forget", [=, skill = skill] { fighter->RemoveSkill(skill, passive); }}};
     rows.push_back(row);
   }
-  rows.push_back({"", {}, {}, "", {{passive ? "New passive skill" : "New active skill", [=] {
-                                      Panel::Open(SkillChoice(fighter, passive, ""));
-                                    }}}});
+  rows.push_back({"", {}, {{passive ? "New passive skill" : "New active skill", [=] {
+                              Panel::Open(SkillChoice(fighter, passive, ""));
+                            }}}});
 }
 
 std::function<void(Thumbnail&)> PictureOf(const std::string& itemPath) {
@@ -136,11 +134,10 @@ Panel ItemChoice(Gladiator fighter, SlotType slot) {
               return std::pair(a->GetLootMetalevel(), a->GetRarity()) <
                      std::pair(b->GetLootMetalevel(), b->GetRarity());
             });
-            std::vector<Panel::Row> rows{{"", {}, {}, "", {{"Nothing", [=] {
-                                                              if (auto old = fighter->GetItem(slot))
-                                                                fighter->RemoveItem(old);
-                                                              Panel::Back();
-                                                            }}}}};
+            std::vector<Panel::Row> rows{{"", {}, {{"Nothing", [=] {
+                                                      if (auto old = fighter->GetItem(slot)) fighter->RemoveItem(old);
+                                                      Panel::Back();
+                                                    }}}}};
             for (auto* item : items) {
               const EquipableItemDefinition& info = item->equipmentInfo;
               std::string about =
@@ -149,8 +146,6 @@ Panel ItemChoice(Gladiator fighter, SlotType slot) {
               for (const std::string& stat : SerializableFighterStatModifier::ToTexts(info.stats)) about += ", " + stat;
               rows.push_back({info.GetLocalizedName() + " --- " + item->name,
                               [about] { return about; },
-                              {},
-                              "",
                               {{"Wear",
                                 [=, path = item->InfoPrefabPath()] {
                                   if (auto old = fighter->GetItem(slot)) fighter->RemoveItem(old);
@@ -211,6 +206,7 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   if (!isHero) rows.push_back(RecordForm::FieldRow(place, "name", "Name"));
   rows.push_back({"Level, " + FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)),
                   [=] { return std::to_string(fighter->GetMetaLevel(true)); },
+                  {},
                   [=](const std::string& text) {
                     int level;
                     if (!ReadNumber(text, level) || level < 1 || level > MOST_LEVELS)
@@ -220,7 +216,9 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   rows.push_back({"Power", [=] { return std::to_string(fighter->power); }});
   rows.push_back(RecordForm::FieldRow(place, "totalExperience", "Experience"));
   rows.push_back(RecordForm::FieldRow(place, "normalizedHealth", "Health, 0 to 1"));
-  rows.push_back({"Training", [=] { return std::to_string(fighter->training); },
+  rows.push_back({"Training",
+                  [=] { return std::to_string(fighter->training); },
+                  {},
                   [=](const std::string& text) {
                     int training, most = FighterSettings::Get().maxTraining;
                     if (!ReadNumber(text, training) || training < 0 || training > most)
@@ -229,7 +227,9 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
                     FighterLevels::ResetTrainingLost(*fighter);
                   }});
   if (isHero) {
-    rows.push_back({"Ascension", [=] { return std::to_string(fighter->heroAscensionLevel); },
+    rows.push_back({"Ascension",
+                    [=] { return std::to_string(fighter->heroAscensionLevel); },
+                    {},
                     [=](const std::string& text) {
                       int level;
                       if (!ReadNumber(text, level)) throw Cheats::Fault{"that is no number"};
@@ -245,8 +245,6 @@ std::vector<Panel::Row> GladiatorRows(Gladiator fighter) {
   AddSkills(rows, fighter, true);
   rows.push_back({"",
                   {},
-                  {},
-                  "",
                   {{"Fill skills", [=] { FillSkills(*fighter); }},
                    {"Clear skills",
                     [=] {
@@ -335,16 +333,10 @@ PANEL("New gladiator") {
     classes.buttons.push_back({label, [type = type] { ChooseClass(type); }});
   return {
       classes,
-      {"Looks",
-       [] { return TheNewOne()->looks.empty() ? "any" : TheNewOne()->looks; },
-       {},
-       "",
-       {{"Other", ChooseLooks}}},
+      {"Looks", [] { return TheNewOne()->looks.empty() ? "any" : TheNewOne()->looks; }, {{"Other", ChooseLooks}}},
       RecordForm::FieldRow(Place::Of(TheNewOne()), "rarity", "Rarity"),
       {"Free beds",
        [] { return std::to_string(FreeBeds()) + " of " + std::to_string(Beds()); },
-       {},
-       "",
        {{"Add", [] { AddFighter(*TheNewOne()); }},
         {"Fill all", [] {
            constexpr FighterTypes ANY[] = {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR};
@@ -359,7 +351,7 @@ PANEL("Gladiators") {
         Log::Fill("Rk: {0}  Lvl: {1}  {2}, {3}, power {4}",
                   {std::to_string(fighter->GetCurrentRank(true)), std::to_string(fighter->GetRelativeLevel(true)),
                    EnumName(fighter->type), EnumName(fighter->rarity), std::to_string(fighter->power)});
-    rows.push_back({NameOf(*fighter), [about] { return about; }, {}, "", {OpensGladiator(fighter)}});
+    rows.push_back({NameOf(*fighter), [about] { return about; }, {OpensGladiator(fighter)}});
     rows.back().picture = PictureOf(fighter);
   }
   return rows;

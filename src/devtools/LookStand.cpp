@@ -115,24 +115,20 @@ void ChooseHelmet() {
 
 std::vector<Panel::Row> LookRows() {
   SkinTester& bench = SkinTester::Get();
-  return {{"Body", [&bench] { return bench.looks; }, {}, "", {{"Other", ChooseLook}}},
+  return {{"Body", [&bench] { return bench.looks; }, {{"Other", ChooseLook}}},
           {"Look",
            [&bench] { return bench.fixedConfig.empty() ? "by chance" : bench.fixedConfig; },
-           {},
-           "",
            {{"By chance", [&bench] { bench.ChangeRandomSkinConfig(); }}, {"Fixed", ChooseFixedConfig}}},
           {"Helmet",
            [&bench] { return bench.helmet.empty() ? "none" : bench.helmet.substr(bench.helmet.rfind('/') + 1); },
-           {},
-           "",
            {{"Other", ChooseHelmet},
             {"None", [&bench] { bench.helmet.clear(); }},
             {"Next colours", [&bench] { bench.ChangeHelmetColours(); }}}},
-          {"All of its colours", {}, {}, "", {{"Open", [&bench] {
-                                                 Panel page = RecordForm::Page("Colours", Place::Of(bench.config));
-                                                 page.beside = [&bench](Image& in) { bench.Show(in); };
-                                                 Panel::Open(page);
-                                               }}}}};
+          {"All of its colours", {}, {{"Open", [&bench] {
+                                         Panel page = RecordForm::Page("Colours", Place::Of(bench.config));
+                                         page.beside = [&bench](Image& in) { bench.Show(in); };
+                                         Panel::Open(page);
+                                       }}}}};
 }
 
 const Panel::Entry looks{"Looks", LookRows, [](Image& in) { SkinTester::Get().Show(in); }};

@@ -83,8 +83,6 @@ void Delete(const std::string& id) {
 PANEL("Messages") {
   std::vector<Panel::Row> rows{{"",
                                 {},
-                                {},
-                                "",
                                 {{"Get", [] { OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages(); }},
                                  {"Delete old", [] {
                                     DateTime now = CurrentGame::ServerTime();
@@ -94,8 +92,6 @@ PANEL("Messages") {
   for (auto& message : OnlineMessagesController::GetMessages())
     rows.push_back({Words::Key(message->titleKey).Get(),
                     [message] { return StateOf(*message); },
-                    {},
-                    "",
                     {{"Seen", [message] { SwitchFlag(*message, &OnlineMessage::seen); }},
                      {"Used", [message] { SwitchFlag(*message, &OnlineMessage::actionPerformed); }},
                      {"Open", [message] { Panel::Open(RecordForm::Page("Message", Place::Of(message))); }},
@@ -149,24 +145,20 @@ CHEAT("Unlink account", "") {
 }
 
 PANEL("Server") {
-  return {{"Linked account", LinkedAccount, {}, "", {{"Unlink", [] { Cheats::Must("Unlink account"); }}}},
+  return {{"Linked account", LinkedAccount, {{"Unlink", [] { Cheats::Must("Unlink account"); }}}},
           {"Orders Push",
            [] { return orderPush; },
-           {},
-           "",
            {{"Ask", [] { AskForOrderPush({}); }}, {"Switch", [] { Cheats::Must("Switch order push"); }}}},
           {"Rewarded video",
            [] { return std::string(QevAdsManager::IsVideoAvailable() ? "ready" : "none"); },
-           {},
-           "",
            {{"Show",
              [] {
                if (!QevAdsManager::IsVideoAvailable()) throw Cheats::Fault{"there is none now"};
                QevAdsManager::ShowVideo("Test");
              }}}},
-          {"Test Event", {}, {}, "", {{"Send", [] { Cheats::Must("Test event"); }}}},
-          {"Orb request", {}, {}, "", {{"Delete", [] { Cheats::Must("Delete orb request"); }}}},
-          {"Clan's next war", {}, {}, "", {{"Now", [] { Cheats::Must("Next war now"); }}}}};
+          {"Test Event", {}, {{"Send", [] { Cheats::Must("Test event"); }}}},
+          {"Orb request", {}, {{"Delete", [] { Cheats::Must("Delete orb request"); }}}},
+          {"Clan's next war", {}, {{"Now", [] { Cheats::Must("Next war now"); }}}}};
 }
 
 // ---- The league
@@ -183,8 +175,6 @@ PANEL("League") {
          return std::to_string(TheLeague().Score()) + " points, until " +
                 TheLeague().SeasonEndDate().Format("yyyy-MM-dd HH:mm");
        },
-       {},
-       "",
        {{"Get", [] { TheLeague().RefreshServerData(); }},
         {"End now",
          [] {
@@ -201,8 +191,6 @@ PANEL("League") {
       Panel::Asks("Elo", "0", "Set", [](const std::string& text) { Cheats::Must("League rating", {text}); }),
       {"Place in the ranking",
        {},
-       {},
-       "",
        {{"Ask",
          [] {
            QevOnlineManager::Instance->GetPositionInLeaderBoard(
@@ -233,8 +221,6 @@ PANEL("Clan chest") {
   std::vector<Panel::Row> rows{
       {EnumName(chest->GetState()),
        [end = challenge->m_endDate] { return "until " + end.Format("yyyy-MM-dd HH:mm"); },
-       {},
-       "",
        {{"Refresh", [chest] { chest->Initialize(); }},
         {"End now",
          [chest, end = challenge->m_endDate] {

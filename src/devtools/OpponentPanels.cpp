@@ -36,8 +36,6 @@ std::vector<Panel::Row> OpponentRows(const FindOpponents::Answer& found) {
                       return "power " + std::to_string(player.power) + ", fame " + std::to_string(player.fame) +
                              (player.isRival ? "" : ", a person");
                     },
-                    {},
-                    "",
                     {{"Attack", [id = player.playerId] { Attack(id); }}}});
   if (rows.empty()) rows.push_back({"Nobody is about as strong"});
   return rows;
@@ -50,8 +48,6 @@ std::vector<Panel::Row> ResultRows(const GetAttacks::Answer& answer) {
     if (!FromJson(attack.summary, *summary)) continue;
     rows.push_back({summary->attacker.name,
                     [summary] { return summary->matchDate.Format("yyyy-MM-dd HH:mm"); },
-                    {},
-                    "",
                     {{"Open", [summary] { Panel::Open(RecordForm::Page("Result", Place::Of(summary))); }}}});
   }
   if (rows.empty()) rows.push_back({"Nobody has attacked him since he last looked"});
@@ -63,11 +59,9 @@ PANEL("Opponents") {
   auto id = std::make_shared<std::string>();
   return {
       {"This season", AboutSeason},
-      {"A player", {}, [id](const std::string& text) { *id = text; }, "his id", {{"Attack", [id] { Attack(*id); }}}},
+      {"A player", {}, {{"Attack", [id] { Attack(*id); }}}, [id](const std::string& text) { *id = text; }, "his id"},
       {"",
        {},
-       {},
-       "",
        {{"Find some",
          [] {
            OpenAnswer("Found", FindOpponents{ThePlayer::User().playerPower, MOST_FOUND_OPPONENTS, {}}, OpponentRows);

@@ -44,25 +44,25 @@ void Panel::Choose(const std::string& title, std::vector<std::string> names,
   Open({title, [names = std::move(names), take = std::move(take)] {
           std::vector<Row> rows;
           for (const std::string& name : names)
-            rows.push_back({name, {}, {}, "", {{"Take", [name, take] {
-                                                  Back();  // a fault of what follows is told there
-                                                  take(name);
-                                                }}}});
+            rows.push_back({name, {}, {{"Take", [name, take] {
+                                          Back();  // a fault of what follows is told there
+                                          take(name);
+                                        }}}});
           return rows;
         }});
 }
 
 void Panel::Confirm(const std::string& question, std::function<void()> deed) {
   Open({"Are you sure?", [=] {
-          return std::vector<Row>{{question, {}, {}, "", {{"Yes", [deed] {
-                                                             Back();
-                                                             deed();
-                                                           }}}}};
+          return std::vector<Row>{{question, {}, {{"Yes", [deed] {
+                                                     Back();
+                                                     deed();
+                                                   }}}}};
         }});
 }
 
 Panel::Row Panel::Asks(const std::string& label, const std::string& hint, const std::string& button,
                        std::function<void(const std::string&)> deed) {
   auto words = std::make_shared<std::string>();
-  return {label, {}, [words](const std::string& text) { *words = text; }, hint, {{button, [=] { deed(*words); }}}};
+  return {label, {}, {{button, [=] { deed(*words); }}}, [words](const std::string& text) { *words = text; }, hint};
 }

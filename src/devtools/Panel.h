@@ -13,11 +13,11 @@ struct Panel {
   };
   struct Row {
     std::string label;
-    std::function<std::string()> value = nullptr;             // follows by itself
+    std::function<std::string()> value = nullptr;  // follows by itself
+    std::vector<Button> buttons = {};
     std::function<void(const std::string&)> write = nullptr;  // the value can be written; may throw Cheats::Fault
     std::string hint = "";                                    // what is to be written there
-    std::vector<Button> buttons = {};
-    bool isSecret = false;  // what is written is not shown
+    bool isSecret = false;                                    // what is written is not shown
     std::string icon = "";
     std::function<void(Thumbnail&)> picture = nullptr;  // draws it
   };

@@ -57,10 +57,14 @@ PANEL("Player") {
   auto number = [](int (*get)()) { return [get] { return std::to_string(get()); }; };
   Place profile = Place::Of<UserInfo>(&CurrentGame::User);
   std::vector<Panel::Row> rows{
-      {"City name", [] { return ThePlayer::User().GetUserName(); },
+      {"City name",
+       [] { return ThePlayer::User().GetUserName(); },
+       {},
        [](const std::string& name) { Cheats::Must("City name", {name}); }},
       Shows("City level", number([] { return ThePlayer::User().GetLevel() + 1; })),
-      {"City XP", number([] { return ThePlayer::User().GetXp(); }),
+      {"City XP",
+       number([] { return ThePlayer::User().GetXp(); }),
+       {},
        [](const std::string& xp) { Cheats::Must("City XP", {xp}); }},
       Shows("Headquarters", number([] { return ThePlayer::Game().GetHqLevel(); })),
       Shows("Buildings", number([] { return int(ThePlayer::Game().buildings.size()); })),
@@ -72,16 +76,10 @@ PANEL("Player") {
       Shows("Tweaked loot level", number([] { return ThePlayer::Game().GetFightersTweakedMetalevel(); })),
       {"VIP",
        [] { return std::string(ThePlayer::Game().GetImVIP() ? "yes" : "no"); },
-       {},
-       "",
        {{"Switch", [] { Cheats::Must("VIP"); }},
         {"A month", [] { BecomeVip(30 * 24 * 60); }},
         {"Five minutes", [] { BecomeVip(5); }}}},
-      {"Player id",
-       [] { return CurrentGame::UserId(); },
-       {},
-       "",
-       {{"Copy", [] { Clipboard::Set(CurrentGame::UserId()); }}}},
+      {"Player id", [] { return CurrentGame::UserId(); }, {{"Copy", [] { Clipboard::Set(CurrentGame::UserId()); }}}},
       Shows("Version", [] { return GameFSM::Instance->gameVersion; }),
       SwitchRow("Saving", "EnableSaveGame",
                 [](bool on) { on ? SaveGameManager::Instance->Activate() : SaveGameManager::Instance->Deactivate(); }),
@@ -90,8 +88,6 @@ PANEL("Player") {
           "A file for each fight", "CombatLog", [](bool) {}, false),
       {"Pictures kept on disk",
        [] { return std::string(ThumbnailManager::Instance().CacheSystem().CacheSystemEnabled() ? "on" : "off"); },
-       {},
-       "",
        {{"Switch",
          [] {
            ThumbnailsCache& cache = ThumbnailManager::Instance().CacheSystem();
@@ -119,7 +115,9 @@ PANEL("Resources") {
   for (auto& [name, value] : TypeOf<ResourceTypes>().names) {
     auto type = ResourceTypes(value);
     auto set = [type](int quantity) { QevResourcesManager::Instance->SetResource(type, std::max(0, quantity)); };
-    Panel::Row row{name, [type] { return std::to_string(QevResourcesManager::Instance->GetResource(type)); },
+    Panel::Row row{name,
+                   [type] { return std::to_string(QevResourcesManager::Instance->GetResource(type)); },
+                   {},
                    [set](const std::string& text) { set(ReadWhole(text)); }};
     int most = QevResourcesManager::Instance->GetMaxCapacity(type);
     if (most < std::numeric_limits<int>::max()) row.buttons.push_back({"Fill", [set, most] { set(most); }});
@@ -134,7 +132,9 @@ PANEL("Orbs") {
   for (OrbColor colour : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
     for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) {
       std::string key = OrbManager::GetKey(colour, size);
-      rows.push_back({key, [key] { return std::to_string(OrbManager::GetOrbQuantity(key)); },
+      rows.push_back({key,
+                      [key] { return std::to_string(OrbManager::GetOrbQuantity(key)); },
+                      {},
                       [key](const std::string& text) {
                         int more = ReadWhole(text) - OrbManager::GetOrbQuantity(key);
                         more < 0 ? void(OrbManager::Substract(key, -more)) : OrbManager::Add(key, more);
@@ -155,29 +155,25 @@ PANEL("Consumables") {
     std::string path = item->InfoPrefabPath(),
                 about = EnumName(item->GetRarity()) + ", " + info.GetLocalizedDescription();
     bool isBooster = info.type == ConsumableType::BOOSTER;
-    rows.push_back({item->name + (isBooster ? ", a booster" : ""), [about] { return about; }, {}, "", {{"Add", [path] {
-                                                                                                          AddConsumable(
-                                                                                                              path);
-                                                                                                        }}}});
+    rows.push_back({item->name + (isBooster ? ", a booster" : ""), [about] { return about; }, {{"Add", [path] {
+                                                                                                  AddConsumable(path);
+                                                                                                }}}});
     rows.back().picture = [path](Thumbnail& place) { ItemThumbnailsDrawerHelper::DrawThumbnail(place, path); };
   }
   return rows;
 }
 
 PANEL("Chests") {
-  return {
-      Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
-      {"", {}, {}, "", {{"Add 99", [] { Cheats::Must("Chests"); }}, {"None", [] { Cheats::Must("Chests", {"0"}); }}}},
-      {"Savings",
-       [] { return std::to_string(HardCoinsSavingsController::Instance->GetSavings()); },
-       {},
-       "",
-       {{"Take as a present", [] {
-           auto& savings = *HardCoinsSavingsController::Instance;
-           if (savings.GetSavings() <= 0) throw Cheats::Fault{"nothing is saved"};
-           savings.GetSavingsRegistry(true)->StoreInPendingRewards(true);
-           savings.ConsumeTheHardCoinsSavings();
-         }}}}};
+  return {Shows("Waiting chests", [] { return std::to_string(ThePlayer::Game().pendingRewards.size()); }),
+          {"", {}, {{"Add 99", [] { Cheats::Must("Chests"); }}, {"None", [] { Cheats::Must("Chests", {"0"}); }}}},
+          {"Savings",
+           [] { return std::to_string(HardCoinsSavingsController::Instance->GetSavings()); },
+           {{"Take as a present", [] {
+               auto& savings = *HardCoinsSavingsController::Instance;
+               if (savings.GetSavings() <= 0) throw Cheats::Fault{"nothing is saved"};
+               savings.GetSavingsRegistry(true)->StoreInPendingRewards(true);
+               savings.ConsumeTheHardCoinsSavings();
+             }}}}};
 }
 
 // The running game goes on with what it holds and saves no more.

@@ -84,11 +84,9 @@ void Switch(const std::string& fighter) {
 }
 
 PANEL("Practice fight") {
-  std::vector<Panel::Row> rows{{"Arena", [] { return TheNext().arena; }, {}, "", {}},
+  std::vector<Panel::Row> rows{{"Arena", [] { return TheNext().arena; }, {}},
                                {"Traps",
                                 [] { return TheNext().traps ? TheNext().traps->name : std::string("None"); },
-                                {},
-                                "",
                                 {{"None", [] { TheNext().traps = nullptr; }}}}};
   rows[0].buttons = {{"Other", [] {
                         Panel::Choose("Arena", {std::begin(ARENAS), std::end(ARENAS)},
@@ -98,8 +96,6 @@ PANEL("Practice fight") {
     if (traps->name != "No Traps") rows[1].buttons.push_back({traps->name, [traps] { TheNext().traps = traps; }});
   rows.push_back({"Fight",
                   [] { return std::to_string(TheNext().opponents.size()) + " opponents"; },
-                  {},
-                  "",
                   {{TheNext().inRounds ? "One round" : "In rounds", [] { TheNext().inRounds ^= true; }},
                    {"Last one again", [] { Cheats::Must("Last fight again"); }},
                    {"Begin", [] { Fight(TheNext()); }}}});
@@ -109,8 +105,6 @@ PANEL("Practice fight") {
                       auto& chosen = TheNext().opponents;
                       return std::string(std::find(chosen.begin(), chosen.end(), id) == chosen.end() ? "" : "opponent");
                     },
-                    {},
-                    "",
                     {{"Switch", [id = fighter->id] { Switch(id); }}}});
   return rows;
 }

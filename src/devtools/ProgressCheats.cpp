@@ -74,14 +74,12 @@ PANEL("Tutorials") {
                            stage.empty() ? Cheats::Must("Tutorials", {how}) : Cheats::Must("Tutorials", {how, stage});
                          }};
   };
-  std::vector<Panel::Row> rows{{"All", {}, {}, "", {sets("Done", "done", ""), sets("Again", "again", "")}}};
+  std::vector<Panel::Row> rows{{"All", {}, {sets("Done", "done", ""), sets("Again", "again", "")}}};
   for (const TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
     auto found = game.tutorialStages.find(stage->name);
     bool isDone = found != game.tutorialStages.end() && found->second.consumed;
     rows.push_back({stage->name,
                     [isDone] { return std::string(isDone ? "done" : ""); },
-                    {},
-                    "",
                     {isDone ? sets("Again", "again", stage->name) : sets("Done", "done", stage->name)}});
   }
   return rows;
@@ -90,7 +88,7 @@ PANEL("Tutorials") {
 // All missions of a path up to one, and those of the paths before.
 PANEL("Missions") {
   auto& campaign = MapProgressRules::CampaignOf(ThePlayer::Game().progress);
-  std::vector<Panel::Row> rows{{"Challenges", {}, {}, "", {{"New ones", [] { Cheats::Must("New challenges"); }}}}};
+  std::vector<Panel::Row> rows{{"Challenges", {}, {{"New ones", [] { Cheats::Must("New challenges"); }}}}};
   int running = 0;
   for (size_t path = 0; path < MissionPath::All().size(); ++path) {
     const MissionPath& way = *MissionPath::All()[path];
@@ -101,8 +99,6 @@ PANEL("Missions") {
       int stars = found == won.end() ? 0 : found->second.stars;
       rows.push_back({Log::Fill("{0}: ({1}) {2}", {way.Id(), std::to_string(++running), name}),
                       [stars] { return stars ? std::to_string(stars) + " stars" : ""; },
-                      {},
-                      "",
                       {}});
       for (const char* difficulty : {"NORMAL", "HARD", "EPIC"})
         rows.back().buttons.push_back(

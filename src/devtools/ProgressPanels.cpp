@@ -72,14 +72,10 @@ PANEL("Season pass") {
        }},
       {"Bought",
        [] { return std::string(SeasonPassManager::IsCurrentSeasonPurchased() ? "yes" : "no"); },
-       {},
-       "",
        {{"Switch",
          [] { SeasonPassManager::SetCurrentSeasonAsPurchased(!SeasonPassManager::IsCurrentSeasonPurchased()); }}}},
       {"",
        {},
-       {},
-       "",
        {{"Complete stage", [&season] { season.CompleteStage(SeasonPassManager::GetCurrentStageIndex()); }},
         {"Complete season",
          [&season] {
@@ -148,8 +144,6 @@ PANEL("Work under way") {
     rows.push_back(
         {EnumName(task->type) + "  " + what,
          [task = task] { return task->GetAutoFormatedDate(); },
-         {},
-         "",
          {{"Finish", [task = task] { task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true); }}}});
   }
   if (rows.empty()) rows.push_back({"Nobody works"});

@@ -95,8 +95,6 @@ std::string JsonOf(const Place& place) {
 Panel::Row RecordForm::JsonRow(const Place& place) {
   return {"",
           {},
-          {},
-          "",
           {{"As JSON",
             [place] {
               Panel::Open({"JSON", [place] {
@@ -128,13 +126,13 @@ std::vector<Panel::Row> ListRows(const Place& list) {
     if (list.type->remove) rows.back().buttons.push_back({"Remove", [list, i] { Remove(list, i); }});
   }
   if (list.type->append)
-    rows.push_back({"", {}, {}, "", {{"Add", [list] {
-                                        void* value = list.find();
-                                        void* made = value ? list.type->append(value) : nullptr;
-                                        if (!made) throw Cheats::Fault{"it takes no more"};
-                                        const Type& item = list.type->item();
-                                        if (item.kind == Kind::Pointer && item.make) item.make(made);
-                                      }}}});
+    rows.push_back({"", {}, {{"Add", [list] {
+                                void* value = list.find();
+                                void* made = value ? list.type->append(value) : nullptr;
+                                if (!made) throw Cheats::Fault{"it takes no more"};
+                                const Type& item = list.type->item();
+                                if (item.kind == Kind::Pointer && item.make) item.make(made);
+                              }}}});
   return rows;
 }
 
@@ -152,15 +150,16 @@ std::vector<Panel::Row> MapRows(const Place& map) {
   auto words = std::make_shared<std::string>();
   rows.push_back({"",
                   {},
-                  [words](const std::string& text) { *words = text; },
-                  "a new key",
-                  {{"Add", [map, words] {
+                  {{"Add",
+                    [map, words] {
                       void* value = map.find();
                       MapKey key(*map.type);
                       if (!value || words->empty() || !ValueFromText(map.type->key(), key.Get(), *words))
                         throw Cheats::Fault{"\"" + *words + "\" is no key"};
                       map.type->insert(value, key.Get());
-                    }}}});
+                    }}},
+                  [words](const std::string& text) { *words = text; },
+                  "a new key"});
   return rows;
 }
 }  // namespace
@@ -251,9 +250,9 @@ Panel RecordForm::Page(const std::string& title, const Place& place) {
               case Kind::Optional:
                 if (!place.Target().find()) {
                   if (!place.type->make || !place.find()) return {{"None"}};
-                  return {{"None", {}, {}, "", {{"Make one", [place] {
-                                                   if (void* holder = place.find()) place.type->make(holder);
-                                                 }}}}};
+                  return {{"None", {}, {{"Make one", [place] {
+                                           if (void* holder = place.find()) place.type->make(holder);
+                                         }}}}};
                 }
                 return Page("", place.Target()).rows();
               case Kind::Record: {

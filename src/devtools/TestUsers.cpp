@@ -171,18 +171,18 @@ Panel::Row ClanRow(size_t which) {
                                          std::to_string(ClanInfoData::MAX_MEMBERS)});
   return {label,
           [which] { return TestUsers::Get().clanIDs[which]; },
-          [which](const std::string& text) { TestUsers::Get().clanIDs[which] = text; },
-          "its id",
           {Runs("Join", [which] { return AsksClan(JoinClan{TestUsers::Get().clanIDs[which]}); }),
-           Runs("Leave", [] { return AsksClan(LeaveClan{}); })}};
+           Runs("Leave", [] { return AsksClan(LeaveClan{}); })},
+          [which](const std::string& text) { TestUsers::Get().clanIDs[which] = text; },
+          "its id"};
 }
 
 Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char* hint, Panel::Button button) {
   return {label,
           [field] { return TestUsers::Get().*field; },
+          {std::move(button)},
           [field](const std::string& text) { TestUsers::Get().*field = text; },
-          hint,
-          {std::move(button)}};
+          hint};
 }
 
 void LogDeviceIn(const std::string& id) {
@@ -210,8 +210,6 @@ PANEL("Test users") {
   std::vector<Panel::Row> rows{
       {"Those chosen below",
        [] { return TestUsers::Get().Progress(); },
-       {},
-       "",
        {{"All",
          [] {
            TestUsers& all = TestUsers::Get();
@@ -238,8 +236,6 @@ PANEL("Test users") {
                                                                          : " (?)";
                       return user.said + mark + (user.isSelected ? "  chosen" : "");
                     },
-                    {},
-                    "",
                     {{"Choose", [i] { TestUsers::Get().CheckSelection(i); }}}});
   return rows;
 }

@@ -98,7 +98,7 @@ const TooltipTest* shown = nullptr;
 
 std::vector<Panel::Row> TooltipRows() {
   std::vector<Panel::Row> rows;
-  for (const TooltipTest& tip : TIPS) rows.push_back({tip.label, {}, {}, "", {{"Show", [&tip] { shown = &tip; }}}});
+  for (const TooltipTest& tip : TIPS) rows.push_back({tip.label, {}, {{"Show", [&tip] { shown = &tip; }}}});
   return rows;
 }
 

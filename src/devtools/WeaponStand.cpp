@@ -139,21 +139,15 @@ std::vector<Panel::Row> WeaponRows() {
   return {kinds,
           {bench.weaponName,
            [&bench] { return bench.fault.empty() ? "✓" : "✗ " + bench.fault; },
-           {},
-           "",
            {{"Previous", [&bench] { bench.ChangeWeapon(-1); }}, {"Next", [&bench] { bench.ChangeWeapon(1); }}}},
           materials,
           {"Gladiator",
            {},
-           {},
-           "",
            {{"Place", [&bench] { bench.InstanitateFighter(); }},
             {"Equip", [&bench] { bench.EquipWeapon(); }},
             {"Attack", [&bench] { bench.Attack(); }}}},
           {"Equips each weapon",
            [&bench] { return std::string(bench.autoEquipOnWeaponChange ? "on" : "off"); },
-           {},
-           "",
            {{"Switch", [&bench] { bench.autoEquipOnWeaponChange ^= true; }}}}};
 }
 

@@ -75,8 +75,6 @@ std::vector<Panel::Row> Bans::ChoiceRows(std::shared_ptr<BanInfo> ban) {
           RecordForm::FieldRow(place, "banMinutes", "Minutes of a ban"),
           {"Without an end",
            [ban] { return std::string(ban->banType == BanType::BAN_TYPE_UNDEFINED ? "yes" : "no"); },
-           {},
-           "",
            {{"Switch", [ban] {
                bool hasEnd = ban->banType != BanType::BAN_TYPE_UNDEFINED;
                ban->banType = hasEnd ? BanType::BAN_TYPE_UNDEFINED : BanType::BAN_TYPE_TEMPORAL;
@@ -89,11 +87,11 @@ void Bans::OpenMany() {
   Panel::Open({"Bans", [=] {
                  std::vector<Panel::Row> rows{{"Players",
                                                [ids] { return *ids; },
-                                               [ids](const std::string& text) { *ids = text; },
-                                               "their ids",
                                                {{"Ban", [=] { Ban(ReadIds(*ids), *ban); }},
                                                 {"Lift", [=] { Lift(ReadIds(*ids)); }},
-                                                {"Open", [=] { PlayerFile::Open(ReadIds(*ids)[0]); }}}}};
+                                                {"Open", [=] { PlayerFile::Open(ReadIds(*ids)[0]); }}},
+                                               [ids](const std::string& text) { *ids = text; },
+                                               "their ids"}};
                  for (Panel::Row& row : ChoiceRows(ban)) rows.push_back(std::move(row));
                  return rows;
                }});

@@ -244,9 +244,9 @@ std::vector<Panel::Row> CampaignEditor::Rows() {
   };
   std::stable_sort(sorted.begin(), sorted.end(), [&](auto* a, auto* b) { return key(a) < key(b); });
   std::vector<Panel::Row> rows{SendRow()};
-  rows.push_back({"", {}, {}, "", {{"New campaign", [editor = shared_from_this()] {
-                                      editor->Edit(editor->Add(CampaignTypes::None, "").m_id);
-                                    }}}});
+  rows.push_back({"", {}, {{"New campaign", [editor = shared_from_this()] {
+                              editor->Edit(editor->Add(CampaignTypes::None, "").m_id);
+                            }}}});
   for (const Campaign* campaign : sorted) rows.push_back(RowOf(*campaign));
   return rows;
 }
@@ -275,14 +275,13 @@ Panel::Row CampaignEditor::TypeRow(const std::string& id) {
       if (known == name) campaign->m_type = CampaignTypes(number);
     campaign->m_groups = {EVERYBODY};
   };
-  return {"Type", [name = EnumName(Find(id)->m_type)] { return name; }, {}, "", {{"Choose", [choose] {
-                                                                                    std::vector<std::string> names;
-                                                                                    for (auto& [name, number] :
-                                                                                         TypeOf<CampaignTypes>().names)
-                                                                                      names.push_back(name);
-                                                                                    Panel::Choose("Type", names,
-                                                                                                  choose);
-                                                                                  }}}};
+  return {"Type", [name = EnumName(Find(id)->m_type)] { return name; }, {{"Choose", [choose] {
+                                                                            std::vector<std::string> names;
+                                                                            for (auto& [name, number] :
+                                                                                 TypeOf<CampaignTypes>().names)
+                                                                              names.push_back(name);
+                                                                            Panel::Choose("Type", names, choose);
+                                                                          }}}};
 }
 
 std::vector<Panel::Row> CampaignEditor::CampaignRows(const std::string& id) {
@@ -297,8 +296,6 @@ std::vector<Panel::Row> CampaignEditor::CampaignRows(const std::string& id) {
   bool isForAll = SameFields(campaign->m_segment, Segment());
   rows.push_back({"For whom",
                   [isForAll] { return std::string(isForAll ? "everybody" : "some of the players"); },
-                  {},
-                  "",
                   {{"Open", [segment = place.Field("m_segment")] {
                       Panel::Open({"For whom", [segment] {
                                      std::vector<Panel::Row> rows;
@@ -331,9 +328,9 @@ std::vector<Panel::Row> CampaignEditor::GroupRows(const std::string& id) {
                                        campaign->m_groups.erase(campaign->m_groups.begin() + int64_t(i));
                                    }});
   }
-  rows.push_back({"", {}, {}, "", {{"New group", [=] {
-                                      if (Campaign* campaign = editor->Find(id)) campaign->m_groups.emplace_back();
-                                    }}}});
+  rows.push_back({"", {}, {{"New group", [=] {
+                              if (Campaign* campaign = editor->Find(id)) campaign->m_groups.emplace_back();
+                            }}}});
   return rows;
 }
 
@@ -393,11 +390,8 @@ std::vector<Panel::Row> CampaignEditor::OfferRows() {
     for (size_t i = 0; campaign.m_type == CampaignTypes::Offer && i < campaign.m_groups.size(); ++i)
       rows.push_back({campaign.m_descriptiveName + ", " + campaign.m_groups[i].m_name,
                       [state = State(campaign)] { return state; },
-                      {},
-                      "",
                       {{"Open", [=, id = campaign.m_id] { editor->EditContent(id, i); }}}});
-  rows.push_back({"", {}, {}, "", {{"New offer campaign", [editor] {
-                                      editor->Add(CampaignTypes::Offer, "Offers").m_isRunning = true;
-                                    }}}});
+  rows.push_back(
+      {"", {}, {{"New offer campaign", [editor] { editor->Add(CampaignTypes::Offer, "Offers").m_isRunning = true; }}}});
   return rows;
 }

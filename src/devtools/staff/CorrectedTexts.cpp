@@ -56,8 +56,6 @@ std::vector<Panel::Row> CorrectedTexts::Rows() {
   std::vector<Panel::Row> rows{
       {"Not sent yet",
        [self] { return Counted(self->CountChanges(), "change"); },
-       {},
-       "",
        {{"Send", [self] { self->Send(); }}}},
       Panel::Asks("Another text", "its key", "Add", [self](const std::string& key) { self->Add(key); })};
   for (auto& [key, texts] : *now_) {
@@ -67,8 +65,6 @@ std::vector<Panel::Row> CorrectedTexts::Rows() {
                       auto* texts = static_cast<std::map<std::string, std::string>*>(place.find());
                       return texts && !texts->empty() ? texts->begin()->second : "";
                     },
-                    {},
-                    "",
                     {{"Open",
                       [key, place] {
                         Panel::Open({key, [place] {

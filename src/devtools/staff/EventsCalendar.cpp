@@ -34,10 +34,9 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
   std::vector<Panel::Row> Rows() {
     auto calendar = shared_from_this();
     std::vector<Panel::Row> rows{campaigns_->SendRow(), board_->SendRow()};
-    rows.push_back({month_.Format("MM / yyyy"), {}, {}, "", {{"Before", [=] { calendar->Turn(-1); }}, {"Next", [=] {
-                                                                                                         calendar->Turn(
-                                                                                                             1);
-                                                                                                       }}}});
+    rows.push_back({month_.Format("MM / yyyy"), {}, {{"Before", [=] { calendar->Turn(-1); }}, {"Next", [=] {
+                                                                                                 calendar->Turn(1);
+                                                                                               }}}});
     DateTime last = NextMonth().AddDays(NUMBER_OF_PREVIEW_AND_POST_DAYS);
     for (DateTime day = month_.AddDays(-NUMBER_OF_PREVIEW_AND_POST_DAYS - 1); day < last; day = day.AddDays(1))
       rows.push_back(RowOf(day));
@@ -63,7 +62,7 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
                         Panel::Open({label, [=] {
                                        std::vector<Panel::Row> rows;
                                        for (Happening& entry : calendar->HappeningsOf(day))
-                                         rows.push_back({entry.name, {}, {}, "", {{"Edit", std::move(entry.edit)}}});
+                                         rows.push_back({entry.name, {}, {{"Edit", std::move(entry.edit)}}});
                                        return rows;
                                      }});
                       }}};

@@ -29,13 +29,11 @@ void WriteNews() {
 }
 
 PANEL("For all players") {
-  return {{"Oldest version that plays", {}, {}, "", {{"Open", SetForceUpdate}}},
-          {"News", {}, {}, "", {{"Open", WriteNews}}},
+  return {{"Oldest version that plays", {}, {{"Open", SetForceUpdate}}},
+          {"News", {}, {{"Open", WriteNews}}},
           {"Variables of the game",
            {},
-           {},
-           "",
            {{"Open", [] { Open<GameVars>("Variables of the game", "GAMEVARS", [](auto&, auto&) {}); }}}},
-          {"Corrected texts", {}, {}, "", {{"Open", CorrectedTexts::Open}}}};
+          {"Corrected texts", {}, {{"Open", CorrectedTexts::Open}}}};
 }
 }  // namespace

@@ -37,25 +37,25 @@ std::vector<Gift> GetPossibleGifts() {
 }
 
 Panel ChooseGift(std::shared_ptr<GiftContent> content) {
-  return {"Add a gift", [content] {
-            std::vector<Panel::Row> rows;
-            for (const Gift& gift : GetPossibleGifts())
-              rows.push_back(
-                  {gift.name, [type = gift.type] { return type; }, {}, "", {{"Take", [content, gift] {
-                                                                               content->concreteGifts.push_back(gift);
-                                                                               Panel::Back();
-                                                                             }}}});
-            return rows;
-          }};
+  return {
+      "Add a gift", [content] {
+        std::vector<Panel::Row> rows;
+        for (const Gift& gift : GetPossibleGifts())
+          rows.push_back({gift.name, [type = gift.type] { return type; }, {{"Take", [content, gift] {
+                                                                              content->concreteGifts.push_back(gift);
+                                                                              Panel::Back();
+                                                                            }}}});
+        return rows;
+      }};
 }
 
 // What is sold for money, as a present.
 Panel::Row ProductRow(std::shared_ptr<GiftContent> content, const std::string& label, const TarskShopItem& product) {
-  return {label, [name = product.GetName()] { return name; }, {}, "", {{"Take", [content, product] {
-                                                                          content->chestReward = product;
-                                                                          content->chestModelPath = product.chest;
-                                                                          Panel::Back();
-                                                                        }}}};
+  return {label, [name = product.GetName()] { return name; }, {{"Take", [content, product] {
+                                                                  content->chestReward = product;
+                                                                  content->chestModelPath = product.chest;
+                                                                  Panel::Back();
+                                                                }}}};
 }
 void ChooseProduct(std::shared_ptr<GiftContent> content) {
   Panel::Open({"A product of the shop", [content] {
@@ -91,8 +91,6 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
             }
             rows.push_back({"",
                             {},
-                            {},
-                            "",
                             {{"Add a gift", [content] { Panel::Open(ChooseGift(content)); }},
                              {"A product of the shop", [content] { ChooseProduct(content); }},
                              {"An offer", [content] { ChooseOffer(content); }}}});
@@ -173,8 +171,6 @@ void Letter::OpenNew(const std::string& playerId) {
                  for (auto& [name, message] : AllTemplates())
                    rows.push_back({name,
                                    [type = message.messageType] { return EnumName(type); },
-                                   {},
-                                   "",
                                    {{"Write", [name, message, playerId] {
                                        std::make_shared<Letter>(Addressed(message, playerId))->Open(name);
                                      }}}});
@@ -186,14 +182,15 @@ Panel::Row Letter::KeepRow() {
   auto name = std::make_shared<std::string>();
   return {"Keep as a template",
           {},
-          [name](const std::string& text) { *name = text; },
-          "its name",
-          {{"Keep", [letter = shared_from_this(), name] {
+          {{"Keep",
+            [letter = shared_from_this(), name] {
               if (name->empty()) throw Cheats::Fault{"give it a name"};
               keptTemplates[*name] = letter->Finished();
               letter->settled_ = ToJson(letter->Finished());
               StaffDesk::Tell("It is among the templates until the game is closed");
-            }}}};
+            }}},
+          [name](const std::string& text) { *name = text; },
+          "its name"};
 }
 
 OnlineMessage Letter::Finished() const {
@@ -228,8 +225,6 @@ std::vector<Panel::Row> Letter::Rows() {
   if (gift_)
     rows.push_back({"Present",
                     [gift = gift_] { return Counted(gift->concreteGifts.size(), "gift"); },
-                    {},
-                    "",
                     {{"Open", [gift = gift_] { Panel::Open(PresentPage(gift)); }}}});
   else
     rows.push_back(field("body", message_->messageType == OnlineMessageType::TYPE_URL ? "Address" : "Further words"));
@@ -239,8 +234,6 @@ std::vector<Panel::Row> Letter::Rows() {
   rows.push_back(field("hasToPushNotifications", "Also as a notification"));
   rows.push_back({"",
                   {},
-                  {},
-                  "",
                   {{"As he sees it", [letter] { letter->Preview(); }},
                    {"Only to the player here", [letter] { letter->TryOut(); }},
                    {"Send", [letter] { letter->SendThis(); }}}});

@@ -145,23 +145,20 @@ void AddProduct(const Offers& offers, size_t place) {
 // What the player sees of it before he reads.
 void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place) {
   const ShopOfferRule& offer = (*offers)[place];
-  rows.push_back(
-      {"Layout", [name = EnumName(offer.layout)] { return name; }, {}, "", {{"Choose", [=] {
-                                                                               OfferLayouts::Choose(
-                                                                                   [=](GameOffersWindowLayout layout) {
-                                                                                     At(offers, place).layout = layout;
-                                                                                   });
-                                                                             }}}});
+  rows.push_back({"Layout",
+                  [name = EnumName(offer.layout)] { return name; },
+                  {{"Choose", [=] {
+                      OfferLayouts::Choose([=](GameOffersWindowLayout layout) { At(offers, place).layout = layout; });
+                    }}}});
   auto contents = OfferEditor::ContentsOf(offer);
   if (contents.empty()) return;
-  rows.push_back({"Poster", {}, {}, "", {{"Choose", [=] {
-                                            OfferLayouts::ChoosePoster([=](const std::string& picture) {
-                                              ShopOfferRule& offer = At(offers, place);
-                                              for (const std::string& product : offer.products)
-                                                TakeOver(offer, product);
-                                              for (TarskShopItem& item : offer.contents) item.picture = picture;
-                                            });
-                                          }}}});
+  rows.push_back({"Poster", {}, {{"Choose", [=] {
+                                    OfferLayouts::ChoosePoster([=](const std::string& picture) {
+                                      ShopOfferRule& offer = At(offers, place);
+                                      for (const std::string& product : offer.products) TakeOver(offer, product);
+                                      for (TarskShopItem& item : offer.contents) item.picture = picture;
+                                    });
+                                  }}}});
   rows.back().icon = contents[0].picture;
 }
 
@@ -181,8 +178,6 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
     rows.push_back(
         {product,
          [name = item ? item->GetName() : "", isOther] { return name + (isOther ? ", other contents" : ""); },
-         {},
-         "",
          {{"Contents", [=] { ChangeContent(offers, place, product); }},
           {"Remove", [=] {
              ShopOfferRule& offer = At(offers, place);
@@ -190,7 +185,7 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
              std::erase(offer.products, std::string(product));
            }}}});
   }
-  rows.push_back({"", {}, {}, "", {{"Add a product", [=] { AddProduct(offers, place); }}}});
+  rows.push_back({"", {}, {{"Add a product", [=] { AddProduct(offers, place); }}}});
   return rows;
 }
 }  // namespace
@@ -250,8 +245,6 @@ std::vector<Panel::Row> OfferEditor::Rows(const Offers& offers) {
     const ShopOfferRule& offer = (*offers)[i];
     rows.push_back({offer.id.empty() ? "New" : offer.id,
                     [count = offer.products.size()] { return Counted(count, "product"); },
-                    {},
-                    "",
                     {{"Edit",
                       [=] {
                         Panel::Open({"Offer", [=] { return OfferRows(offers, i); }});
@@ -260,6 +253,6 @@ std::vector<Panel::Row> OfferEditor::Rows(const Offers& offers) {
                      {"CSV", [=] { ExportCsv(At(offers, i)); }},
                      {"Remove", [=] { offers->erase(offers->begin() + (&At(offers, i) - offers->data())); }}}});
   }
-  rows.push_back({"", {}, {}, "", {{"New offer", [offers] { offers->emplace_back(); }}}});
+  rows.push_back({"", {}, {{"New offer", [offers] { offers->emplace_back(); }}}});
   return rows;
 }

@@ -90,10 +90,10 @@ std::vector<std::string> OfferLayouts::FindFaults(const ShopOfferRule& offer,
 void OfferLayouts::Choose(std::function<void(GameOffersWindowLayout)> take) {
   std::vector<Panel::Row> rows;
   for (const OfferLayout& layout : AllLayouts()) {
-    rows.push_back({EnumName(layout.layout), [&layout] { return layout.words; }, {}, "", {{"Take", [take, &layout] {
-                                                                                             take(layout.layout);
-                                                                                             Panel::Back();
-                                                                                           }}}});
+    rows.push_back({EnumName(layout.layout), [&layout] { return layout.words; }, {{"Take", [take, &layout] {
+                                                                                     take(layout.layout);
+                                                                                     Panel::Back();
+                                                                                   }}}});
     rows.back().icon = layout.icon;
   }
   ChoosePicture("Layout", rows);
@@ -107,10 +107,10 @@ void OfferLayouts::ChoosePoster(std::function<void(const std::string&)> take) {
   for (const TarskShopItem& item : TarskShopItem::GetAll()) pictures.insert(item.picture);
   std::vector<Panel::Row> rows;
   for (const std::string& picture : pictures) {
-    rows.push_back({picture, {}, {}, "", {{"Take", [take, picture] {
-                                             take(picture);
-                                             Panel::Back();
-                                           }}}});
+    rows.push_back({picture, {}, {{"Take", [take, picture] {
+                                     take(picture);
+                                     Panel::Back();
+                                   }}}});
     rows.back().icon = picture;
   }
   ChoosePicture("Poster", rows);

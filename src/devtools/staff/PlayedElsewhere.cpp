@@ -151,7 +151,7 @@ void PlayedElsewhere::ComeHome() {
 std::vector<Panel::Row> PlayedElsewhere::Rows() {
   if (!IsElsewhere()) return {};
   if (!QevOnlineManager::performingMaintenance)
-    return {{"You play on the preview server", {}, {}, "", {{"Come home", ComeHome}}}};
+    return {{"You play on the preview server", {}, {{"Come home", ComeHome}}}};
   bool mayChange = Borrowed().mayChange;
   Panel::Row row{"You play the city of " + (Borrowed().profile ? Borrowed().profile->customUsername : "a player"),
                  [mayChange] { return std::string(mayChange ? "he has to wait" : "you only look"); }};

@@ -110,16 +110,12 @@ void PlayerFile::AddAccount(std::vector<Panel::Row>& rows) {
   rows.push_back({"Changed", [text = hasChanged ? "yes: before, he played on " + began->name : "no"] { return text; }});
   rows.push_back({"Maintenance: he has to wait",
                   [file] { return std::string(file->account_.standing.maintenance ? "yes" : "no"); },
-                  {},
-                  "",
                   {{"Switch", [file] {
                       PlayerRecords::SetMaintenance(file->id_, !file->account_.standing.maintenance,
                                                     [file] { file->ReadAccount(); });
                     }}}});
   rows.push_back({"Quarantine: only cheats see him in rankings",
                   [file] { return std::string(file->account_.standing.quarantine ? "yes" : "no"); },
-                  {},
-                  "",
                   {{"Switch", [file] {
                       bool on = !file->account_.standing.quarantine;
                       PlayerRecords::ChangeStanding(
@@ -133,8 +129,6 @@ void PlayerFile::AddBan(std::vector<Panel::Row>& rows) {
   auto read = [file] { file->ReadAccount(); };
   rows.push_back({"Banned",
                   [file] { return Bans::Describe(file->account_.standing.ban); },
-                  {},
-                  "",
                   {{"Ban",
                     [=] {
                       if (file->IsProtected()) throw Cheats::Fault{"this account is protected"};
@@ -149,8 +143,6 @@ Panel::Row PlayerFile::MendingRow() {
   auto file = shared_from_this();
   return {"Mend his game",
           {},
-          {},
-          "",
           {{"Refresh training",
             [file] {
               DateTime lost = CurrentGame::ServerTime().AddDays(1);
@@ -179,16 +171,12 @@ void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
                                      {file->now_.game->gameVersion, std::to_string(file->now_.game->GetHqLevel()),
                                       std::to_string(file->now_.game->fighters.size())});
                   },
-                  {},
-                  "",
                   {{"Open", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->now_.game))); }},
                    {"Play", [file] { file->Play(); }},
                    {"Visit", [file] { SceneSignals::WantsVisit.Raise(CopyOf(*file->now_.game), file->now_.profile); }},
                    {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->now_.profile))); }}}});
   rows.push_back({"Not sent yet",
                   [count = Changes().size()] { return Counted(count, "change"); },
-                  {},
-                  "",
                   {{"List", [file] { Panel::Open(Lines("Changes", file->Changes())); }},
                    {"Offer by letter", [file] { file->SendSnapshot(file->MakeSnapshot()); }},
                    {"Send", [file] { file->SendChanges(); }}}});
@@ -196,9 +184,9 @@ void PlayerFile::AddGame(std::vector<Panel::Row>& rows) {
   auto from = std::make_shared<std::string>();
   rows.push_back({"Take over another player's city",
                   {},
+                  {{"Take", [file, from] { file->CopyFrom(*from); }}},
                   [from](const std::string& text) { *from = text; },
-                  "his id",
-                  {{"Take", [file, from] { file->CopyFrom(*from); }}}});
+                  "his id"});
 }
 
 std::vector<Panel::Row> PlayerFile::Rows() {
@@ -206,12 +194,10 @@ std::vector<Panel::Row> PlayerFile::Rows() {
   AddAccount(rows);
   AddBan(rows);
   AddGame(rows);
-  rows.push_back({"",
-                  {},
-                  {},
-                  "",
-                  {{"Snapshots", [file = shared_from_this()] { file->OpenSnapshots(); }},
-                   {"Write to him", [id = id_] { Letter::OpenNew(id); }}}});
+  rows.push_back(
+      {"", {}, {{"Snapshots", [file = shared_from_this()] { file->OpenSnapshots(); }}, {"Write to him", [id = id_] {
+                                                                                          Letter::OpenNew(id);
+                                                                                        }}}});
   return rows;
 }
 
@@ -241,7 +227,7 @@ void PlayerFile::OpenSnapshots() {
                    std::vector<Panel::Row> rows;
                    for (const Snapshot& snapshot : file->snapshots_) rows.push_back(file->SnapshotRow(snapshot));
                    if (rows.empty()) return std::vector<Panel::Row>{{"There is none"}};
-                   rows.push_back({"", {}, {}, "", {{"Purge uploaded files", [file] { file->PurgeSnapshots(); }}}});
+                   rows.push_back({"", {}, {{"Purge uploaded files", [file] { file->PurgeSnapshots(); }}}});
                    return rows;
                  }});
   });

@@ -92,7 +92,7 @@ std::vector<Panel::Row> Recipe::Rows(const Finds& find) {
     rows.push_back(RecordForm::FieldRow(resources.Item(i), "quantity", LastOf(recipe->guaranteeResources[i].reward)));
     rows.back().buttons.push_back(Removes(resources, i));
   }
-  rows.push_back({"", {}, {}, "", {{"Add", [find] { ChooseThing(find); }}}});
+  rows.push_back({"", {}, {{"Add", [find] { ChooseThing(find); }}}});
   return rows;
 }
 

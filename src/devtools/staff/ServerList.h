@@ -44,8 +44,6 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     auto list = this->shared_from_this();
     return {title_ + ", not sent yet",
             [count = RecordForm::Changes(before_, *now).size()] { return Counted(count, "change"); },
-            {},
-            "",
             {{"List",
               [list] {
                 Panel::Open({"Changes", [list] {

@@ -39,8 +39,6 @@ void OpenPlayers(const std::string& text) {
                    for (const FindPlayers::Found& player : players)
                      rows.push_back({player.name.empty() ? player.playerId : player.name,
                                      [player] { return player.kind + " " + player.playerId; },
-                                     {},
-                                     "",
                                      {{"Open", [id = player.playerId] { PlayerFile::Open(id); }}}});
                    if (rows.empty()) rows.push_back({"Nobody is called so"});
                    return rows;
@@ -77,7 +75,7 @@ void SeeInTheGame() {
 }
 
 Panel::Row SwitchRow(const std::string& label, std::function<std::string()> value, std::function<void()> flip) {
-  return {label, std::move(value), {}, "", {{"Switch", std::move(flip)}}};
+  return {label, std::move(value), {{"Switch", std::move(flip)}}};
 }
 
 std::string ServerName() { return StaffDesk::Get().IsPreview() ? "preview: nothing reaches the players" : "live"; }
@@ -101,12 +99,10 @@ void AddKnownPlayers(std::vector<Panel::Row>& rows) {
   std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY),
               locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY);
   if (!last.empty())
-    rows.push_back({"Last player", [last] { return last; }, {}, "", {{"Open", [last] { PlayerFile::Open(last); }}}});
+    rows.push_back({"Last player", [last] { return last; }, {{"Open", [last] { PlayerFile::Open(last); }}}});
   if (!locked.empty())
     rows.push_back({"He still waits for the staff",
                     [locked] { return locked; },
-                    {},
-                    "",
                     {{"Let him in", [locked] {
                         PlayerRecords::SetMaintenance(locked, false,
                                                       [] { Preferences::Delete(PlayedElsewhere::LOCKED_KEY); });
@@ -120,25 +116,20 @@ PANEL("Staff") {
     for (Panel::Row& row : SignInRows()) rows.push_back(std::move(row));
     return rows;
   }
-  rows.push_back({"You are " + desk.Id(), ServerName, {}, "", {{"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
+  rows.push_back({"You are " + desk.Id(), ServerName, {{"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
   rows.push_back(SwitchRow(
       "Writing", [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
       [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); }));
   rows.push_back(Panel::Asks("Player", "name or id", "Find", OpenPlayers));
   AddKnownPlayers(rows);
-  rows.push_back(
-      {"Many players", {}, {}, "", {{"Bans", Bans::OpenMany}, {"Write a message", [] { Letter::OpenNew(""); }}}});
+  rows.push_back({"Many players", {}, {{"Bans", Bans::OpenMany}, {"Write a message", [] { Letter::OpenNew(""); }}}});
   rows.push_back({"What they are offered",
                   {},
-                  {},
-                  "",
                   {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
                    {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }},
                    {"See it in the game", SeeInTheGame}}});
   rows.push_back({"Events",
                   {},
-                  {},
-                  "",
                   {{"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
                    {"Live events", OpenLiveEvents},
                    {"Events of the Arena", [] { MakeBoard()->Open(); }}}});
