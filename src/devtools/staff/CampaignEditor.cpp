@@ -3,6 +3,7 @@
 #include <set>
 
 #include "data/player/CurrentGame.h"
+#include "devtools/staff/CampaignContents.h"
 #include "devtools/staff/OfferEditor.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
@@ -351,6 +352,24 @@ void OpenContent(const std::string& title, std::function<std::string*()> text,
                  return all;
                }});
 }
+
+// Puts one of them in the content's place.
+template <class Preset>
+Panel::Row PresetRow(std::shared_ptr<typename Preset::Content> content, std::function<void(const Preset&)> taken) {
+  auto choose = [=] {
+    std::vector<Panel::Row> rows;
+    for (const Preset* preset : Assets::LoadAll<Preset>(Preset::FOLDER))
+      rows.push_back({preset->name,
+                      [preset] { return preset->m_contentDescription; },
+                      {{"Take", [=] {
+                          *content = StaffDesk::Get().IsPreview() ? preset->m_previewContent : preset->m_liveContent;
+                          taken(*preset);
+                          Panel::Back();
+                        }}}});
+    Panel::Open({"Preset", [rows] { return rows; }});
+  };
+  return {"Preset", {}, {{"Choose", choose}}};
+}
 }  // namespace
 
 void CampaignEditor::EditContent(const std::string& id, size_t group) {
@@ -359,13 +378,25 @@ void CampaignEditor::EditContent(const std::string& id, size_t group) {
     Campaign* campaign = editor->Find(id);
     return campaign && group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
   };
+  auto take = [=](const std::string& name) {
+    Campaign* campaign = editor->Find(id);
+    if (campaign && group < campaign->m_groups.size()) campaign->m_groups[group].m_name = name;
+  };
   const Campaign* campaign = Find(id);
   if (!campaign) throw Cheats::Fault{"the campaign is gone"};
   switch (campaign->m_type) {
     case CampaignTypes::None:
       throw Cheats::Fault{"Campaign type can not be NONE."};
     case CampaignTypes::Offer:
-      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, OfferEditor::Rows);
+      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, [=](OfferEditor::Offers offers) {
+        std::vector<Panel::Row> rows = OfferEditor::Rows(offers);
+        rows.push_back(PresetRow<CampaignContentOfferSO>(offers, [=](const CampaignContentOfferSO& preset) {
+          take(preset.m_contentDescription);
+          // A new offer each time: who has bought the last one is made this one, too.
+          for (ShopOfferRule& offer : *offers) offer.id += CurrentGame::ServerTime().Format("-yyyy-MM-dd");
+        }));
+        return rows;
+      });
     case CampaignTypes::LiveEvent:
       return OpenContent<CampaignContentLiveEvent>("Live event", text, [=](auto content) {
         Place place = Place::Of(content);
@@ -376,6 +407,8 @@ void CampaignEditor::EditContent(const std::string& id, size_t group) {
                               Panel::Choose("Live event", editor->liveEvents_,
                                             [=](const std::string& event) { content->m_liveEventId = event; });
                             }}};
+        rows.push_back(PresetRow<CampaignContentLiveEventSO>(
+            content, [=](const CampaignContentLiveEventSO& preset) { take(preset.m_contentDescription); }));
         return rows;
       });
     default:

@@ -147,16 +147,24 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
 
 Letter::Letter(const OnlineMessage& message)
     : message_(std::make_shared<OnlineMessage>(message)), letterId_(NewGuid()) {
-  ReadGift();
+  ReadBody();
   settled_ = ToJson(Finished());
 }
 
-// Only one kind of letter holds a present.
-void Letter::ReadGift() {
-  bool holdsOne = message_->messageType == OnlineMessageType::TYPE_GIFT;
-  if (holdsOne == bool(gift_)) return;
-  gift_ = holdsOne ? std::make_shared<GiftContent>() : nullptr;
-  if (gift_) FromJson(message_->body, *gift_);
+namespace {
+// What only one kind of letter holds; none in the others.
+template <class T>
+void ReadRecord(std::shared_ptr<T>& record, const OnlineMessage& message, OnlineMessageType kind) {
+  bool holdsOne = message.messageType == kind;
+  if (holdsOne == bool(record)) return;
+  record = holdsOne ? std::make_shared<T>() : nullptr;
+  if (record) FromJson(message.body, *record);
+}
+}  // namespace
+
+void Letter::ReadBody() {
+  ReadRecord(gift_, *message_, OnlineMessageType::TYPE_GIFT);
+  ReadRecord(clanAction_, *message_, OnlineMessageType::TYPE_CLAN_ACTION);
 }
 
 void Letter::Open(const std::string& title) {
@@ -196,11 +204,12 @@ Panel::Row Letter::KeepRow() {
 OnlineMessage Letter::Finished() const {
   OnlineMessage message = *message_;
   if (gift_) message.body = ToJson(*gift_);
+  if (clanAction_) message.body = ToJson(*clanAction_);
   return message;
 }
 
 std::vector<Panel::Row> Letter::Rows() {
-  ReadGift();
+  ReadBody();
   auto letter = shared_from_this();
   Place place = Place::Of(message_);
   auto field = [&](const char* name, const char* label) { return RecordForm::FieldRow(place, name, label); };
@@ -222,7 +231,11 @@ std::vector<Panel::Row> Letter::Rows() {
   rows.push_back(field("titleKey", "Title (key)"));
   rows.push_back(field("descriptionKey", "Text (key)"));
   rows.push_back(field("source", "From whom (key)"));
-  if (gift_)
+  if (clanAction_)
+    for (auto [name, label] : {std::pair("actionType", "What was done"), std::pair("clanMemberDoAction", "By whom"),
+                               std::pair("clanName", "Clan")})
+      rows.push_back(RecordForm::FieldRow(Place::Of(clanAction_), name, label));
+  else if (gift_)
     rows.push_back({"Present",
                     [gift = gift_] { return Counted(gift->concreteGifts.size(), "gift"); },
                     {{"Open", [gift = gift_] { Panel::Open(PresentPage(gift)); }}}});
@@ -241,7 +254,9 @@ std::vector<Panel::Row> Letter::Rows() {
   return rows;
 }
 
-void Letter::CheckPresent() const {
+void Letter::CheckBody() const {
+  if (clanAction_ && (clanAction_->clanName.empty() || clanAction_->clanMemberDoAction.empty()))
+    throw Cheats::Fault{"write who did it, and in which clan"};
   if (!gift_) return;
   for (const Gift& gift : gift_->concreteGifts)
     if (gift.quantity < 1) throw Cheats::Fault{"there is less than one of " + gift.name};
@@ -251,7 +266,7 @@ void Letter::CheckPresent() const {
 }
 
 void Letter::Preview() const {
-  CheckPresent();
+  CheckBody();
   auto letter = std::make_shared<OnlineMessage>(Finished());
   letter->id = letterId_;
   StaffDesk::MustHaveTexts({letter->titleKey, letter->descriptionKey, letter->source});
@@ -268,7 +283,7 @@ OnlineMessage Letter::Checked() const {
   if (message.dateOfExpiry <= message.deliveryDate)
     throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
   StaffDesk::MustHaveTexts({message.titleKey, message.descriptionKey, message.source});
-  CheckPresent();
+  CheckBody();
   return message;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/social/Gift.h"
 #include "data/social/OnlineMessage.h"
+#include "data/social/OnlineMessageClanAction.h"
 #include "devtools/Panel.h"
 
 // A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
@@ -19,15 +20,16 @@ class Letter : public std::enable_shared_from_this<Letter> {
   OnlineMessage Finished() const;
 
  private:
-  void ReadGift();
+  void ReadBody();
   void Preview() const;  // in the player's own window
-  void CheckPresent() const;
+  void CheckBody() const;
   OnlineMessage Checked() const;  // what speaks against it is thrown
   void SendThis();
   void TryOut();
   Panel::Row KeepRow();
   std::shared_ptr<OnlineMessage> message_;
-  std::shared_ptr<GiftContent> gift_;  // none: no present belongs to it
+  std::shared_ptr<GiftContent> gift_;                    // none: no present belongs to it
+  std::shared_ptr<OnlineMessageClanAction> clanAction_;  // likewise
   std::string letterId_;
   std::string settled_;  // as it began, was sent or kept
 };

@@ -15,7 +15,6 @@ DESCRIBE(OnlineGiftMessageSO) {
   type.Base<OnlineMessagesSO>();
   FIELDS(gifts, chestReward, chestModelPath);
 }
-DESCRIBE(OnlineMessageClanAction) { FIELDS(clanName, clanMemberDoAction, actionType); }
 DESCRIBE(OnlineClanActionMessageSO) {
   type.Base<OnlineMessagesSO>();
   FIELDS(clanMessage);

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/social/Gift.h"
 #include "data/social/OnlineMessage.h"
+#include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/assets.h"
 
 // What the staff writes again and again: templates of messages, "MessageTemplates/". Each kind says what the player's
@@ -35,15 +36,6 @@ class OnlineGiftMessageSO : public OnlineMessagesSO {
   std::string chestModelPath;
   std::string GenerateJson() const override;
   DESCRIBED_CLASS(OnlineGiftMessageSO)
-};
-
-ENUM(ClanActionType, int32_t, KICK, PROMOTE, DEMOTE, JOIN)
-
-struct OnlineMessageClanAction {
-  std::string clanName;
-  std::string clanMemberDoAction;  // who acted
-  ClanActionType actionType = ClanActionType::KICK;
-  DESCRIBED(OnlineMessageClanAction)
 };
 
 class OnlineClanActionMessageSO : public OnlineMessagesSO {

@@ -4,6 +4,8 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
+#include "data/social/OnlineMessageClanAction.h"
+#include "engine/files/json.h"
 #include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "services/Services.h"
@@ -40,6 +42,14 @@ const char* IconOf(OnlineMessageType type) {
     default:
       return "mail";
   }
+}
+
+// What somebody in the clan has done; empty where that can't be read.
+std::string ClanActionText(const OnlineMessage& message) {
+  OnlineMessageClanAction action;
+  if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
+  std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
+  return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
 }
 
 std::string DaysText(const char* one, const char* many, int days) {
@@ -130,7 +140,8 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   expiresIcon->object->SetActive(hasGift);
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
-  std::string words = VeltrinLocalization::Get(message->descriptionKey);
+  std::string words = ClanActionText(*message);
+  if (words.empty()) words = VeltrinLocalization::Get(message->descriptionKey);
   if (message->messageType == OnlineMessageType::TYPE_INFO && !message->body.empty()) words += "\n\n" + message->body;
   if (!message->source.empty()) words += "\n\n" + VeltrinLocalization::Get(message->source);
   body->text = words;

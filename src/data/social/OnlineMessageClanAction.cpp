@@ -1,0 +1,3 @@
+#include "data/social/OnlineMessageClanAction.h"
+
+DESCRIBE(OnlineMessageClanAction) { FIELDS(clanName, clanMemberDoAction, actionType); }

@@ -1,0 +1,10 @@
+#include "devtools/staff/CampaignContents.h"
+
+DESCRIBE(CampaignContentOfferSO) {
+  type.Base<DataAsset>();
+  FIELDS(m_contentDescription, m_previewContent, m_liveContent);
+}
+DESCRIBE(CampaignContentLiveEventSO) {
+  type.Base<DataAsset>();
+  FIELDS(m_contentDescription, m_previewContent, m_liveContent);
+}
