@@ -1,5 +1,6 @@
 // What the server tells every player at his next start.
 #include "data/migrations/VersionText.h"
+#include "data/player/CurrentGame.h"
 #include "data/player/GameVars.h"
 #include "devtools/staff/CorrectedTexts.h"
 #include "devtools/staff/ServerList.h"

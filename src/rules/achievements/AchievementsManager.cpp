@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/achievements/AchievementFeeders.h"
+#include "rules/city/CityTotals.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/city/gladiators/CityGladiators.h"
 #include "rules/city/levels/HealingTaskProperty.h"

@@ -1,6 +1,7 @@
 #include "rules/clan_wars/ClanWarsGraph.h"
 
 #include "data/player/CurrentGame.h"
+#include "rules/clan_wars/server/WarRequests.h"
 
 namespace {
 int OfTier(const std::vector<int>& numbers, int tier) {

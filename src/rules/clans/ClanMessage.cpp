@@ -1,5 +1,7 @@
 #include "rules/clans/ClanMessage.h"
 
+#include <cstring>
+
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/letters.h"
 #include "engine/base/log.h"

@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/files/assets.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"

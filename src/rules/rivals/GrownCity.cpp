@@ -124,7 +124,8 @@ class Builder {
 
   bool BuildSomething() {
     constexpr const char* BEDS = "GladiatorResidence";
-    constexpr float NEW = 1000;  // goes before all else
+    constexpr float NEW = 1000;        // goes before all else
+    constexpr float MORE_BEDS = 0.6f;  // of what other steps are worth: nobody lets his school wait for long
     int* chosen = nullptr;
     int gain = 0;
     float least = std::numeric_limits<float>::max();
@@ -136,8 +137,9 @@ class Builder {
       for (int& level : levels) {
         if (level >= int(steps.size()) || steps[size_t(level)].hqLevel > hqLevel_) continue;
         float effort = float(steps[size_t(level)].xpGain) * chance_.Range(0.5f, 1.5f);
-        if (levels.size() == 1 && level == 0)
-          effort = kind->GetOriginalPrefabName() == BEDS ? -NEW : float(steps[0].hqLevel) - NEW + chance_.Value();
+        bool isBeds = kind->GetOriginalPrefabName() == BEDS;
+        if (isBeds) effort *= MORE_BEDS;
+        if (levels.size() == 1 && level == 0) effort = isBeds ? -NEW : float(steps[0].hqLevel) - NEW + chance_.Value();
         if (effort < least) least = effort, chosen = &level, gain = steps[size_t(level)].xpGain;
       }
     }

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/words.h"
 #include "engine/world/tween.h"
+#include "engine/world/world.h"
 
 DESCRIBE(ClanWarsCapturePointVisual) {
   type.Base<Component>();

@@ -5,6 +5,7 @@
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/files/preferences.h"
+#include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerManager.h"

@@ -5,6 +5,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
+#include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/matches/factory/MatchsFactory.h"
 

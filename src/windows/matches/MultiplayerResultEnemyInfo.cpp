@@ -1,5 +1,6 @@
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
+#include "data/gladiators/FighterData.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 
 DESCRIBE(MultiplayerResultEnemyInfo) {

@@ -3,7 +3,6 @@
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
-#include "engine/ui/text.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
 #include "rules/shop/HardCoinsSavingsController.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
 #include "windows/shop/CarvalonShopItemButton.h"
 

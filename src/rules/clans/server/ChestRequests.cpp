@@ -1,5 +1,6 @@
 #include "rules/clans/server/ChestRequests.h"
 
+#include "engine/base/random.h"
 #include "rules/clans/server/ClanBook.h"
 #include "services/backend/BackendServer.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/type_of.h"
 #include "engine/standard.h"
 
 // What each member of a clan gets at the end of a season; the best clan first.

@@ -1,6 +1,7 @@
 #include "windows/events/carnival/SpinCharacterController.h"
 
 #include "engine/anim/clip_pose.h"
+#include "engine/files/assets.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
 

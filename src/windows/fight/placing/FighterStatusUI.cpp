@@ -1,5 +1,6 @@
 #include "windows/fight/placing/FighterStatusUI.h"
 
+#include "data/gladiators/FighterData.h"
 #include "data/storage/SaveGameManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "windows/common/prices/QevBuyHardButton.h"

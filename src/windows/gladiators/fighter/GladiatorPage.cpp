@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
+#include "rules/fight/stats/FighterStats.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/gladiators/GladiatorCity.h"
