@@ -151,7 +151,7 @@ class Builder {
   Kinds headquarters_, others_;
   std::vector<int> needed_;  // city levels, by the headquarters' level
   std::map<const Building*, std::vector<int>> built_;
-  int hqLevel_ = 0, highest_ = 1, xp_ = 0;
+  int hqLevel_ = 0, highest_ = 0, xp_ = 0;
 };
 
 // The more, the longer somebody has played.
