@@ -8,7 +8,6 @@ class FlagBehaviour : public Component {
  public:
   float tweenTime = 0.5f;
   DESCRIBED_CLASS(FlagBehaviour)
-  bool IsShown() const { return shown; }
   void OnFlagToggleTouch(Object&);
   void ShowIfClosed();
 

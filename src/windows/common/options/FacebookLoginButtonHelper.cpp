@@ -12,9 +12,8 @@ void FacebookLoginButtonHelper::OnPause(bool paused) {
   if (!paused) CheckStatus();
 }
 
-void FacebookLoginButtonHelper::ChangeStatus(Status changed) {
-  if (!isLoginEnabled) changed = Status::DISABLED;
-  status = changed;
+void FacebookLoginButtonHelper::ChangeStatus(Status status) {
+  if (!isLoginEnabled) status = Status::DISABLED;
   Get<VeltrinButton>()->SetInteractable(status == Status::NOT_LOGGED || status == Status::LOGGED);
   if (auto* button = Get<Button>())
     button->label = Words::Key(status == Status::LOGGED ? FACEBOOK_BUTTON_DISABLED_KEY : SETTINGS_LOGIN_KEY);

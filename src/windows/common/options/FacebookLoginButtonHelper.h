@@ -11,15 +11,11 @@ class FacebookLoginButtonHelper : public Component {
   DESCRIBED_CLASS(FacebookLoginButtonHelper)
 
   void CheckStatus();
-  void ChangeStatus(Status changed);
-  Status GetStatus() const { return status; }
+  void ChangeStatus(Status status);
 
  protected:
   void OnEnable() override { CheckStatus(); }
   void OnPause(bool paused) override;
-
- private:
-  Status status = Status::NOT_INITIALIZED;
 };
 
 // Only there where players may sign in.
