@@ -104,21 +104,21 @@ void CorrectedTexts::Send() {
 
 void CorrectedTexts::UploadLocalizationDelta(const std::string& packed) {
   StaffDesk::Get().Change(SetTitleData{LocalizationDelta::TITLE_KEY, packed, readTexts_},
-                          [self = shared_from_this(), packed](const SetTitleData::Answer&) {
+                          [self = shared_from_this(), packed, sent = *now_](const SetTitleData::Answer&) {
                             self->readTexts_ = packed;
-                            self->SetDataVersion();
+                            self->SetDataVersion(sent);
                           });
 }
 
 // Only now do devices fetch them.
-void CorrectedTexts::SetDataVersion() {
+void CorrectedTexts::SetDataVersion(const Texts& sent) {
   int version = 0;
   ReadNumber(readVersion_, version);
   std::string next = std::to_string(version + 1);
   StaffDesk::Get().Change(SetTitleData{LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_},
-                          [self = shared_from_this(), next](const SetTitleData::Answer&) {
+                          [self = shared_from_this(), next, sent](const SetTitleData::Answer&) {
                             self->readVersion_ = next;
-                            self->before_ = *self->now_;
+                            self->before_ = sent;
                             StaffDesk::Tell("Sent. Players have it after their next start");
                           });
 }

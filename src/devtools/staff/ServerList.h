@@ -24,7 +24,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                              throw Cheats::Fault{"the server's list can't be read: " + fault};
                            list->read_ = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
                            *list->now = std::move(found);
-                           list->Remember();
+                           list->before_ = std::move(*list->CopyOfNow());
                            then();
                          });
   }
@@ -64,9 +64,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     for (Panel::Row& row : RecordForm::Page(title_, Place::Of(now)).rows()) rows.push_back(std::move(row));
     return rows;
   }
-  void Remember() {
-    before_ = T();
-    CopyFields(TypeOf<T>(), &before_, &*now);
+  std::shared_ptr<T> CopyOfNow() const {
+    auto copy = std::make_shared<T>();
+    CopyFields(TypeOf<T>(), &*copy, &*now);
+    return copy;
   }
   void Clear() {
     StaffDesk::Get().Change(SetTitleData{key_, "", ""},
@@ -76,9 +77,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     if (RecordForm::Changes(before_, *now).empty()) throw Cheats::Fault{"nothing has been changed"};
     check_(*now, before_);
     std::string text = ToJson(*now);
-    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, [list = this->shared_from_this(), text](const auto&) {
+    auto sent = CopyOfNow();  // what is changed until the answer comes is not
+    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, [=, list = this->shared_from_this()](const auto&) {
       list->read_ = text;
-      list->Remember();
+      list->before_ = std::move(*sent);
       StaffDesk::Tell("Sent. Players have it after their next start");
     });
   }
