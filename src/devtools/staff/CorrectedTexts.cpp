@@ -42,8 +42,10 @@ void CorrectedTexts::Read(const std::map<std::string, std::string>& titleData) {
   readTexts_ = find(LocalizationDelta::TITLE_KEY);
   readVersion_ = find(LocalizationDelta::TITLE_VERSION_KEY);
   if (readTexts_.empty()) return;
+  std::string table = LocalizationDelta::Unpack(readTexts_);
+  if (table.empty()) throw Cheats::Fault{"the server's texts can't be read"};  // nobody writes over them unseen
   const auto& languages = LocalizationManager::GetAllAvailableLanguages();
-  for (auto& [key, cells] : CSVReader::SplitCsvDictionary(LocalizationDelta::Unpack(readTexts_), 0, true))
+  for (auto& [key, cells] : CSVReader::SplitCsvDictionary(table, 0, true))
     for (size_t i = 0; key != "KEY" && i < std::min(cells.size(), languages.size()); ++i)
       if (!cells[i].value_or("").empty()) (*now_)[key][languages[i]] = *cells[i];
   before_ = *now_;
