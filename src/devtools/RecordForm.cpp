@@ -51,7 +51,7 @@ std::string NameOf(const Place& place) {
 std::string Written(const Type& type, const void* value) {
   std::string text = ValueToText(type, value);
   if (size_t point = text.find('.'); &type == &TypeOf<DateTime>() && point != std::string::npos)
-    text.erase(point, text.size() - point - 1);  // of a second
+    text.erase(point, text.find_first_not_of("0123456789", point + 1) - point);  // of a second
   return text;
 }
 
