@@ -213,7 +213,7 @@ PANEL("Clan chest") {
     Panel::Row why{chest ? EnumName(chest->GetState()) : std::string("NoClan")};
     if (!Clan::HasClan())
       why.buttons = {{"Found a clan", [] { Cheats::Must("Clan"); }}};
-    else if (chest->GetState() == ClanChestChallengeState::ClanWithInsufficientMembers)
+    else if (chest && chest->GetState() == ClanChestChallengeState::ClanWithInsufficientMembers)
       why.buttons = {{"Let a test user join", [] { Cheats::Must("Clan mates"); }}};
     return {why};
   }
