@@ -92,7 +92,9 @@ PANEL("Missions") {
   int running = 0;
   for (size_t path = 0; path < MissionPath::All().size(); ++path) {
     const MissionPath& way = *MissionPath::All()[path];
-    const auto& won = campaign.pathProgress[way.Id()].missionsData;
+    auto open = campaign.pathProgress.find(way.Id());  // a record made here would open the path
+    const auto won =
+        open == campaign.pathProgress.end() ? decltype(open->second.missionsData){} : open->second.missionsData;
     for (size_t i = 0; i < way.Missions().size(); ++i) {
       const std::string& name = way.Missions()[i]->name;
       auto found = won.find(name);
