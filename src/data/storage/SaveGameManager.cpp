@@ -222,10 +222,9 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
     softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
   }
-  if (request.uploadNow)
-    DoSaveOnline(request);
-  else if (written)
-    OnSaved();
+  if (request.uploadNow) return DoSaveOnline(request);
+  if (!isUploading_) cancelSaveGameRequest_ = false;  // there was nothing to cancel; the next upload is a new one
+  if (written) OnSaved();
 }
 
 void SaveGameManager::DoSaveOnline(const Request& request) {
