@@ -8,7 +8,6 @@
 #include "engine/ui/text.h"
 #include "online/QevOnlineManager.h"
 #include "rules/rewards/gifts/GiftManager.h"
-#include "services/Services.h"
 #include "windows/common/options/AccountPanel.h"
 #include "windows/common/options/FacebookLoginButtonHelper.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -26,10 +25,7 @@ void FacebookReminderWindow::OnCreate() {
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
 }
 
-bool FacebookReminderWindow::IsSignedIn() {
-  const SignIn& accounts = Services::Get().signIn;
-  return accounts.IsSignedIn(SignInKind::Identity) || accounts.IsSignedIn(SignInKind::Games);
-}
+bool FacebookReminderWindow::IsSignedIn() { return QevOnlineManager::LinkedAccount().has_value(); }
 
 Invitation FacebookReminderWindow::Asked() {
   UserLocalData& device = *CurrentGame::userSaveGame;
