@@ -101,15 +101,14 @@ std::vector<const ShopOfferRule*> FindFitting(const GameData& game, bool starter
 // has not taken yet, the game's own offers wait.
 ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool starterPack) {
   const GameData& game = *CurrentGame::gameData;
-  auto fitting = FindFitting(game, starterPack, true);
-  bool goesFirst = !fitting.empty();
-  if (!goesFirst) fitting = FindFitting(game, starterPack, false);
+  bool goesFirst = !FindFitting(game, starterPack, true).empty();
   if (last) {
     const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
     if (rule) SetProducts(*last, *rule);  // a campaign may have put it right
     bool isOver = !rule || CurrentGame::ServerTime() >= last->expireDate.AddDays(rule->pauseDays);
     if (!isOver && (rule->isFromCampaign || !goesFirst)) return last;
   }
+  auto fitting = FindFitting(game, starterPack, goesFirst);  // only now: a campaign that ends takes its rules along
   if (fitting.empty()) return last;
   auto seen = std::find_if(fitting.begin(), fitting.end(), [&](auto* rule) { return last && rule->id == last->id; });
   const ShopOfferRule& next = seen == fitting.end() || ++seen == fitting.end() ? *fitting.front() : **seen;
