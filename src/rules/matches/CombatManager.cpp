@@ -51,7 +51,6 @@ void CombatManager::OnCreate() {
   Fsm->AddFSMState({&introState, &idleState, &placeFighterState, &lastDeathState, &showingResultsState, &combatState,
                     &showingChestState, &nextRoundState, &selectPowerUpState});
   Arena.Follow(*Fsm, combatState, lastDeathState);
-  OnExit.Add(this, [](EXIT_REASON) { AbstractFighter::OnKilled.Clear(); });
   // Rolls of attacks draw from a stream of their own that every fight seeds.
   Zuv::DependentRandom::RandFloat = [](const std::string&, std::string_view context) {
     return CombatRandom::RandFloat("CombatManagerSeedId", context);
@@ -89,9 +88,7 @@ void CombatManager::StartSkillsAI() {
 
 void CombatManager::OnDestroy() {
   Arena.Close();
-  if (Instance.GetEvenIfEnded() != this) return;
-  Instance = nullptr;
-  OnCombatStarted.Clear();
+  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
 }
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {

@@ -6,7 +6,9 @@
 #include "engine/files/files.h"
 #include "engine/files/json.h"
 #include "engine/world/world.h"
+#include "rules/fight/AbstractFighter.h"
 #include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
 
 namespace {
 // Fights recorded with `--record`. A change of rules or numbers that alters a fight shows here; record them again when
@@ -44,6 +46,25 @@ TEST(RecordsTest, ARecordThatCantBeFoughtSaysWhyAndASmallGapIsNoHarm) {
   World world;
   ArenaFight fight(ArenaFight::ReadRecord(written([](Side& s) { s.rounds[0].positions.pop_back(); })));
   EXPECT_TRUE(fight.Run()) << "one fighter less stands there";
+}
+
+// Achievements and analytics subscribe once in a run.
+TEST(RecordsTest, WhoListensToFightsHearsOfTheSecondToo) {
+  std::string file = std::filesystem::directory_iterator("tests/rules/matches/records")->path();
+  Scope scope;
+  int begun = 0, dead = 0;
+  CombatManager::OnCombatStarted.Add(&scope, [&](CombatManager&) { ++begun; });
+  AbstractFighter::OnKilled.Add(&scope, [&](AbstractFighter&) { ++dead; });
+  for (int number : {1, 2}) {
+    World world;
+    ArenaFight fight(ArenaFight::ReadRecord(file));
+    int before = dead;
+    begun = 0;
+    ASSERT_TRUE(fight.Run());
+    EXPECT_GT(begun, 0) << number;
+    EXPECT_GT(dead, before) << number;
+    fight.Combat().OnExit.Raise(EXIT_REASON::MATCH_ENDED);
+  }
 }
 
 TEST(RecordsTest, AFileThatIsNoneIsExplained) {
