@@ -15,7 +15,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/rankings/PlayerOptionsTooltip.h"
+#include "windows/rivals/PlayerOptionsTooltip.h"
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();

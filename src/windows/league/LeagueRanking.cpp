@@ -4,7 +4,7 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "windows/league/MultiplayerEventsWindow.h"
-#include "windows/rankings/RankingTab.h"
+#include "windows/rivals/RankingTab.h"
 
 namespace {
 // Those about the player in the week's table, whoever leads the world.

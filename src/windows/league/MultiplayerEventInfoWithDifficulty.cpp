@@ -12,8 +12,8 @@
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/league/DivisionLogo.h"
 #include "windows/league/OnlineDifficulty.h"
-#include "windows/rankings/PlayerOptionsTooltip.h"
 #include "windows/rewards/PendingRewardsWindow.h"
+#include "windows/rivals/PlayerOptionsTooltip.h"
 
 DESCRIBE(MultiplayerRow) {
   type.Base<Component>();

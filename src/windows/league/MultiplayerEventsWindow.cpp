@@ -16,7 +16,7 @@
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/league/LeagueDoor.h"
-#include "windows/rankings/QevRankingWindow.h"
+#include "windows/rivals/QevRankingWindow.h"
 
 DESCRIBE(EventTab) { type.Base<Component>(); }
 DESCRIBE(MultiplayerEventsWindow) {

@@ -7,7 +7,7 @@
 #include "engine/ui/token.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/StatueSO.h"
-#include "windows/workshop/stores/QevItemWindow.h"
+#include "windows/items/stores/QevItemWindow.h"
 
 Event<> GameOffersButton::OnOpenStore;
 

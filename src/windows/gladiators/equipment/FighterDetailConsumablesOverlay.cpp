@@ -8,7 +8,7 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/workshop/stores/QevItemWindow.h"
+#include "windows/items/stores/QevItemWindow.h"
 
 Event<> FighterDetailConsumablesOverlay::onOpenClose;
 

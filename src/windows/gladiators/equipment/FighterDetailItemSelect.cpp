@@ -11,7 +11,7 @@
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
-#include "windows/workshop/stores/QevItemWindow.h"
+#include "windows/items/stores/QevItemWindow.h"
 
 Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
 

@@ -1,0 +1,56 @@
+#include "windows/city/statues/QevSculptorStatueSelectedWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "engine/ui/surface.h"
+#include "rules/city/buildings/DecorationBuilding.h"
+#include "windows/city/BuildingFacts.h"
+#include "windows/city/BuildingPictures.h"
+#include "windows/city/statues/ClaimStatueWindow.h"
+#include "windows/city/statues/StatueWords.h"
+
+DESCRIBE(QevSculptorStatueSelectedWindow) {
+  type.Base<QevWindow>();
+  FIELDS(description, bonus, specialProperty, compatibleBuildings, picture, specialPropertyIcon,
+         compatibleBuildingsParent, claimButton);
+}
+
+void QevSculptorStatueSelectedWindow::OnCreate() {
+  QevWindow::OnCreate();
+  claimButton->OnClickEvent.Add(this, &QevSculptorStatueSelectedWindow::Claim);
+}
+
+void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
+  building_ = building;
+  Open();
+  Get<Panel>()->title = building.GetLocalizedName();
+  description->text = Words::Key(building.descriptionKey);
+  BuildingThumbnail::Open(*picture, building, 1);
+  StatueWords words;
+  auto* statue = dynamic_cast<SculptorStatue*>(&building);
+  auto* decoration = dynamic_cast<DecorationBuilding*>(&building);
+  if (statue) words = StatueWords::Of(*statue, statue->GetStatueBonusData().get());
+  if (decoration && decoration->m_hasBonus) {
+    BuildingFact fact = FactsOf(building).front();
+    words = {.bonus = fact.value, .property = VeltrinLocalization::Get(fact.messageKey), .icon = fact.icon};
+  }
+  bonus->text = words.bonus;
+  specialProperty->text = words.property;
+  specialPropertyIcon->object->SetActive(!words.icon.empty());
+  specialPropertyIcon->icon = words.icon;
+  std::string helps;
+  for (const std::string& name : words.helps) helps += (helps.empty() ? "- " : "\n- ") + name;
+  compatibleBuildings->text = helps;
+  compatibleBuildingsParent->SetActive(!helps.empty());
+  claimButton->object->SetActive(statue && !CurrentGame::isSpectator);
+}
+
+void QevSculptorStatueSelectedWindow::Claim(Object&) {
+  if (building_) QevWindow::Of<ClaimStatueWindow>().OpenFor(*building_);
+}
+
+void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  ObjectRenderer::Instance().Close(true);
+}

@@ -1,0 +1,44 @@
+#include "windows/city/statues/StatueWords.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "core/trade/OrbManager.h"
+#include "engine/base/figures.h"
+#include "rules/city/CityConstruction.h"
+#include "rules/items/effects/FighterStatSO.h"
+
+namespace {
+const FighterStatSO* StatOf(const std::string& asset) { return Assets::Load<FighterStatSO>("Fighter Stats/" + asset); }
+std::string NameOf(const FighterStatSO& stat) { return VeltrinLocalization::Get("STAT_" + EnumName(stat.statType)); }
+
+std::string NamesOf(const std::vector<std::string>& assets) {
+  std::string names;
+  for (const std::string& asset : assets)
+    if (auto* stat = StatOf(asset)) names += (names.empty() ? "" : ", ") + NameOf(*stat);
+  return names;
+}
+}  // namespace
+
+std::string StatueWords::RangeOf(const SculptorStatue& statue) {
+  return VeltrinLocalization::Get("STATUE_BONUS", {Percent(statue.minEffect), Percent(statue.maxEffect)});
+}
+
+StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn) {
+  StatueWords words;
+  words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);
+  auto* stats = dynamic_cast<const SculptorStatueFighterStatsTaskProperty*>(statue.statueTaskProperty.Get());
+  if (drawn) {
+    int percent = int(std::lrint(statue.GetBonusValue(*drawn) * 100));
+    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {std::to_string(percent)});
+    if (auto* stat = drawn->randomProperty.empty() ? nullptr : StatOf(drawn->randomProperty)) {
+      words.property = NameOf(*stat);
+      words.icon = stat->sprite;
+    }
+  } else {
+    words.bonus = RangeOf(statue);
+    if (stats) words.property = NamesOf(stats->possibleCombatStats);
+  }
+  if (!statue.bonusIsGlobal)
+    for (const std::string& name : statue.compatibleBuildings)
+      if (auto* kind = CityConstruction::FindTemplate(name)) words.helps.push_back(kind->GetLocalizedName());
+  return words;
+}

@@ -1,0 +1,179 @@
+#include "windows/items/forge/QevForgeWindow.h"
+
+#include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
+#include "engine/ui/motion.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/surface.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/items/stores/QevItemWindow.h"
+
+Event<const ForgeChoice::Candidate&> QevForgeItemBase::OnSelectedItemClick;
+
+DESCRIBE(QevForgeItemBase) {
+  type.Base<QevItemSlotBase>();
+  FIELDS(notSelectable);
+}
+DESCRIBE(QevForgeItemSlot) {
+  type.Base<Component>();
+  FIELDS(icon);
+}
+DESCRIBE(QevForgeWindow) {
+  type.Base<QevTabWindow>();
+  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, stats, experienceBar, forgeButton);
+}
+
+void QevForgeItemBase::OnCreate() {
+  QevItemSlotBase::OnCreate();
+  Get<VeltrinButton>()->OnClickEvent.Add(
+      this, [this](Object&) { OnSelectedItemClick.Raise(ForgeChoice::Candidate(candidate_)); });
+}
+void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool isSelected) {
+  candidate_ = candidate;
+  QevItemSlotBase::Initialize(candidate.item);
+  Get<SurfaceButton>()->look = isSelected              ? SurfaceLook::Picked
+                               : candidate.canBeChosen ? SurfaceLook::Card
+                                                       : SurfaceLook::Locked;
+  notSelectable->text = !candidate.owner.empty()                      ? Words(candidate.owner)
+                        : candidate.status == ItemForgeStatus::LOCKED ? Words::Key("_LOCKEDITEM")
+                        : candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL
+                            ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
+                            : Words();
+}
+
+void QevForgeItemSlot::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { OnTouched.Raise(*this); });
+}
+void QevForgeItemSlot::Initialize(const ForgeChoice::Item& shown) {
+  if (item && (!shown || shown->objPath != item->objPath)) icon->Remove(true);
+  item = shown;
+  auto* kind = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
+  Slot& slot = *Get<Slot>();
+  slot.state = kind ? SlotState::Filled : SlotState::Empty;
+  icon->object->SetActive(kind != nullptr);
+  if (!kind) return;
+  slot.rarity = int(kind->equipmentInfo.rarity) + 1;
+  ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, item->objPath);
+}
+
+void QevForgeWindow::OnCreate() {
+  QevTabWindow::OnCreate();
+  QevForgeItemBase::OnSelectedItemClick.Add(this, &QevForgeWindow::HandleChosen);
+  mainSlot->OnTouched.Add(this, &QevForgeWindow::HandleMainTouched);
+}
+
+void QevForgeWindow::OpenFor(Building& building) {
+  auto* forge = dynamic_cast<Forge*>(&building);
+  if (!forge) return;
+  choice_ = ForgeChoice(*forge);
+  Open();
+  OnOpen.Raise();
+}
+void QevForgeWindow::Open(int tab) {
+  QevTabWindow::Open(tab);
+  ShowAnvil();
+}
+void QevForgeWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevTabWindow::Close(withAnimation);
+  slots.Clear();
+}
+
+void QevForgeWindow::ShowList() {
+  bool isMain = lastButtonIndex == MAIN;
+  auto all = isMain ? choice_.GetMainItems() : choice_.GetSecondaryItems();
+  slots.Show(all, [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
+    bool isOn = isMain ? choice_.Main() && choice_.Main()->id == candidate.item->id : choice_.IsMelted(candidate.item);
+    row.Initialize(candidate, isOn);
+  });
+}
+
+void QevForgeWindow::ShowAnvil() {
+  isForging_ = false;
+  const ForgeChoice::Item& main = choice_.Main();
+  mainSlot->Initialize(main);
+  secondarySlots.Resize(int(ForgeChoice::MOST_MELTED));
+  for (int i = 0; i < secondarySlots.Count(); ++i) {
+    Rect& place = *secondarySlots[i].Get<Rect>();
+    Tweens::Kill(place);
+    Tweens::Kill(*place.object);
+    place.object->SetLocalPosition(vec3(0));
+    place.alpha = 1;
+    secondarySlots[i].OnTouched.Add(this, &QevForgeWindow::HandleMeltedTouched);
+    secondarySlots[i].Initialize(i < int(choice_.Melted().size()) ? choice_.Melted()[size_t(i)] : nullptr);
+  }
+  bool isFinished = choice_.IsMainFinished(), isReady = main && !choice_.Melted().empty();
+  message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
+  message->object->SetActive(!isReady);
+  for (Rect* part :
+       {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(stats.Get()), static_cast<Rect*>(experienceBar.Get())})
+    part->object->SetActive(isReady);
+  forgeButton->object->SetActive(isReady);
+  if (!isReady) return;
+  int next = choice_.GetNextLevel();
+  auto step = [](int from, int to) { return std::to_string(from) + (to > from ? " > " + std::to_string(to) : ""); };
+  levels->text = VeltrinLocalization::Get("_LEVEL") + " " + step(main->level, next);
+  auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(main->objPath);
+  auto* stat = kind ? kind->equipmentInfo.GetMainStat() : nullptr;
+  stats->text = !stat ? std::string()
+                      : VeltrinLocalization::Get("STAT_" + EnumName(stat->GetStatType())) + " " +
+                            step(Forge::GetMainStatFromWeapon(*main), Forge::GetNewStatsFromLevel(next, *main));
+  const ForgeWeaponSO& table = *ForgeWeaponSO::Load();
+  experienceBar->value = table.GetExpBarRatio(*main);
+  experienceBar->next = table.GetExpGainBarRatio(*main, choice_.Melted());
+  experienceBar->text = Grouped(main->xp) + " / " + Grouped(table.GetExpToNextLevelFromWeapon(*main)) + "  +" +
+                        Grouped(table.GetExpToSumFromWeapon(choice_.Melted(), *main));
+  forgeButton->Initialize(
+      choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
+}
+
+void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
+  if (!IsOpened() || isForging_) return;
+  std::string refusal;
+  if (!candidate.canBeChosen)
+    refusal = candidate.status == ItemForgeStatus::LOCKED ? "_LOCKEDITEM"
+              : !candidate.owner.empty()                  ? "FORGE_EQUIP_ERROR"
+                                                          : "FORGE_LEVEL_ERROR";
+  else if (lastButtonIndex == SECONDARY)
+    refusal = choice_.Toggle(candidate.item);
+  else
+    choice_.SetMain(candidate.item);
+  if (!refusal.empty()) return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal));
+  ShowAnvil();
+  if (lastButtonIndex == MAIN && !choice_.IsMainFinished())
+    Select(SECONDARY);
+  else
+    ShowList();
+}
+void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot& slot) {
+  if (isForging_) return;
+  if (ForgeChoice::Item shown = slot.Shown()) choice_.Toggle(shown);
+  ShowAnvil();
+  if (choice_.Main()) Select(SECONDARY);
+}
+
+// All is done and saved before anything moves.
+void QevForgeWindow::ForgeItem() {
+  constexpr float SECONDS = 0.5f;
+  ForgeChoice::Item main = choice_.Main();
+  int before = main ? main->level : 0, melted = int(choice_.Melted().size());
+  if (isForging_ || !choice_.ForgeNow()) return;
+  SoundManager::Instance()->Play2DSound(forgeSound, SoundMangerAudiomixers::UI);
+  isForging_ = true;
+  forgeButton->object->SetActive(false);
+  vec2 anvil = mainSlot->Get<Rect>()->OnCanvas().Middle();
+  for (int i = 0; i < melted; ++i) {
+    Rect& place = *secondarySlots[i].Get<Rect>();
+    Motion::SlideOut(place, anvil - place.OnCanvas().Middle(), SECONDS);
+    Motion::Fade(place, 0, SECONDS).Easing(Ease::InCubic);
+  }
+  After(SECONDS, [this, main, before] { ShowForged(main, before); });
+}
+void QevForgeWindow::ShowForged(const ForgeChoice::Item& main, int levelBefore) {
+  if (!IsOpened()) return;
+  ShowAnvil();
+  ShowList();
+  Tweens::PunchScale(*mainSlot->object, vec3(0.2f), 0.3f, 1, 1);
+  if (main->level > levelBefore) QevWindow::Of<QevItemWindow>().Open(main, levelBefore);
+}

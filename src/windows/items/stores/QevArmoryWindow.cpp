@@ -1,0 +1,65 @@
+#include "windows/items/stores/QevArmoryWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "rules/items/ArmoryTrade.h"
+#include "windows/common/prices/Checkout.h"
+#include "windows/common/prices/ResourceFollower.h"
+
+Event<> QevSlotArmory::OnTraded;
+Event<> QevArmoryWindow::OnArmoryOpen;
+
+DESCRIBE(QevSlotArmory) {
+  type.Base<QevItemSlotBase>();
+  FIELDS(sell, locked);
+}
+DESCRIBE(QevArmoryWindow) { type.Base<StoreWindow>(); }
+
+void QevSlotArmory::OnCreate() {
+  QevItemSlotBase::OnCreate();
+  sell->object->Get<VeltrinButton>()->OnClickEvent.Add(this, &QevSlotArmory::HandleOnClickSell);
+}
+
+void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
+  isRecover_ = isRecover;
+  QevItemSlotBase::Initialize(std::move(item));
+  if (!GetItemInfo()) return;
+  locked->object->SetActive(Item->locked);
+  sell->object->SetActive(ArmoryTrade::CanSell(Item));
+  sell->label = Words::Key(isRecover ? "RECOVER" : "SELL");
+  PriceLabel price = ResourceFollower::PriceOf({ResourceTypes::GOLD, ArmoryTrade::GetPrice(Item)});
+  price.lacking &= isRecover;
+  sell->prices = {price};
+}
+
+void QevSlotArmory::HandleOnClickSell(Object&) {
+  auto trade = [item = Item, recovers = isRecover_] {
+    if (recovers ? ArmoryTrade::Recover(item) : ArmoryTrade::Sell(item)) OnTraded.Raise();
+  };
+  Checkout::Press(isRecover_ ? ArmoryTrade::OfferRecovery(Item) : ArmoryTrade::OfferSale(Item), trade);
+}
+
+void QevArmoryWindow::OnCreate() {
+  StoreWindow::OnCreate();
+  QevSlotArmory::OnTraded.Add(this, &QevArmoryWindow::AfterTrade);
+}
+
+void QevArmoryWindow::Open(int category) {
+  StoreWindow::Open(category);
+  if (!CurrentGame::isSpectator) QevEquipableItemManager::Instance().volatileItems.clear();  // the player sees them now
+  OnArmoryOpen.Raise();
+}
+
+int QevArmoryWindow::LoadItems(StoreShelf::Tab tab) {
+  items_ = StoreShelf::GetEquipment(tab);
+  return int(items_.size());
+}
+void QevArmoryWindow::ShowItem(QevSlotUI& slot, int index, bool isRecovery) {
+  static_cast<QevSlotArmory&>(slot).Initialize(items_[size_t(index)], isRecovery);
+}
+int QevArmoryWindow::CountStored() const { return int(CurrentGame::ShownGame()->armory.GetAllItems(false).size()); }
+int QevArmoryWindow::CountOverflow() const {
+  return int(CurrentGame::ShownGame()->armory.GetAllOverflowItems().size());
+}
+int QevArmoryWindow::CountSold() const { return int(CurrentGame::ShownGame()->armory.GetAllRecoverItems().size()); }
+void QevArmoryWindow::ForgetSold() { CurrentGame::ShownGame()->ClearArmoryRecoverItems(); }

@@ -1,0 +1,61 @@
+#include "windows/items/stores/QevItemSlotBase.h"
+
+#include "engine/base/figures.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "windows/common/lists/UIScrollRectSnap.h"
+#include "windows/items/stores/QevItemWindow.h"
+
+DESCRIBE(QevItemSlotBase) {
+  type.Base<QevSlotUI>();
+  FIELDS(border, icon, statImg, type, isEspecial, value, rang, forgeLevel, infoButton);
+}
+
+void QevItemSlotBase::OnCreate() {
+  infoButton->OnClickEvent.Add(this, &QevItemSlotBase::HandleInfoButtonClicked);
+  if (auto* hiding = Get<ScrollAutoHideElement>()) hiding->OnShown.Add(this, &QevItemSlotBase::ShowIcon);
+}
+
+std::string QevItemSlotBase::GetStatToShow(const EquipableItemData& item, const SerializableFighterStatModifier& stat) {
+  constexpr float ROUNDING = 1e-3f;  // 1.15 is fifteen hundredths more
+  float value = stat.GetValue(item.level);
+  return stat.isAdditive ? Grouped(int(value)) : Percent(std::floor((value - 1) * 100 + ROUNDING) / 100);
+}
+std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind) {
+  return std::to_string(item.level) + "/" + std::to_string(kind.maxForgeLevel);
+}
+
+void QevItemSlotBase::Initialize(ItemPtr item) {
+  bool isSame = Item && Item->objPath == item->objPath;
+  Item = std::move(item);
+  itemInfoPrefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(Item->objPath);
+  object->SetActive(itemInfoPrefab != nullptr);
+  if (!itemInfoPrefab) return;
+  const EquipableItemDefinition& kind = itemInfoPrefab->equipmentInfo;
+  if (!isSame) icon->Remove(true);
+  border->rarity = int(kind.rarity) + 1;
+  border->level = kind.isForgeWildCard ? "" : std::to_string(kind.GetRelativeLevel());
+  type->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
+  rang->object->SetActive(!kind.isForgeWildCard);
+  rang->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
+  auto* main = kind.GetMainStat();
+  for (Rect* part :
+       {static_cast<Rect*>(statImg.Get()), static_cast<Rect*>(value.Get()), static_cast<Rect*>(forgeLevel.Get())})
+    part->object->SetActive(main != nullptr);
+  isEspecial->object->SetActive(main && kind.HasMoreThanOneStat());
+  if (main) {
+    statImg->icon = main->statModifier->fighterStat->sprite;
+    value->text = GetStatToShow(*Item, *main);
+    forgeLevel->text = Item->level >= kind.maxForgeLevel ? Words::Key("_MAX") : Words(GetForgeLevelText(*Item, kind));
+  }
+  if (auto* hiding = Get<ScrollAutoHideElement>(); hiding && IsActiveAndEnabled())
+    After(0, [hiding = Ref(*hiding)] {
+      if (hiding) hiding->ForceRefresh();
+    });
+}
+
+void QevItemSlotBase::ShowIcon(bool isSeen) {
+  if (isSeen && Item) ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, Item->objPath);
+}
+void QevItemSlotBase::HandleInfoButtonClicked(Object&) {
+  if (Item) QevWindow::Of<QevItemWindow>().Open(Item);
+}

@@ -1,0 +1,135 @@
+#include "windows/items/stores/QevItemWindow.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/surface.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
+#include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/common/thumbnails/Thumbnail.h"
+
+DESCRIBE(QevItemWindow) {
+  type.Base<QevWindow>();
+  FIELDS(itemImg, fighterClassImg, rarityStars, levelTxt, rank, descriptionTxt, forgeTxt, generalInfoGroup,
+         forgeInfoGroup, maxLevelGroup, m_addonsGameObject, expBar, locked, statsList, maxStatsList, skills);
+}
+
+namespace {
+// As a row shows it: percents of a factor, or whole points.
+int Shown(const SerializableFighterStatModifier& stat, int level) {
+  float value = stat.GetValue(level);
+  return int(std::floor((stat.isAdditive ? value : (value - 1) * 100) + 1e-3f));
+}
+std::vector<const SerializableFighterStatModifier*> StatsOf(const EquipableItemDefinition& kind) {
+  std::vector<const SerializableFighterStatModifier*> stats;
+  for (auto& stat : kind.stats)
+    if (stat.IsDifferentFromDefault()) stats.push_back(&stat);
+  return stats;
+}
+}  // namespace
+
+void QevItemWindow::OnCreate() {
+  QevWindow::OnCreate();
+  locked->object->Get<VeltrinButton>()->OnClickEvent.Add(this, &QevItemWindow::ToggleLock);
+}
+
+void QevItemWindow::Open(const Item& shown) {
+  const EquipableItemPrefab* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(shown->objPath);
+  if (!prefab) return;
+  QevWindow::Open();
+  item = shown;
+  const EquipableItemDefinition& kind = prefab->equipmentInfo;
+  Show(*prefab, VeltrinLocalization::Get(kind.itemDescriptionKey));
+  bool isMaterial = kind.type == EquipableType::SCRAP || kind.isForgeWildCard;
+  bool isFinished = item->level >= kind.maxForgeLevel;
+  generalInfoGroup->SetActive(!isMaterial);
+  forgeInfoGroup->SetActive(!isMaterial);
+  maxLevelGroup->SetActive(!isMaterial && !isFinished);
+  fighterClassImg->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
+  levelTxt->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(kind.GetRelativeLevel());
+  rank->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
+  ShowStats(statsList, kind, item->level);
+  ShowStats(maxStatsList, kind, kind.maxForgeLevel);
+  ShowForge(kind);
+  skills.Show(kind.m_passiveSkills, [](FighterDetailSkill& row, auto& skill) { row.Initialize(*skill, 0); });
+  m_addonsGameObject->SetActive(!kind.m_passiveSkills.empty());
+  locked->object->SetActive(!kind.isForgeWildCard && !CurrentGame::isSpectator);
+  ShowLock();
+}
+
+void QevItemWindow::Open(const Item& shown, int oldLevel) {
+  Open(shown);
+  if (auto* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(shown->objPath))
+    ShowGains(prefab->equipmentInfo, oldLevel);
+}
+
+void QevItemWindow::Open(const std::shared_ptr<ConsumableItemData>& consumable) {
+  const ConsumableItemPrefab* prefab =
+      QevConsumableItemManager::Instance().GetItemPrefabObjectData(consumable->objPath);
+  if (!prefab) return;
+  QevWindow::Open();
+  item = nullptr;
+  Show(*prefab, prefab->GetConsumableItemDefinition().GetLocalizedDescription());
+  for (const Ref<Object>& group : {generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject})
+    group->SetActive(false);
+  statsList.Clear();
+  locked->object->SetActive(false);
+}
+
+void QevItemWindow::Show(const GenericItemPrefab& kind, const std::string& description) {
+  Get<Panel>()->title = Words::Key(kind.GetItemDefinition().itemKey);
+  rarityStars->SetRarity(kind.GetRarity());
+  descriptionTxt->text = description;
+  descriptionTxt->object->SetActive(!description.empty());
+  object->GetInChildren<ScrollView>()->SetOffset(0);
+  Object* model = ItemThumbnailsDrawerHelper::MakeModel(kind.path);
+  if (!model) return;
+  constexpr ObjectRenderer::Lens LENS{15, 1, 30};
+  ObjectRenderer::Instance().OpenInstantiated(*model, "DEFAULT_3D", *itemImg, LENS);
+  auto& orbit = model->Add<OrbitalObject>();
+  orbit.autoRotation = true;
+  orbit.SetBtn(itemImg->object->Get<DragButton>());
+  orbit.ToggleRotateAroundCenter();
+}
+
+void QevItemWindow::ShowStats(RowList<StatDetail>& rows, const EquipableItemDefinition& kind, int level) {
+  rows.Show(StatsOf(kind), [&](StatDetail& row, auto* stat) {
+    row.Initialize(stat->statModifier->fighterStat->sprite, stat->GetStatType(), stat->GetValue(level),
+                   !stat->isAdditive);
+  });
+}
+void QevItemWindow::ShowGains(const EquipableItemDefinition& kind, int oldLevel) {
+  auto stats = StatsOf(kind);
+  for (int i = 0; i < int(stats.size()); ++i)
+    statsList[i].ShowChange(Shown(*stats[size_t(i)], item->level) - Shown(*stats[size_t(i)], oldLevel));
+}
+
+void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
+  bool isFinished = item->level >= kind.maxForgeLevel;
+  forgeTxt->text = isFinished
+                       ? Words::Key("FORGE_FINISHED")
+                       : Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
+  expBar->value = kind.maxForgeLevel > 0 ? float(item->level) / float(kind.maxForgeLevel) : 1;
+  expBar->Jump();
+}
+
+void QevItemWindow::ShowLock() {
+  locked->label = Words::Key(item && item->locked ? "ITEM_UNLOCK" : "ITEM_LOCK");
+  locked->icon = "lock";
+}
+void QevItemWindow::ToggleLock(Object&) {
+  if (!item) return;
+  item->locked ? item->UnlockItem() : item->LockItem();
+  CurrentGame::OnSaveWanted();
+  ShowLock();
+}
+
+void QevItemWindow::Close(bool withAnimation) {
+  if (!IsOpened()) return;
+  QevWindow::Close(withAnimation);
+  ObjectRenderer::Instance().Close(true);
+  OnCloseItemWindow.Raise(*object);
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/common/QevGridWindow.h"
+#include "windows/common/QevSlotUI.h"
+#include "windows/items/stores/StoreShelf.h"
+
+class Image;
+
+// A place without an item: free, or opened by a later level of the building.
+class QevEmptySlot : public QevSlotUI {
+ public:
+  DESCRIBED_CLASS(QevEmptySlot)
+  void Initialize(int opensAtLevel);  // 0: it is open
+
+ private:
+  Ref<Image> lock;
+  Ref<Text> message;
+};
+
+// One place of a shelf, with an item or without.
+class StorePlace : public Component {
+ public:
+  DESCRIBED_CLASS(StorePlace)
+  QevSlotUI& Fill();
+  void ShowEmpty(int opensAtLevel);
+
+ private:
+  Ref<QevSlotUI> filled;
+  Ref<QevEmptySlot> empty;
+};
+
+// The window of a building that keeps items. What was sold can be had back on a second tab until the window closes.
+class StoreWindow : public QevGridWindow, public OpensForBuilding {
+ public:
+  DESCRIBED_CLASS(StoreWindow)
+  using QevGridWindow::Open;
+  void OpenFor(Building& building) override;
+  void Open(int category) override;
+  void Close(bool withAnimation) override;
+  void RefreshCapacityText();
+
+ protected:
+  void OnCreate() override;
+  void LoadGrid(int category) override;
+  void CleanGrid() override {}  // places keep their objects
+  void AfterTrade();
+  // The items of a tab, by number.
+  virtual int LoadItems(StoreShelf::Tab tab) = 0;
+  virtual void ShowItem(QevSlotUI& slot, int index, bool isRecovery) = 0;
+  virtual int CountStored() const = 0;
+  virtual int CountOverflow() const = 0;
+  virtual int CountSold() const = 0;
+  virtual void ForgetSold() = 0;
+  RowList<StorePlace> slots;
+
+ private:
+  Ref<ItemStore> store_;
+  Ref<Text> capacity, storeLevel;
+  Ref<ScrollView> scrollRect;
+};

@@ -1,0 +1,123 @@
+#include "windows/rivals/QevRankingWindow.h"
+
+#include "engine/world/world.h"
+#include "online/QevOnlineManager.h"
+#include "windows/common/AskAgain.h"
+
+DESCRIBE(QevRankingWindow) {
+  type.Base<QevWindow>();
+  FIELDS(buttons, list, own, players, loading, errorContent, error, tryAgain);
+}
+
+void QevRankingWindow::OnCreate() {
+  QevWindow::OnCreate();
+  tryAgain->OnClickEvent.Add(this, &QevRankingWindow::TryAgain);
+}
+
+void QevRankingWindow::Open(const std::string& name) {
+  QevWindow::Open();
+  for (Shown& shown : tabs_)
+    if (shown.page) shown.page->object->Destroy();
+  tabs_.clear();
+  for (const RankingTab::Content& tab : RankingTab::All())
+    if (!tab.isOpen || tab.isOpen()) tabs_.push_back({&tab, {}, nullptr});
+  int chosen = 0;
+  buttons.Show(tabs_, [&, i = 0](Tab& button, const Shown& shown) mutable {
+    button.object->name = shown.tab->name;
+    button.icon = shown.tab->icon;
+    button.label = Words::Key(shown.tab->label);
+    button.onPress.RemoveAll(this);
+    button.onPress.Add(this, [this, i](Pressable&) { Choose(i); });
+    if (shown.tab->name == name) chosen = i;
+    ++i;
+  });
+  // Others see what he has reached by now, and he his place by it.
+  QevOnlineManager::Instance->UpdatePlayerStatistics();
+  Choose(chosen);
+}
+
+void QevRankingWindow::OpenFromStack() {
+  QevWindow::Open();
+  if (current_ >= 0) Choose(current_);
+}
+
+void QevRankingWindow::Choose(int index) {
+  current_ = index;
+  buttons[index].Choose();
+  Shown& shown = tabs_[size_t(index)];
+  for (Shown& other : tabs_)
+    if (other.page && &other != &shown) other.page->Close(false);
+  bool isPage = !shown.tab->page.empty();
+  players->object->SetActive(!isPage);
+  if (!isPage) return shown.players ? MakeList() : AskForPlayers(index);
+  if (!shown.page) {
+    Object* layout = Assets::Template("layouts/" + shown.tab->page);
+    if (!layout) return;
+    shown.page = World::Get().Instantiate(*layout, players->object->Parent()).Get<QevContainedWindow>();
+    shown.page->SetparentWindow(*this);
+  }
+  shown.page->Open();
+}
+
+void QevRankingWindow::AskForPlayers(int index) {
+  ToggleLoading(true);
+  int question = ++question_;
+  auto answer = [this, question, index](bool works, const Leaderboard& players) {
+    if (question == question_) OnAnswer(index, works, players);
+  };
+  tabs_[size_t(index)].tab->ask({this, answer});
+  After(LONGEST_ANSWER, [answer] { answer(false, {}); });
+}
+
+void QevRankingWindow::OnAnswer(int index, bool works, const Leaderboard& players) {
+  ++question_;
+  if (works) tabs_[size_t(index)].players = players;
+  if (index != current_) return;
+  if (works)
+    MakeList();
+  else
+    TellOffline();
+}
+
+void QevRankingWindow::MakeList() {
+  const Shown& shown = tabs_[size_t(current_)];
+  const Leaderboard& board = *shown.players;
+  if (board.rows.empty()) return Tell(shown.tab->whenEmpty, false);
+  ToggleLoading(false);
+  errorContent->object->SetActive(false);
+  list->object->SetActive(true);
+  list->SetItemCount(int(board.rows.size()));
+  list->RefreshContent();
+  list->ResetPosition();
+  own->object->SetActive(board.own.has_value());
+  if (board.own) own->Initialize(*board.own, shown.tab->scoreIcon);
+}
+
+void QevRankingWindow::Fill(QevRankingRow& row, int index) const {
+  if (current_ < 0 || !tabs_[size_t(current_)].players) return;
+  const Shown& shown = tabs_[size_t(current_)];
+  if (index < int(shown.players->rows.size())) row.Initialize(shown.players->rows[size_t(index)], shown.tab->scoreIcon);
+}
+
+void QevRankingWindow::TellOffline() {
+  Tell("RANKING_OFFLINE", true);
+  AskAgain::WhenOnline(*this, [this, question = question_] {
+    if (question == question_ && tryAgain->object->IsActive()) AskForPlayers(current_);
+  });
+}
+
+void QevRankingWindow::Tell(const std::string& key, bool canTryAgain) {
+  ToggleLoading(false);
+  errorContent->object->SetActive(true);
+  error->text = Words::Key(key);
+  tryAgain->object->SetActive(canTryAgain);
+}
+
+void QevRankingWindow::ToggleLoading(bool on) {
+  loading->object->SetActive(on);
+  list->object->SetActive(false);
+  own->object->SetActive(false);
+  errorContent->object->SetActive(false);
+}
+
+void QevRankingWindow::TryAgain(Object&) { AskForPlayers(current_); }

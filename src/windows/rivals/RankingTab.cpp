@@ -1,0 +1,47 @@
+#include "windows/rivals/RankingTab.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "online/QevOnlineManager.h"
+#include "rules/clans/Clan.h"
+
+namespace {
+constexpr int SHOWN_PLAYERS = 100;
+
+std::vector<RankingTab::Content>& Tabs() {
+  static std::vector<RankingTab::Content> all;
+  return all;
+}
+
+// Those of his clan.
+std::vector<std::string> Friends() {
+  std::vector<std::string> friends;
+  if (const ClanInfoData* clan = Clan::Current())
+    for (const ClanMember& member : clan->members) friends.push_back(member.playFabPlayerId);
+  return friends;
+}
+
+const RankingTab global{
+    {.name = "globalButton", .order = 0, .icon = "map", .label = "RANKING_WORLD", .ask = [](auto answer) {
+       QevOnlineManager::Instance->GetGlobalLeaderboard(SHOWN_PLAYERS, answer);
+     }}};
+const RankingTab local{
+    {.name = "localButton", .order = 10, .icon = "flag", .label = "RANKING_COUNTRY", .ask = [](auto answer) {
+       QevOnlineManager::Instance->GetLocalLeaderboard(SHOWN_PLAYERS, CurrentGame::User()->GetCountry(), answer);
+     }}};
+const RankingTab social{
+    {.name = "socialButton",
+     .order = 100,
+     .icon = "people",
+     .label = "RANKING_FRIENDS",
+     .ask = [](auto answer) { QevOnlineManager::Instance->GetSocialLeaderboard(SHOWN_PLAYERS, Friends(), answer); },
+     .whenEmpty = "RANKING_FRIENDS_TO_COME"}};
+}  // namespace
+
+RankingTab::RankingTab(Content content) {
+  auto& all = Tabs();
+  auto after = std::find_if(all.begin(), all.end(), [&](const Content& c) { return c.order > content.order; });
+  all.insert(after, std::move(content));
+}
+
+const std::vector<RankingTab::Content>& RankingTab::All() { return Tabs(); }

@@ -1,0 +1,158 @@
+#include "core/trade/OrbManager.h"
+#include "data/player/GameData.h"
+#include "rules/city/buildings/Sculptor.h"
+#include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/statues/StatueWorkshop.h"
+#include "support/in_city.h"
+#include "windows/city/BuildingSelectedButtons.h"
+#include "windows/city/CityHud.h"
+#include "windows/city/statues/ClaimStatueWindow.h"
+#include "windows/city/statues/QevSculptorDeployWindow.h"
+#include "windows/city/statues/QevSculptorWindow.h"
+
+namespace {
+class StatueWindowsTest : public InCity {
+ protected:
+  StatueWindowsTest() {
+    QevWindow::Reset();
+    RaiseHeadquarters(12);
+    Rich();
+  }
+  void Press(Object& window, const char* name) {
+    Object* button = window.Find(name);
+    ASSERT_TRUE(button && button->IsActive()) << name;
+    button->Get<VeltrinButton>()->OnClickEvent.Raise(*button);
+    Pass(0);
+  }
+};
+
+TEST_F(StatueWindowsTest, AStatueIsPaidOnceWaitsWhenItIsDoneAndGoesForAnOrb) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor"));
+  SculptorStatue& statue = *Sculptor::GetStatue(OrbColor::BLUE, OrbSize::SMALL);
+  auto& window = QevWindow::Of<QevSculptorWindow>();
+  window.OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(statue);
+  EXPECT_FALSE(StatueWorkshop::GetTask()) << "no orbs";
+  int price = statue.statueTaskProperty->orbCost.quantity;
+  OrbManager::Add("BLUE_SMALL", 2 * price);
+  QevSculptorStatueInfo::OnChosen.Raise(statue);
+  ASSERT_TRUE(StatueWorkshop::GetTask());
+  EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_SMALL"), price);
+  auto& workshop = QevWindow::Of<QevSculptorDeployWindow>();
+  ASSERT_TRUE(workshop.IsOpened());
+  workshop.Close(false);
+  window.OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(statue);
+  EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_SMALL"), price) << "one at a time";
+  window.Close(false);
+
+  Pass(statue.statueTaskProperty->timeInSeconds + 2);
+  workshop.OpenFor(sculptor);
+  auto drawn = game->GetCacheBonusData();
+  ASSERT_TRUE(drawn);
+  workshop.Close(false);
+  workshop.OpenFor(sculptor);
+  EXPECT_EQ(game->GetCacheBonusData(), drawn) << "drawn once";
+  Press(*workshop.object, "m_claimButton");
+  QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
+  EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_MEDIUM"), 1);
+  EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
+}
+
+// Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
+TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));  // who allows one of each god
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  auto carve = [&] {
+    OrbManager::Add(kind.statueTaskProperty->orbCost);
+    ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+    Pass(kind.statueTaskProperty->timeInSeconds + 2);
+    QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+  };
+  carve();
+  QevWindow::CloseAll();
+  Building* old = Place(kind.GetOriginalPrefabName(), {13, 0, 9});
+  ASSERT_TRUE(old);
+  std::string oldId = old->GetId();
+  carve();
+  Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
+  BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  EXPECT_EQ(bar.GetBuilding(), old);
+  EXPECT_FALSE(bar.object->Find("leftButton")->IsActive()) << "there is only one";
+  Press(*bar.object, "replaceButton");
+  Press(*CityHud::Instance->object, "noButton");
+  ASSERT_EQ(city->statues.GetAllStatues().size(), 1u) << "whoever thinks better of it keeps the old one";
+  glm::ivec2 square = GridManager::Instance->FromWorldCoordinatesToGrid(old->object->Position());
+  EXPECT_EQ(GridManager::Instance->GetOccupant(square.x, square.y), old->object);
+  EXPECT_TRUE(old->MeshTransform()->IsActive());
+  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 0);
+
+  QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+  Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
+  Press(*bar.object, "replaceButton");
+  Press(*CityHud::Instance->object, "okButton");
+  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 1) << "for the old one";
+  auto statues = city->statues.GetAllStatues();
+  ASSERT_EQ(statues.size(), 1u);
+  EXPECT_NE(statues[0]->GetId(), oldId);
+  EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
+}
+
+// A city that holds more statues than its sculptor allows: he takes no orders, and shows which one could go.
+TEST_F(StatueWindowsTest, AFullCitysSculptorLeadsToTheStatuesThatCouldGo) {
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
+  float z = -6;
+  for (OrbColor color : {OrbColor::GREEN, OrbColor::BLUE, OrbColor::ORANGE}) {
+    SculptorStatue& kind = *Sculptor::GetStatue(color, OrbSize::SMALL);
+    OrbManager::Add(kind.statueTaskProperty->orbCost);
+    ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+    Pass(kind.statueTaskProperty->timeInSeconds + 2);
+    QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+    QevWindow::CloseAll();
+    ASSERT_TRUE(Place(kind.GetOriginalPrefabName(), {13, 0, z += 5}));
+  }
+  ASSERT_GT(int(city->statues.GetAllStatues().size()), sculptor.GetMaxStatues());
+  SculptorStatue& wanted = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  OrbManager::Add(wanted.statueTaskProperty->orbCost);
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(wanted);
+  EXPECT_FALSE(StatueWorkshop::GetTask());
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  Building* first = bar.GetBuilding();
+  ASSERT_TRUE(dynamic_cast<SculptorStatue*>(first));
+  Press(*bar.object, "rightButton");
+  EXPECT_NE(bar.GetBuilding(), first);
+  Press(*bar.object, "claimStatueButton");
+  ASSERT_TRUE(QevWindow::Of<ClaimStatueWindow>().IsOpened());
+  QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
+  EXPECT_EQ(int(city->statues.GetAllStatues().size()), sculptor.GetMaxStatues());
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(wanted);
+  EXPECT_TRUE(StatueWorkshop::GetTask()) << "one may be made to take another's place";
+}
+
+TEST_F(StatueWindowsTest, WhomAStatueHelpsShinesWhileItIsChosen) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
+  Building& mill = *Build("Sawmill", {9, 0, 9});
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::BLUE, OrbSize::SMALL);
+  OrbManager::Add(kind.statueTaskProperty->orbCost);
+  ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+  Pass(kind.statueTaskProperty->timeInSeconds + 2);
+  Building* statue = Place(kind.GetOriginalPrefabName(), {13, 0, 9});
+  ASSERT_TRUE(statue);
+  auto isShining = [&] { return mill.MeshTransform()->GetAllInChildren<View>(true).front()->tint.b > 0; };
+  Pass(0);
+  EXPECT_FALSE(isShining());
+  statue->ToggleSelected(true);
+  Pass(0);
+  EXPECT_TRUE(isShining());
+  statue->ToggleSelected(false);
+  Pass(0);
+  EXPECT_FALSE(isShining());
+}
+}  // namespace

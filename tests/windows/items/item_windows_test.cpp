@@ -1,0 +1,95 @@
+#include "data/player/GameData.h"
+#include "rules/city/buildings/Forge.h"
+#include "rules/items/QevEquipableItemManager.h"
+#include "support/in_city.h"
+#include "windows/items/forge/ForgeChoice.h"
+#include "windows/items/stores/QevArmoryWindow.h"
+
+namespace {
+class ItemWindowsTest : public InCity {
+ protected:
+  ItemWindowsTest() {
+    QevWindow::Reset();
+    RaiseHeadquarters(12);
+    Rich();
+    game->armory.overflowEnabled = true;
+  }
+  void Press(Object& window, const char* name) {
+    Object* button = window.Find(name);
+    ASSERT_TRUE(button && button->IsActive()) << name;
+    button->Get<VeltrinButton>()->OnClickEvent.Raise(*button);
+    Pass(0);
+  }
+  // The first item that the armory shows.
+  void PressTrade(QevArmoryWindow& window) {
+    auto all = window.object->GetAllInChildren<QevSlotArmory>(true);
+    auto shown = std::find_if(all.begin(), all.end(), [](auto* slot) { return slot->object->IsActive(); });
+    ASSERT_NE(shown, all.end());
+    Press(*(*shown)->object, "sell");
+  }
+  std::shared_ptr<EquipableItemData> Own(const std::string& path) {
+    auto item = std::make_shared<EquipableItemData>(path);
+    EXPECT_TRUE(game->AddArmoryItem(item, false));
+    return item;
+  }
+};
+
+TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
+  Building& armory = *Build("Armory");
+  auto item = Own("EquipableItems/ONEHAND/Sword Wood RK1");
+  auto& window = QevWindow::Of<QevArmoryWindow>();
+  window.OpenFor(armory);
+  EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "nothing is sold yet";
+  PressTrade(window);
+  EXPECT_TRUE(game->armory.FindItem(item->id)) << "the stores are full: it would bring nothing";
+  Give(R::GOLD, 0);
+  PressTrade(window);
+  EXPECT_FALSE(game->armory.FindItem(item->id));
+  ASSERT_TRUE(window.GetButton(1)->object->IsActive());
+  window.ButtonClickedHandler(*window.GetButton(1)->object);
+  PressTrade(window);
+  EXPECT_TRUE(game->armory.FindItem(item->id));
+  EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "back among what is there";
+  PressTrade(window);
+  window.Close(false);
+  EXPECT_TRUE(game->armory.GetAllRecoverItems().empty());
+}
+
+TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
+  auto& forge = dynamic_cast<Forge&>(*Build("Forge"));
+  Build("Armory", {-10, 0, 10});
+  game->armory.AddSlots(20);
+  auto main = Own("EquipableItems/ONEHAND/Sword Wood RK1");
+  std::vector<std::shared_ptr<EquipableItemData>> others;
+  for (int i = 0; i < 6; ++i) others.push_back(Own("EquipableItems/SPEAR/Spear Wood RK1"));
+  others[5]->LockItem();
+  ForgeChoice choice(forge);
+  EXPECT_NE(choice.Toggle(others[0]), "") << "for what?";
+  choice.SetMain(main);
+  EXPECT_NE(choice.Toggle(main), "");
+  EXPECT_NE(choice.Toggle(others[5]), "") << "kept safe";
+  EXPECT_EQ(choice.Toggle(others[0]), "");
+  EXPECT_EQ(choice.Toggle(others[0]), "") << "taken back";
+  EXPECT_TRUE(choice.Melted().empty());
+  for (int i = 0; i < 4; ++i) choice.Toggle(others[size_t(i)]);
+  size_t melted = choice.Melted().size();
+  EXPECT_GE(melted, 1u);
+  EXPECT_NE(choice.Toggle(others[4]), "");
+  for (auto& candidate : choice.GetMainItems()) EXPECT_FALSE(choice.IsMelted(candidate.item));
+  for (auto& candidate : choice.GetSecondaryItems()) EXPECT_NE(candidate.item, main);
+
+  Give(R::FORGESTONE, 0);
+  size_t held = game->armory.GetAllItems(true).size();
+  int gold = Held(R::GOLD);
+  if (choice.GetOffer().cost[1].quantity > 0) {
+    EXPECT_FALSE(choice.ForgeNow());
+    EXPECT_EQ(game->armory.GetAllItems(true).size(), held);
+    EXPECT_EQ(Held(R::GOLD), gold);
+  }
+  Give(R::FORGESTONE, 100000);
+  EXPECT_TRUE(choice.ForgeNow());
+  EXPECT_EQ(game->armory.GetAllItems(true).size(), held - melted);
+  EXPECT_TRUE(main->level > 0 || main->xp > 0);
+  EXPECT_TRUE(choice.Melted().empty());
+}
+}  // namespace
