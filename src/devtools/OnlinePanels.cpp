@@ -145,7 +145,13 @@ CHEAT("Unlink account", "") {
 }
 
 PANEL("Server") {
-  return {{"Linked account", LinkedAccount, {{"Unlink", [] { Cheats::Must("Unlink account"); }}}},
+  return {{"Linked account",
+           LinkedAccount,
+           {{"Unlink",
+             [] {
+               Panel::Confirm("Only the device where he began will lead to this city",
+                              [] { Cheats::Must("Unlink account"); });
+             }}}},
           {"Orders Push",
            [] { return orderPush; },
            {{"Ask", [] { AskForOrderPush({}); }}, {"Switch", [] { Cheats::Must("Switch order push"); }}}},

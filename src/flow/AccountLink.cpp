@@ -93,12 +93,20 @@ Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
 Routine AccountLink::Unlink(Reply<bool> answer) {
   auto isSafe = std::make_shared<bool>(false);
   co_await Upload(isSafe);
+  // The server may answer after the player has been told of an error: the account is gone then all the same, and the
+  // device can't stay in a city that it will not find again.
   auto unlinked = std::make_shared<std::optional<bool>>(*isSafe ? std::nullopt : std::optional(false));
-  if (*isSafe) QevOnlineManager::Instance->UnlinkAccount([unlinked](bool works) { *unlinked = works; });
+  if (*isSafe)
+    QevOnlineManager::Instance->UnlinkAccount({&game_, [this, unlinked](bool works) {
+                                                 if (works && *unlinked)
+                                                   GoBackToOwnCity("The account was unlinked after all");
+                                                 *unlinked = works;
+                                               }});
   Wait done = Until([unlinked] { return unlinked->has_value(); }, LONGEST_ANSWER);
   co_await done;
   bool works = unlinked->value_or(false);
   if (!works) Tell("ERROR_NETWORK");
+  *unlinked = works;
   answer(works);
   if (works) GoBackToOwnCity("The account was unlinked");
 }

@@ -98,12 +98,11 @@ void QevOnlineManager::UnlinkAccount(Reply<bool> answer) {
   std::optional<SignInKind> kind = LinkedAccount();
   if (!kind || !IsReady()) return Background::OnMainThread([answer] { answer(false); });
   SignIn& accounts = Services::Get().signIn;
-  Services::Get().backend.Ask(
-      ::UnlinkAccount{accounts.UserId(*kind), IdInPlaceOfAccount(Services::Get().backend.PlayerId())},
-      {this, [answer, &accounts, kind](const auto& result) {
-         if (result.IsSuccess()) accounts.End(*kind);
-         answer(result.IsSuccess());
-       }});
+  Services::Get().backend.Ask(::UnlinkAccount{accounts.UserId(*kind)},
+                              {this, [answer, &accounts, kind](const auto& result) {
+                                 if (result.IsSuccess()) accounts.End(*kind);
+                                 answer(result.IsSuccess());
+                               }});
 }
 
 void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer) {

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/base/machine_clock.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
 #include "engine/files/files.h"
+#include "services/backend/BackendServer.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StaffRequests.h"
 #include "services/backend/TitleRequests.h"
@@ -205,6 +208,14 @@ TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {
     Start();
     EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
     EXPECT_TRUE(Files::Exists(path + ".damaged"));
+  }
+  for (const char* aside : {".damaged", ".damaged-before"}) {
+    outside.reset();
+    Files::Delete(path);
+    std::filesystem::create_directories(path + "/somebody's");
+    Start();
+    EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess()) << "a folder in its place";
+    EXPECT_TRUE(std::filesystem::exists(path + aside + "/somebody's"));
   }
 }
 

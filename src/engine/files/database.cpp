@@ -19,6 +19,17 @@ using Prepared = std::unique_ptr<sqlite3_stmt, Finalize>;
 struct Close {
   void operator()(sqlite3* s) const { sqlite3_close_v2(s); }
 };
+
+// What was put aside before gives way, but for folders: nobody knows what is in them.
+void PutAside(const std::string& path) {
+  namespace fs = std::filesystem;
+  std::error_code ignored;
+  for (const char* ending : {"-wal", "-shm"}) fs::remove(path + ending, ignored);
+  std::string aside = path + ".damaged";
+  while (fs::is_directory(aside, ignored)) aside += "-before";
+  fs::remove(aside, ignored);
+  fs::rename(path, aside, ignored);
+}
 }  // namespace
 
 struct Database::Inner {
@@ -73,12 +84,12 @@ struct Database::Inner {
 
 Database::Database(const std::string& path) : inner_(std::make_unique<Inner>()) {
   int result = inner_->Open(path);
-  if (Inner::IsUnreadable(result) || (result == SQLITE_OK && inner_->IsDamaged())) {
+  std::error_code ignored;
+  if (Inner::IsUnreadable(result) || std::filesystem::is_directory(path, ignored) ||
+      (result == SQLITE_OK && inner_->IsDamaged())) {
     Log::Error("[ERROR] {0} is damaged and was put aside", path);
     inner_->file.reset();
-    std::error_code ignored;
-    for (const char* ending : {"-wal", "-shm"}) std::filesystem::remove(path + ending, ignored);
-    std::filesystem::rename(path, path + ".damaged", ignored);
+    PutAside(path);
     result = inner_->Open(path);
   }
   if (result != SQLITE_OK) inner_->Fail(path);

@@ -80,11 +80,11 @@ LiveEventManager::EventPtr LiveEventManager::GetOwnEvent() const {
   return isBusy ? nullptr : today;
 }
 
-void LiveEventManager::Renew() {
-  if (!std::exchange(isAsking_, true)) StartRoutine(AskForCalendar());
+void LiveEventManager::Renew(bool again) {
+  if (!std::exchange(isAsking_, true)) StartRoutine(AskForCalendar(again));
 }
 
-Routine LiveEventManager::AskForCalendar() {
+Routine LiveEventManager::AskForCalendar(bool again) {
   constexpr float LONGEST = 10;
   lastAsked_ = CurrentGame::ServerTime();
   if (CampaignsManager* campaigns = CampaignsManager::Instance; campaigns && campaigns->IsInitialized) {
@@ -92,7 +92,8 @@ Routine LiveEventManager::AskForCalendar() {
     co_await Until([] { return !CampaignsManager::Instance || !CampaignsManager::Instance->IsRequesting; }, LONGEST);
   }
   isAsking_ = false;
-  Initialize(nullptr);
+  bool isOn = ThereIsALiveEvent() && !currentEvent->HasFinished();
+  if (again || !isOn || LiveEventContentDownloader::GetLiveEventInfo()) Initialize(nullptr);
 }
 
 void LiveEventManager::ConfigureEvent(EventPtr event) {
@@ -142,7 +143,7 @@ void LiveEventManager::CheckDay() {
   SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
   bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() ||
                 (own && own->SearchEvent(currentEvent->id, own->activeEvents, false));
-  if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew();
+  if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew(false);
   if (!ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
   const auto& run = CurrentGame::gameData->liveEventData;

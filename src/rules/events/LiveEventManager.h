@@ -25,7 +25,9 @@ class LiveEventManager : public Component {
   static Event<> OnSeasonEventDailyCombatReset;  // the day has changed while the player is in his city
 
   void Initialize(Reply<bool> completion);
-  void Renew();                         // asks the server for its calendar first
+  // Asks the server for its calendar first. Nothing happens when that has nothing new while an event is on, unless the
+  // present one is wanted again.
+  void Renew(bool again = true);
   void ConfigureEvent(EventPtr event);  // none: the present one again
 
   // What is on, for whoever asks; none and false without a manager.
@@ -54,7 +56,7 @@ class LiveEventManager : public Component {
   void AddRecord(GameData& game) const;  // of the player's run
   EventPtr GetOwnEvent() const;          // of the game, when the server has none for this player
   void CheckDay();
-  Routine AskForCalendar();
+  Routine AskForCalendar(bool again);
   bool isAsking_ = false;
   DateTime lastAsked_;
 };

@@ -10,7 +10,6 @@
 #include "engine/base/log.h"
 #include "engine/render/cloud_view.h"
 #include "engine/world/tween.h"
-#include "rules/city/view/CameraBehaviour.h"
 #include "rules/events/LiveEventRun.h"
 
 namespace {
@@ -82,12 +81,11 @@ void Stand(MapManager& map) {
 // Before the player's eyes, when it is new to him.
 void ShowNew(MapManager& map) {
   RandomMapMission* mission = LiveEventOnMap::Find();
-  CameraBehaviour* camera = CameraBehaviour::Instance;
   bool flies = std::exchange(wantsCamera, false);
-  if (!mission || !camera) return;
+  if (!mission) return;
   LiveEventData& run = *CurrentGame::Progress().liveEventData;
   if (!run.isNew && !flies) return;
-  camera->GoTo(mission->object->Position(), NEAR_ZOOM, true, FLIGHT);
+  map.Fly(mission->object->Position(), NEAR_ZOOM, FLIGHT);
   map.Prolong(FLIGHT + FALL);
   if (!std::exchange(run.isNew, false)) return;
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);

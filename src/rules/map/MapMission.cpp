@@ -18,7 +18,9 @@ constexpr float SMALL = 1.32f, LARGE = 1.7f;  // the eye finds the open one firs
 }  // namespace
 
 void MapMission::Tap() {
-  if (MapManager* map = MapManager::Instance; map && map->IsIdle()) OnTapped.Raise(*this);
+  MapManager* map = MapManager::Instance;
+  if (map && !map->IsIdle()) map->BreakOffNews(this);
+  if (map && map->IsIdle()) OnTapped.Raise(*this);
 }
 
 CampaignMatch* CampaignMapMission::GetCampaignMatch() const { return dynamic_cast<CampaignMatch*>(mission); }

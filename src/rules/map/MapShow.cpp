@@ -19,11 +19,22 @@ constexpr double LONGEST_SHOW = 12;                                    // second
 constexpr float NEAR_ZOOM = 0.2f, BOSS_ZOOM = 0.32f, FAR_ZOOM = 0.5f;  // of the camera's zoom
 constexpr vec3 ROOM_TO_SPEAK{0, 0, 7};                                 // above the boss
 
-void Fly(vec3 to, float zoom, float seconds) {
-  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
-}
 void PlaySound(const char* name) { SoundManager::PlayUI(name); }
 }  // namespace
+
+void MapShow::Fly(vec3 to, float zoom, float seconds) {
+  if (CameraBehaviour* camera = CameraBehaviour::Instance; camera && !isBrokenOff_)
+    camera->GoTo(to, zoom, seconds > 0, seconds);
+}
+
+void MapShow::BreakOff(MapMission* wanted) {
+  isBrokenOff_ = true;
+  wanted_ = wanted;
+}
+
+Wait MapShow::Rest(double seconds) {
+  return Until([this] { return isBrokenOff_; }, seconds);
+}
 
 void MapShow::GoOnTo(MapProgress progress) {
   progress_ = progress;
@@ -32,10 +43,12 @@ void MapShow::GoOnTo(MapProgress progress) {
   map_.OnMapProgressChange.Raise(progress);
 }
 
-Wait MapShow::Longer(float least) { return Seconds(std::max(least, std::exchange(longer_, 0.0f))); }
+Wait MapShow::Longer(float least) { return Rest(std::max(least, std::exchange(longer_, 0.0f))); }
 
 Routine MapShow::Run() {
   progress_ = MapProgress::NONE;
+  isBrokenOff_ = false;
+  wanted_ = nullptr;
   co_await Until([] { return !World::Get().Find<SceneTransition>(); }, LONGEST_SHOW);
   const MapNews& news = map_.News();
   GoOnTo(MapProgress::CONSUME_LAST_CHALLENGE);
@@ -54,6 +67,7 @@ Routine MapShow::Run() {
   GoOnTo(MapProgress::GENERATE_SINGLE_PLAYER_EVENTS);
   if (longer_ > 0) co_await Longer(0);
   GoOnTo(MapProgress::MAP_INI_FINISHED);
+  if (wanted_) wanted_->Tap();
 }
 
 // The flag as it was, until the new stars have come to it; then the road goes on.
@@ -67,7 +81,7 @@ Routine MapShow::ShowWonMission() {
   Tweens::PunchScale(*mission->object, mission->object->LocalScale() * 0.25f, 0.3f, 1, 1);
   PlaySound("level-up");
   if (auto* boss = mission->Get<MapBossInfo>()) boss->Leave();
-  co_await Seconds(0.4);
+  co_await Rest(0.4);
   map_.MarkNextMission();
   map_.OnPlacesChanged.Raise();
 }
@@ -77,7 +91,7 @@ Routine MapShow::ShowWonChallenge() {
   const MapChallenges::Challenge won = map_.News().challenges.won;
   RandomMapMission* place = won ? map_.SearchChallenge(won->pathTransformId, won->cityTransformId) : nullptr;
   if (!place) co_return;
-  co_await Seconds(1);
+  co_await Rest(1);
   vec3 at = place->object->Position();
   Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack);
   place->RandomMatchSnapshot = nullptr;
@@ -95,7 +109,7 @@ Routine MapShow::ShowOpenedPaths() {
   auto middle = map_.PlaceOf(path.Id(), "middle");
   if (!middle) co_return;
   Fly(*middle, FAR_ZOOM, FLIGHT);
-  co_await Seconds(FLIGHT);
+  co_await Rest(FLIGHT);
   for (auto& cloud : map_.CloudsOver(path.Id())) {
     if (!cloud) continue;
     CloudView* view = cloud;
@@ -105,17 +119,17 @@ Routine MapShow::ShowOpenedPaths() {
     vec3 aside = view->object->Position() - *middle;
     Tweens::Move(*view->object, view->object->Position() + vec3(aside.x, 2, aside.z) * 0.5f, PARTING);
   }
-  co_await Seconds(PARTING);
+  co_await Rest(PARTING);
   for (size_t i = 0; i < map_.Chests().size(); ++i) {
     MapChest* chest = map_.Chests()[i];
     if (!chest || chest->path != &path) continue;
     chest->object->SetActive(true);
     Tweens::Scale(*chest->object, vec3(0), 0.5f).From().Easing(Ease::OutBounce);
     ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
-    co_await Seconds(BETWEEN_CHESTS);
+    co_await Rest(BETWEEN_CHESTS);
   }
-  map_.LookAtNextMission(FLIGHT);
-  co_await Seconds(FLIGHT);
+  if (!isBrokenOff_) map_.LookAtNextMission(FLIGHT);
+  co_await Rest(FLIGHT);
 }
 
 Routine MapShow::ShowBoss() {
@@ -123,7 +137,8 @@ Routine MapShow::ShowBoss() {
   constexpr double LONGEST_ARRIVAL = 3, LONGEST_SPEECH = 6;
   GameData& game = *CurrentGame::gameData;
   Ref<MapBossInfo> boss = map_.Boss();
-  if (!boss || game.currentBossLevel == boss->Match()->GetName() || !FighterSurroundings::ActiveTutorialStage().empty())
+  if (isBrokenOff_ || !boss || game.currentBossLevel == boss->Match()->GetName() ||
+      !FighterSurroundings::ActiveTutorialStage().empty())
     co_return;
   Wait arrival = Until([boss] { return !boss || !boss->IsExpected(); }, LONGEST_ARRIVAL);
   bool isThere = co_await arrival;
@@ -132,14 +147,14 @@ Routine MapShow::ShowBoss() {
   game.currentBossLevel = boss->Match()->GetName();
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
   Fly(boss->bossAnchor->Position() + ROOM_TO_SPEAK, BOSS_ZOOM, FLIGHT);
-  co_await Seconds(FLIGHT * BEFORE_HE_SPEAKS);
+  co_await Rest(FLIGHT * BEFORE_HE_SPEAKS);
   if (!boss) co_return;
   boss->ShowDialog();
-  Wait heard = Until([boss] { return !boss || !boss->IsSpeaking(); }, LONGEST_SPEECH);
+  Wait heard = Until([this, boss] { return isBrokenOff_ || !boss || !boss->IsSpeaking(); }, LONGEST_SPEECH);
   co_await heard;
   if (boss) boss->CloseDialog();
-  map_.LookAtNextMission(FLIGHT_BACK);
-  co_await Seconds(FLIGHT_BACK);
+  if (!isBrokenOff_) map_.LookAtNextMission(FLIGHT_BACK);
+  co_await Rest(FLIGHT_BACK);
 }
 
 Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
@@ -150,14 +165,14 @@ Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
   Fly(place->object->Position(), NEAR_ZOOM, MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
   co_await Longer(MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
   Appear(*place);
-  co_await Seconds(0.7);
+  co_await Rest(0.7);
 }
 
 Routine MapShow::ShowNormalChallenges() {
   const auto& all = map_.News().challenges.normal;
   for (auto& challenge : all)
     if (auto* place = map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId)) Appear(*place);
-  if (!all.empty()) co_await Seconds(0.5);
+  if (!all.empty()) co_await Rest(0.5);
 }
 
 // It drops from the sky and grows on the way.

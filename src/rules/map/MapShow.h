@@ -4,6 +4,7 @@
 #include "rules/map/MapPlan.h"
 
 class MapManager;
+class MapMission;
 class RandomMapMission;
 
 // In the order in which a visit shows what is new.
@@ -27,9 +28,13 @@ class MapShow {
   MapProgress Progress() const { return progress_; }
   void Appear(RandomMapMission& mission);
   void Prolong(float seconds) { longer_ = std::max(longer_, seconds); }
+  // The player goes his own way: what is left is there at once, and the camera is his. The mission opens then.
+  void BreakOff(MapMission* wanted);
+  void Fly(vec3 to, float zoom, float seconds);
 
  private:
   void GoOnTo(MapProgress progress);
+  Wait Rest(double seconds);
   Wait Longer(float least);  // what the stage has been asked for, and no less than that
   Routine ShowWonMission();
   Routine ShowWonChallenge();
@@ -41,4 +46,6 @@ class MapShow {
   MapManager& map_;
   MapProgress progress_ = MapProgress::NONE;
   float longer_ = 0;  // seconds
+  bool isBrokenOff_ = false;
+  Ref<MapMission> wanted_;
 };

@@ -17,7 +17,7 @@ DESCRIBE(RegisterUser::Answer) {}
 DESCRIBE(LoginWithUserName) { FIELDS(userName, password); }
 DESCRIBE(LinkAccount) { FIELDS(token); }
 DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
-DESCRIBE(UnlinkAccount) { FIELDS(accountId, customId); }
+DESCRIBE(UnlinkAccount) { FIELDS(accountId); }
 DESCRIBE(UnlinkAccount::Answer) {}
 DESCRIBE(LinkCustomID) { FIELDS(customId, forceLink); }
 DESCRIBE(LinkCustomID::Answer) {}
@@ -185,8 +185,9 @@ LinkAccount::Answer LinkToCaller(BackendCall& call, const LinkAccount& request) 
 
 UnlinkAccount::Answer Unlink(BackendCall& call, const UnlinkAccount& request) {
   call.data.Run(
-      "DELETE FROM identities WHERE player = ? AND ((kind = 'account' AND id = ?) OR (kind = 'custom' AND id = ?))",
-      {call.playerId, request.accountId, request.customId});
+      "DELETE FROM identities WHERE player = ?1 AND ((kind = 'account' AND id = ?2) OR "
+      "(kind = 'custom' AND length(id) > length(?1) AND substr(id, -length(?1)) = ?1))",
+      {call.playerId, request.accountId});
   return {};
 }
 

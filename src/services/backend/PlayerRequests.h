@@ -49,9 +49,9 @@ struct LinkAccount {
   DESCRIBED(LinkAccount)
 };
 
-// The account leads nowhere any more, nor does the id that stood in for it.
+// The account leads nowhere any more, nor does any device's id that stood in for it (it ends with the player's).
 struct UnlinkAccount {
-  std::string accountId, customId;
+  std::string accountId;
   struct Answer {
     DESCRIBED(Answer)
   };

@@ -113,7 +113,7 @@ void ClanWindowJoinContent::ShowRanking(bool ofLastSeason) {
   Clan::GetClanLeaderboard(ofLastSeason,
                            {this, [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
                               if (search != search_) return;
-                              if (!works) return ShowNoAnswer();
+                              if (!works) return ShowNoAnswer([this, ofLastSeason] { ShowRanking(ofLastSeason); });
                               showsLastSeason_ = ofLastSeason;
                               season->object->SetActive(true);
                               season->Initialize(ranking, ofLastSeason);
@@ -127,7 +127,7 @@ void ClanWindowJoinContent::SearchClan() {
   std::string name = searchField->Get();
   Clan::FindClans(name, {this, [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
                            if (search != search_) return;
-                           if (!works) return ShowNoAnswer();
+                           if (!works) return ShowNoAnswer([this] { SearchClan(); });
                            // Somebody who looks for a clan by its name gets a list of equals.
                            bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
                            suggestion->object->SetActive(isAdvised);
@@ -144,11 +144,11 @@ void ClanWindowJoinContent::InstantiateClansRows(std::vector<ClanInfoData> clans
 }
 
 // It stays until there are clans to be seen.
-void ClanWindowJoinContent::ShowNoAnswer() {
+void ClanWindowJoinContent::ShowNoAnswer(std::function<void()> askAgain) {
   InstantiateClansRows({});
   suggestion->object->SetActive(false);
   noClansMessage->text = Words::Key("GENERAL_CONNECTION_ERROR");
-  AskAgain::WhenOnline(*this, [this, search = search_] {
-    if (search == search_) Show();
+  AskAgain::WhenOnline(*this, [this, askAgain, search = search_] {
+    if (search == search_) askAgain();
   });
 }

@@ -79,7 +79,7 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   void SearchClan();
   void ShowRanking(bool ofLastSeason);
   void InstantiateClansRows(std::vector<ClanInfoData> clans);
-  void ShowNoAnswer();
+  void ShowNoAnswer(std::function<void()> askAgain);
   Ref<TextField> searchField;
   Ref<VeltrinButton> searchButton;
   Ref<Text> noClansMessage;

@@ -216,5 +216,9 @@ void MapHud::GoToLastMissionButton_OnClickEvent(Object&) {
   Tweens::PunchScale(*target, target->LocalScale() * 0.2f, 0.3f, 1, 1)
       .Delay(timeToFocusOnNextMission * 0.9f)
       .OnStart([] { SoundManager::PlayUI("slide"); });
+  map->BreakOffNews(nullptr);
   camera->GoTo(target->Position(), 0.35f, true, timeToFocusOnNextMission);
+  After(timeToFocusOnNextMission, [mission = Ref(mission)] {
+    if (mission) mission->Tap();
+  });
 }

@@ -119,6 +119,21 @@ TEST_F(MapTest, AWinIsShownBeforeTheRoadGoesOn) {
   EXPECT_TRUE(next->isAvailable);
 }
 
+TEST_F(MapTest, WhoPressesTheNextMissionDuringTheNewsIsTakenThereAndItOpens) {
+  ComeToMap(1);
+  GoHome();
+  Saved().progress.SetCampaignResultStars("Default", "Path 0", "Campaign_DEFAULT-0_1", 1);
+  Pass(1);
+  Press("missions");
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->Progress() != MapProgress::NONE; }));
+  Press("goToLastMissionButton");
+  EXPECT_TRUE(PassUntil([] { return Opened<CampaignMissionWindow>() != nullptr; }));
+  Pass(5);
+  EXPECT_TRUE(Opened<CampaignMissionWindow>());
+  vec3 next = MapManager::Instance->FindMission("Campaign_DEFAULT-0_2")->object->Position();
+  EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), next), 3) << "the camera stays";
+}
+
 TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
   ComeToMap(1);
   auto& standing = Saved().progress.campaignProgress["Default"].randonMatchs;
