@@ -93,6 +93,12 @@ TEST(TextTest, LongTextShrinksThenWrapsThenIsCut) {
   EXPECT_EQ(wrapped.UsedScale(), 1);
   EXPECT_FALSE(wrapped.WasCut());
 
+  // A word is rather small than broken.
+  float word = TextLayout("Finish", PLAIN).Size().x;
+  TextLayout small("Finish", PLAIN, {.width = word * 0.65f, .lines = 2, .smallest = 0.8f});
+  EXPECT_EQ(small.Lines().size(), 1u);
+  EXPECT_FALSE(small.WasCut());
+
   fit.width = natural * 0.3f;
   TextLayout cut(text, PLAIN, fit);
   EXPECT_EQ(cut.Lines().size(), 2u);

@@ -99,21 +99,27 @@ class Fitter {
     if (most == 1) return CutTo(1, Plain(smallest_));
     FittedText out;
     constexpr int STEPS = 4;
+    bool whole = true;
     for (int step = 0; step <= STEPS; ++step) {
-      out.scale = 1 - (1 - smallest_) * float(step) / STEPS;
-      bool whole = Wrap(text_, fit_.width / (size_ * out.scale), out.lines);
-      if (whole && out.lines.size() <= Most(out.scale)) {
-        if (fit_.align == Align::Middle) Balance(out);
-        return out;
-      }
+      whole = WrapAt(1 - (1 - smallest_) * float(step) / STEPS, out);
+      if (whole && out.lines.size() <= Most(out.scale)) return Balanced(std::move(out));
       if (smallest_ == 1) break;
     }
+    // A word alone may get smaller still before it is broken.
+    FittedText smaller;
+    for (float scale = smallest_ * 0.95f; !whole && scale >= smallest_ * WORD_SHRINKS_TO; scale -= 0.05f)
+      if (WrapAt(scale, smaller) && smaller.lines.size() <= Most(scale)) return Balanced(std::move(smaller));
     return CutTo(Most(out.scale), std::move(out));
   }
 
  private:
   static constexpr size_t FEW = 2;
+  static constexpr float WORD_SHRINKS_TO = 0.7f;
 
+  bool WrapAt(float scale, FittedText& out) const {
+    out.scale = scale;
+    return Wrap(text_, fit_.width / (size_ * scale), out.lines);
+  }
   size_t Most(float scale) const {
     size_t most = fit_.lines > 0 ? size_t(fit_.lines) : SIZE_MAX;
     if (fit_.height <= 0) return most;
@@ -139,9 +145,9 @@ class Fitter {
     return out;
   }
   // Lines in the middle look best when they are about equally long.
-  void Balance(FittedText& out) const {
+  FittedText Balanced(FittedText out) const {
     size_t count = out.lines.size();
-    if (count < 2 || count > 4) return;
+    if (fit_.align != Align::Middle || count < 2 || count > 4) return out;
     float high = fit_.width / (size_ * out.scale), low = high / 2;
     std::vector<TextPiece> trial;
     for (int i = 0; i < 5; ++i) {
@@ -153,6 +159,7 @@ class Fitter {
         low = width;
       }
     }
+    return out;
   }
 
   const PreparedText& text_;

@@ -96,6 +96,24 @@ TEST_F(FightHudTest, NamesGiveWayToLifeBarsWhichEndWithTheirFighter) {
   EXPECT_EQ(FighterWidgets::Instance()->GetFighterMarker(&enemy, false), nullptr);
 }
 
+// Who is to be placed, or to be fought, can be told by his head.
+class NamesTest : public testing::TestWithParam<size_t> {};
+TEST_P(NamesTest, CoverNobodysHeadWhileGladiatorsArePlaced) {
+  HudFight t(GetParam());
+  t.Begin();
+  t.Pass(1);
+  auto names = t.world.FindAll<FighterNameInfo>();
+  ASSERT_FALSE(names.empty());
+  for (auto* name : names)
+    for (auto* other : names) {
+      Area body = other->Get<FighterFloatingWidget>()->Body();
+      Area covered = name->Get<Rect>()->OnCanvas().Cut({body.x, body.y, body.w, body.h * 0.4f});
+      EXPECT_LT(std::max(covered.w, 0.0f) * std::max(covered.h, 0.0f), 0.15f * body.w * body.h * 0.4f)
+          << name->Fighter->GetFighterName() << " over " << other->Fighter->GetFighterName();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Missions, NamesTest, testing::Values(2, 4, 5, 9, 12, 17, 25));
+
 TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   Start();
   SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;

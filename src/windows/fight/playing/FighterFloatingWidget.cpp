@@ -11,9 +11,9 @@ DESCRIBE(FighterFloatingWidget) {
 
 namespace {
 constexpr vec2 OUT_OF_SIGHT{-1e5f, -1e5f};
-constexpr float CHEST = 1.2f;    // below the head
-constexpr float CREST = 0.8f;    // above the joint of the head
-constexpr float BREADTH = 0.4f;  // of a body, by its height
+constexpr float CHEST = 1.2f;     // below the head
+constexpr float CREST = 0.8f;     // above the joint of the head
+constexpr float BREADTH = 0.55f;  // of a body, by its height
 }  // namespace
 
 void FighterFloatingWidget::Init(AbstractFighter& fighter, vec3 from) {

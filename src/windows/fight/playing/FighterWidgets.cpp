@@ -20,7 +20,8 @@ using ColorScheme = FighterWorldMarker::ColorScheme;
 namespace {
 constexpr vec2 BAR{110, 22};  // with some air
 constexpr float LIFT_SPEED = 12;
-constexpr float FOOT = 220;  // of the screen while gladiators are placed
+constexpr float FOOT = 220, TOP = 56;  // of the screen while gladiators are placed
+constexpr vec2 TITLE{480, 98};         // in its upper middle
 constexpr float BANNER_AREA = 2, BANNER_LANDS = 0.3f, BANNER_FADES = 0.3f;
 }  // namespace
 
@@ -42,36 +43,24 @@ void FighterWidgets::OnDestroy() {
   if (floor_) floor_->Destroy();
 }
 
-// A name that would hide somebody behind its owner hangs at its owner's feet instead.
 void FighterWidgets::SetNamesApart() {
-  std::vector<FighterFloatingWidget*> names;
-  std::vector<Area> taken;
+  std::vector<Carried*> owners;
+  std::vector<NamePlace> names;
   for (Carried& c : fighters_)
     if (c.fighter && c.name && c.name->object->IsActive()) {
-      names.push_back(c.name->Get<FighterFloatingWidget>());
-      taken.push_back(names.back()->Body());
+      auto* tag = c.name->Get<FighterFloatingWidget>();
+      owners.push_back(&c);
+      names.push_back({tag->Body(), c.name->Get<Rect>()->Size(), tag->Place().y, c.nameSide});
     }
-  size_t bodies = taken.size();
-  for (size_t i = 0; i < bodies; ++i) {
-    vec2 size = names[i]->Get<Rect>()->Size(), above = names[i]->Place(), screen = Ui::Get().Screen().size;
-    // All of it can be read while its owner is in sight.
-    float owner = above.x - names[i]->shift.x, half = size.x / 2;
-    bool isInSight = owner > 0 && owner < screen.x && size.x < screen.x;
-    above.x = isInSight ? std::clamp(owner, half, screen.x - half) : owner;
-    names[i]->shift.x = above.x - owner;
-    vec2 below(above.x, taken[i].Bottom() + size.y / 2);
-    auto hides = [&](vec2 place) {
-      float hidden = 0;
-      for (size_t k = 0; k < taken.size(); ++k) {
-        Area common = k == i ? Area() : Area::Around(place, size.x, size.y).Cut(taken[k]);
-        hidden += std::max(common.w, 0.0f) * std::max(common.h, 0.0f);
-      }
-      return hidden;
-    };
-    bool hasRoom = below.y + size.y / 2 < screen.y - FOOT;
-    bool isBelow = hasRoom && hides(below) + size.x < hides(above);
-    names[i]->lift = isBelow ? above.y - below.y : 0;
-    taken.push_back(Area::Around(isBelow ? below : above, size.x, size.y));
+  vec2 screen = Ui::Get().Screen().size;
+  PlaceNames(
+      names, screen,
+      {{0, screen.y - FOOT, screen.x, FOOT}, {(screen.x - TITLE.x) / 2, 0, TITLE.x, TITLE.y}, {0, 0, screen.x, TOP}});
+  for (size_t i = 0; i < names.size(); ++i) {
+    auto* tag = owners[i]->name->Get<FighterFloatingWidget>();
+    owners[i]->nameSide = names[i].side;
+    tag->shift.x += names[i].middle.x - tag->Place().x;
+    tag->lift = tag->Place().y - names[i].middle.y;
   }
 }
 
@@ -98,7 +87,7 @@ FighterWidgets::Carried& FighterWidgets::Of(AbstractFighter& fighter) {
   for (Carried& c : fighters_)
     if (c.fighter == &fighter) return c;
   std::erase_if(fighters_, [](auto& c) { return !c.fighter; });
-  return fighters_.emplace_back(Carried{fighter, {}, {}, {}});
+  return fighters_.emplace_back(Carried{fighter, {}, {}, {}, {}});
 }
 
 Object& FighterWidgets::CreateOnFloor(const char* part) {

@@ -3,6 +3,7 @@
 #include "windows/fight/playing/ActionWorldIcon.h"
 #include "windows/fight/playing/FighterNameInfo.h"
 #include "windows/fight/playing/LifeBar.h"
+#include "windows/fight/playing/NamePlaces.h"
 #include "windows/fight/playing/SkillLineController.h"
 #include "windows/fight/playing/SkillsUiFeedbackGroup.h"
 
@@ -53,6 +54,7 @@ class FighterWidgets : public Component {
     Ref<FighterWorldMarker> marker;
     Ref<FighterNameInfo> name;
     Ref<SkillsUiFeedbackGroup> feedback;
+    NamePlace::Side nameSide = NamePlace::Above;
   };
   static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);

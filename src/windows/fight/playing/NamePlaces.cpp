@@ -1,0 +1,65 @@
+#include "windows/fight/playing/NamePlaces.h"
+
+namespace {
+using Side = NamePlace::Side;
+constexpr float HEAD = 0.45f;  // of a body's height
+constexpr float GAP = 4;       // beside a body
+constexpr int ROUNDS = 3;      // in which all may make room for the others
+// What a covered spot costs, by what is covered; and what each side costs by itself, in spots.
+constexpr float ON_BODY = 1, ON_NAME = 3, ON_HEAD = 8, ON_HUD = 8;
+constexpr float BY_SIDE[] = {0, 250, 500, 500}, MOVES = 150;
+
+float Common(const Area& a, const Area& b) {
+  Area common = a.Cut(b);
+  return std::max(common.w, 0.0f) * std::max(common.h, 0.0f);
+}
+
+vec2 MiddleAt(const NamePlace& name, Side side, vec2 screen) {
+  const Area& body = name.body;
+  vec2 half = name.size * 0.5f;
+  // All of it can be read while its owner is in sight.
+  float over = body.Middle().x;
+  if (over > 0 && over < screen.x && name.size.x < screen.x) over = std::clamp(over, half.x, screen.x - half.x);
+  switch (side) {
+    case Side::Above:
+      return {over, name.above};
+    case Side::Below:
+      return {over, body.Bottom() + half.y};
+    case Side::Left:
+      return {body.x - GAP - half.x, body.Middle().y};
+    case Side::Right:
+      break;
+  }
+  return {body.Right() + GAP + half.x, body.Middle().y};
+}
+
+Area TagOf(const NamePlace& name) { return Area::Around(name.middle, name.size.x, name.size.y); }
+}  // namespace
+
+void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Area>& covered) {
+  std::vector<Side> before;
+  for (NamePlace& name : names) {
+    before.push_back(name.side);
+    name.middle = MiddleAt(name, name.side, screen);
+  }
+  auto cost = [&](size_t i, Side side) {
+    Area tag = Area::Around(MiddleAt(names[i], side, screen), names[i].size.x, names[i].size.y);
+    float sum = BY_SIDE[side] + (side == before[i] ? 0 : MOVES);
+    sum += ON_HUD * (tag.w * tag.h - Common(tag, {0, 0, screen.x, screen.y}));
+    for (const Area& area : covered) sum += ON_HUD * Common(tag, area);
+    for (size_t k = 0; k < names.size(); ++k) {
+      const Area& body = names[k].body;
+      sum += ON_BODY * Common(tag, body) + (ON_HEAD - ON_BODY) * Common(tag, {body.x, body.y, body.w, body.h * HEAD});
+      if (k != i) sum += ON_NAME * Common(tag, TagOf(names[k]));
+    }
+    return sum;
+  };
+  for (int round = 0; round < ROUNDS; ++round)
+    for (size_t i = 0; i < names.size(); ++i) {
+      Side best = Side::Above;
+      for (Side side : {Side::Below, Side::Left, Side::Right})
+        if (cost(i, side) < cost(i, best)) best = side;
+      names[i].side = best;
+      names[i].middle = MiddleAt(names[i], best, screen);
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/paint/painter.h"
+
+// A name tag and where it hangs: on that side of its owner where it covers nobody's head, and else the least.
+struct NamePlace {
+  enum Side { Above, Below, Left, Right };
+  Area body;          // its owner's, on the canvas
+  vec2 size{0};       // of the tag
+  float above = 0;    // how high its middle is over its owner, where nothing is in the way
+  Side side = Above;  // where it hung before, and where it hangs now
+  vec2 middle{0};     // what comes out
+};
+
+// `covered` is what the HUD takes of the screen.
+void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Area>& covered);
