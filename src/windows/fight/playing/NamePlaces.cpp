@@ -3,7 +3,7 @@
 namespace {
 using Side = NamePlace::Side;
 constexpr float HEAD = 0.45f;  // of a body's height
-constexpr float GAP = 4;       // beside a body
+constexpr float BESIDE = 4;       // beside a body
 constexpr int ROUNDS = 3;      // in which all may make room for the others
 // What a covered spot costs, by what is covered; and what each side costs by itself, in spots.
 constexpr float ON_BODY = 1, ON_NAME = 3, ON_HEAD = 8, ON_HUD = 8;
@@ -26,11 +26,11 @@ vec2 MiddleAt(const NamePlace& name, Side side, vec2 screen) {
     case Side::Below:
       return {over, body.Bottom() + half.y};
     case Side::Left:
-      return {body.x - GAP - half.x, body.Middle().y};
+      return {body.x - BESIDE - half.x, body.Middle().y};
     case Side::Right:
       break;
   }
-  return {body.Right() + GAP + half.x, body.Middle().y};
+  return {body.Right() + BESIDE + half.x, body.Middle().y};
 }
 
 Area TagOf(const NamePlace& name) { return Area::Around(name.middle, name.size.x, name.size.y); }
