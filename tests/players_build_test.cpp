@@ -3,9 +3,11 @@
 #include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 
 #include "app/Script.h"
 #include "core/DeveloperMode.h"
+#include "services/backend/BackendServer.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -59,5 +61,24 @@ TEST(PlayersBuildTest, HasNoCheats) {
   fs::remove_all(folder);
   EXPECT_TRUE(hasFlow);
   EXPECT_FALSE(hasTools);
+}
+
+// Whatever the staff's panels ask the server for is refused to everybody else.
+TEST(PlayersBuildTest, TheStaffsRequestsAreRefusedToPlayers) {
+  const std::set<std::string> playersToo{"GetTitleData", "GetUserData", "LoginWithCustomID"};
+  const std::regex asked("\\b([A-Z]\\w+)\\{");
+  std::set<std::string> wanted;
+  for (auto& entry : fs::recursive_directory_iterator("src/devtools/staff")) {
+    std::string text = TextOf(entry.path());
+    for (std::sregex_iterator it(text.begin(), text.end(), asked), end; it != end; ++it) wanted.insert((*it)[1]);
+  }
+  BackendServer server(":memory:");
+  int refused = 0;
+  for (auto& [name, operation] : BackendServer::Operations()) {
+    if (!operation.needsStaff && (!wanted.contains(name) || playersToo.contains(name))) continue;
+    EXPECT_EQ(server.Serve("a player", name, "{}").error.message, "Only the staff may do that") << name;
+    ++refused;
+  }
+  EXPECT_GT(refused, 10);
 }
 }  // namespace

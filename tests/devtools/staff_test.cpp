@@ -15,6 +15,8 @@
 #include "engine/files/files.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "rules/events/LiveEventContentDownloader.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
@@ -576,6 +578,24 @@ TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
   StaffDesk::Get().SignIn("a long key");
   ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
   EXPECT_TRUE(sends(TarskShopItem::GetAll()[1].inGameItemName));
+}
+
+TEST_F(StaffTest, ALetterThatSaysThatHeWasTakenIntoAClanShowsHimTheClanAtOnce) {
+  ASSERT_TRUE(BothAreThere());
+  ASSERT_TRUE(PassUntil([] { return QevOnlineManager::Instance->IsReady(); }));
+  Pass(2);
+  ASSERT_FALSE(Clan::HasClan());
+  BackendServer& server = game->Outside().backend.Server();
+  ASSERT_EQ(server.Serve(CurrentGame::UserId(), "CreateClan", ToJson(CreateClan{{.teamName = "Falcons"}})).error.message, "");
+  Pass(1);
+  ASSERT_FALSE(Clan::HasClan()) << "he does not know yet";
+  OnlineMessage letter = Letter::MakeMessage(OnlineMessageType::TYPE_CLAN_ACTION, CurrentGame::UserId());
+  letter.body = ToJson(OnlineMessageClanAction{"Falcons", "Ana", ClanActionType::JOIN});
+  Letter::Send(letter);
+  Pass(1);
+  OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+  Pass(3);
+  EXPECT_TRUE(Clan::HasClan());
 }
 
 TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {

@@ -104,23 +104,17 @@ void CorrectedTexts::Send() {
   UploadLocalizationDelta(LocalizationDelta::Pack(ToTable(*now_)));
 }
 
+// With the version that tells devices to fetch them: nobody gets one without the other.
 void CorrectedTexts::UploadLocalizationDelta(const std::string& packed) {
-  StaffDesk::Get().Change(SetTitleData{LocalizationDelta::TITLE_KEY, packed, readTexts_},
-                          [self = shared_from_this(), packed, sent = *now_](const SetTitleData::Answer&) {
-                            self->readTexts_ = packed;
-                            self->SetDataVersion(sent);
-                          });
-}
-
-// Only now do devices fetch them.
-void CorrectedTexts::SetDataVersion(const Texts& sent) {
   int version = 0;
   ReadNumber(readVersion_, version);
   std::string next = std::to_string(version + 1);
-  StaffDesk::Get().Change(SetTitleData{LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_},
-                          [self = shared_from_this(), next, sent](const SetTitleData::Answer&) {
-                            self->readVersion_ = next;
-                            self->before_ = sent;
-                            StaffDesk::Tell("Sent. Players have it after their next start");
-                          });
+  SetTitleDataTogether request{{{LocalizationDelta::TITLE_KEY, packed, readTexts_},
+                                {LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_}}};
+  StaffDesk::Get().Change(request, [=, self = shared_from_this(), sent = *now_](const SetTitleData::Answer&) {
+    self->readTexts_ = packed;
+    self->readVersion_ = next;
+    self->before_ = sent;
+    StaffDesk::Tell("Sent. Players have it after their next start");
+  });
 }

@@ -15,7 +15,6 @@ class CorrectedTexts : public std::enable_shared_from_this<CorrectedTexts> {
   void Read(const std::map<std::string, std::string>& titleData);
   void Send();
   void UploadLocalizationDelta(const std::string& packed);
-  void SetDataVersion(const Texts& sent);
 
   std::shared_ptr<Texts> now_ = std::make_shared<Texts>();
   Texts before_;

@@ -1,15 +1,25 @@
 #include "rules/clans/ClanController.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "data/social/OnlineMessageClanAction.h"
+#include "engine/files/json.h"
 #include "engine/world/world.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanHelper.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
 namespace {
 double ScreenTime() { return World::Get().screen.time; }
+
+// Into a clan or out of it.
+bool HasMovedThePlayer(const OnlineMessage& message) {
+  OnlineMessageClanAction letter;
+  return message.messageType == OnlineMessageType::TYPE_CLAN_ACTION && FromJson(message.body, letter) &&
+         (letter.actionType == ClanActionType::KICK || letter.actionType == ClanActionType::JOIN);
+}
 }  // namespace
 
 DESCRIBE(ClanController) { type.Base<Component>(); }
@@ -17,6 +27,9 @@ DESCRIBE(ClanController) { type.Base<Component>(); }
 void ClanController::OnCreate() {
   Instance = this;
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { next_ = 0; });
+  OnlineMessagesController::OnMessageArrived.Add(this, [this](const OnlineMessage& message) {
+    if (HasMovedThePlayer(message)) next_ = 0;
+  });
 }
 
 void ClanController::OnFrame() {

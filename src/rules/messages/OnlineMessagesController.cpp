@@ -21,6 +21,7 @@
 
 Ref<OnlineMessagesController> OnlineMessagesController::Instance;
 Event<> OnlineMessagesController::OnMessagesChanged;
+Event<const OnlineMessage&> OnlineMessagesController::OnMessageArrived;
 Event<> OnlineMessagesController::OnCityRestored;
 
 DESCRIBE(OnlineMessagesController) { type.Base<Component>(); }
@@ -52,6 +53,7 @@ void OnlineMessagesController::Register(const std::vector<OnlineMessage>& messag
   if (fresh.empty()) return;
   CurrentGame::gameData->RegisterOnlineMessagesInLog(fresh);
   SaveGameManager::Instance->SaveGame(false, true);
+  for (const Message& message : fresh) OnMessageArrived.Raise(*message);
   OnMessagesChanged.Raise();
 }
 

@@ -11,6 +11,7 @@ class OnlineMessagesController : public Component {
   using Bundle = std::shared_ptr<RewardsRegistry>;
   static Ref<OnlineMessagesController> Instance;
   static Event<> OnMessagesChanged;
+  static Event<const OnlineMessage&> OnMessageArrived;  // for the first time on this device
   DESCRIBED_CLASS(OnlineMessagesController)
 
   void ForceCheckForNewOnlineMessages();

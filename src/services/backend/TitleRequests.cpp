@@ -9,6 +9,7 @@ DESCRIBE(GetTitleData) { FIELDS(keys); }
 DESCRIBE(GetTitleData::Answer) { FIELDS(data); }
 DESCRIBE(SetTitleData) { FIELDS(key, value, read); }
 DESCRIBE(SetTitleData::Answer) {}
+DESCRIBE(SetTitleDataTogether) { FIELDS(all); }
 
 namespace {
 const BackendTable titleData("CREATE TABLE IF NOT EXISTS titleData (key TEXT PRIMARY KEY, value TEXT NOT NULL)");
@@ -60,15 +61,20 @@ const BackendRow<GetTitleData> get(
     },
     BackendRow<GetTitleData>::Anybody);
 
-const BackendRow<SetTitleData> set(
-    [](BackendCall& call, const SetTitleData& request) {
-      if (!request.read.empty() && request.read != ReadValue(call, request.key))
-        throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
-      if (request.value.empty())
-        call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
-      else
-        call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
+SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
+  if (!request.read.empty() && request.read != ReadValue(call, request.key))
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
+  if (request.value.empty())
+    call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
+  else
+    call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
+  return {};
+}
+const BackendRow<SetTitleData> set(Set, BackendRow<SetTitleData>::StaffOnly);
+const BackendRow<SetTitleDataTogether> setTogether(
+    [](BackendCall& call, const SetTitleDataTogether& request) {
+      for (const SetTitleData& one : request.all) Set(call, one);
       return SetTitleData::Answer{};
     },
-    BackendRow<SetTitleData>::StaffOnly);
+    BackendRow<SetTitleDataTogether>::StaffOnly);
 }  // namespace

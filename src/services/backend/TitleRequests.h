@@ -32,3 +32,10 @@ struct SetTitleData {
   };
   DESCRIBED(SetTitleData)
 };
+
+// What belongs together: all of it, or nothing.
+struct SetTitleDataTogether {
+  std::vector<SetTitleData> all;
+  using Answer = SetTitleData::Answer;
+  DESCRIBED(SetTitleDataTogether)
+};
