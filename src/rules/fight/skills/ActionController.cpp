@@ -35,11 +35,11 @@ void ActionController::ReportMissing(const SerializableAction* action) {
 
 ActionController* ActionController::Create(const ActionController& original, std::shared_ptr<SerializableAction> action,
                                            int level, AbstractFighter& executer, AbstractFighter* target, vec3 position,
-                                           Context context) {
+                                           const Context& context) {
   Object& parent = *(target ? *target : executer).object;
   ActionController& made = World::Get().Instantiate(original, &parent);
   made.object->SetLocalPosition(vec3(0));
-  made.context = std::move(context);
+  made.context = context;
   made.InitializeAction(std::move(action), level, executer, target, position);
   return &made;
 }
@@ -126,17 +126,9 @@ void ActionController::ReportMissingFloorPosition(const ActiveSkillSO& skill) co
                GetType().name);
 }
 
-SkillScriptableObject* ActionController::GetSkill() const {
-  return context.contains("Skill") ? GetContextEntry<SkillScriptableObject*>("Skill") : nullptr;
-}
-
 void ActionController::CancelAction() {
   if (AlreadyStarted) EndAction();
   Interrupt();
-}
-
-void ActionController::ReportMissingEntry(const std::string& key) const {
-  Log::Error("[ERROR] {0} key not found in action: {1}", key, object->name);
 }
 
 void ActionController::TryPlayAnimHelper(ActionController& action, bool playDefault) {

@@ -1,6 +1,4 @@
 #pragma once
-#include <any>
-
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/skills/SerializableAction.h"
 
@@ -25,7 +23,11 @@ struct ConsideredUse {
 class ActionController : public Component {
  public:
   using Callback = std::function<void()>;
-  using Context = std::map<std::string, std::any>;
+  // What whoever makes an action tells it.
+  struct Context {
+    SkillScriptableObject* skill = nullptr;  // that it belongs to; none for walks and plain blows
+    bool flees = false;                      // walks away past enemies who would hold others back
+  };
   static constexpr int DEFAULT_ANIM_INDEX = 4;
   static constexpr int AI_EVALUATION_MAX_WEIGHT = 2;
   static constexpr int AI_NEVER = std::numeric_limits<int>::min();
@@ -52,13 +54,13 @@ class ActionController : public Component {
   // None, with an error in the log, when the template is missing or of another kind.
   template <class M = ActionController>
   static M* CreateNewActionController(std::shared_ptr<SerializableAction> action, int level, AbstractFighter& executer,
-                                      AbstractFighter* target, vec3 position, Context context = {}) {
+                                      AbstractFighter* target, vec3 position, const Context& context = {}) {
     const ActionController* original = action ? action->LoadAction() : nullptr;
     if (!dynamic_cast<const M*>(original)) {
       ReportMissing(action.get());
       return nullptr;
     }
-    return static_cast<M*>(Create(*original, std::move(action), level, executer, target, position, std::move(context)));
+    return static_cast<M*>(Create(*original, std::move(action), level, executer, target, position, context));
   }
 
   virtual void InitializeAction(std::shared_ptr<SerializableAction> action, int level, AbstractFighter& executer,
@@ -79,17 +81,7 @@ class ActionController : public Component {
   virtual bool CanBeInterrupted() const { return false; }
   virtual bool ShouldInterrupt() const { return false; }
 
-  template <class M>
-  M GetContextEntry(const std::string& key) const {
-    auto found = context.find(key);
-    if (found == context.end()) {
-      ReportMissingEntry(key);
-      return M();
-    }
-    const M* value = std::any_cast<M>(&found->second);
-    return value ? *value : M();
-  }
-  SkillScriptableObject* GetSkill() const;  // that it belongs to; none for walks and plain blows
+  SkillScriptableObject* GetSkill() const { return context.skill; }
   void CancelAction();
   void ClearCallback() { endCallback_ = nullptr; }
   bool ApplyToMyself() const { return Target == Executer; }
@@ -108,9 +100,8 @@ class ActionController : public Component {
  private:
   static ActionController* Create(const ActionController& original, std::shared_ptr<SerializableAction> action,
                                   int level, AbstractFighter& executer, AbstractFighter* target, vec3 position,
-                                  Context context);
+                                  const Context& context);
   static void ReportMissing(const SerializableAction* action);
-  void ReportMissingEntry(const std::string& key) const;
   void ReportMissingFloorPosition(const ActiveSkillSO& skill) const;
   void FighterRemoved(AbstractFighter& fighter, bool isPlayer);
   Callback endCallback_;

@@ -49,8 +49,7 @@ void MovementActionController::StartExecutingAction(Callback callback) {
   AbstractFighter& me = *Executer;
   auto* settings = dynamic_cast<SerializableMovementAction*>(Action.get());
   currentPathPoint_ = nextPoint_ = previousPoint_ = me.GetPoint();
-  bool flees = context.contains("Flee") && GetContextEntry<bool>("Flee");
-  nearEnemyMovementCost_ = settings && settings->affectedByEnemyRange && !flees
+  nearEnemyMovementCost_ = settings && settings->affectedByEnemyRange && !context.flees
                                ? int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST))
                                : 1;
   QevGrid::PathRules rules{nearEnemyMovementCost_, false, false, true, false};

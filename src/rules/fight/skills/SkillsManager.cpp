@@ -155,9 +155,8 @@ std::vector<ActionController*> SkillsManager::CreateActions(ActiveSkillSO& skill
   bool allAlike = true;
   vec3 centre = QevGrid::GetPosition(QevGrid::GetPoint(position));
   for (AbstractFighter* target : targets) {
-    auto* action =
-        ActionController::CreateNewActionController(skill.GetAcion(level), level, executer, target, centre,
-                                                    {{"Skill", static_cast<SkillScriptableObject*>(&skill)}});
+    auto* action = ActionController::CreateNewActionController(skill.GetAcion(level), level, executer, target, centre,
+                                                               {.skill = &skill});
     if (!action) continue;
     std::string error = action->DoErrorsCheckBeforeApply();
     if (!first) first = error;
@@ -254,8 +253,7 @@ void SkillsManager::ApplyPassiveSkill(PassiveSkillSO& skill, AbstractFighter& ex
   std::vector<PassiveActionController*> accepted;
   for (AbstractFighter* target : targets) {
     auto* action = ActionController::CreateNewActionController<PassiveActionController>(
-        skill.GetAcion(level), level, executer, target, executer.object->Position(),
-        {{"Skill", static_cast<SkillScriptableObject*>(&skill)}});
+        skill.GetAcion(level), level, executer, target, executer.object->Position(), {.skill = &skill});
     if (!action) continue;
     action->PassiveSkill = &skill;
     std::string id;

@@ -35,7 +35,7 @@ void MovingState::Enter(const FSMParameters& parameters) {
   me.ToggleSnapToDesiredPosition(false);
   ActionController* action = nullptr;
   vec3 centre = QevGrid::GetPosition(target);
-  ActionController::Context context{{"Flee", IsFlee}};
+  ActionController::Context context{.flees = IsFlee};
   AbstractFighter* passed = IsMoveThrough(target);
   if (forced) {
     action = ActionController::CreateNewActionController(forcedMovementSkill, 0, me, &me, centre);
