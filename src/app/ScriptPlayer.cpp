@@ -192,7 +192,8 @@ std::string ScriptPlayer::Type(const std::string& text) {
 std::string ScriptPlayer::Cheat(const ScriptStep& step) {
   auto plays = [] {
     GameFSM* game = GameFSM::Instance;
-    return game && game->IsInitializationDone && !CurrentGame::isStartingUp && !SceneOperations::IsTransitionAcitve();
+    return game && game->startUp.IsInitializationDone && !CurrentGame::isStartingUp &&
+           !SceneOperations::IsTransitionAcitve();
   };
   if (!WaitUntil(plays, LONGEST_START)) return "no game runs";
   std::string fault = DeveloperMode::DoCheat()(step.what, step.words);

@@ -161,7 +161,7 @@ PANEL("Menu") {
   return rows;
 }
 
-CHEAT("Splash", "") { GameFSM::Instance->RestartGame("Splash"); }
+CHEAT("Splash", "") { GameFSM::Instance->startUp.RestartGame("Splash"); }
 
 CHEAT("Menu", "[PANEL]") {
   std::string title = words.Text("panel", "Menu");
@@ -184,6 +184,6 @@ CHEAT("Keep in sight", "PANEL") {
 CHEAT("Video mode", "") {
   DeveloperPane::areHidden = true;
   DeveloperMode::HomeScene().clear();
-  GameFSM::Instance->RestartGame("Splash");
+  GameFSM::Instance->startUp.RestartGame("Splash");
 }
 }  // namespace

@@ -23,5 +23,5 @@ void DeveloperScene::OnFrame() {
 }
 
 namespace {
-CHEAT("Developer scene", "") { GameFSM::Instance->RestartGame(DeveloperScene::NAME); }
+CHEAT("Developer scene", "") { GameFSM::Instance->startUp.RestartGame(DeveloperScene::NAME); }
 }  // namespace

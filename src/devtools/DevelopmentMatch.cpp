@@ -2,6 +2,7 @@
 
 #include "data/matches/MatchSnapshot.h"
 #include "data/player/CurrentGame.h"
+#include "devtools/Cheats.h"
 #include "devtools/Panel.h"
 #include "engine/base/date.h"
 #include "flow/SceneOperations.h"
@@ -29,12 +30,12 @@ std::shared_ptr<MatchSnapshot> DevelopmentMatch::GenerateDefaultDevelopmentMatch
   made->baseMatchName = name;
   made->originalBaseMatchReference = GetResourcesFolder();
   made->totalPower = basePower;
-  made->playerInfo = MatchsFactory::GetPlayerInfo();
-  made->enemyInfo = MatchsFactory::GetEnemyInfoForAI();
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetEnemyInfoForAI();
   made->fixedSeed = fixedSeed;
   made->randomSeed = randomSeed;
   made->costs = GetCosts(difficulty);
-  MatchsFactory::AddRoundToPlayerAndEnemy(*made, made->totalPower, 1);
+  EnemyLineUp::AddRoundToPlayerAndEnemy(*made, made->totalPower, 1);
   MatchsFactory::CompleteSnapshotWithCombatMode(*this, *made, false);
   return made;
 }

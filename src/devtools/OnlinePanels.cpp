@@ -53,7 +53,7 @@ CHEAT("Paste game", "[TEXT]") {
   ThePlayer::Game();
   std::string fault, text = words.Text("text", Clipboard::Get());
   if (!GameRecovery::DeserializeAndReload(
-          text, [](const std::string& scene) { GameFSM::Instance->RestartGame(scene); }, &fault))
+          text, [](const std::string& scene) { GameFSM::Instance->startUp.RestartGame(scene); }, &fault))
     throw Cheats::Fault{"no game can be read from that: " + fault};
 }
 CHEAT("Snapshot", "") {
@@ -139,7 +139,7 @@ std::string LinkedAccount() {
 }
 CHEAT("Unlink account", "") {
   if (!QevOnlineManager::LinkedAccount()) throw Cheats::Fault{"he is signed in with no account"};
-  GameFSM::Instance->UnlinkAccount([](bool works) {
+  GameFSM::Instance->account.UnlinkAccount([](bool works) {
     if (works) Panel::CloseAll();  // the city that belongs to the device comes
   });
 }

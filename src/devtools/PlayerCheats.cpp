@@ -39,7 +39,7 @@ void ReplaceGame(std::shared_ptr<GameData> game) {
   game->uploadId = CurrentGame::gameData->uploadId;
   GameRecovery::Replace(game, "CHEAT");
   GameFSM::Instance->FirstExecution = false;
-  GameFSM::Instance->RestartGame();
+  GameFSM::Instance->startUp.RestartGame();
 }
 
 void SetCityXp(int xp) {
@@ -131,7 +131,7 @@ CHEAT("Forget accounts", "") {
     Services::Get().signIn.End(kind);
 }
 CHEAT("Save", "") { ThePlayer::Save(); }
-CHEAT("Restart", "") { GameFSM::Instance->RestartGame(); }
+CHEAT("Restart", "") { GameFSM::Instance->startUp.RestartGame(); }
 CHEAT("Go to city", "") { SceneOperations::GoToCityScene(); }
 CHEAT("Go to map", "") { SceneOperations::GoToMapScene(); }
 }  // namespace

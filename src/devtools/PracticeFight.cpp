@@ -56,7 +56,7 @@ void Fight(const Practice& practice) {
   match->fixedRewardsRegistry = match->randomRewardsRegistry = SaveableRegistry();
   match->trapsConfis.clear();
   if (!practice.opponents.empty()) match->ClearFightersAndRounds(false);
-  if (practice.traps) MatchsFactory::RegisterTrapsFromTrapsPreset(*match, practice.traps);
+  if (practice.traps) EnemyLineUp::RegisterTrapsFromTrapsPreset(*match, practice.traps);
   const ScenarioTrapPreset* ground =
       practice.traps ? practice.traps : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
   int power = 0;

@@ -77,7 +77,7 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     co_return;
   }
   PlayFabCore::Instance->newestAccount = kind;
-  game_.PartialInitBoostrap("Logged into Apple");
+  game_.startUp.PartialInitBoostrap("Logged into Apple");
 }
 
 Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
@@ -113,5 +113,5 @@ Routine AccountLink::Unlink(Reply<bool> answer) {
 
 void AccountLink::GoBackToOwnCity(const std::string& reason) {
   justSignedOut = true;
-  game_.PartialInitBoostrap(reason);
+  game_.startUp.PartialInitBoostrap(reason);
 }

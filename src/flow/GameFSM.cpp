@@ -41,8 +41,6 @@ namespace {
 constexpr float SPLASH_DELAY = 0.16f;  // so that the splash screen is seen first
 }
 
-GameFSM::GameFSM() : InitBoostrap(*this), OnlineRecords(*this), SaveConflicts(*this), AccountLink(*this) {}
-
 void GameFSM::OnCreate() {
   if (Instance) return object->Destroy();  // a scene brought its own
   Instance = this;
@@ -56,7 +54,7 @@ void GameFSM::OnCreate() {
 }
 
 void GameFSM::FulfilWishes() {
-  OnlineMessagesController::OnCityRestored.Add(this, [this] { RestartGame(); });
+  OnlineMessagesController::OnCityRestored.Add(this, [this] { startUp.RestartGame(); });
   SceneSignals::WantsHome.Add(this, [] { SceneOperations::GoToCityScene(); });
   SceneSignals::WantsMap.Add(this, [] { SceneOperations::GoToMapScene(); });
   SceneSignals::WantsClanWars.Add(this, [] { SceneOperations::GoToClanWarsScene(); });
@@ -89,13 +87,17 @@ void GameFSM::SetUp() {
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OnResourcesModified.Add(this, &GameFSM::HandleOnResourcesModified);
   FacebookLoginButtonHelper::isLoginEnabled = enableFacebookLogin;
-  AccountPanel::signIn = [this](SignInKind kind, Reply<bool> answer) { LoginWithAccount(kind, std::move(answer)); };
-  AccountPanel::signOut = [this](SignInKind kind, Reply<bool> answer) { LogoutOfAccount(kind, std::move(answer)); };
+  AccountPanel::signIn = [this](SignInKind kind, Reply<bool> answer) {
+    account.LoginWithAccount(kind, std::move(answer));
+  };
+  AccountPanel::signOut = [this](SignInKind kind, Reply<bool> answer) {
+    account.LogoutOfAccount(kind, std::move(answer));
+  };
   QevOptionWindow::OnTutorialForced.Add(this, [] { SceneOperations::GoToCityScene(); });
   if (AvoidsInitialization())
     Log::Info("******** Init Boostrap can't initialize automatically in this scene");
   else
-    CompleteInitBoostrap();
+    startUp.CompleteInitBoostrap();
   isSetup_ = true;
 }
 
@@ -113,7 +115,7 @@ void GameFSM::MakeMachine() {
     return SceneOperations::GoToRevengeCombat(summary);
   };
   CombatManager::KeepDefence = [this](MatchSnapshot& match, std::function<void(bool)> answer) {
-    SaveAndUploadMultiplayerEventData(match, std::move(answer));
+    records.SaveAndUploadMultiplayerEventData(match, std::move(answer));
   };
   CombatManager::Leave = [this](EXIT_REASON reason, bool toLastScene) {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
@@ -161,7 +163,7 @@ bool GameFSM::IsTutorialActive() { return FighterSurroundings::IsTutorialActive(
 bool GameFSM::IsQuiet() const {
   const FSM::FSMState* state = fsm ? fsm->GetCurrentState() : nullptr;
   bool isPlacing = CityManager::Instance && CityManager::Instance->selection.IsPlacing();
-  return (state == &cityState || state == &mapState) && !isPlacing && !InitBoostrapRunning() &&
+  return (state == &cityState || state == &mapState) && !isPlacing && !startUp.InitBoostrapRunning() &&
          !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0 &&
          !IsTutorialActive();
 }
@@ -181,18 +183,19 @@ void GameFSM::OnPause(bool paused) {
   if (!paused) return Resume();
   SaveGameManager::Instance->SaveGameAndUpload(true, "FromFocusChange");
   PlayFabCore::SendEvent("SaveFromFocusChange");
-  Interrupt();
+  startUp.Interrupt();
   fsm->ChangeState(&goToBackgroundState);
 }
 
 void GameFSM::Resume() {
   // Whoever was away for a while only finds everything as it was.
-  bool staysKnown = dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || AvoidsInitialization();
+  bool staysKnown =
+      startUp.dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || AvoidsInitialization();
   InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
   if (probe && (!staysKnown || !probe->InternetAvailable())) probe->ForceCheck();
-  if (m_doRestartWhenReturnFromBackground) {
+  if (startUp.m_doRestartWhenReturnFromBackground) {
     Log::Error("[ERROR] Force game restart after background.");
-    return RestartGame();
+    return startUp.RestartGame();
   }
   const GameState* goal = lastEnteredState == &loadingState ? loadingState.nextState : lastEnteredState;
   if (goal && goal == multiplayerCombatHandshakeState) {
@@ -202,5 +205,5 @@ void GameFSM::Resume() {
   } else if (lastEnteredState == &loadingState)
     fsm->ChangeState(&loadingState, {.toInitialization = true});
   else
-    PartialInitBoostrap("Return from background");
+    startUp.PartialInitBoostrap("Return from background");
 }

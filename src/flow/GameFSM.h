@@ -18,7 +18,7 @@ ENUM(GameStates, int, None, City, WorldMap, Combat, ClanWars)
 
 // The root of the running game: it stands in the first scene, outlives all others, makes the managers, and owns the
 // machine whose states are the steps of the start-up and the scenes.
-class GameFSM : public Component, public InitBoostrap, public OnlineRecords, public SaveConflicts, public AccountLink {
+class GameFSM : public Component {
  public:
   static constexpr int INITIAL_ARMORY_CAPACITY = 5;
   static constexpr int INITIAL_CONSUMABLES_CAPACITY = 5;
@@ -40,6 +40,12 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   bool requireOnlineFirstExecution = false;
   std::vector<std::string> scenesToInitializeOnline;  // a start in any other one stays offline
   std::vector<std::string> scenesToAvoidAutomaticInitialization;
+  int hardCoinRewardWhenChangeDefenseTeam = 5;
+
+  InitBoostrap startUp{*this};
+  OnlineRecords records{*this};
+  SaveConflicts conflicts{*this};
+  AccountLink account{*this};
 
   Ref<FSM> fsm;
   AndroidAskForPermissionsState androidAskForPermissionsState;
@@ -75,14 +81,11 @@ class GameFSM : public Component, public InitBoostrap, public OnlineRecords, pub
   // At home or on the map, and nothing else wants the player: a good moment to tell or ask him something.
   bool IsQuiet() const;
   static bool ThereIsSpaceAvailable();
-  void TryAgain() { RestartGame(); }  // for buttons
+  void TryAgain() { startUp.RestartGame(); }  // for buttons
 
   void HandleOnResourcesModified(ResourceTypes resource, int oldQuantity, int newQuantity, Object* source);
 
-  static inline Event<const UserInfo&>& SceneInitialized = SceneSignals::SceneInitialized;
-  static inline Event<>& SceneExit = SceneSignals::SceneExit;
   DESCRIBED_CLASS(GameFSM)
-  GameFSM();
 
  protected:
   void OnCreate() override;

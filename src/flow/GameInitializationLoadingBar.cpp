@@ -9,7 +9,7 @@ DESCRIBE(GameInitializationLoadingBar) { type.Base<Component>(); }
 void GameInitializationLoadingBar::OnEnable() {
   mySlider = Get<Bar>();
   if (!mySlider) return;
-  mySlider->value = GameFSM::Instance ? std::min(GameFSM::Instance->InitializationProgress(), 1.0f) : 0;
+  mySlider->value = GameFSM::Instance ? std::min(GameFSM::Instance->startUp.InitializationProgress(), 1.0f) : 0;
   mySlider->Jump();
   InitBoostrap::OnInitializationProgressChange.Add(this, &GameInitializationLoadingBar::Show);
 }

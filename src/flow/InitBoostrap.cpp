@@ -113,7 +113,7 @@ void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback,
     game_.fsm->ChangeState(state);
   } else {
     Log::Warning("[Warning] Level name {0} not registered in GameFSM. Add it to this Switch.", sceneName);
-    GameFSM::SceneInitialized.Raise(*CurrentGame::User());
+    SceneSignals::SceneInitialized.Raise(*CurrentGame::User());
   }
   if (callback) callback();
 }

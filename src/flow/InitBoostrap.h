@@ -29,6 +29,7 @@ class InitBoostrap {
   void SkipInitializationWhenReturningFromBackground(float maxSecondsInBackground);
   void ToggleSkipInitializationWhenReturningFromBackground(bool toggle) { skipInitializationAfterBackground = toggle; }
   void DoRestartWhenReturnFromBackground() { m_doRestartWhenReturnFromBackground = true; }
+  void Interrupt();  // the app goes to the background
   void RestartGame(const std::string& nextScene = "", std::function<void()> between = nullptr);
 
   GameFsmInitBoostrap currentInitBoostrapState = GameFsmInitBoostrap::None;  // the last step reached
@@ -43,9 +44,6 @@ class InitBoostrap {
 
   static Event<float> OnInitializationProgressChange;  // the share that is done
   static Event<> OnOnlineInitialized;                  // the last step was reached
-
- protected:
-  void Interrupt();  // the app goes to the background
 
  private:
   void Begin(GameFsmInitBoostrap after);

@@ -111,7 +111,8 @@ void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, MultiplayerEvent
   int season = event.GetCurrentSeasonConfigIndex(user, serverTime);
   if (!previous || previous->IsOutdated(season))
     if (QevResourcesManager* resources = QevResourcesManager::Instance)
-      resources->TryAdd(ResourceTypes::HARD_COIN, hardCoinRewardWhenChangeDefenseTeam, nullptr, false, true, true);
+      resources->TryAdd(ResourceTypes::HARD_COIN, game_.hardCoinRewardWhenChangeDefenseTeam, nullptr, false, true,
+                        true);
   defence.RefreshDate(serverTime);
   defence.RefreshSeasonIndex(season);
   user.UpdateMultiplayerEventSyncData(defence.eventId, serverTime);

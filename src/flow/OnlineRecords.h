@@ -29,7 +29,6 @@ class OnlineRecords {
 
   // Keeps the defence that was placed for an event, and rewards the first one of each season.
   void SaveAndUploadMultiplayerEventData(MatchSnapshot& matchSnapshot, std::function<void(bool)> onCompleted);
-  int hardCoinRewardWhenChangeDefenseTeam = 5;
 
   // Both as latitude and longitude in degrees; the distance is in metres.
   static bool CheckIfPositionInsideARadius(vec2 eventPosition, vec2 playerPosition, int distanceAllowed);

@@ -38,7 +38,7 @@ Routine SaveConflicts::GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer
     co_return;
   }
   Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
-            game_.FirstExecution, game_.JustOpened, login.ForceDataCheck);
+            game_.FirstExecution, game_.startUp.JustOpened, login.ForceDataCheck);
   bool isSettled = !login.UserSwitched && (core._alreadyChecked || (login.savedProfile && IsSameCity(login)));
   if (isSettled && !login.ForceDataCheck && !core.simulateFirstTime) co_return;
   co_await OverwriteLocalWithOnlineDataCheck(answer);
@@ -56,7 +56,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   co_await LoadCity(answer);
   if (!answer->serverGameData) co_return;
   answer->saveGameConflictSolved = true;
-  if (login.ForceDataCheck || (login.UserSwitched && game_.justSignedOut)) {
+  if (login.ForceDataCheck || (login.UserSwitched && game_.account.justSignedOut)) {
     Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;
@@ -77,7 +77,7 @@ Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
   auto hasCome = std::make_shared<bool>(false);
   const UserInfo& online = *answer->serverUserInfo;
   const std::string& id = online.gameDataUploadId.empty() ? online.GetUserId() : online.gameDataUploadId;
-  game_.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
+  game_.records.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
     answer->serverGameData = std::move(found);
     *hasCome = true;
   });

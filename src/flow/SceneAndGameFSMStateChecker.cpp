@@ -13,7 +13,7 @@ void SceneAndGameFSMStateChecker::OnEnable() {
 bool SceneAndGameFSMStateChecker::IsSceneOKWithCurrentState(const std::string& sceneName) {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm) return false;
-  if (game->InitBoostrapRunning()) return true;
+  if (game->startUp.InitBoostrapRunning()) return true;
   const FSM::FSMState* state = game->fsm->GetCurrentState();
   const FSM::FSMState* const inScenes[] = {&game->cityState, &game->combatState, &game->mapState, &game->clanWarsState};
   bool isInScene = std::find(std::begin(inScenes), std::end(inScenes), state) != std::end(inScenes);
@@ -35,5 +35,5 @@ void SceneAndGameFSMStateChecker::Check() {
   }
   Log::Error("[ERROR] SEVERE error. The scene: {0} and the GameFsm current state: {1} doesn't match", scene, state);
   numberOfErrors = 0;
-  game->RestartGame();
+  game->startUp.RestartGame();
 }

@@ -17,5 +17,5 @@ void SignInAgain::OnFrame() {
   wait_ = std::max(0.0f, wait_ - Step());
   if (wait_ > 0 || !IsNeeded() || !GameFSM::Instance->IsQuiet()) return;
   wait_ = AFTER_A_FAILURE;
-  GameFSM::Instance->PartialInitBoostrap("Internet Connection Found");
+  GameFSM::Instance->startUp.PartialInitBoostrap("Internet Connection Found");
 }

@@ -49,8 +49,8 @@ TEST_F(MainRoadTest, ARestartMakesANewRootAndComesBackToTheCity) {
   ASSERT_TRUE(ComesToCity());
   Ref<GameFSM> before = GameFSM::Instance;
   int heard = 0;
-  GameFSM::SceneInitialized.Add(&scope, [&](const UserInfo&) { ++heard; });
-  GameFSM::Instance->RestartGame("City");  // wherever it is to begin
+  SceneSignals::SceneInitialized.Add(&scope, [&](const UserInfo&) { ++heard; });
+  GameFSM::Instance->startUp.RestartGame("City");  // wherever it is to begin
   EXPECT_TRUE(PassUntil([&] { return !before; }));
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(heard, 0) << "whoever listened before the restart is gone";
@@ -152,7 +152,7 @@ TEST_F(MainRoadTest, WhateverComesInBetweenTheGameIsNeverStuck) {
           game->Outside().network.SetUp(random.Range(0, 2));
           break;
         case 2:
-          GameFSM::Instance->RestartGame();
+          GameFSM::Instance->startUp.RestartGame();
           break;
         case 3:
           SceneOperations::GoToCombatScene(

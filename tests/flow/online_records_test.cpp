@@ -24,7 +24,7 @@ class OnlineRecordsTest : public RunningGame {
   // The name of the player's city on the server, "none", or "silence".
   std::string NameOnServer(int retries = 0) {
     std::string name = "silence";
-    GameFSM::Instance->LoadUserInfoBootstrap(
+    GameFSM::Instance->records.LoadUserInfoBootstrap(
         [&](std::shared_ptr<UserInfo> user, bool success) { name = success ? user->GetUserName() : "none"; }, retries);
     PassUntil([&] { return name != "silence"; });
     return name;
@@ -45,11 +45,11 @@ TEST_F(OnlineRecordsTest, AnUploadedGameIsFoundOnTheServerWithItsProfile) {
   EXPECT_EQ(NameOnServer(), "Aquila");
 
   std::shared_ptr<GameData> found;
-  GameFSM::Instance->LoadOnlineDataBootstrap([&](auto save, auto tasks, bool) { found = save; });
+  GameFSM::Instance->records.LoadOnlineDataBootstrap([&](auto save, auto tasks, bool) { found = save; });
   ASSERT_TRUE(PassUntil([&] { return found != nullptr; }));
   EXPECT_EQ(found->resources["WOOD"], 1234);
   std::optional<bool> other;
-  GameFSM::Instance->LoadGameDataBootstrap("NOBODY", [&](auto, bool success) { other = success; });
+  GameFSM::Instance->records.LoadGameDataBootstrap("NOBODY", [&](auto, bool success) { other = success; });
   EXPECT_TRUE(PassUntil([&] { return other.has_value(); }));
   EXPECT_FALSE(*other);
 }
@@ -110,7 +110,7 @@ TEST_F(OnlineRecordsTest, TheFirstDefenceOfEachSeasonIsRewarded) {
   auto gained = [&] {
     int before = CurrentGame::gameData->resources["HARD_COIN"];
     std::optional<bool> done;
-    GameFSM::Instance->SaveAndUploadMultiplayerEventData(placed, [&](bool success) { done = success; });
+    GameFSM::Instance->records.SaveAndUploadMultiplayerEventData(placed, [&](bool success) { done = success; });
     PassUntil([&] { return done.has_value(); });
     return done.value_or(false) ? CurrentGame::gameData->resources["HARD_COIN"] - before : -1;
   };
@@ -130,9 +130,9 @@ TEST_F(OnlineRecordsTest, TheFirstDefenceOfEachSeasonIsRewarded) {
 
 TEST(DistanceTest, IsMeasuredAlongTheGround) {
   vec2 rome(41.9028f, 12.4964f), naples(40.8518f, 14.2681f);  // 188.8 km apart
-  EXPECT_FALSE(GameFSM::CheckIfPositionInsideARadius(rome, rome, 0));
-  EXPECT_TRUE(GameFSM::CheckIfPositionInsideARadius(rome, rome, 1));
-  EXPECT_TRUE(GameFSM::CheckIfPositionInsideARadius(rome, naples, 190000));
-  EXPECT_FALSE(GameFSM::CheckIfPositionInsideARadius(rome, naples, 187000));
+  EXPECT_FALSE(OnlineRecords::CheckIfPositionInsideARadius(rome, rome, 0));
+  EXPECT_TRUE(OnlineRecords::CheckIfPositionInsideARadius(rome, rome, 1));
+  EXPECT_TRUE(OnlineRecords::CheckIfPositionInsideARadius(rome, naples, 190000));
+  EXPECT_FALSE(OnlineRecords::CheckIfPositionInsideARadius(rome, naples, 187000));
 }
 }  // namespace

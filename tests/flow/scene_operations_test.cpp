@@ -16,7 +16,7 @@ class SceneOperationsTest : public RunningGame {};
 TEST_F(SceneOperationsTest, WhereThereIsNothingToGoToThePlayerStays) {
   ASSERT_TRUE(ComesToCity());
   int left = 0;
-  GameFSM::SceneExit.Add(&scope, [&] { ++left; });
+  SceneSignals::SceneExit.Add(&scope, [&] { ++left; });
   auto nowhere = std::make_shared<MatchSnapshot>();
   nowhere->scene = "Battle_Arena_Nowhere";
   auto event = std::make_shared<SerializableChainedMatch>();

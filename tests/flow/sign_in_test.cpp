@@ -219,7 +219,7 @@ class AccountTest : public SignInTest {
   }
   std::optional<bool> LogIn(SignInKind kind = SignInKind::Identity) {
     std::optional<bool> answer;
-    GameFSM::Instance->LoginWithAccount(kind, [&](bool works) { answer = works; });
+    GameFSM::Instance->account.LoginWithAccount(kind, [&](bool works) { answer = works; });
     PassUntil([&] { return answer.has_value(); });
     return answer;
   }
@@ -257,7 +257,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   ASSERT_TRUE(ComesToCity()) << "the next start finds the same player";
   EXPECT_EQ(CurrentGame::UserId(), first);
 
-  GameFSM::Instance->LogoutOfAccount(SignInKind::Identity, {});
+  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
   EXPECT_EQ(Wood(), 334);
 }
@@ -282,7 +282,7 @@ TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilI
   game->Outside().signIn.fails = false;
 
   std::optional<bool> unlinked;
-  GameFSM::Instance->UnlinkAccount([&](bool works) { unlinked = works; });
+  GameFSM::Instance->account.UnlinkAccount([&](bool works) { unlinked = works; });
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
   EXPECT_EQ(unlinked, true);
   EXPECT_FALSE(QevOnlineManager::LinkedAccount());

@@ -269,12 +269,12 @@ TEST_F(StartUpTest, CorrectedTextsOutliveTheRunAndAChangeOfLanguage) {
 TEST_F(StartUpTest, AShortAbsenceThatWasAnnouncedIsNoNewStart) {
   ASSERT_TRUE(ComesToCity());
   GameFSM& game = *GameFSM::Instance;
-  int before = game.InitCount;
-  game.SkipInitializationWhenReturningFromBackground(60);
+  int before = game.startUp.InitCount;
+  game.startUp.SkipInitializationWhenReturningFromBackground(60);
   Away(50, [this] { Decide(true, ""); });  // a start would stop here
   EXPECT_TRUE(ReachesCity());
-  EXPECT_EQ(game.InitCount, before + 1);
-  game.SkipInitializationWhenReturningFromBackground(60);
+  EXPECT_EQ(game.startUp.InitCount, before + 1);
+  game.startUp.SkipInitializationWhenReturningFromBackground(60);
   this->game->Sleep(70);
   Pass(1);
   EXPECT_FALSE(IsInCity());
@@ -319,7 +319,7 @@ TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {
   EXPECT_TRUE(IsIn(GameFSM::Instance->graphicsConfigurationState));
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(CurrentGame::userSaveGame->hasChangedGraphicOptions);
-  GameFSM::Instance->RestartGame();
+  GameFSM::Instance->startUp.RestartGame();
   Pass(3);
   EXPECT_TRUE(IsInCity()) << "the second start does not measure";
 }

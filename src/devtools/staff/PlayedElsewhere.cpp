@@ -31,7 +31,7 @@ PlayerRecords& Borrowed() {
 void MustBeInTheCity() {
   ThePlayer::Game();
   GameFSM& flow = *GameFSM::Instance;
-  if (flow.fsm->GetCurrentState() != &flow.cityState || CurrentGame::isSpectator || flow.InitBoostrapRunning())
+  if (flow.fsm->GetCurrentState() != &flow.cityState || CurrentGame::isSpectator || flow.startUp.InitBoostrapRunning())
     throw Cheats::Fault{"go home first: this ends the game that runs"};
 }
 
@@ -55,7 +55,7 @@ Routine Leave(std::function<void()> between) {
   Wait isSaved =
       Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
   co_await isSaved;
-  GameFSM::Instance->RestartGame("", std::move(between));
+  GameFSM::Instance->startUp.RestartGame("", std::move(between));
 }
 
 // What the desk of home is set to holds there too.

@@ -89,7 +89,7 @@ Routine CheckCanPlayState::LookAgain() {
     if (FindObstacle(*myOwner) == Obstacle::None) break;
     if (CurrentGame::User()->IsBanned()) Services::Get().backend.SignOut();
   }
-  myOwner->StartAgainFromSignIn();
+  myOwner->startUp.StartAgainFromSignIn();
 }
 
 void CheckCanPlayState::Exit(FSMState* nextState) {

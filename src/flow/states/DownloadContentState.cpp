@@ -51,7 +51,7 @@ Routine DownloadContentState::DownloadContent() {
   if (HeroRentController* heroes = HeroRentController::Instance)
     heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes) ||
                         (PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent));
-  myOwner->IncreaseInitializationStep(false);
+  myOwner->startUp.IncreaseInitializationStep(false);
   Report();
 }
 

@@ -22,7 +22,7 @@ void GameState::Exit(FSMState* nextState) {
 bool GameState::IsEnteredAgain() const { return myOwner->LastEnteredStateIsEqualTo(*this); }
 
 void GameState::ShowScene(const UserInfo& whose) {
-  GameFSM::SceneInitialized.Raise(whose);
+  SceneSignals::SceneInitialized.Raise(whose);
   SceneOperations::EndLoadingScreen();
 }
 
@@ -41,5 +41,5 @@ void CommonInitializationState::Enter(const FSMParameters& given) {
 }
 
 void CommonInitializationState::Report(bool userIsAllowedToPlay, bool saveGameOverriden) {
-  if (!interrupted) myOwner->ContinueInitBoostrap(this, userIsAllowedToPlay, saveGameOverriden);
+  if (!interrupted) myOwner->startUp.ContinueInitBoostrap(this, userIsAllowedToPlay, saveGameOverriden);
 }

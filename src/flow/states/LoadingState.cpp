@@ -40,7 +40,7 @@ void LoadingState::BeginChange(Entry entry) {
   newStateParameters_ = std::move(entry.handedOver);
   nextState = entry.nextState;
   if (!nextState) Log::Error("No nextState");
-  GameFSM::SceneExit.Raise();
+  SceneSignals::SceneExit.Raise();
 }
 
 void LoadingState::Exit(FSMState* next) {
@@ -58,7 +58,7 @@ void LoadingState::OnLoaded() {
   myOwner->currentSceneName = Scenes::Active();
   bool wasInterrupted = toInitializationBeacuseOfInterruption_;
   ChangeState(nextState ? nextState : &myOwner->cityState, newStateParameters_);
-  if (wasInterrupted) myOwner->PartialInitBoostrap("Interrupted loading has ended");
+  if (wasInterrupted) myOwner->startUp.PartialInitBoostrap("Interrupted loading has ended");
 }
 
 // Wherever the way led, it ends in the city.

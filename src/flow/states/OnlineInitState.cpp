@@ -58,7 +58,7 @@ void OnlineInitState::Interrupt() {
 }
 
 void OnlineInitState::Finish() {
-  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->IncreaseInitializationStep(false);
+  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->startUp.IncreaseInitializationStep(false);
   Report(!isCityReplaced_, isCityReplaced_);
 }
 
@@ -70,7 +70,7 @@ Routine OnlineInitState::OnlineInitialization() {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
   }
-  myOwner->justSignedOut = false;
+  myOwner->account.justSignedOut = false;
   Finish();
 }
 
@@ -119,7 +119,7 @@ Routine OnlineInitState::ChooseCity() {
   slow_.Stop();  // from here on the player is asked
   SyncWindow::CloseAnywhere();
   auto answer = std::make_shared<PlayerDataRequest>();
-  co_await myOwner->GetDataFromUser(answer);
+  co_await myOwner->conflicts.GetDataFromUser(answer);
   if (answer->accountLoginCancelled) {
     Services::Get().signIn.End(*Login().account);
     PlayFabCore::Instance->_alreadyChecked = true;  // the city on the device, which was uploaded before

@@ -27,7 +27,7 @@ void GameGoToBackgroundState::Enter(const FSMParameters& given) {
 
 void RestartState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
-  myOwner->m_doRestartWhenReturnFromBackground = false;
+  myOwner->startUp.m_doRestartWhenReturnFromBackground = false;
   m_timeSaving_ = 0;
   waitingSaveGameEnds_ = true;
   SaveGameManager* saves = SaveGameManager::Instance;
@@ -59,10 +59,10 @@ void RestartState::TearDown() {
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
   SaveGameManager::DestroySingleton();
-  GameFSM::SceneExit.Clear();
-  GameFSM::SceneInitialized.Clear();
-  GameFSM::OnInitializationProgressChange.Clear();
-  GameFSM::OnOnlineInitialized.Clear();
+  SceneSignals::SceneExit.Clear();
+  SceneSignals::SceneInitialized.Clear();
+  InitBoostrap::OnInitializationProgressChange.Clear();
+  InitBoostrap::OnOnlineInitialized.Clear();
   QevWindow::Reset();
   if (between) between();
   Scenes::Load(nextScene);

@@ -40,7 +40,7 @@ void OnlineMatches::GeneratePartialOnlineMatch(MatchSnapshot& made, MultiplayerE
                                                const MultiplayerEventData* defence, MatchDifficulties difficulty,
                                                const Fighters& fighters, DateTime serverTime, const UserInfo& who,
                                                bool isPlayer) {
-  MatchsFactory::AddRoundToPlayerAndEnemy(made, 0, 0);
+  EnemyLineUp::AddRoundToPlayerAndEnemy(made, 0, 0);
   made.id = event.GetName() + "_" + who.GetUserId() + "_" + serverTime.Format("dd_MM_yyyy_HH_mm");
   made.missionNameKey = event.eventNameKey;
   made.difficulty = difficulty;
@@ -79,7 +79,7 @@ void OnlineMatches::GeneratePartialOnlineMatch(MatchSnapshot& made, MultiplayerE
       made.AddFighter(*copy, position, rotation, 1, 0, isPlayer);
     }
   }
-  MatchsFactory::RegisterTrapsFromTrapsPreset(made, traps);
+  EnemyLineUp::RegisterTrapsFromTrapsPreset(made, traps);
 }
 
 void OnlineMatches::Finish(MatchSnapshot& match, const MultiplayerEvent& event, MatchDifficulties difficulty) {
@@ -93,14 +93,14 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatch(MultiplayerEvent& eve
                                                            const GameData& enemyGame, MatchDifficulties difficulty,
                                                            DateTime serverTime, const std::string& revengeOf) {
   auto made = std::make_shared<MatchSnapshot>();
-  made->playerInfo = MatchsFactory::GetPlayerInfo();
-  made->enemyInfo = MatchsFactory::GetUserInfo(enemyUser, enemyGame);
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetUserInfo(enemyUser, enemyGame);
   made->fixedSeed = made->randomSeed = SeedOfNow();
   made->matchResultSummaryIdWhenRevenge = revengeOf;
   GeneratePartialOnlineMatch(*made, event, &enemyDefence, difficulty, enemyGame.fighters, serverTime, enemyUser, false);
   Finish(*made, event, difficulty);
   made->lootMetaLevel = made->fixedRewardsLootMetalevel = event.GetLootMetalevel(*made);
-  MatchsFactory::AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
+  EnemyLineUp::AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
   return made;
 }
 
@@ -140,7 +140,7 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatchWithDummyEnemy(Multipl
                                                                          MatchDifficulties difficulty) {
   const UserInfo& user = *CurrentGame::User();
   auto made = std::make_shared<MatchSnapshot>();
-  made->playerInfo = MatchsFactory::GetPlayerInfo();
+  made->playerInfo = MatchSides::GetPlayerInfo();
   int own = CurrentGame::gameData->GetBestFightersAverageMetalevel();
   int level = std::max(0, own + GetMetaLevelDifficultyVariationForDummyEnemies(difficulty));
   made->enemyInfo = GenerateDummyPlayer(*made->playerInfo, difficulty);
@@ -151,15 +151,15 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatchWithDummyEnemy(Multipl
   MultiplayerEventData defence;
   defence.eventId = event.GetName();
   Fighters fighters;
-  for (auto& enemy : MatchsFactory::GenerateRandomFighters(TEAM, loot, season ? season->trapPreset.Get() : nullptr,
-                                                           {.value = level, .isMetaLevel = true}, nullptr)) {
+  for (auto& enemy : EnemyLineUp::GenerateRandomFighters(TEAM, loot, season ? season->trapPreset.Get() : nullptr,
+                                                         {.value = level, .isMetaLevel = true}, nullptr)) {
     defence.fightersConfig.push_back({enemy.FighterData->id, enemy.position, 0});
     fighters.push_back(enemy.FighterData);
   }
   GeneratePartialOnlineMatch(*made, event, &defence, difficulty, fighters, serverTime, user, false);
   Finish(*made, event, difficulty);
   made->lootMetaLevel = made->fixedRewardsLootMetalevel = loot;
-  MatchsFactory::AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
+  EnemyLineUp::AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
   return made;
 }
 
@@ -168,8 +168,8 @@ OnlineMatches::Snapshot OnlineMatches::GenerateMultiplayerEventConfigMatch(Multi
   const GameData& game = *CurrentGame::gameData;
   auto defence = game.SearchMultiplayerEvent(event.GetName());
   auto made = std::make_shared<MatchSnapshot>();
-  made->playerInfo = MatchsFactory::GetPlayerInfo();
-  made->enemyInfo = MatchsFactory::GetEnemyInfoForAI();
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetEnemyInfoForAI();
   GeneratePartialOnlineMatch(*made, event, defence.get(), MatchDifficulties::NONE, game.fighters, serverTime,
                              *CurrentGame::User(), true);
   made->type = MatchTypes::MULTIPLAYER_EVENT_CONFIG;

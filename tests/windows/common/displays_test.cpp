@@ -80,7 +80,7 @@ TEST_F(DisplaysTest, BarsShowTheStartOfTheGameAndHowFullTheyAre) {
   bar.object->Add<SliderColorChanger>().gradientSO = AssetRef<GradientSO>("Gradients/Life");
   for (auto [told, shown, fill] : std::vector<std::tuple<float, float, std::string>>{
            {0.2f, 0.2f, "red"}, {0.5f, 0.5f, "saffron"}, {1.2f, 1.0f, "green"}}) {
-    GameFSM::OnInitializationProgressChange.Raise(told);
+    InitBoostrap::OnInitializationProgressChange.Raise(told);
     world.Frame(1 / 60.0);
     EXPECT_EQ(bar.value, shown);
     EXPECT_EQ(bar.fill, fill);

@@ -45,7 +45,7 @@ TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
       EXPECT_TRUE(PassUntil([&] { return Held() == before + 200; }));
     } else {
       Ref<GameFSM> last = GameFSM::Instance;
-      GameFSM::Instance->RestartGame();
+      GameFSM::Instance->startUp.RestartGame();
       ASSERT_TRUE(PassUntil([&] { return !last; }) && ReachesCity());
       Pass(1);
       EXPECT_EQ(Held(), before);

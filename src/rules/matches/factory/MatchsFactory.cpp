@@ -71,11 +71,11 @@ MatchsFactory::Snapshot MatchsFactory::GenerateCampaignMatch(const CampaignMatch
   made->fixedSeed = GetStableHash(campaignMatch.name);
   made->randomSeed = int(uint32_t(made->date.ticks));
   Random::General().Seed(uint32_t(made->fixedSeed));
-  made->playerInfo = GetPlayerInfo();
-  made->enemyInfo = GetEnemyInfoForAI();
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetEnemyInfoForAI();
   made->totalPower = campaignMatch.GetTotalPower(difficulty);
   made->lootMetaLevel = made->fixedRewardsLootMetalevel = campaignMatch.GetLootMetalevel(*made);
-  AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
+  EnemyLineUp::AddRoundToPlayerAndEnemy(*made, made->totalPower, made->lootMetaLevel);
   made->costs = campaignMatch.GetCosts(difficulty);
   if (campaignMatch.HasFixedRewards(difficulty))
     made->fixedRewardsRegistry = MakeRegistry(campaignMatch.GetFixedRewardsSkippingHardCoinsIfNeeded(*made));
@@ -161,8 +161,8 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
   made->fixedSeed = int(uint32_t(made->date.ticks));
   made->randomSeed = Random::General().Range(0, SEEDS);
   Random::General().Seed(uint32_t(made->fixedSeed));
-  made->playerInfo = GetPlayerInfo();
-  made->enemyInfo = GetEnemyInfoForAI();
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetEnemyInfoForAI();
   made->totalPower = randomBaseMatch.GetTotalPower(difficulty);
   made->lootMetaLevel = made->fixedRewardsLootMetalevel = randomBaseMatch.GetLootMetalevel(*made);
   auto rewards = GenerateFixedRewardsForRandomMatch(made->fixedRewardsLootMetalevel);
@@ -205,8 +205,8 @@ MatchsFactory::Snapshot MatchsFactory::GenerateSinglePlayerEventMatch(
   made->match = const_cast<SinglePlayerEventMatch*>(&stage);
   made->missionNameKey = stage.liveEventTitleKey;
   made->type = MatchTypes::SINGLE_PLAYER_EVENT;
-  made->playerInfo = GetPlayerInfo();
-  made->enemyInfo = GetEnemyInfoForAI();
+  made->playerInfo = MatchSides::GetPlayerInfo();
+  made->enemyInfo = MatchSides::GetEnemyInfoForAI();
   made->liveEventId = stage.liveEventId;
   made->stageIndex = stage.stageIndex;
   made->m_eloModifier = stage.eloModifier;
@@ -244,20 +244,22 @@ MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& ba
 
 void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                                    bool generatePlayerInfoAgain) {
-  if (generatePlayerInfoAgain) matchSnapshot.playerInfo = GetPlayerInfo();
+  if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
   PromiseExtras(matchSnapshot, match);
   switch (match.mode) {
     case MatchMode::DEFAULT:
-      if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>()) DefaultCombatGeneration(matchSnapshot, *mode);
+      if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>())
+        EnemyLineUp::DefaultCombatGeneration(matchSnapshot, *mode);
       return;
     case MatchMode::ROUNDS:
       if (auto* mode = match.GetCombatModeSO<RoundsCombatMode>()) {
-        RoundsCombatGeneration(matchSnapshot, *mode);
+        EnemyLineUp::RoundsCombatGeneration(matchSnapshot, *mode);
         SetRewardsOfRounds(matchSnapshot, *mode, matchSnapshot.maxRounds);
       }
       return;
     case MatchMode::RANDOM:
-      if (auto* mode = match.GetCombatModeSO<RandomCombatMode>()) RandomCombatGeneration(matchSnapshot, *mode);
+      if (auto* mode = match.GetCombatModeSO<RandomCombatMode>())
+        EnemyLineUp::RandomCombatGeneration(matchSnapshot, *mode);
       return;
     default:
       Log::Error("[ERROR] MatchMode: {0} not implemented", EnumName(match.mode));

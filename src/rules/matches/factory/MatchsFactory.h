@@ -11,8 +11,9 @@ class CampaignMatch;
 class ChallengeMatch;
 class SinglePlayerEventMatch;
 
-// Makes the snapshots that matches are played from. Its parts are classes that can be read and used by themselves.
-class MatchsFactory : public Component, public MatchSides, public EnemyPower, public EnemyLineUp {
+// Makes the snapshots that matches are played from: who plays is said by MatchSides, how strong the enemies are by
+// EnemyPower, who they are and where they stand by EnemyLineUp.
+class MatchsFactory : public Component {
  public:
   using Snapshot = std::shared_ptr<MatchSnapshot>;
   static MatchsFactory& Instance();
