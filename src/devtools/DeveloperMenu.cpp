@@ -21,6 +21,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "windows/common/news/RateWindow.h"
 
 DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
 
@@ -45,6 +46,7 @@ std::shared_ptr<MatchSnapshot> DeveloperMenu::FightAsItBegan() {
 void DeveloperMenu::OnCreate() {
   if (!GameFSM::Instance) return;  // an arena alone
   if (!Preferences::GetInt("EnableSaveGame", 1)) SaveGameManager::Instance->Deactivate();
+  Invitation::waitsForDays = Preferences::GetInt("RequestsWait", 1) != 0;
   if (Preferences::Has("EnableTutorial"))
     GameFSM::Instance->enableTutorial = Preferences::GetInt("EnableTutorial") != 0;
   CombatManager::OnAllEnemiesInitialized.Add(this, [](CombatManager& combat) {

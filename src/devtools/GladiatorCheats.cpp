@@ -5,6 +5,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/rivals/GrownGladiators.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
 
 namespace {
 constexpr int LEVELS = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER;
@@ -22,6 +23,14 @@ CHEAT("Gladiator", "LEVEL [CLASS]") {
     return ThePlayer::Save();
   }
   throw Cheats::Fault{"there is none of that class at this headquarters"};
+}
+
+// The way up of the first one of a class.
+CHEAT("Evolution", "CLASS") {
+  auto type = words.Of<FighterTypes>("class");
+  for (auto& fighter : ThePlayer::Game().fighters)
+    if (fighter->type == type) return QevWindow::Of<FighterWindow>().OpenEvolution(fighter);
+  throw Cheats::Fault{"the player has none of that class"};
 }
 
 // A gladiator for every bed that is free, of about the level of those who are there.

@@ -18,6 +18,7 @@
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "services/backend/RivalGrowth.h"
+#include "windows/common/visits/VisitCityManager.h"
 
 void ThePlayer::Save() { SaveGameManager::Instance->SaveGame(true, true); }
 
@@ -133,5 +134,6 @@ CHEAT("Forget accounts", "") {
 CHEAT("Save", "") { ThePlayer::Save(); }
 CHEAT("Restart", "") { GameFSM::Instance->startUp.RestartGame(); }
 CHEAT("Go to city", "") { SceneOperations::GoToCityScene(); }
+CHEAT("Visit own city", "") { VisitCityManager::VisitMyCityAsSpectator(); }
 CHEAT("Go to map", "") { SceneOperations::GoToMapScene(); }
 }  // namespace

@@ -9,6 +9,7 @@
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/files/preferences.h"
@@ -18,6 +19,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
+#include "windows/common/news/RateWindow.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
@@ -84,6 +86,7 @@ PANEL("Player") {
       SwitchRow("Saving", "EnableSaveGame",
                 [](bool on) { on ? SaveGameManager::Instance->Activate() : SaveGameManager::Instance->Deactivate(); }),
       SwitchRow("Tutorials", "EnableTutorial", [](bool on) { GameFSM::Instance->enableTutorial = on; }),
+      SwitchRow("Requests wait for days", "RequestsWait", [](bool on) { Invitation::waitsForDays = on; }),
       SwitchRow(
           "A file for each fight", "CombatLog", [](bool) {}, false),
       {"Pictures kept on disk",
@@ -100,12 +103,22 @@ PANEL("Player") {
   return rows;
 }
 
-// How often the game was sent to the server, and why.
+// Whether there is anything new for the server, and when it gets it.
+std::string AboutUpload() {
+  const SaveGameManager& saves = *SaveGameManager::Instance;
+  if (saves.IsUploading()) return "UPLOADING....";
+  if (!saves.uploads.IsStampModified()) return "nothing new";
+  double seconds = saves.uploads.SecondsLeftToUpload();
+  return seconds <= 0 ? "<color=gain>due</color>" : Log::Fill("in {0}s", {Decimal(seconds, 3)});
+}
+
+// And how often that was, and why.
 PANEL("Saves") {
-  std::vector<Panel::Row> rows;
+  ThePlayer::Game();
+  std::vector<Panel::Row> rows{
+      {"Next upload", AboutUpload, {{"Save", [] { SaveGameManager::Instance->SaveGame(false, true); }}}}};
   for (auto& [reason, count] : ThePlayer::Game().saveGameStats)
     rows.push_back(Shows(reason, [count = count] { return std::to_string(count); }));
-  if (rows.empty()) rows.push_back({"Nothing was sent yet"});
   return rows;
 }
 

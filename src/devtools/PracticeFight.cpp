@@ -1,18 +1,13 @@
 // A fight against copies of the player's own gladiators, on any ground. It costs nothing and brings nothing.
 #include "core/scenes/SceneSignals.h"
-#include "data/enums/MatchDifficulties.h"
 #include "devtools/DeveloperMenu.h"
+#include "devtools/DevelopmentMatch.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
-#include "engine/base/guid.h"
 #include "engine/files/assets.h"
 #include "flow/SceneOperations.h"
 #include "rules/fight/ScenarioTrapPreset.h"
 #include "rules/league/LeagueReplays.h"
-#include "rules/matches/definitions/CampaignMatch.h"
-#include "rules/matches/definitions/CombatModeSO.h"
-#include "rules/matches/factory/MatchsFactory.h"
-#include "rules/matches/factory/MatchsFactorySettings.h"
 
 namespace {
 constexpr size_t MOST_OPPONENTS = 3;
@@ -24,56 +19,20 @@ struct Practice {
   std::string arena = ARENAS[0];
   ScenarioTrapPreset* traps = nullptr;
   std::vector<std::string> opponents;  // by their ids
-  bool inRounds = false;               // those after the first are as a mission has them
+  bool inRounds = false;
 };
 Practice& TheNext() {
   static Practice practice;
   return practice;
 }
 
-// Its rules hold for the fight too, and to win it once more changes nothing.
-const CampaignMatch& LastWonMission() {
-  const CampaignMatch* last = CampaignMatch::All().front();
-  for (const CampaignMatch* mission : CampaignMatch::All()) {
-    if (!mission->IsAlreadyPlayed(MatchDifficulties::NORMAL)) break;
-    last = mission;
-  }
-  return *last;
-}
-
-const CampaignMatch& MissionInRounds() {
-  for (const CampaignMatch* mission : CampaignMatch::All())
-    if (dynamic_cast<const RoundsCombatMode*>(mission->combatModeSO.Get())) return *mission;
-  throw Cheats::Fault{"no mission is in rounds"};
-}
-
 void Fight(const Practice& practice) {
-  GameData& game = ThePlayer::Game();
-  const CampaignMatch& mission = practice.inRounds ? MissionInRounds() : LastWonMission();
-  auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
-  match->scene = practice.arena;
-  match->costs.clear();
-  match->fixedRewardsRegistry = match->randomRewardsRegistry = SaveableRegistry();
-  match->trapsConfis.clear();
-  if (!practice.opponents.empty()) match->ClearFightersAndRounds(false);
-  if (practice.traps) EnemyLineUp::RegisterTrapsFromTrapsPreset(*match, practice.traps);
-  const ScenarioTrapPreset* ground =
-      practice.traps ? practice.traps : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
-  int power = 0;
-  auto cells = practice.opponents.empty() ? decltype(ground->GetSafeCells(0, {}))()
-                                          : ground->GetSafeCells(int(practice.opponents.size()), {});
-  for (size_t i = 0; i < std::min(cells.size(), practice.opponents.size()); ++i)
-    if (auto own = game.GetFighter(practice.opponents[i])) {
-      auto copy = own->CreateCopy();
-      copy->id = NewGuid();
-      copy->normalizedHealth = 1;
-      power += copy->power;
-      match->AddFighter(*copy, cells[i].position, cells[i].GetRotation(), 1, 0, false);
-    }
-  if (match->GetFightersCollection(false).empty()) throw Cheats::Fault{"choose an opponent"};
-  if (power > 0) match->totalPower = power;
-  if (RoundSnapshot* round = match->GetRoundSnapshot(0, false)) round->UpdatePower(match->totalPower);
-  if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
+  std::vector<std::shared_ptr<FighterData>> opponents;
+  for (const std::string& id : practice.opponents)
+    if (auto own = ThePlayer::Game().GetFighter(id)) opponents.push_back(own);
+  const DevelopmentMatch& match = DevelopmentMatch::Find(practice.inRounds ? "Rounds" : "Default");
+  if (!SceneOperations::GoToCombatScene(match.GenerateDummyMatch(practice.arena, practice.traps, opponents)))
+    throw Cheats::Fault{"another scene is on its way"};
 }
 
 void Switch(const std::string& fighter) {

@@ -1,6 +1,7 @@
 #include "data/enums/MatchDifficulties.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperMenu.h"
+#include "devtools/DevelopmentMatch.h"
 #include "devtools/Panel.h"
 #include "engine/world/scenes.h"
 #include "rules/map/MapSettings.h"
@@ -34,6 +35,24 @@ class MenuEverywhereTest : public GrownGame {
     EXPECT_FALSE(Panel::Find("Fight")->rows().empty());
   }
 };
+
+TEST_F(MenuEverywhereTest, APracticeFightIsAgainstCopiesOfTheOwnGladiators) {
+  ASSERT_TRUE(ComesToCityGrown());
+  auto& own = CurrentGame::gameData->fighters;
+  ASSERT_GT(own.size(), 3u);
+  const DevelopmentMatch& match = DevelopmentMatch::Find("Default");
+  auto made = match.GenerateDummyMatch("Battle_Arena_1", nullptr, {own[0], own[1]});
+  auto enemies = made->GetFightersCollection(false);
+  ASSERT_EQ(enemies.size(), 2u);
+  EXPECT_EQ(enemies.begin()->second->name, own[0]->name);
+  EXPECT_FALSE(enemies.contains(own[0]->id));
+  EXPECT_TRUE(made->costs.empty());
+  EXPECT_THROW(match.GenerateDummyMatch("Battle_Arena_1", nullptr, own), Cheats::Fault) << "nobody stands on another";
+  EXPECT_FALSE(DevelopmentMatch::Find("Rounds")
+                   .GenerateDummyMatch("Battle_Arena_1", nullptr, {})
+                   ->GetFightersCollection(false)
+                   .empty());
+}
 
 TEST_F(MenuEverywhereTest, ItOpensInEveryKindOfFightAndOnEveryScene) {
   ASSERT_TRUE(ComesToCityGrown());

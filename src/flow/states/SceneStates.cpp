@@ -26,7 +26,9 @@ void CityState::Enter(const FSMParameters& given) {
   if (isAgain) return;
   auto [city, user] = given.Get<Entry>();
   UserInfo = user;
-  CurrentGame::isSpectator = UserInfo && UserInfo->GetUserId() != CurrentGame::UserId();
+  // What is done to an earlier copy of his own city would be lost, too.
+  bool isCopy = city && city != CurrentGame::gameData;
+  CurrentGame::isSpectator = UserInfo && (isCopy || UserInfo->GetUserId() != CurrentGame::UserId());
   CurrentGame::hostGame = CurrentGame::isSpectator ? city : nullptr;
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
   ShowCity(city);

@@ -249,9 +249,12 @@ void TurnBody(Object& fighter, float degrees) {
 void AbstractFighter::SkillToggleRootMotionRotation(bool on) {
   if (std::exchange(applyRootMotionRotation_, on) && !on) TurnBody(*object, 0);
 }
+void AbstractFighter::SkillToggleRootMotion(bool on) {
+  if (std::exchange(applyRootMotion_, on) && !on) TurnBody(*object, 0);
+}
 
 void AbstractFighter::OnLateFrame() {
-  if (MyAnimator && applyRootMotionRotation_) TurnBody(*object, MyAnimator->CurveAt("turn"));
+  if (MyAnimator && (applyRootMotionRotation_ || applyRootMotion_)) TurnBody(*object, MyAnimator->CurveAt("turn"));
   if (MyAnimator && applyRootMotion_) object->SetPosition(object->Position() + MyAnimator->RootVelocity() * Step());
   if (!snapToDesiredFixedPosition_) return;
   snapCurveEvaluationtime_ += Step();

@@ -159,7 +159,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   bool IsReadyToExecuteSkill() const;
   // The clip turns the body by its curve "turn"; where the fighter faces is the rules' own.
   void SkillToggleRootMotionRotation(bool on);
-  void SkillToggleRootMotion(bool on) { applyRootMotion_ = on; }
+  void SkillToggleRootMotion(bool on);
 
   // Questions.
   float GetStatValue(StatType stat) const;

@@ -29,7 +29,9 @@ std::optional<double> Invitation::DaysSince() const {
 }
 
 bool Invitation::IsDue(double daysAtFirst, double daysBetween, bool mayBeExact) const {
+  constexpr double AT_FIRST = 0, BETWEEN = 0.3;  // for the impatient
   auto days = DaysSince();
+  if (!waitsForDays) daysAtFirst = AT_FIRST, daysBetween = BETWEEN;
   double least = timesShown == 0 ? daysAtFirst : daysBetween;
   return days && (mayBeExact ? *days >= least : *days > least);
 }
