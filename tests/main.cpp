@@ -4,15 +4,26 @@
 
 #include "engine/files/background.h"
 #include "engine/files/files.h"
+#include "support/many_at_once.h"
 
-// Tests run side by side: each process has a data folder of its own, and its background work keeps to the frame.
+// Each test begins with an empty data folder, and its background work keeps to the frame.
+class OwnFolder : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override {
+    folder_ = std::filesystem::temp_directory_path() / "carvalon-test-XXXXXX";
+    if (!mkdtemp(folder_.data())) throw std::runtime_error("no folder for a test");
+    Files::SetDataFolder(folder_);
+    Background::SetThreaded(false);
+  }
+  void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder_); }
+  std::string folder_;
+};
+
+// carvalon_tests --at-once COUNT [NAME]; otherwise GoogleTest's own arguments
 int main(int argc, char** argv) {
+  bool areManyAtOnce = argc > 2 && std::string(argv[1]) == "--at-once";
+  if (areManyAtOnce) GTEST_FLAG_SET(brief, true);
   testing::InitGoogleTest(&argc, argv);
-  std::string folder = std::filesystem::temp_directory_path() / "carvalon-test-XXXXXX";
-  if (!mkdtemp(folder.data())) return 1;
-  Files::SetDataFolder(folder);
-  Background::SetThreaded(false);
-  int result = RUN_ALL_TESTS();
-  std::filesystem::remove_all(folder);
-  return result;
+  testing::UnitTest::GetInstance()->listeners().Append(new OwnFolder);
+  if (areManyAtOnce) return RunManyAtOnce(std::max(1, atoi(argv[2])), argc > 3 ? argv[3] : "");
+  return RUN_ALL_TESTS();
 }
