@@ -58,6 +58,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     bool isWanted = getenv("SDL_VIDEODRIVER");
     if (!screen_ || !(screen_->IsVisible() || isWanted))
       throw std::runtime_error("there is no display to open a window on; --headless needs none");
+    Ui::Get().SetScreen(screen_->Width(), screen_->Height());
     std::string error;
     sound_ = SoundOutput::Open(&error);
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);

@@ -177,10 +177,11 @@ CHEAT("Use skill", "NAME NUMBER [TARGET] [anyway]") {
   if (who.activeSkills.empty()) throw Cheats::Fault{"there is no active skill"};
   ActiveSkillSO& skill = *who.activeSkills[size_t(words.Number("number", 1, int(who.activeSkills.size())) - 1)];
   AbstractFighter& target = words.Any() ? TheFight::Find(words.Text("target")) : who;
+  bool anyway = words.Text("", "") == "anyway";
   SkillsManager& skills = *TheFight::Running().Arena.SkillsManager;
   vec3 place = target.object->Position();
   std::string why = skills.CanApplySkill(skill, place, &who, &target, false);
-  if (!why.empty() && words.Text("", "") != "anyway") throw Cheats::Fault{why};
+  if (!why.empty() && !anyway) throw Cheats::Fault{why};
   skills.ApplyActiveSkill(skill, who, &target, place, false, false);
 }
 

@@ -182,15 +182,24 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
 }
 
 namespace {
-// Meshes by what they were made from, until the files change.
+// Meshes by what they were made from, until the files change. Each time as many new ones have come as are kept at most,
+// those go that nobody has asked for in between: every gladiator whom a player ever meets has meshes of his own.
 template <class Key>
 class MeshStore {
  public:
+  explicit MeshStore(size_t most = std::numeric_limits<size_t>::max()) : most_(most) {}
   template <class Build>
   std::shared_ptr<const Mesh> Get(const Key& key, Build build) {
     if (std::exchange(generation_, Assets::Generation()) != Assets::Generation()) meshes_.clear();
-    auto [at, isNew] = meshes_.try_emplace(key);
-    if (!isNew) return at->second;
+    if (auto known = meshes_.find(key); known != meshes_.end()) {
+      known->second.isUsed = true;
+      return known->second.mesh;
+    }
+    if (++made_ > most_) {
+      for (auto kept = meshes_.begin(); kept != meshes_.end();)
+        kept = std::exchange(kept->second.isUsed, false) ? std::next(kept) : meshes_.erase(kept);
+      made_ = 1;
+    }
     auto mesh = std::make_shared<Mesh>();
     try {
       build(*mesh);
@@ -199,11 +208,17 @@ class MeshStore {
       Log::Error("[ERROR] {0}", fault.what());
       mesh = std::make_shared<Mesh>();
     }
-    return at->second = mesh;
+    meshes_[key].mesh = mesh;
+    return mesh;
   }
 
  private:
-  std::map<Key, std::shared_ptr<const Mesh>> meshes_;
+  struct Kept {
+    std::shared_ptr<const Mesh> mesh;
+    bool isUsed = true;
+  };
+  std::map<Key, Kept> meshes_;
+  size_t most_, made_ = 0;
   int generation_ = Assets::Generation();
 };
 
@@ -227,7 +242,7 @@ std::shared_ptr<const Mesh> LoadMesh(const std::string& model, const std::string
 }
 
 std::shared_ptr<const Mesh> LoadMesh(const FigureLook& look) {
-  static MeshStore<FigureLook> store;
+  static MeshStore<FigureLook> store(150);
   return store.Get(look, [&](Mesh& mesh) {
     ModelBuilder builder(mesh, true);
     ModelBuilder::Place body = PlaceWith(look.swaps);

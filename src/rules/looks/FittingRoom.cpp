@@ -21,12 +21,6 @@ bool AreSame(const SkinHSLConfig& a, const SkinHSLConfig& b) {
 }
 SkinHSLConfig ToneOf(const TintReward& tint) { return {tint.m_h, tint.m_s, tint.m_l}; }
 
-const FighterVisualAspectConfigurator* BodyOf(const FighterData& fighter) {
-  std::string path = FighterModels::GetVisualPrefabPath(fighter);
-  const Object* body = Assets::Exists(path) ? Assets::Template(path) : nullptr;
-  return body ? body->GetInChildren<FighterVisualAspectConfigurator>(true) : nullptr;
-}
-
 const TintReward* FindTint(vec4 colour) {
   for (const TintReward* tint : TintsRewardManager::Get().TintsReward())
     if (tint->m_tintType != TintType::Skin && AreSame(tint->m_color.Vec(), colour)) return tint;
@@ -41,7 +35,7 @@ const TintReward* FindTint(const SkinHSLConfig& tone) {
 
 FittingRoom::FittingRoom(Gladiator owner, bool isFree)
     : owner_(std::move(owner)), isFemale_(IsFemale(*owner_)), isFree_(isFree) {
-  if (auto* body = BodyOf(*owner_)) body->CompleteSkinConfig(*owner_);
+  FighterVisualAspectConfigurator::Complete(*owner_);
   if (!owner_->savableSkinConfig) owner_->savableSkinConfig.emplace();
   worn_ = owner_->CreateCopy();
 }
@@ -115,7 +109,7 @@ void FittingRoom::ResetSlot(BodyPartType part, int slot) {
 }
 
 std::vector<std::string> FittingRoom::Models(BodyPartType part) const {
-  const FighterVisualAspectConfigurator* body = BodyOf(*worn_);
+  const FighterVisualAspectConfigurator* body = FighterVisualAspectConfigurator::BodyOf(*worn_);
   std::vector<std::string> models{""};
   if (body && part == BodyPartType::Hair) models.insert(models.end(), body->hairs.begin(), body->hairs.end());
   if (body && part == BodyPartType::Beard) models.insert(models.end(), body->beards.begin(), body->beards.end());

@@ -95,9 +95,35 @@ TEST_F(LooksTest, EachLevelOfArmourIsSeen) {
   }
 }
 
-TEST_F(LooksTest, WoundsCanBeSeen) {
+TEST_F(LooksTest, WoundsCanBeSeenUntilTheyAreHealed) {
   auto fighter = Somebody("Normal_Visual_1");
+  FigureLook healthy = Dress(fighter);
   fighter->normalizedHealth = 0.3f;
-  EXPECT_TRUE(std::ranges::count(Dress(fighter).marks, "marks/wounds"));
+  Object& made = FighterModels::InstantiateFighter(fighter, false, nullptr, {FIGHTER_PREFABS::VISUAL});
+  auto& figure = *made.GetInChildren<FigureView>(true);
+  int hurt = LoadMesh(figure.GetFigure())->Triangles();
+  EXPECT_GT(hurt, LoadMesh(healthy)->Triangles());
+  for (int hit = 0; hit < 2; ++hit) FighterFigure::ShowWounds(figure, 0.1f);
+  EXPECT_GT(LoadMesh(figure.GetFigure())->Triangles(), hurt);
+  FighterFigure::ShowWounds(figure, 1);
+  EXPECT_EQ(figure.GetFigure(), healthy);
+}
+
+TEST_F(LooksTest, NobodyChangesHisBuildWithHisClothes) {
+  auto scaleOf = [](const std::shared_ptr<FighterData>& fighter) {
+    Object& made = FighterModels::InstantiateFighter(fighter, false, nullptr, {FIGHTER_PREFABS::VISUAL});
+    auto& dresser = *made.GetInChildren<FighterFigure>(true);
+    dresser.InitializeFighter(fighter, true);  // once more, as after a change of weapons
+    return made.GetInChildren<FigureView>(true)->object->LocalScale();
+  };
+  std::set<float> heights;
+  for (int i = 0; i < 20; ++i) {
+    auto fighter = Somebody("Normal_Visual_1");
+    vec3 scale = scaleOf(fighter);
+    heights.insert(scale.y);
+    fighter->savableSkinConfig.reset();
+    EXPECT_EQ(scaleOf(fighter), scale);
+  }
+  EXPECT_GT(heights.size(), 2u);
 }
 }  // namespace

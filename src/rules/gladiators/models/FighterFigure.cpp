@@ -31,7 +31,13 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
     aura_ = World::Get().Create("Aura", object).Add<ParticleView>();
     aura_->effect = "champion";
   }
-  if (!figure || fighter->type == FighterTypes::HERO) return;  // heroes wear what is their own
+  if (!figure) return;
+  if (fighter->type == FighterTypes::HERO)
+    return ShowWounds(*figure, fighter->normalizedHealth);  // all else is his own
+  const SkinManager& skins = SkinManager::Instance();
+  int number = fighter->GetSkillGenerationSeed();
+  if (!ownScale_) ownScale_ = figure->object->LocalScale();
+  figure->object->SetLocalScale(*ownScale_ * skins.BuildOf(number));
   auto modelOf = [&](SlotType slot) { return showsItems ? ModelOf(*fighter, slot, showDefaultItems) : ""; };
   figure->right = modelOf(SlotType::RightWeapon);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
@@ -49,11 +55,22 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
     bool fights = object->GetInParents<AbstractFighter>();
     if (!fights) figure->swaps += SkinManager::OutsideFights(*fighter->savableSkinConfig);
   }
+  for (std::string& feature : skins.FaceOf(number, !own_->form.empty())) figure->marks.push_back(std::move(feature));
+  ShowWounds(*figure, fighter->normalizedHealth);
   auto pieces = FighterSettings::Get().armourPieces.find(fighter->type);
   if (!showsOutfit || pieces == FighterSettings::Get().armourPieces.end()) return;
   auto& all = pieces->second;
   figure->marks.insert(figure->marks.end(), all.begin(),
                        all.begin() + std::min(fighter->ArmorLevel(), int(all.size())));
+}
+
+void FighterFigure::ShowWounds(FigureView& figure, float health) {
+  constexpr std::pair<const char*, float> WOUNDS[] = {{"marks/wounds", 0.5f}, {"marks/wounds_deep", 0.25f}};
+  for (auto [wounds, below] : WOUNDS) {
+    bool isHurt = health < below, wasHurt = std::ranges::count(figure.marks, wounds);
+    if (isHurt && !wasHurt) figure.marks.push_back(wounds);
+    if (!isHurt && wasHurt) std::erase(figure.marks, wounds);
+  }
 }
 
 void FighterFigure::OnStart() {

@@ -3,6 +3,8 @@
 #include "engine/render/particle_view.h"
 #include "rules/gladiators/models/FighterPart.h"
 
+class FigureView;
+
 // Dresses the figure below it: weapons, helmet and armour of the gladiator, and the colours of its side. It can be done
 // again when the gladiator has changed.
 class FighterFigure : public Component, public FighterPart {
@@ -10,6 +12,7 @@ class FighterFigure : public Component, public FighterPart {
   // What may hide his looks can be laid down: helmet and weapons, and his outfit.
   bool showsItems = true, showsOutfit = true;
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
+  static void ShowWounds(FigureView& figure, float health);  // a share of the most he can have
   DESCRIBED_CLASS(FighterFigure)
 
  protected:
@@ -17,5 +20,6 @@ class FighterFigure : public Component, public FighterPart {
 
  private:
   std::optional<FigureLook> own_;  // as its template has it
+  std::optional<vec3> ownScale_;
   Ref<ParticleView> aura_;
 };

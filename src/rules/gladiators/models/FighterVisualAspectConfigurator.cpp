@@ -5,6 +5,7 @@
 #include "engine/render/figure_view.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/models/FighterModels.h"
 
 DESCRIBE(FighterVisualAspectConfigurator) {
   type.Base<Component>();
@@ -12,8 +13,6 @@ DESCRIBE(FighterVisualAspectConfigurator) {
 }
 
 namespace {
-constexpr float WOUNDED = 0.5f;  // from that health down it can be seen
-
 std::string Drawn(const std::vector<std::string>& from, float chance) {
   bool is = Random::General().Range(0.0f, 1.0f) < chance;
   return is && !from.empty() ? Random::General().Pick(from) : "";
@@ -46,6 +45,16 @@ SavableSkinConfig FighterVisualAspectConfigurator::RandomPremiumSkinConfig() con
   return OneOf(premiumSkinConfigs.empty() ? fixedSkinConfigs : premiumSkinConfigs);
 }
 
+const FighterVisualAspectConfigurator* FighterVisualAspectConfigurator::BodyOf(const FighterData& fighter) {
+  std::string path = FighterModels::GetVisualPrefabPath(fighter);
+  const Object* body = Assets::Exists(path) ? Assets::Template(path) : nullptr;
+  return body ? body->GetInChildren<FighterVisualAspectConfigurator>(true) : nullptr;
+}
+
+void FighterVisualAspectConfigurator::Complete(FighterData& fighter) {
+  if (auto* body = BodyOf(fighter)) body->CompleteSkinConfig(fighter);
+}
+
 void FighterVisualAspectConfigurator::CompleteSkinConfig(FighterData& fighter) const {
   auto& own = fighter.savableSkinConfig;
   if (own && !own->endConfigurationNeeded) return;
@@ -65,7 +74,6 @@ void FighterVisualAspectConfigurator::ApplySkinConfig(FigureView& figure, const 
   const SavableSkinConfig& look = *fighter.savableSkinConfig;
   figure.swaps += SkinManager::SwapsOf(look);
   figure.marks = SkinManager::TattoosOf(look);
-  if (fighter.normalizedHealth < WOUNDED) figure.marks.push_back("marks/wounds");
   figure.beard = look.beardName.empty() ? "" : look.beardName + SkinManager::BeardSwapsOf(look);
   if (figure.helmet.empty())
     figure.hair = look.hairName;

@@ -19,6 +19,9 @@ class FighterVisualAspectConfigurator : public Component {
   SavableSkinConfig RandomFixedSkinConfig() const;
   SavableSkinConfig RandomPremiumSkinConfig() const;
 
+  static const FighterVisualAspectConfigurator* BodyOf(const FighterData& fighter);  // of his template
+  // He looks like this from his first day, whether or not anybody sees him before he is saved.
+  static void Complete(FighterData& fighter);
   // The gladiator's own look, made now when it has none yet or only colours.
   void CompleteSkinConfig(FighterData& fighter) const;
   // Puts it on, below whatever the figure wears already.

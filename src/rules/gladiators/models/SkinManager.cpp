@@ -6,7 +6,7 @@
 DESCRIBE(SkinManager) {
   type.Base<DataAsset>();
   FIELDS(skinTones, baseColorsForRandom, baseColorForRandomHair, colorPalleteTatoo, mask2AngleOffset, mask3AngleOffset,
-         mask4AngleOffset);
+         mask4AngleOffset, builds, noses, jaws, signs);
 }
 DESCRIBE(SkinConfigScriptableObject) {
   type.Base<DataAsset>();
@@ -36,7 +36,11 @@ std::string Swap(const char* name, vec4 colour) {
   return text;
 }
 Colour Plain(vec3 rgb) { return {rgb.r, rgb.g, rgb.b}; }
-std::string HairSwaps(vec4 hair, vec4 locks) { return Swap("hair", hair) + Swap("locks", locks); }
+// Single locks take their colour over that of the hair.
+std::string HairSwaps(vec4 hair, vec4 locks) {
+  if (hair.a > 0 && locks.a > 0) locks = glm::mix(hair, locks, 0.5f);
+  return Swap("hair", hair) + Swap("locks", locks);
+}
 }  // namespace
 
 Colour SkinManager::SkinColour(const SkinHSLConfig& tone) {
@@ -100,4 +104,19 @@ std::vector<std::string> SkinManager::TattoosOf(const SavableSkinConfig& config)
   if (!config.detailIndex) return {};
   std::string place = "_" + std::to_string(config.detailIndex), own = "marks/" + config.tattooName + place;
   return {!config.tattooName.empty() && Assets::Exists("models/" + own) ? own : "marks/strokes" + place};
+}
+
+vec3 SkinManager::BuildOf(int number) const {
+  return builds.empty() ? vec3(1) : builds[size_t(number) % builds.size()];
+}
+
+std::vector<std::string> SkinManager::FaceOf(int number, bool isFemale) const {
+  std::vector<std::string> face;
+  Random own{uint32_t(number)};
+  for (auto* features : {&noses, &jaws, &signs}) {
+    size_t drawn = features->empty() ? 0 : size_t(own.Range(0, int(features->size())));
+    if (drawn < features->size() && !(*features)[drawn].empty() && !(isFemale && features == &jaws))
+      face.push_back((*features)[drawn]);
+  }
+  return face;
 }

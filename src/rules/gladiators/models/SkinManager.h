@@ -10,6 +10,9 @@ class SkinManager : public DataAsset {
       skinTones;  // of the palette's skin: turned by degrees, times as strong (below 0: the opposite colour) and light
   std::vector<Colour> baseColorsForRandom, baseColorForRandomHair, colorPalleteTatoo;
   float mask2AngleOffset = 180, mask3AngleOffset = 60, mask4AngleOffset = 60;
+  // What nobody chooses: how broad, tall and deep a body is, and models that make a face another one. Jaws are men's.
+  std::vector<vec3> builds;
+  std::vector<std::string> noses, jaws, signs;
 
   static const SkinManager& Instance();
   // Colours of clothes, hair, paint and helmet that go together.
@@ -25,6 +28,9 @@ class SkinManager : public DataAsset {
   static std::string HelmetSwapsOf(const SavableSkinConfig& config);
   static std::string BeardSwapsOf(const SavableSkinConfig& config);
   static std::vector<std::string> TattoosOf(const SavableSkinConfig& config);
+  // By a number that stays his for life.
+  vec3 BuildOf(int number) const;
+  std::vector<std::string> FaceOf(int number, bool isFemale) const;
   DESCRIBED_CLASS(SkinManager)
 };
 

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
+#include "engine/render/figure_view.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/models/FighterFigure.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/displays/RarityStars.h"
@@ -160,6 +162,8 @@ void FighterDetailView::Refresh() {
   GladiatorPage page = GladiatorPage::Of(*currentFighter_, *stats_);
   healthSlider->value = consumableHealthSlider->value = page.health.value;
   healthSlider->text = consumableHealthSlider->text = page.health.text;
+  auto* figure = parent->FighterGO() ? parent->FighterGO()->GetInChildren<FigureView>() : nullptr;
+  if (figure) FighterFigure::ShowWounds(*figure, page.health.value);
   expSlider->value = consumableXPSlider->value = page.growth.value;
   expSlider->text = consumableXPSlider->text = page.growth.text;
   expSlider->fill = page.isAscending ? "saffron" : "teal";

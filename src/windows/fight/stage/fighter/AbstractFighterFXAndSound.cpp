@@ -4,6 +4,7 @@
 #include "core/sound/SoundManager.h"
 #include "engine/world/world.h"
 #include "rules/fight/conditions/ConditionController.h"
+#include "rules/gladiators/models/FighterFigure.h"
 #include "windows/fight/stage/ArenaStage.h"
 #include "windows/fight/stage/camera/CameraNoiseAndShake.h"
 
@@ -266,10 +267,11 @@ void AbstractFighterFXAndSound::TintFighter(Colour colour) {
   if (figure_) figure_->tint = colour;
 }
 
-void AbstractFighterFXAndSound::LifeChanged(LifeModule&, float current, float previous, float) {
+void AbstractFighterFXAndSound::LifeChanged(LifeModule&, float current, float previous, float health) {
   bool heals = current > previous;
   TintFighter(heals ? recoverHealthColorTint : damgeColorTint);
   doColorAnim_ = true;
+  if (figure_) FighterFigure::ShowWounds(*figure_, health);
   auto* fx = Container();
   if (!heals || !fx) return;
   Particles(fx->particleHealing, object->Position());
