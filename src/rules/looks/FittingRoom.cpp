@@ -35,7 +35,7 @@ const TintReward* FindTint(const SkinHSLConfig& tone) {
 
 FittingRoom::FittingRoom(Gladiator owner, bool isFree)
     : owner_(std::move(owner)), isFemale_(IsFemale(*owner_)), isFree_(isFree) {
-  FighterVisualAspectConfigurator::Complete(*owner_);
+  if (auto* body = FighterVisualAspectConfigurator::BodyOf(*owner_)) body->CompleteSkinConfig(*owner_);
   if (!owner_->savableSkinConfig) owner_->savableSkinConfig.emplace();
   worn_ = owner_->CreateCopy();
 }

@@ -6,7 +6,6 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
-#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 
 namespace {
 constexpr int BEST = 3;
@@ -92,7 +91,6 @@ GrownGladiators::Fighter GrownGladiators::MakeOne(int hqLevel, int metaLevel, fl
   uint32_t item = seed * 8;
   for (auto& its : fighter->GetAllItems()) its->id = IdOf(++item);
   Teach(*fighter);
-  FighterVisualAspectConfigurator::Complete(*fighter);
   FighterManager::RefreshPower(*fighter, false);
   return fighter;
 }

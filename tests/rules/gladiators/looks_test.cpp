@@ -33,6 +33,8 @@ TEST_F(LooksTest, SixOfOneClassAreSixPeopleAndStaySo) {
     EXPECT_EQ(look.form, i % 2 ? "parts/woman" : "");
     EXPECT_TRUE(look.beard.empty() || i % 2 == 0);
     EXPECT_EQ(Dress(fighter), look) << "whoever is made again looks as before";
+    fighter->savableSkinConfig.reset();
+    EXPECT_EQ(Dress(fighter), look) << "also when that was never saved";
     EXPECT_GT(LoadMesh(look)->Triangles(), 1000);
   }
   EXPECT_EQ(looks.size(), 6u);

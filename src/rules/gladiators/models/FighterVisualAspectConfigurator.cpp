@@ -51,13 +51,10 @@ const FighterVisualAspectConfigurator* FighterVisualAspectConfigurator::BodyOf(c
   return body ? body->GetInChildren<FighterVisualAspectConfigurator>(true) : nullptr;
 }
 
-void FighterVisualAspectConfigurator::Complete(FighterData& fighter) {
-  if (auto* body = BodyOf(fighter)) body->CompleteSkinConfig(fighter);
-}
-
 void FighterVisualAspectConfigurator::CompleteSkinConfig(FighterData& fighter) const {
   auto& own = fighter.savableSkinConfig;
   if (own && !own->endConfigurationNeeded) return;
+  SeededDraws born(uint32_t(fighter.GetSkillGenerationSeed()));
   const CharacterInfo* look = FighterClasses::GetFighterInfo(fighter);
   auto kind = look ? look->GetConfigForRarity(fighter.rarity, true) : std::nullopt;
   SavableSkinConfig made = kind == RaritySkinConfigs::FIXED     ? RandomFixedSkinConfig()

@@ -20,9 +20,8 @@ class FighterVisualAspectConfigurator : public Component {
   SavableSkinConfig RandomPremiumSkinConfig() const;
 
   static const FighterVisualAspectConfigurator* BodyOf(const FighterData& fighter);  // of his template
-  // He looks like this from his first day, whether or not anybody sees him before he is saved.
-  static void Complete(FighterData& fighter);
-  // The gladiator's own look, made now when it has none yet or only colours.
+  // The gladiator's own look, made now when it has none yet or only colours. It follows from a number that he was born
+  // with: he looks the same whether or not it was saved that somebody has seen him.
   void CompleteSkinConfig(FighterData& fighter) const;
   // Puts it on, below whatever the figure wears already.
   static void ApplySkinConfig(FigureView& figure, const FighterData& fighter);

@@ -8,7 +8,6 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/FighterLevels.h"
-#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 #include "rules/gladiators/recruits/StatueContents.h"
 #include "rules/gladiators/skills/FighterSkills.h"
 
@@ -67,7 +66,6 @@ std::shared_ptr<FighterData> FighterRecruits::GetRandomStatueFighter(const Statu
   customization_.RandomCustomizationForFighterData(*fighter, {.forceDefaultWeapons = !statue.equipedStatue,
                                                               .removeVisualPrefabsBecauseOfRarity = true,
                                                               .options = statue.equipmentOptions});
-  FighterVisualAspectConfigurator::Complete(*fighter);
   // Only now, so that nobody loses a group that was paid for.
   if (GameData* game = forced ? CurrentGame::gameData.get() : nullptr) {
     if (game->IsThisFigtherUnlockByInApp(int(group)))
