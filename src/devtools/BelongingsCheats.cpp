@@ -58,17 +58,25 @@ CHEAT("Random weapons", "[NUMBER]") {
   }
 }
 
+struct PendingRewardsTool {
+  static void ClearAllPendingRewards() { ThePlayer::Game().ClearAllPendingRewards(); }
+  // More of them than a player may have otherwise.
+  static void GenerateRewards(int lootLevel, int number, bool keepsLimit) {
+    GameData& game = ThePlayer::Game();
+    ChestReward::ChestRewardInfo recipe;
+    recipe.ramdomContent = {{3, ChestRewardGenerator::DEFAULT_TABLE}};
+    for (int i = 0; i < number; ++i) {
+      auto bundle = ChestRewardGenerator::GenerateReward(recipe, lootLevel, "Gift_Chest", false, false);
+      game.StorePendingReward(std::make_shared<SaveableRegistry>(bundle->Save()), keepsLimit);
+    }
+    game.TriggerRewardsModified();
+  }
+};
+
 CHEAT("Chests", "[NUMBER] [LOOT LEVEL]") {
-  GameData& game = ThePlayer::Game();
   int number = words.Number("number", 0, 1000, MOST_CHESTS);
   int level = words.Number("loot level", 0, ChestRewardGenerator::MAX_BASE_METALEVEL, 10);
-  if (number == 0) return game.ClearAllPendingRewards();
-  ChestReward::ChestRewardInfo recipe;
-  recipe.ramdomContent = {{3, ChestRewardGenerator::DEFAULT_TABLE}};
-  for (int i = 0; i < number; ++i) {
-    auto bundle = ChestRewardGenerator::GenerateReward(recipe, level, "Gift_Chest", false, false);
-    game.StorePendingReward(std::make_shared<SaveableRegistry>(bundle->Save()), false);
-  }
-  game.TriggerRewardsModified();
+  number == 0 ? PendingRewardsTool::ClearAllPendingRewards()
+              : PendingRewardsTool::GenerateRewards(level, number, false);
 }
 }  // namespace

@@ -30,9 +30,6 @@ DESCRIBE(CombatLogger) { type.Base<Component>(); }
 
 void CombatLogger::OnCreate() {
   CombatManager::OnCombatStarted.Add(this, [this](CombatManager&) { Begin(); });
-  TurnsManager::OnTurnStepStarts.Add(this, [this](ITurnTarget* who) {
-    if (auto* fighter = dynamic_cast<AbstractFighter*>(who)) LogLine(TheFight::NameOf(*fighter) + " is on turn");
-  });
   AbstractFighter::OnSkillStarted.Add(
       this, [this](AbstractFighter& who, bool) { LogLine(TheFight::NameOf(who) + " uses a skill"); });
   AbstractFighter::OnKilled.Add(this, [this](AbstractFighter& who) { LogLine(TheFight::NameOf(who) + " dies"); });
@@ -45,7 +42,11 @@ void CombatLogger::OnCreate() {
 
 void CombatLogger::Begin() {
   file_.close();
+  TurnsManager::OnTurnStepStarts.RemoveAll(this);  // each fight's order of play forgets who listened to it
   if (!IsOn()) return;
+  TurnsManager::OnTurnStepStarts.Add(this, [this](ITurnTarget* who) {
+    if (auto* fighter = dynamic_cast<AbstractFighter*>(who)) LogLine(TheFight::NameOf(*fighter) + " is on turn");
+  });
   std::string folder = Files::DataFolder() + "/Combat Logs For Development/";
   Files::MakeFolder(folder);
   std::string path = folder + "Replay Log_" + DeviceClock::Now().Format("dd_MM_yyyy_HH_mm") + "_log.txt";

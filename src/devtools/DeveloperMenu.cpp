@@ -6,6 +6,7 @@
 
 #include "core/DeveloperMode.h"
 #include "core/scenes/SceneSignals.h"
+#include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/ClientPreset.h"
@@ -17,6 +18,7 @@
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
@@ -43,12 +45,39 @@ std::shared_ptr<MatchSnapshot> DeveloperMenu::FightAsItBegan() {
   return fightAsItBegan ? CopyOf(*fightAsItBegan) : nullptr;
 }
 
+bool DeveloperMenu::DeveloperMenuEnabled() { return !DeveloperMode::HomeScene().empty(); }
+
+void DeveloperMenu::ConfigureGameFSMBeforeExitting() {
+  if (SaveGameManager* saves = SaveGameManager::Instance) SaveGameEnabled ? saves->Activate() : saves->Deactivate();
+  GameFSM::Instance->enableTutorial = TutorialEnabled;
+}
+void DeveloperMenu::ToCity() {
+  ConfigureGameFSMBeforeExitting();
+  SceneOperations::GoToCityScene();
+}
+void DeveloperMenu::ToWorldMap() {
+  ConfigureGameFSMBeforeExitting();
+  SceneOperations::GoToMapScene();
+}
+void DeveloperMenu::ToSplash() { GameFSM::Instance->startUp.RestartGame("Splash"); }
+void DeveloperMenu::SaveGame() { SaveGameManager::Instance->SaveGame(true, true); }
+void DeveloperMenu::ConfirmationMessage(const std::string& text) { Panel::Tell(text); }
+
+// The running game goes on with what it holds, and saves no more.
+void DeveloperMenu::DeleteLocalSavegames() {
+  SaveGameManager::Instance->Deactivate();
+  Preferences::DeleteAll();
+  for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
+    SaveFiles::Delete(record, false);
+}
+
 void DeveloperMenu::OnCreate() {
   if (!GameFSM::Instance) return;  // an arena alone
-  if (!Preferences::GetInt("EnableSaveGame", 1)) SaveGameManager::Instance->Deactivate();
+  SaveGameEnabled = Preferences::GetInt("EnableSaveGame", 1) == 1;
+  TutorialEnabled = Preferences::GetInt("EnableTutorial", GameFSM::Instance->enableTutorial) == 1;
+  if (!SaveGameEnabled) SaveGameManager::Instance->Deactivate();
+  GameFSM::Instance->enableTutorial = TutorialEnabled;
   Invitation::waitsForDays = Preferences::GetInt("RequestsWait", 1) != 0;
-  if (Preferences::Has("EnableTutorial"))
-    GameFSM::Instance->enableTutorial = Preferences::GetInt("EnableTutorial") != 0;
   CombatManager::OnAllEnemiesInitialized.Add(this, [](CombatManager& combat) {
     if (auto* book = combat.Get<MatchBook>()) book->recordsAlways = true;
     fightAsItBegan = combat.IsReplayAvailable() ? nullptr : CopyOf(*combat.Arena.MatchSnapshot);
@@ -95,28 +124,20 @@ Panel::Row CheatRow(const Cheats::Entry& cheat) {
   return row;
 }
 
-Panel::Button Does(const char* cheat) {
-  return {cheat, [cheat] { Cheats::Must(cheat); }};
-}
-
-Panel::Button Does(const char* label, const char* cheat, std::vector<std::string> words) {
-  return {label, [=] { Cheats::Must(cheat, words); }};
-}
-
 struct Chapter {
   const char* about;
   std::vector<std::string> panels;
 };
 const Chapter CHAPTERS[] = {
-    {"Player", {"Player", "Resources", "Orbs", "Consumables", "Chests"}},
-    {"School", {"Gladiators", "New gladiator", "Classes and heroes"}},
-    {"Progress", {"Missions", "Tutorials", "Season pass", "Achievements", "Work under way"}},
-    {"Fights", {"Fight", "Practice fight", "Opponents", "Defences"}},
-    {"Online", {"League", "Clan chest", "Clan war", "Messages", "Server"}},
-    {"Chance", {"Loot tables", "Statues", "Curve"}},
+    {"Player", {"Cheats", "Player Debug", "Resources", "Orbs", "Consumables", "Pending chests"}},
+    {"School", {"Gladiators", "New gladiator", "Class unlocks", "Heroes"}},
+    {"Progress", {"Season pass", "Achievements", "Missions", "Tutorials", "Work under way"}},
+    {"Fights", {"Fight", "Dummy battle", "Opponents", "Event defences"}},
+    {"Online", {"League shard", "Clan chest", "Clan chat", "Clan war", "Test users", "Console"}},
+    {"Chance", {"Loot tables", "Statues", "Generated fighters", "Curve"}},
     {"Art", {"Weapons", "Looks", "Effects", "Banner", "Tooltips"}},
-    {"Records", {"Records", "Saves", "Log", "Bytes"}},
-    {"Others", {"Test users", "Staff"}},
+    {"Records", {"Records", "Saves", "Thumbnails Cache", "Log", "Bytes", "Device login"}},
+    {"Staff", {"Staff"}},
 };
 
 Panel::Button Opens(const Panel& panel) {
@@ -139,31 +160,67 @@ void AddPanels(std::vector<Panel::Row>& rows) {
   }
 }
 
-std::string AboutCity() {
+// The city at a glance.
+std::string Status() {
   const GameData& game = ThePlayer::Game();
   const UserInfo& user = ThePlayer::User();
-  return Log::Fill(
-      "City Level {0}  City XP {1}  HQ Level {2}  Buildings: {3}  Fighters: {4}",
-      {std::to_string(user.GetLevel() + 1), std::to_string(user.GetXp()), std::to_string(game.GetHqLevel()),
-       std::to_string(game.buildings.size()), std::to_string(game.fighters.size())});
+  const std::pair<const char*, int> TEXTS[] = {
+      {"City Level {0} ", user.GetLevel() + 1},     {"City XP {0}", user.GetXp()},
+      {"HQ Level {0}", game.GetHqLevel()},          {"Buildings: {0}", int(game.buildings.size())},
+      {"Fighters: {0}", int(game.fighters.size())},
+  };
+  std::string all;
+  for (auto& [text, number] : TEXTS) all += (all.empty() ? "" : "  ") + Log::Fill(text, {std::to_string(number)});
+  return all;
+}
+std::string Strength() {
+  const GameData& game = ThePlayer::Game();
+  return Log::Fill("Fame: {0}  ", {std::to_string(ThePlayer::User().GetFame())}) +
+         Log::Fill("LootMetaLvl: {0}  ", {std::to_string(game.GetFightersAverageMetalevel())}) +
+         Log::Fill("TweakedLootMetaLvl: {0}", {std::to_string(game.GetFightersTweakedMetalevel())});
+}
+
+// Kept in the preferences, and taken up again by the next start.
+Panel::Row SwitchRow(const char* label, const char* key, bool& flag) {
+  return Panel::Switch(
+      label, key, [&flag] { return flag; },
+      [key, &flag](bool on) {
+        flag = on;
+        Preferences::SetInt(key, on);
+        DeveloperMenu::ConfigureGameFSMBeforeExitting();
+      });
+}
+
+// As players see it; what stays in sight otherwise is hidden until the game ends.
+void StartVideoMode() {
+  DeveloperMenu::VideoMode = true;
+  DeveloperMode::HomeScene().clear();
+  DeveloperMenu::ToSplash();
 }
 
 PANEL("Menu") {
-  std::vector<Panel::Row> rows{{CurrentGame::User() ? CurrentGame::User()->GetUserName() : "Nobody", AboutCity},
-                               {"Go to",
-                                {},
-                                {Does("City", "Go to city", {}), Does("Map", "Go to map", {}), Does("Developer scene"),
-                                 Does("Splash"), Does("Restart")}},
-                               {"At once",
-                                {},
-                                {Does("Save"), Does("10,000 hard coins", "Give", {"HARD_COIN", "10000"}),
-                                 Does("An hour later", "Time", {"1"}), Does("A day later", "Time", {"24"})}}};
+  std::vector<Panel::Row> rows;
+  if (CurrentGame::gameData && CurrentGame::User())
+    rows = {Panel::Shows(CurrentGame::User()->GetUserName(), Status),
+            Panel::Shows(GameFSM::Instance->gameVersion, Strength)};
+  rows.push_back(SwitchRow("Saving", "EnableSaveGame", DeveloperMenu::SaveGameEnabled));
+  rows.push_back(SwitchRow("Tutorials", "EnableTutorial", DeveloperMenu::TutorialEnabled));
+  rows.push_back(SwitchRow("Requests wait for days", "RequestsWait", Invitation::waitsForDays));
+  rows.push_back({"Go to",
+                  {},
+                  {{"City", DeveloperMenu::ToCity},
+                   {"World map", DeveloperMenu::ToWorldMap},
+                   {"Splash", DeveloperMenu::ToSplash},
+                   {"Developer scene", [] { Cheats::Must("Developer scene"); }},
+                   {"Video mode", StartVideoMode}}});
+  rows.push_back({"Game", {}, {{"Save", DeveloperMenu::SaveGame}, {"Restart", [] { Cheats::Must("Restart"); }}}});
   AddPanels(rows);
   for (auto& [name, cheat] : Cheats::All()) rows.push_back(CheatRow(cheat));
   return rows;
 }
 
-CHEAT("Splash", "") { GameFSM::Instance->startUp.RestartGame("Splash"); }
+CHEAT("Splash", "") { DeveloperMenu::ToSplash(); }
+CHEAT("Video mode", "") { StartVideoMode(); }
 
 CHEAT("Menu", "[PANEL]") {
   std::string title = words.Text("panel", "Menu");
@@ -180,12 +237,5 @@ CHEAT("Keep in sight", "PANEL") {
   const Panel* panel = Panel::Find(title);
   if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
   DeveloperPane::Pin(*panel);
-}
-
-// As players see it, with nothing of the tools in the picture.
-CHEAT("Video mode", "") {
-  DeveloperPane::areHidden = true;
-  DeveloperMode::HomeScene().clear();
-  GameFSM::Instance->startUp.RestartGame("Splash");
 }
 }  // namespace

@@ -1,5 +1,6 @@
 #include "devtools/DeveloperPane.h"
 
+#include "devtools/DeveloperMenu.h"
 #include "engine/files/assets.h"
 #include "engine/ui/canvas.h"
 #include "engine/world/scenes.h"
@@ -62,7 +63,7 @@ void DeveloperPane::Fill() {
 }
 
 void DeveloperPane::OnFrame() {
-  Get<Rect>()->alpha = areHidden || Panel::AreOpen() ? 0 : 1;
+  Get<Rect>()->alpha = DeveloperMenu::VideoMode || Panel::AreOpen() ? 0 : 1;
   if ((untilLook_ -= World::Get().screen.step) > 0 && deeds_ == DeveloperWindow::Deeds()) return;
   untilLook_ = DeveloperWindow::BETWEEN_LOOKS;
   Fill();  // who stands in a fight changes by itself

@@ -8,7 +8,6 @@ class DeveloperPane : public Component, public PointerHandler {
  public:
   static constexpr float STEP = 60;            // from one to the next
   static constexpr float STAYS_IN_SIGHT = 80;  // of its width, wherever it is dragged
-  static inline bool areHidden = false;        // for films and pictures of the game
   DESCRIBED_CLASS(DeveloperPane)
   static DeveloperPane& Pin(const Panel& panel);
 

@@ -9,7 +9,7 @@
 
 DESCRIBE(DeveloperRow) {
   type.Base<Component>();
-  FIELDS(label, value, field, buttons, picture, icon);
+  FIELDS(label, value, field, buttons, picture, icon, progress, slider);
 }
 DESCRIBE(DeveloperWindow) {
   type.Base<QevWindow>();
@@ -35,9 +35,15 @@ bool IsFound(const Panel::Row& row, const std::string& words) {
 
 void DeveloperRow::OnCreate() {
   field->onEnd.Add(this, [this](const std::string& text) {
-    if (!row_.write || !row_.value || text == row_.value()) return;
+    if (HoldsWords() || text == Value()) return;
     TheWindow().Do(row_.label, [write = row_.write, text] { write(text); });
   });
+  if (!slider) return;
+  slider->onChange.Add(this, [this](float to) {
+    if (row_.range.set) row_.range.set(to);
+    Refresh();
+  });
+  slider->onRelease.Add(this, [this] { TheWindow().Do(row_.label, [] {}); });
 }
 
 void DeveloperRow::Show(const Panel::Row& row) {
@@ -49,19 +55,28 @@ void DeveloperRow::Show(const Panel::Row& row) {
   if (icon) icon->icon = row.icon;
   label->text = row.label;
   if (label->style != "small") label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
+  (row.write ? field->object : value->object)->name = row.name.empty() ? "value" : row.name;
   field->object->SetActive(bool(row.write));
   field->placeholder = row.hint;
   field->password = row.isSecret;
-  value->object->SetActive(!row.write && row.value);
-  if (!row.value && isNew) field->SetQuietly("");
+  value->object->SetActive(row.value && (!row.write || row.takesWords));
+  if (HoldsWords() && isNew) field->SetQuietly("");
+  if (progress) progress->object->SetActive(bool(row.progress));
+  if (progress) progress->fill = row.fill;
+  if (slider) slider->object->SetActive(bool(row.range.set));
+  if (slider && row.range.set) {
+    slider->lowest = row.range.lowest, slider->highest = row.range.highest, slider->places = row.range.places;
+    slider->object->name = row.name.empty() ? "slider" : row.name;
+  }
   buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {
     button.label = wanted.label;
+    button.object->name = wanted.name.empty() ? "button" : wanted.name;
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
       // A field without a value of its own holds the words for the button.
-      std::string what = row_.buttons.size() > 1 ? row_.label + "  " + wanted.label : row_.label;
-      TheWindow().Do(row_.label.empty() ? wanted.label : what, [this, wanted, write = row_.write] {
-        if (write && !row_.value) write(Written());
+      std::string what = row_.label.empty() ? wanted.label : row_.label + ", " + wanted.label;
+      TheWindow().Do(what, [this, wanted, write = row_.write] {
+        if (write && HoldsWords()) write(Written());
         wanted.press();
       });
     });
@@ -69,15 +84,20 @@ void DeveloperRow::Show(const Panel::Row& row) {
   Refresh();
 }
 
-void DeveloperRow::Refresh() {
-  if (!row_.value) return;
-  std::string now;
+std::string DeveloperRow::Value() const {
   try {
-    now = row_.value();
+    return row_.value();
   } catch (const Cheats::Fault& fault) {
-    now = fault.why;
+    return fault.why;
   }
-  if (!row_.write)
+}
+
+void DeveloperRow::Refresh() {
+  if (progress && row_.progress) progress->value = row_.progress();
+  if (slider && row_.range.get) slider->SetQuietly(row_.range.get());
+  if (!row_.value) return;
+  std::string now = Value();
+  if (!row_.write || row_.takesWords)
     value->text = now;
   else if (!field->HasFocus())
     field->SetQuietly(now);

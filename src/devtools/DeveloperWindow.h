@@ -1,8 +1,10 @@
 #pragma once
 #include "devtools/Panel.h"
 #include "engine/ui/button.h"
+#include "engine/ui/display.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
 #include "windows/common/QevWindow.h"
@@ -20,11 +22,15 @@ class DeveloperRow : public Component {
 
  private:
   std::string Written() const { return field->Get(); }
+  std::string Value() const;  // or why there is none
+  bool HoldsWords() const { return !row_.value || row_.takesWords; }
   Ref<Text> label, value;
   Ref<TextField> field;
   RowList<Button> buttons;
   Ref<Thumbnail> picture;
   Ref<Image> icon;
+  Ref<Bar> progress;
+  Ref<Slider> slider;
   Panel::Row row_;
 };
 

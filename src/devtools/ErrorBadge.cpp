@@ -1,6 +1,7 @@
 // How many errors the game has met that it does not tell of itself: a badge in the corner, for some seconds after each.
 #include <deque>
 
+#include "devtools/DeveloperMenu.h"
 #include "devtools/DeveloperPane.h"
 #include "devtools/Panel.h"
 #include "engine/base/log.h"
@@ -55,7 +56,7 @@ void ErrorBadge::OnFrame() {
     lines.push_back(std::move(line));
   }
   while (lines.size() > KEPT) lines.pop_front();
-  if (errors && !DeveloperPane::areHidden) Pop(errors);
+  if (errors && !DeveloperMenu::VideoMode) Pop(errors);
   if (!numberOfErrors_) return;
   float step = World::Get().screen.step;
   float scale = badge_->object->LocalScale().x;

@@ -1,8 +1,11 @@
 // What developers can do to the fight that runs.
 #include "devtools/Panel.h"
 #include "devtools/TheFight.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/fight/LifeModule.h"
+#include "rules/fight/QevGrid.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillPointsManager.h"
 #include "rules/fight/skills/SkillsAIDirector.h"
@@ -51,73 +54,121 @@ CHEAT("Leave the fight", "") {
   TheFight::Running().Exit(EXIT_REASON::MATCH_ENDED);
 }
 
-bool IsPaused(const CombatManager& fight) {
-  return fight.CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
-}
+// The fight at a glance, with what decides it.
+class QevDebugHud {
+ public:
+  static std::vector<Panel::Row> Rows() {
+    CombatManager& fight = TheFight::Running();
+    std::vector<Panel::Row> rows{
+        {fight.Match ? fight.Match->name : "Fight",
+         {},
+         {{"Win", InstantWin, "InstantWin"}, {"Lose", InstantLose, "InstantLose"}, {"Retry", Retry}, {"Exit", Exit}}},
+        Panel::Switch(
+            "Grid", "showGridToggle", [] { return TheFight::Running().Arena.Grid->showGrid; }, ShowGrid),
+        {"Enemies like your gladiators", {}, {{"Place one", PlaceEnemies, "placeEnemies"}}},
+        {"Fight", {}, {{IsPaused() ? "Resume" : "Pause", PauseGame, "pauseButton"}, {"How it ends", [] {
+                                                                                       Cheats::Must("How it ends");
+                                                                                     }}}}};
+    AddSpeeds(rows);
+    if (!hidesSkills) AddSkills(rows);
+    rows.push_back(Panel::Switch(
+        "Skill points and timers", "hideSkillsButton", [] { return !hidesSkills; },
+        [](bool on) { hidesSkills = !on; }));
+    for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
+      if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) rows.push_back(TurnTarget(*fighter));
+    return rows;
+  }
 
-// When each reason to use a skill is looked at next.
-std::vector<Panel::Row> TriggerRows() {
-  std::vector<Panel::Row> rows;
-  for (bool isPlayer : {true, false})
+ private:
+  static inline bool hidesSkills = false;
+
+  static bool IsPaused() {
+    return TheFight::Running().CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
+  }
+  static void InstantWin() { Strike(false); }
+  static void InstantLose() { Strike(true); }
+  static void Retry() { Cheats::Must("Fight again"); }
+  static void Exit() { Cheats::Must("Leave the fight"); }
+  static void ShowGrid(bool on) {
+    if (on != TheFight::Running().Arena.Grid->showGrid) Cheats::Must("Cells");
+  }
+  // A copy of one's own gladiator joins the other side at the next cell that is tapped.
+  static void PlaceEnemies() {
+    if (TheFight::Running().IsInCombat()) throw Cheats::Fault{"the fight has begun"};
+    std::vector<std::string> names;
+    for (auto& fighter : ThePlayer::Game().fighters) names.push_back(fighter->name);
+    Panel::Choose("Place enemies", names, [](const std::string& name) {
+      Panel::CloseAll();
+      Cheats::Must("Against you", {name});
+      Panel::Tell("Tap the cell for " + name);
+    });
+  }
+  static void PauseGame() { TheFight::Running().TogglePause(!IsPaused()); }
+  static void AddPlayerPoints() { Cheats::Must("Skill points"); }
+  static void AddEnemyPoints() { Cheats::Must("Enemy's skill points"); }
+
+  static void AddSpeeds(std::vector<Panel::Row>& rows) {
+    Panel::Row row{"Speed"};
+    for (auto& [name, speed] : TypeOf<CombatTimeControllerStates>().names)
+      row.buttons.push_back({name, [name = name] { Cheats::Must("Speed", {name}); }});
+    rows.push_back(row);
+  }
+
+  // "07.00": as many steps are left until the side's skills are looked at.
+  static std::string Timer(int counter) { return (counter < 10 ? "0" : "") + std::to_string(counter) + ".00"; }
+  // When each reason to use a skill is looked at next.
+  static std::string Triggers(bool isPlayer) {
+    std::string all;
     for (auto& [trigger, ticks] : TheFight::Running().skillsAIDirector->GetTriggerDates(isPlayer))
-      rows.push_back({(isPlayer ? "You: " : "Enemy: ") + EnumName(trigger), [trigger = trigger, isPlayer] {
-                        auto& all = TheFight::Running().skillsAIDirector->GetTriggerDates(isPlayer);
-                        return std::to_string(all.at(trigger)) + " Ticks";
-                      }});
-  return rows;
-}
+      all += Log::Fill("{0} Ticks: {1} \n", {EnumName(trigger), std::to_string(ticks)});
+    return all.substr(0, all.rfind('\n'));
+  }
+  static void AddSkills(std::vector<Panel::Row>& rows) {
+    auto points = [](auto member) {
+      return [member] { return std::to_string((TheFight::Running().*member)->SkillPoints); };
+    };
+    rows.push_back({.label = "Your skill points",
+                    .value = points(&CombatManager::skillPointsManagerPlayer),
+                    .buttons = {{"+100", AddPlayerPoints, "addPlayerPoints"}},
+                    .name = "playerPoints"});
+    rows.push_back({.label = "The enemy's",
+                    .value = points(&CombatManager::skillPointsManagerEnemy),
+                    .buttons = {{"+100", AddEnemyPoints, "addEnemyPoints"}},
+                    .name = "enemyPoints"});
+    auto& ai = *TheFight::Running().skillsAIDirector;
+    rows.push_back(Panel::Shows(
+        "Your skills by themselves", [&ai] { return Timer(int(ai.attackerTimer.Counter)) + "  " + Triggers(true); },
+        "playerSkillsTimer"));
+    rows.push_back(Panel::Shows(
+        "The enemy's", [&ai] { return Timer(int(ai.defenderTimer.Counter)) + "  " + Triggers(false); },
+        "enemySkillsTimer"));
+  }
 
-// Who comes when, and how he is.
-PANEL("Fight") {
-  CombatManager& fight = TheFight::Running();
-  auto points = [](auto member) {
-    return [member] { return std::to_string((TheFight::Running().*member)->SkillPoints); };
-  };
-  auto cheat = [](const char* label, const char* name) { return Panel::Button{label, [name] { Cheats::Must(name); }}; };
-  std::vector<Panel::Row> rows{
-      {fight.Match ? fight.Match->name : "Fight",
-       {},
-       {cheat("Win", "Win"), cheat("Lose", "Lose"), cheat("Again", "Fight again"), cheat("Leave", "Leave the fight")}},
-      {"",
-       {},
-       {cheat("Cells", "Cells"),
-        cheat("How it ends", "How it ends"),
-        {IsPaused(fight) ? "Resume" : "Pause", [&fight] { fight.TogglePause(!IsPaused(fight)); }}}},
-      {"Skill points", points(&CombatManager::skillPointsManagerPlayer), {cheat("+100", "Skill points")}},
-      {"Enemy's skill points",
-       points(&CombatManager::skillPointsManagerEnemy),
-       {cheat("+100", "Enemy's skill points")}},
-      {"Skills by themselves",
-       [] {
-         const SkillsAIDirector& ai = *TheFight::Running().skillsAIDirector;
-         return std::to_string(ai.attackerTimer.Counter) + " and " + std::to_string(ai.defenderTimer.Counter);
-       },
-       {{"Ticks",
-         [] {
-           Panel::Open({"Ticks", TriggerRows});
-         }}}},
-      {"Speed", {}, {}}};
-  for (auto& [name, speed] : TypeOf<CombatTimeControllerStates>().names)
-    rows.back().buttons.push_back({name, [name = name] { Cheats::Must("Speed", {name}); }});
-  for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
-    if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) {
-      Ref<AbstractFighter> who = fighter;
-      rows.push_back({TheFight::NameOf(*fighter) + (fighter->IsPlayer() ? "" : ", enemy"),
-                      [who] {
-                        if (!who) return std::string("gone");
-                        bool isNext =
-                            TheFight::Running().Arena.TurnsManager->StepTarget == static_cast<ITurnTarget*>(who);
-                        return std::to_string(int(std::ceil(who->MyLifeModule->GetPercentage() * 100))) + "%" +
-                               (isNext ? ", on turn" : "");
-                      },
-                      {{"Heal",
-                        [who] {
-                          if (who) who->MyLifeModule->Reset();
-                        }},
-                       {"Kill", [who] {
-                          if (who) Kill(*who);
-                        }}}});
-    }
-  return rows;
-}
+  // In the order of play; whose step it is has a green bar.
+  static Panel::Row TurnTarget(AbstractFighter& fighter) {
+    Ref<AbstractFighter> who = fighter;
+    return {.label = TheFight::NameOf(fighter) + (fighter.IsPlayer() ? "" : ", enemy"),
+            .value =
+                [who] {
+                  if (!who) return std::string("gone");
+                  return std::to_string(int(std::ceil(who->MyLifeModule->GetPercentage() * 100))) + "%";
+                },
+            .buttons = {{"Heal",
+                         [who] {
+                           if (who) who->MyLifeModule->Reset();
+                         }},
+                        {"Kill",
+                         [who] {
+                           if (who) Kill(*who);
+                         }}},
+            .name = "turnTargetTemplate",
+            .progress =
+                [who] {
+                  bool isOnTurn =
+                      who && TheFight::Running().Arena.TurnsManager->StepTarget == static_cast<ITurnTarget*>(who);
+                  return isOnTurn ? 1.0f : 0.0f;
+                }};
+  }
+};
+const Panel::Entry fightHud{"Fight", QevDebugHud::Rows};
 }  // namespace

@@ -1,136 +1,239 @@
-// The player as his server knows him: league, clan, messages, and his game as a text.
-#include "data/clan_wars/ClanWarsData.h"
+// The league, the clan's chest and its talk, and the pictures that the device keeps.
+#include "core/trade/OrbManager.h"
+#include "data/player/UserLocalData.h"
 #include "data/pvp_events/Leaderboards.h"
-#include "data/serialization/CompactSave.h"
-#include "data/storage/GameRecovery.h"
-#include "data/storage/SaveGameManager.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
-#include "engine/input/keyboard.h"
 #include "engine/ui/words.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanChestChallengeController.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/server/LeagueRequests.h"
-#include "rules/messages/OnlineMessagesController.h"
 #include "rules/shop/QevAdsManager.h"
-#include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
-#include "services/backend/PlayerRequests.h"
-#include "windows/common/options/NotificationsPanel.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
 // Time passes until then, for the game and for its server.
 void PassUntil(DateTime when) {
   TimeSpan left = when - CurrentGame::ServerTime();
   if (left.ticks <= 0) throw Cheats::Fault{"that is over already"};
-  DeviceClock::Advance(left + TimeSpan::Seconds(1));
+  Cheats::Must("Seconds later", {std::to_string(int64_t(left.TotalSeconds()) + 1)});
 }
 
-int ReadPoints(const std::string& text) {
+int ParseInt(const std::string& text) {
   int number;
-  if (!ReadNumber(text, number) || number < 0) throw Cheats::Fault{"Failed to parse int from " + text};
+  if (!ReadNumber(text, number)) throw Cheats::Fault{Log::Fill("Failed to parse int from {0}", {text})};
   return number;
 }
 
-// ---- The game as a text
+// ---- The league
 
-CHEAT("Copy game", "") {
-  ThePlayer::Game().FillExtraData(ThePlayer::User());
-  std::string text = CompactSave::Serialize(ThePlayer::Game());
-  Clipboard::Set(text);
-  Panel::Tell(std::to_string(text.size()) + " letters lie on the clipboard");
-}
-// Whatever it leaves out stays as it is.
-CHEAT("Paste game", "[TEXT]") {
-  ThePlayer::Game();
-  std::string fault, text = words.Text("text", Clipboard::Get());
-  if (!GameRecovery::DeserializeAndReload(
-          text, [](const std::string& scene) { GameFSM::Instance->startUp.RestartGame(scene); }, &fault))
-    throw Cheats::Fault{"no game can be read from that: " + fault};
-}
-CHEAT("Snapshot", "") {
-  ThePlayer::Game().FillExtraData(ThePlayer::User());
-  QevOnlineManager::Instance->SaveSnapshot(CompactSave::Serialize(ThePlayer::Game()), [](bool works) {
-    Panel::Tell(works ? "Snapshot: Success!" : "There is no connection");
+class ShardDebugTool {
+ public:
+  static std::vector<Panel::Row> DrawContent() {
+    std::vector<Panel::Row> rows{
+        Panel::Shows("Season", Season, "m_season"),
+        {"Shard", {}, {{"Find Shard", FindShard}, {"Get Shard", GetShard}, {"End Shard Now", GetSeasonResult}}},
+        Points("Points", "m_scoreStr", "Post", PostToShard),
+        Points("Elo", "m_eloStr", "Set Elo", SetElo)};
+    for (const ShardRowData& row : TheLeague().Leaderboard()) rows.push_back({row.ToString()});
+    return rows;
+  }
+
+ private:
+  static MultiplayerManager& TheLeague() {
+    if (!MultiplayerManager::Instance) throw Cheats::Fault{"there is no league"};
+    return *MultiplayerManager::Instance;
+  }
+  static Panel::Row Points(const char* label, const char* name, const char* button, void (*deed)(const std::string&)) {
+    Panel::Row row = Panel::Asks(label, "0", button, deed);
+    row.name = name;
+    return row;
+  }
+  static std::string Season() {
+    return Log::Fill("{0} points, Elo {1}, until {2}",
+                     {std::to_string(TheLeague().Score()), std::to_string(TheLeague().Elo()),
+                      TheLeague().SeasonEndDate().Format("yyyy-MM-dd HH:mm")});
+  }
+  static void FindShard() {
+    QevOnlineManager::Instance->GetShard([](bool works, const Leaderboard&) {
+      Panel::Tell(works ? "Find Shard: Success!" : "There is no connection");
+      if (works) TheLeague().RefreshServerData();
+    });
+  }
+  // Its rows are in the log, too.
+  static void GetShard() {
+    QevOnlineManager::Instance->GetShard([](bool works, const Leaderboard& table) {
+      if (!works) return Panel::Tell("There is no connection");
+      std::string lines;
+      for (const ShardRowData& row : table.rows) lines += (lines.empty() ? "" : "\n") + row.ToString();
+      Log::Info("{0}", lines);
+      Panel::Tell(std::to_string(table.rows.size()) + " players");
+      TheLeague().RefreshServerData();
+    });
+  }
+  static void PostToShard(const std::string& points) {
+    Services::Get().backend.Ask(ReportMatch{"", "", ParseInt(points)}, [](const auto& result) {
+      Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
+      TheLeague().RefreshServerData();
+    });
+  }
+  static void GetSeasonResult() {
+    PassUntil(TheLeague().SeasonEndDate());
+    TheLeague().RefreshServerData();
+    Panel::Tell("Shard Ended! Reload City");
+  }
+  static void SetElo(const std::string& elo) {
+    TheLeague().SetElo(ParseInt(elo));
+    Panel::Tell("Set Elo: Success! It is " + std::to_string(TheLeague().Elo()));
+  }
+};
+const Panel::Entry shard{"League shard", ShardDebugTool::DrawContent};
+
+// ---- The clan's chest
+
+class ClanChestDebug {
+ public:
+  static std::vector<Panel::Row> DrawContent() {
+    static ClanChestDebug tool;
+    std::vector<Panel::Row> rows = State();
+    if (!Clan::HasClan()) return rows;
+    rows.push_back(Text("Tier 1: ", "m_score1", &tool.m_score1));
+    rows.push_back(Text("Tier 2: ", "m_score2", &tool.m_score2));
+    rows.push_back(Text("Tier 3: ", "m_score3", &tool.m_score3));
+    rows.push_back(Text("End date: ", "m_endDate", &tool.m_endDate));
+    rows.back().hint = "yyyy-MM-dd HH:mm";
+    rows.push_back({"Another chest for the clan", {}, {{"Create clan chest", [] { tool.CreateClanChest(); }}}});
+    rows.push_back(Text("Score", "m_scoreToPost", &tool.m_scoreToPost));
+    rows.back().buttons = {{"Post score", [] { tool.PostScore(); }}};
+    rows.push_back({"The one that runs", {}, {{"End now", EndNow}, {"Finish clan chest", Finish}}});
+    return rows;
+  }
+
+ private:
+  std::string m_score1 = "10", m_score2 = "20", m_score3 = "30", m_endDate, m_scoreToPost = "5";
+
+  static ClanChestChallengeController& Chest() {
+    if (!ClanChestChallengeController::Instance) throw Cheats::Fault{"there are no chests"};
+    return *ClanChestChallengeController::Instance;
+  }
+  // Of a goal only the digits are taken.
+  static Panel::Row Text(const std::string& label, const char* name, std::string* text) {
+    bool isNumber = label != "End date: ";
+    return {.label = label,
+            .value = [text] { return *text; },
+            .write =
+                [text, isNumber](std::string written) {
+                  if (isNumber) std::erase_if(written, [](char c) { return !std::isdigit(uint8_t(c)); });
+                  *text = written;
+                },
+            .name = name};
+  }
+  static std::vector<Panel::Row> State() {
+    const ClanChestChallenge* challenge = Chest().GetChallenge();
+    Panel::Row state{EnumName(Chest().GetState())};
+    if (!Clan::HasClan())
+      state.buttons = {{"Found a clan", [] { Cheats::Must("Clan"); }}};
+    else if (Chest().GetState() == ClanChestChallengeState::ClanWithInsufficientMembers)
+      state.buttons = {{"Let a test user join", [] { Cheats::Must("Clan mates"); }}};
+    if (!challenge) return {state};
+    auto goals = ClanChestChallengeController::GetGoals(*challenge);
+    state.value = [about = Log::Fill("{0} points of {1}, {2} and {3}, until {4}",
+                                     {std::to_string(challenge->GetChallengeScore()), std::to_string(goals[0]),
+                                      std::to_string(goals[1]), std::to_string(goals[2]),
+                                      challenge->m_endDate.Format("yyyy-MM-dd HH:mm")})] { return about; };
+    std::vector<Panel::Row> rows{state};
+    for (auto& entry : challenge->m_leaderBoard)
+      rows.push_back({entry.m_playerName, [score = entry.m_score] { return std::to_string(score) + " points"; }});
+    return rows;
+  }
+  void CreateClanChest() const {
+    std::vector<std::string> words{m_score1, m_score2, m_score3};
+    if (!m_endDate.empty()) words.push_back(m_endDate);
+    Cheats::Must("Create clan chest", words);
+  }
+  void PostScore() const { Cheats::Must("Clan chest points", {m_scoreToPost}); }
+  static void EndNow() {
+    const ClanChestChallenge* challenge = Chest().GetChallenge();
+    if (!challenge) throw Cheats::Fault{"none runs"};
+    PassUntil(challenge->m_endDate);
+    Chest().Initialize();
+  }
+  static void Finish() {
+    if (!Chest().FinishClanChest()) throw Cheats::Fault{"it brings nothing, or goes on"};
+    Panel::Tell("Its reward waits with the others");
+  }
+};
+const Panel::Entry clanChest{"Clan chest", ClanChestDebug::DrawContent};
+
+// ---- The clan's talk
+
+class UIChatDebugPanel {
+ public:
+  static std::vector<Panel::Row> Rows() {
+    static UIChatDebugPanel panel;
+    if (!Clan::HasClan()) return {{"The player has no clan"}};
+    auto colours = [] { return std::vector<std::string>{"GREEN", "ORANGE", "BLUE", "PINK"}; };
+    return {Panel::Choice(
+                "Colour", "orbColorDropdown", [] { return panel.orbColorDropdown; }, colours,
+                [](const std::string& colour) { panel.orbColorDropdown = colour; }),
+            Panel::Number(
+                "How many", "orbAmountDropdown", [] { return panel.orbAmountDropdown; },
+                [](int amount) { panel.orbAmountDropdown = std::clamp(amount, 1, 24); }),
+            {"Orbs",
+             {},
+             {{"Request", [] { panel.OnRequestOrbs(); }, "OnRequestOrbs"},
+              {"Delete own request", OnDeleteOrbRequest, "OnDeleteOrbRequest"}}}};
+  }
+
+ private:
+  std::string orbColorDropdown = "GREEN";
+  int orbAmountDropdown = 5;
+  void OnRequestOrbs() const { Cheats::Must("Ask for orbs", {orbColorDropdown, std::to_string(orbAmountDropdown)}); }
+  static void OnDeleteOrbRequest() { Cheats::Must("Delete orb request"); }
+};
+const Panel::Entry clanChat{"Clan chat", UIChatDebugPanel::Rows};
+
+// In the clan's talk; time passes when the last request was lately.
+CHEAT("Ask for orbs", "COLOUR NUMBER") {
+  if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
+  auto colour = words.Of<OrbColor>("colour");
+  ClanHelper::RequestOrbs(colour, words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
+    Panel::Tell(works ? "The clan is asked" : Words::Key(why).Get());
   });
 }
 
-// ---- Messages
+// ---- Pictures of gladiators, which the device keeps
 
-std::string StateOf(const OnlineMessage& message) {
-  return Log::Fill("{0}, {1}, until {2}", {message.seen ? "seen" : "new", message.actionPerformed ? "used" : "ready",
-                                           message.dateOfExpiry.Format("dd.MM.yyyy")});
-}
-void SwitchFlag(OnlineMessage& message, bool OnlineMessage::*flag) {
-  message.*flag ^= true;
-  OnlineMessagesController::OnMessagesChanged.Raise();
-  SaveGameManager::Instance->SaveGame();
-}
-void Delete(const std::string& id) {
-  ThePlayer::Game().RemoveOnlineMessage(id);
-  OnlineMessagesController::OnMessagesChanged.Raise();
-  SaveGameManager::Instance->SaveGame();
-}
+struct MiscDebugTool {
+  static ThumbnailsCache& Cache() { return ThumbnailManager::Instance().CacheSystem(); }
+  // Each is taken anew when it is next seen.
+  static void OutdateAllFighterThumbnails() {
+    for (auto& fighter : ThePlayer::Game().fighters) CurrentGame::userSaveGame->OutdateFighterThumbnail(*fighter);
+    Cache().CleanAllSlots();
+  }
+  static std::vector<Panel::Row> DrawContent() {
+    Panel::Row cache{"Thumbnails Cache", [] { return std::string(Cache().CacheSystemEnabled() ? "on" : "off"); }};
+    cache.buttons = {{"Clean TH Cache", OutdateAllFighterThumbnails}};
+    if (Cache().CacheSystemEnabled())
+      cache.buttons.push_back({"Off", [] { Cache().SetCacheSystemEnabled(false); }});
+    else
+      cache.buttons.push_back({"On", [] { Cache().SetCacheSystemEnabled(true); }});
+    return {cache};
+  }
+};
+const Panel::Entry thumbnails{"Thumbnails Cache", MiscDebugTool::DrawContent};
 
-PANEL("Messages") {
-  std::vector<Panel::Row> rows{{"",
-                                {},
-                                {{"Get", [] { OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages(); }},
-                                 {"Delete old", [] {
-                                    DateTime now = CurrentGame::ServerTime();
-                                    for (auto& message : OnlineMessagesController::GetMessages())
-                                      if (message->dateOfExpiry < now || message->actionPerformed) Delete(message->id);
-                                  }}}}};
-  for (auto& message : OnlineMessagesController::GetMessages())
-    rows.push_back({Words::Key(message->titleKey).Get(),
-                    [message] { return StateOf(*message); },
-                    {{"Seen", [message] { SwitchFlag(*message, &OnlineMessage::seen); }},
-                     {"Used", [message] { SwitchFlag(*message, &OnlineMessage::actionPerformed); }},
-                     {"Open", [message] { Panel::Open(RecordForm::Page("Message", Place::Of(message))); }},
-                     {"X", [message] { Delete(message->id); }}}});
-  if (rows.size() == 1) rows[0].label = "No messages";
-  return rows;
-}
-
-// ---- What the server sends by itself
-
-std::string orderPush = "not asked";
-
-// What it is told now, and whatever follows from that.
-void AskForOrderPush(std::function<void(bool)> then) {
-  orderPush = "asking ...";
-  Services::Get().backend.Ask(GetUserData{{}, {NotificationsPanel::WAR_ORDERS}}, [then](const auto& result) {
-    bool isOn = result.IsSuccess() && result.answer.data.contains(NotificationsPanel::WAR_ORDERS) &&
-                result.answer.data.at(NotificationsPanel::WAR_ORDERS) == "True";
-    orderPush = !result.IsSuccess() ? result.error.message : isOn ? "on" : "off";
-    if (result.IsSuccess() && then) then(isOn);
-  });
-}
-void SetOrderPush(bool on) {
-  Services::Get().backend.Ask(UpdateUserData{{{NotificationsPanel::WAR_ORDERS, on ? "True" : "False"}}, {}},
-                              [on](const auto& result) {
-                                if (!result.IsSuccess()) return Panel::Tell(result.error.message);
-                                orderPush = on ? "on" : "off";
-                                Panel::Tell(on ? "Order Push: Enabled" : "Order Push: Disabled");
-                              });
-}
-
-CHEAT("Switch order push", "") {
-  AskForOrderPush([](bool isOn) { SetOrderPush(!isOn); });
-}
-// To see whether events arrive where they are counted.
-CHEAT("Test event", "") {
-  Services::Get().analytics.Send("TestEvent", {{"player", CurrentGame::UserId()}});
-  Panel::Tell("Test Event: Success!");
-}
+// ---- Accounts and films
 
 // The account elsewhere that leads to this player's city, until it is taken from him.
 std::string LinkedAccount() {
@@ -152,112 +255,11 @@ PANEL("Server") {
                Panel::Confirm("Only the device where he began will lead to this city",
                               [] { Cheats::Must("Unlink account"); });
              }}}},
-          {"Orders Push",
-           [] { return orderPush; },
-           {{"Ask", [] { AskForOrderPush({}); }}, {"Switch", [] { Cheats::Must("Switch order push"); }}}},
           {"Rewarded video",
            [] { return std::string(QevAdsManager::IsVideoAvailable() ? "ready" : "none"); },
-           {{"Show",
-             [] {
+           {{"Show", [] {
                if (!QevAdsManager::IsVideoAvailable()) throw Cheats::Fault{"there is none now"};
                QevAdsManager::ShowVideo("Test");
-             }}}},
-          {"Test Event", {}, {{"Send", [] { Cheats::Must("Test event"); }}}},
-          {"Orb request", {}, {{"Delete", [] { Cheats::Must("Delete orb request"); }}}},
-          {"Clan's next war", {}, {{"Now", [] { Cheats::Must("Next war now"); }}}}};
-}
-
-// ---- The league
-
-MultiplayerManager& TheLeague() {
-  if (!MultiplayerManager::Instance) throw Cheats::Fault{"there is no league"};
-  return *MultiplayerManager::Instance;
-}
-
-PANEL("League") {
-  std::vector<Panel::Row> rows{
-      {"Season",
-       [] {
-         return std::to_string(TheLeague().Score()) + " points, until " +
-                TheLeague().SeasonEndDate().Format("yyyy-MM-dd HH:mm");
-       },
-       {{"Get", [] { TheLeague().RefreshServerData(); }},
-        {"End now",
-         [] {
-           PassUntil(TheLeague().SeasonEndDate());
-           TheLeague().RefreshServerData();
-         }}}},
-      Panel::Asks("Points", "100", "Post",
-                  [](const std::string& text) {
-                    Services::Get().backend.Ask(ReportMatch{"", "", ReadPoints(text)}, [](const auto& result) {
-                      Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
-                      TheLeague().RefreshServerData();
-                    });
-                  }),
-      Panel::Asks("Elo", "0", "Set", [](const std::string& text) { Cheats::Must("League rating", {text}); }),
-      {"Place in the ranking",
-       {},
-       {{"Ask",
-         [] {
-           QevOnlineManager::Instance->GetPositionInLeaderBoard(
-               [](int place) { Panel::Tell("Position: " + std::to_string(place)); });
-         }},
-        {"Tell fame and power", [] {
-           QevOnlineManager::Instance->UpdatePlayerStatistics(
-               [](bool works) { Panel::Tell(works ? "Post Fame and Power: Success!" : "There is no connection"); });
-         }}}}};
-  for (const ShardRowData& row : TheLeague().Leaderboard()) rows.push_back({row.ToString()});
-  return rows;
-}
-
-// ---- The clan
-
-PANEL("Clan chest") {
-  auto* chest = ClanChestChallengeController::Instance.Get();
-  const ClanChestChallenge* challenge = chest ? chest->GetChallenge() : nullptr;
-  if (!challenge) {
-    Panel::Row why{chest ? EnumName(chest->GetState()) : std::string("NoClan")};
-    if (!Clan::HasClan())
-      why.buttons = {{"Found a clan", [] { Cheats::Must("Clan"); }}};
-    else if (chest && chest->GetState() == ClanChestChallengeState::ClanWithInsufficientMembers)
-      why.buttons = {{"Let a test user join", [] { Cheats::Must("Clan mates"); }}};
-    return {why};
-  }
-  auto goals = ClanChestChallengeController::GetGoals(*challenge);
-  std::vector<Panel::Row> rows{
-      {EnumName(chest->GetState()),
-       [end = challenge->m_endDate] { return "until " + end.Format("yyyy-MM-dd HH:mm"); },
-       {{"Refresh", [chest] { chest->Initialize(); }},
-        {"End now",
-         [chest, end = challenge->m_endDate] {
-           PassUntil(end);
-           chest->Initialize();
-         }},
-        {"Finish clan chest",
-         [chest] {
-           if (!chest->FinishClanChest()) throw Cheats::Fault{"it brings nothing, or goes on"};
-         }}}},
-      Panel::Asks("Points", "5", "Post score",
-                  [](const std::string& text) { Cheats::Must("Clan chest points", {text}); }),
-      Panel::Asks("Another one", "10 20 30 2030-12-31 20:00", "Create clan chest", [](const std::string& text) {
-        auto words = SplitWords(text);
-        Cheats::Must("Create clan chest", {words.begin(), words.end()});
-      })};
-  for (size_t i = 0; i < goals.size(); ++i)
-    rows.push_back({"Tier " + std::to_string(i + 1), [score = challenge->GetChallengeScore(), goal = goals[i]] {
-                      return std::to_string(score) + " of " + std::to_string(goal);
-                    }});
-  for (auto& entry : challenge->m_leaderBoard)
-    rows.push_back({entry.m_playerName, [score = entry.m_score] { return std::to_string(score); }});
-  return rows;
-}
-
-// In the clan's talk; time passes when the last request was lately.
-CHEAT("Ask for orbs", "COLOUR NUMBER") {
-  if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
-  auto colour = words.Of<OrbColor>("colour");
-  ClanHelper::RequestOrbs(colour, words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
-    Panel::Tell(works ? "The clan is asked" : Words::Key(why).Get());
-  });
+             }}}}};
 }
 }  // namespace

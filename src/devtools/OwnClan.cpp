@@ -94,6 +94,9 @@ CHEAT("Delete orb request", "") {
 // With three goals of its own, in place of this week's. Without a date it ends in seven days.
 CHEAT("Create clan chest", "GOAL GOAL GOAL [yyyy-MM-dd HH:mm]") {
   NeedClan();
+  const auto& own = ThePlayer::Game().m_currentClanChestChallenge;
+  if (own && own->m_score > 0)
+    throw Cheats::Fault{"the player has won points for a chest that he would lose: end it first"};
   CreateClanChest wanted;
   for (const char* tier : {"first goal", "second goal", "third goal"})
     wanted.goals.push_back(words.Number(tier, wanted.goals.empty() ? 1 : wanted.goals.back(), ThePlayer::MOST));

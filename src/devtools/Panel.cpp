@@ -61,6 +61,36 @@ void Panel::Confirm(const std::string& question, std::function<void()> deed) {
         }});
 }
 
+Panel::Row Panel::Shows(const std::string& label, std::function<std::string()> value, const std::string& name) {
+  return {.label = label, .value = std::move(value), .name = name};
+}
+
+Panel::Row Panel::Number(const std::string& label, const std::string& name, std::function<int()> get,
+                         std::function<void(int)> set) {
+  Row row = Shows(
+      label, [get] { return std::to_string(get()); }, name);
+  row.write = [set](const std::string& text) {
+    constexpr int MOST = 1'000'000'000;
+    set(Cheats::Words({text}).Number("value", -MOST, MOST));
+  };
+  return row;
+}
+
+Panel::Row Panel::Switch(const std::string& label, const std::string& name, std::function<bool()> isOn,
+                         std::function<void(bool)> set) {
+  Row row = Shows(label, [isOn] { return std::string(isOn() ? "on" : "off"); });
+  row.buttons = {{"Switch", [isOn, set] { set(!isOn()); }, name}};
+  return row;
+}
+
+Panel::Row Panel::Choice(const std::string& label, const std::string& name, std::function<std::string()> chosen,
+                         std::function<std::vector<std::string>()> names,
+                         std::function<void(const std::string&)> take) {
+  Row row = Shows(label, std::move(chosen));
+  row.buttons = {{"Choose", [=] { Choose(label, names(), take); }, name}};
+  return row;
+}
+
 Panel::Row Panel::Asks(const std::string& label, const std::string& hint, const std::string& button,
                        std::function<void(const std::string&)> deed) {
   auto words = std::make_shared<std::string>();

@@ -10,6 +10,13 @@ struct Panel {
   struct Button {
     std::string label;
     std::function<void()> press;  // may throw Cheats::Fault
+    std::string name = "";        // of the control, by which scripts find it in any window: "m_skipButton"
+  };
+  struct Range {
+    float lowest = 0, highest = 1;
+    int places = 0;  // where it can stand; 0: anywhere
+    std::function<float()> get = nullptr;
+    std::function<void(float)> set = nullptr;
   };
   struct Row {
     std::string label;
@@ -20,6 +27,11 @@ struct Panel {
     bool isSecret = false;                                    // what is written is not shown
     std::string icon = "";
     std::function<void(Thumbnail&)> picture = nullptr;  // draws it
+    std::string name = "";                              // of the control that shows the value or takes it
+    bool takesWords = false;                            // the field holds words for the buttons, beside the value
+    std::function<float()> progress = nullptr;          // 0 to 1, as a bar
+    std::string fill = "green";                         // of that bar
+    Range range = {};                                   // can be set by a slider
   };
 
   std::string title;
@@ -44,6 +56,14 @@ struct Panel {
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);
   static void Confirm(const std::string& question, std::function<void()> deed);
+  // What most rows are. `name` is that of the control.
+  static Row Shows(const std::string& label, std::function<std::string()> value, const std::string& name = "");
+  static Row Number(const std::string& label, const std::string& name, std::function<int()> get,
+                    std::function<void(int)> set);
+  static Row Switch(const std::string& label, const std::string& name, std::function<bool()> isOn,
+                    std::function<void(bool)> set);
+  static Row Choice(const std::string& label, const std::string& name, std::function<std::string()> chosen,
+                    std::function<std::vector<std::string>()> names, std::function<void(const std::string&)> take);
   // A row whose button does something with the words that are written there.
   static Row Asks(const std::string& label, const std::string& hint, const std::string& button,
                   std::function<void(const std::string&)> deed);

@@ -3,6 +3,8 @@
 #include "core/perks/PerksManager.h"
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
+#include "devtools/CityCheats.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -11,16 +13,15 @@
 #include "flow/GameMigrationRules.h"
 #include "flow/SceneOperations.h"
 #include "rules/achievements/AchievementsManager.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/rivals/GrownCity.h"
 #include "rules/rivals/GrownPlayer.h"
-#include "services/Services.h"
-#include "services/SignIn.h"
 #include "services/backend/RivalGrowth.h"
 #include "windows/common/visits/VisitCityManager.h"
 
-void ThePlayer::Save() { SaveGameManager::Instance->SaveGame(true, true); }
+void ThePlayer::Save() { DeveloperMenu::SaveGame(); }
 
 namespace {
 constexpr int HIGHEST_LEVEL = 60;
@@ -43,12 +44,6 @@ void ReplaceGame(std::shared_ptr<GameData> game) {
   GameFSM::Instance->startUp.RestartGame();
 }
 
-void SetCityXp(int xp) {
-  UserInfo& user = ThePlayer::User();
-  user.OverrideXp(xp);
-  user.OverrideLevel(CityTotals::GetCityLevel(xp));
-}
-
 CHEAT("City", "LEVEL [SEED]") {
   ThePlayer::Game();
   int level = words.Number("level", 1, HIGHEST_LEVEL);
@@ -58,37 +53,9 @@ CHEAT("City", "LEVEL [SEED]") {
   ReplaceGame(grown.game);
 }
 
-// Everything else stays, but for what was under way.
-CHEAT("Only buildings", "LEVEL") {
-  auto game = std::make_shared<GameData>(ThePlayer::Game());
-  int level = words.Number("level", 1, HIGHEST_LEVEL);
-  game->buildings.clear();
-  game->taskSaveGame.ClearActiveTasks();
-  game->taskSaveGame.ClearCompletedTasks();
-  Random chance(1);
-  GrownCity::Build(*game, std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel)), level - 1, chance);
-  SetCityXp(int(std::ceil(ExperienceModuleGeneric::City()->GetLevelTotalExp(level - 1))));
-  ReplaceGame(game);
-}
-
-// What their levels have brought, and nothing else.
-CHEAT("City XP of buildings", "") {
-  int xp = 0;
-  for (auto& [id, building] : ThePlayer::Game().buildings)
-    if (auto gains = GameMigrationRules().GetXpGains(*building))
-      for (size_t level = 0; level < std::min(gains->size(), size_t(std::max(0, building->level))); ++level)
-        xp += (*gains)[level];
-  SetCityXp(xp);
-}
-
-// All trees and rocks.
-CHEAT("Clear the ground", "") {
-  GameData& game = ThePlayer::Game();
-  game.removedObstacles.clear();
-  for (const CityObstacle* obstacle : Assets::Template("scenes/City")->GetAllInChildren<CityObstacle>(true))
-    game.RemoveObstacle(obstacle->GetId());
-  if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
-}
+CHEAT("Only buildings", "LEVEL") { CityCheats::CreateCityTolevel(words.Number("level", 1, HIGHEST_LEVEL)); }
+CHEAT("City XP of buildings", "") { CityCheats::ReconfigureCityXP(); }
+CHEAT("Clear the ground", "") { CityCheats::RemoveObstacles(); }
 
 // With the houses in which they live.
 CHEAT("Remove heroes", "") {
@@ -105,7 +72,7 @@ CHEAT("Remove heroes", "") {
   if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
 }
 
-CHEAT("City XP", "NUMBER") { SetCityXp(words.Number("number", 0, ThePlayer::MOST)); }
+CHEAT("City XP", "NUMBER") { CityCheats::ModifyCityLevelByXp(words.Number("number", 0, ThePlayer::MOST)); }
 CHEAT("City name", "NAME") { CityTotals::ChangeName(words.Text("name")); }
 CHEAT("Fame", "NUMBER") { ThePlayer::User().OverrideFame(words.Number("number", 0, ThePlayer::MOST)); }
 CHEAT("Prestige", "NUMBER") { ThePlayer::User().OverridePrestige(words.Number("number", 0, ThePlayer::MOST)); }
@@ -114,26 +81,75 @@ CHEAT("Clan level", "[LEVEL]") {
   if (words.Any()) PerksManager::ClanLevelForced = words.Number("level", 1, 100) - 1;
 }
 
-void SetVipUntil(DateTime end) {
-  ThePlayer::Game().subscriptionExpiredDate = end;
-  ThePlayer::Game().SetVip(CurrentGame::ServerTime());
-}
 CHEAT("VIP", "[MINUTES]") {  // without a number: for ever, or not at all
   if (words.Any())
-    SetVipUntil(CurrentGame::ServerTime().AddSeconds(60.0 * words.Number("minutes", 1, 60 * 24 * 366)));
+    CityCheats::SetVipUntil(CurrentGame::ServerTime().AddSeconds(60.0 * words.Number("minutes", 1, 60 * 24 * 366)));
   else
-    SetVipUntil(ThePlayer::Game().GetImVIP() ? DateTime() : DateTime(9999, 12, 31));
+    CityCheats::OnClickVipPlayer();
 }
 
-CHEAT("Achievements again", "") { AchievementsManager::Instance->Initialize(); }
-// By which he was signed in elsewhere; the next start knows nothing of it.
-CHEAT("Forget accounts", "") {
-  for (SignInKind kind : {SignInKind::Games, SignInKind::Identity, SignInKind::Social})
-    Services::Get().signIn.End(kind);
-}
-CHEAT("Save", "") { ThePlayer::Save(); }
+CHEAT("Achievements again", "") { CityCheats::AchievementeTEST(); }
+CHEAT("Save", "") { DeveloperMenu::SaveGame(); }
 CHEAT("Restart", "") { GameFSM::Instance->startUp.RestartGame(); }
 CHEAT("Go to city", "") { SceneOperations::GoToCityScene(); }
 CHEAT("Visit own city", "") { VisitCityManager::VisitMyCityAsSpectator(); }
 CHEAT("Go to map", "") { SceneOperations::GoToMapScene(); }
 }  // namespace
+
+// Everything else stays, but for what was under way.
+void CityCheats::CreateCityTolevel(int level, bool buildDecorations) {
+  auto game = std::make_shared<GameData>(ThePlayer::Game());
+  Log::Info("CITY TO LEVEL: {0}", level);
+  game->buildings.clear();
+  game->taskSaveGame.ClearActiveTasks();
+  game->taskSaveGame.ClearCompletedTasks();
+  Random chance(1);
+  int hqLevel = std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel));
+  Log::Info("HQ LEVEL: {0}", hqLevel);
+  GrownCity::Build(*game, hqLevel, level - 1, chance);
+  std::vector<std::string> decorations;
+  for (auto& [id, building] : game->buildings)
+    if (const auto* kind = CityConstruction::FindTemplate(building->originalPrefab);
+        kind && kind->category == BuildingCategories::DECORATION)
+      decorations.push_back(id);
+  if (!buildDecorations)
+    for (const std::string& id : decorations) game->RemoveBuilding(id);
+  ModifyCityLevelByXp(XpOfBuildings(*game));
+  ReplaceGame(game);
+}
+
+// What their levels have brought, and nothing else.
+int CityCheats::XpOfBuildings(const GameData& game) {
+  int total = 0;
+  for (auto& [id, building] : game.buildings) {
+    int xp = 0;
+    if (auto gains = GameMigrationRules().GetXpGains(*building))
+      for (size_t level = 0; level < std::min(gains->size(), size_t(std::max(0, building->level))); ++level)
+        xp += (*gains)[level];
+    Log::Info("{0}  LVL: {1} XP: {2}", building->originalPrefab, building->level, xp);
+    total += xp;
+  }
+  return total;
+}
+void CityCheats::ReconfigureCityXP() { ModifyCityLevelByXp(XpOfBuildings(ThePlayer::Game())); }
+void CityCheats::ModifyCityLevelByXp(int xp) {
+  UserInfo& user = ThePlayer::User();
+  user.OverrideXp(xp);
+  user.OverrideLevel(CityTotals::GetCityLevel(xp));
+}
+
+// All trees and rocks.
+void CityCheats::RemoveObstacles() {
+  GameData& game = ThePlayer::Game();
+  game.removedObstacles.clear();
+  for (const CityObstacle* obstacle : Assets::Template("scenes/City")->GetAllInChildren<CityObstacle>(true))
+    game.RemoveObstacle(obstacle->GetId());
+  if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
+}
+
+void CityCheats::SetVipUntil(DateTime end) {
+  ThePlayer::Game().subscriptionExpiredDate = end;
+  ThePlayer::Game().SetVip(CurrentGame::ServerTime());
+}
+void CityCheats::OnClickVipPlayer() { SetVipUntil(ThePlayer::Game().GetImVIP() ? DateTime() : DateTime(9999, 12, 31)); }
+void CityCheats::AchievementeTEST() { AchievementsManager::Instance->Initialize(); }

@@ -1,4 +1,5 @@
 // Cheats for how far the player has come, and for what takes time.
+#include "core/TimeManager.h"
 #include "data/enums/MatchDifficulties.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Panel.h"
@@ -42,16 +43,25 @@ CHEAT("New challenges", "") {
 }
 
 // Work that was under way ends at its next look at the clock.
-CHEAT("Time", "HOURS") { DeviceClock::Advance(TimeSpan::Seconds(3600.0 * words.Number("hours", 1, 24 * 400))); }
+void PassTime(double seconds) {
+  DeviceClock::Advance(TimeSpan::Seconds(seconds));
+  if (TimeManager::Instance) TimeManager::Instance->devOffsetInSeconds += float(seconds);
+}
+CHEAT("Time", "HOURS") { PassTime(3600.0 * words.Number("hours", 1, 24 * 400)); }
+CHEAT("Seconds later", "NUMBER") { PassTime(words.Number("number", 0, ThePlayer::MOST)); }
 
 CHEAT("Reset timers", "") {
   GameData& game = ThePlayer::Game();
   for (auto& [id, task] : game.taskSaveGame.activeTasks)
     if (task->type == TaskTypes::PRODUCTION) task->status = Veltrin::TaskManaging::Status::CANCELLED;
+  Log::Info("Producction timers reset");
   game.merchantChestOpeningTime.clear();
+  Log::Info("Merchant open chests timers reset");
   auto& campaign = MapProgressRules::CampaignOf(game.progress);
   campaign.generateRandomMatchsDate = campaign.lastPicked = {};
+  Log::Info("Map challenge generation date and Free Chest date reset");
   game.clanDonationsBonuses.clear();
+  Log::Info("Clan Orbs Bonus Date reset");
 }
 
 // All of them, or one.

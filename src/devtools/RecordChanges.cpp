@@ -1,3 +1,5 @@
+#include <set>
+
 #include "devtools/RecordForm.h"
 
 namespace {
@@ -97,7 +99,7 @@ class Comparison {
       }
       for (const std::string& id : after.ids)
         if (!before.values.contains(id)) lines.push_back(name(after.values[id]) + ": is new");
-      return;
+      return CompareOrder(path, before.ids, after.ids);
     }
     size_t was = type.length(a), is = type.length(b);
     for (size_t i = 0; i < std::min(was, is); ++i)
@@ -105,12 +107,28 @@ class Comparison {
               type.at(const_cast<void*>(b), i));
     if (was != is) lines.push_back(path + ": " + std::to_string(was) + " entries become " + std::to_string(is));
   }
+  // Of what both have.
+  void CompareOrder(const std::string& path, std::vector<std::string> a, std::vector<std::string> b) {
+    auto keep = [](std::vector<std::string>& ids, const std::vector<std::string>& others) {
+      std::set<std::string> known(others.begin(), others.end());
+      std::erase_if(ids, [&](const std::string& id) { return !known.contains(id); });
+    };
+    auto all = a;
+    keep(a, b);
+    keep(b, all);
+    if (a != b) lines.push_back(path.empty() ? "The order is another" : path + ": the order is another");
+  }
   void CompareMaps(const std::string& path, const Type& type, const void* a, const void* b) {
     std::map<std::string, std::pair<const void*, const void*>> entries;
-    type.each(const_cast<void*>(a),
-              [&](const void* key, void* value) { entries[ValueToText(type.key(), key)].first = value; });
-    type.each(const_cast<void*>(b),
-              [&](const void* key, void* value) { entries[ValueToText(type.key(), key)].second = value; });
+    std::vector<std::string> before, after;
+    type.each(const_cast<void*>(a), [&](const void* key, void* value) {
+      before.push_back(ValueToText(type.key(), key));
+      entries[before.back()].first = value;
+    });
+    type.each(const_cast<void*>(b), [&](const void* key, void* value) {
+      after.push_back(ValueToText(type.key(), key));
+      entries[after.back()].second = value;
+    });
     for (auto& [key, values] : entries) {
       auto [old, now] = values;
       if (old && now)
@@ -118,6 +136,7 @@ class Comparison {
       else
         lines.push_back(Below(path, key) + (old ? ": is gone" : ": is new"));
     }
+    CompareOrder(path, before, after);
   }
 };
 }  // namespace

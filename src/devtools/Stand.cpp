@@ -1,7 +1,10 @@
 #include "devtools/Stand.h"
 
-#include "engine/render/view.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/render/scenery_view.h"
 #include "engine/ui/image.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 
@@ -49,6 +52,25 @@ void Stand::Show(Image& in, const std::vector<Object*>& models, vec3 size) {
 }
 
 void Stand::Show(Image& in, const std::vector<Object*>& models) { Show(in, models, vec3(0)); }
+
+void Stand::ShowLand(Image& in, const std::string& scenery) {
+  Renderer* renderer = Renderer::Get();
+  auto land = Scenery::Load(scenery);
+  if (!renderer || !land) return;
+  Object& place = World::Get().Create("land");
+  place.Add<SceneryView>().scenery = scenery;
+  // It lives as long as the picture; the land is gone before anybody else draws it.
+  CameraView& camera = World::Get().Create("camera", in.object).Add<CameraView>();
+  camera.SetEnabled(false);
+  camera.only = place;
+  vec2 size = glm::max(Ui::Get().ToPixel(in.Size()), vec2(1));
+  size.y = std::min(size.y, size.x);
+  camera.SetPicture(int(size.x), int(size.y));
+  camera.Look(land->view);
+  renderer->Draw(camera);
+  in.SetTexture(camera.Texture(), size, true);
+  place.DestroyNow();
+}
 
 void Stand::Clear(Image& in) {
   ObjectRenderer::Instance().Close(true);

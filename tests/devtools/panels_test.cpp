@@ -60,6 +60,8 @@ TEST(RecordFormTest, AnEntryThatIsGoneMovesNoOther) {
   std::vector<ShopOfferRule> before{{.id = "a"}, {.id = "b", .hours = 24}}, after{{.id = "b", .hours = 5}, {.id = "c"}};
   EXPECT_EQ(RecordForm::Changes(before, after),
             (std::vector<std::string>{"a: is gone", "b / hours: 24 becomes 5", "c: is new"}));
+  std::swap(after[0], after[1]);
+  EXPECT_EQ(RecordForm::Changes({after[1], after[0]}, after), std::vector<std::string>{"The order is another"});
 }
 
 TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
@@ -157,7 +159,7 @@ TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(Cheats::Do("Developer scene"), "");
-  ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "DeveloperScene" && ScreenReader::Find("Practice fight"); }));
+  ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "DeveloperScene" && ScreenReader::Find("Dummy battle"); }));
   Press(Key::F1);
   EXPECT_TRUE(ReachesCity());
   DeveloperMode::HomeScene().clear();
@@ -171,7 +173,7 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   Press("Gladiators");
   ASSERT_TRUE(ScreenReader::Find(CurrentGame::gameData->fighters[0]->name));
   Press("Open");
-  ASSERT_TRUE(ScreenReader::Find("Experience")) << ScreenReader::Describe();
+  ASSERT_TRUE(ScreenReader::Find("Rarity")) << ScreenReader::Describe();
   Press(Key::F1);
   Pass(1);
   EXPECT_FALSE(QevWindow::Of<DeveloperWindow>().IsOpened());

@@ -25,6 +25,15 @@ std::shared_ptr<GameData> CopyOf(const GameData& game) {
   return QevSerializator<GameData>::Deserialize(QevSerializator<GameData>::Serialize(game));
 }
 
+// As the same player, on the same device.
+void BeginAnew(PlayerRecords& records) {
+  auto fresh = MakeNewGame();
+  fresh->uniqueDeviceId = records.game->uniqueDeviceId;
+  fresh->uploadId = records.game->uploadId;
+  records.game = fresh;
+  records.profile->lvl = records.profile->xp = records.profile->playerPower = 0;
+}
+
 Panel Lines(const std::string& title, const std::vector<std::string>& lines) {
   return {title, [lines] {
             std::vector<Panel::Row> rows;
@@ -152,11 +161,7 @@ Panel::Row PlayerFile::MendingRow() {
             }},
            {"Begin anew",
             [file] {
-              auto fresh = MakeNewGame();
-              fresh->uniqueDeviceId = file->now_.game->uniqueDeviceId;
-              fresh->uploadId = file->now_.game->uploadId;
-              file->now_.game = fresh;
-              file->now_.profile->lvl = file->now_.profile->xp = file->now_.profile->playerPower = 0;
+              BeginAnew(file->now_);
               file->notes_.push_back("Game reset!");
             }},
            {"Undo all", [file] { file->Read([] {}); }}}};
@@ -259,6 +264,10 @@ void PlayerFile::PurgeSnapshots() {
 PlayerRecords PlayerFile::ReadSnapshot(const OnlineMessageRecoveryData& snapshot) const {
   if (!now_.HasCity()) throw Cheats::Fault{"he has no city on the server"};
   PlayerRecords restored = now_.Copy();
+  if (snapshot.IsReset()) {
+    BeginAnew(restored);
+    return restored;
+  }
   std::string fault;
   if (!CompactSave::Deserialize(snapshot.d, *restored.game, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
   GameRecovery::CopyToProfile(*restored.game, *restored.profile);

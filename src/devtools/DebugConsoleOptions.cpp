@@ -1,0 +1,95 @@
+// Short cuts for whoever plays a build to test it, and what belongs to this start of the game.
+#include "data/storage/SaveGameManager.h"
+#include "devtools/DeveloperMenu.h"
+#include "devtools/Panel.h"
+#include "devtools/ThePlayer.h"
+#include "engine/base/figures.h"
+#include "engine/base/log.h"
+#include "engine/input/keyboard.h"
+#include "engine/world/world.h"
+#include "flow/GameFSM.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/matches/CombatManager.h"
+#include "services/Services.h"
+#include "services/SignIn.h"
+
+namespace {
+struct DebugConsoleOptions {
+  // By which he was signed in elsewhere; the next start knows nothing of it.
+  static void DeleteAppleID() {
+    for (SignInKind kind : {SignInKind::Games, SignInKind::Identity, SignInKind::Social})
+      Services::Get().signIn.End(kind);
+  }
+  static std::string GetClanWarState() {
+    ClanWarsManager* wars = ClanWarsManager::Instance;
+    if (!wars) return "there are no wars";
+    return EnumName(wars->GetState()) + ", next war from " + wars->NextWar().Format("yyyy-MM-dd HH:mm");
+  }
+  // It stays in sight, and follows by itself.
+  static void ActivateClanWarStateTimer() { Cheats::Must("Keep in sight", {"Clan war"}); }
+  static void AddGems() { Cheats::Must("Give", {"HARD_COIN", "10000"}); }
+  static void InstantWin() {
+    if (!CombatManager::Instance) throw Cheats::Fault{"nobody fights"};
+    Cheats::Must("Win");
+  }
+  static void AddHour() { Cheats::Must("Time", {"1"}); }
+  static void AddDay() { Cheats::Must("Time", {"24"}); }
+  static void SetClanWarsToNow() { Cheats::Must("Next war now"); }
+};
+CHEAT("Forget accounts", "") { DebugConsoleOptions::DeleteAppleID(); }
+
+struct CityDevHud {
+  static void GoToDeveloperScene() { Cheats::Must("Developer scene"); }
+  static void CopyPlayfabId() { Clipboard::Set(CurrentGame::UserId()); }
+  static void ResetGame() {
+    DeveloperMenu::DeleteLocalSavegames();
+    World::Get().Quit();
+  }
+};
+CHEAT("Delete local saves", "") { DeveloperMenu::DeleteLocalSavegames(); }
+CHEAT("Reset game", "") { CityDevHud::ResetGame(); }
+
+PANEL("Console") {
+  using Options = DebugConsoleOptions;
+  using Hud = CityDevHud;
+  return {{.label = "Player id",
+           .value = [] { return CurrentGame::UserId(); },
+           .buttons = {{"Copy", Hud::CopyPlayfabId, "CopyPlayfabId"}},
+           .name = "playfabIdText"},
+          {"Hard coins", {}, {{"10,000 more", Options::AddGems, "AddGems"}}},
+          {"Time", {}, {{"An hour later", Options::AddHour, "AddHour"}, {"A day later", Options::AddDay, "AddDay"}}},
+          {"The fight that runs", {}, {{"Win", Options::InstantWin, "InstantWin"}}},
+          {"Clan war",
+           Options::GetClanWarState,
+           {{"Keep in sight", Options::ActivateClanWarStateTimer, "ActivateClanWarStateTimer"},
+            {"Next one now", Options::SetClanWarsToNow, "SetClanWarsToNow"}}},
+          {"Accounts elsewhere", {}, {{"Forget", Options::DeleteAppleID, "DeleteAppleID"}}},
+          {"Developer scene", {}, {{"Go there", Hud::GoToDeveloperScene, "GoToDeveloperScene"}}},
+          {"Saves and settings of this device", {}, {{"Reset game", [] {
+                                                        Panel::Confirm(
+                                                            "All of them are deleted, and the game ends. What the "
+                                                            "server keeps comes back with the next start",
+                                                            Hud::ResetGame);
+                                                      }}}}};
+}
+
+// Whether there is anything new for the server, and when it gets it; how often that was, and why.
+struct TempSaveGameStatsOnGUI {
+  static std::string NextUpload() {
+    const SaveGameManager& saves = *SaveGameManager::Instance;
+    if (saves.IsUploading()) return "UPLOADING....";
+    if (!saves.uploads.IsStampModified()) return "nothing new";
+    double seconds = saves.uploads.SecondsLeftToUpload();
+    return seconds <= 0 ? "<color=gain>due</color>" : Log::Fill("in {0}s", {Decimal(seconds, 3)});
+  }
+  static std::vector<Panel::Row> Rows() {
+    ThePlayer::Game();
+    std::vector<Panel::Row> rows{
+        {"Next upload", NextUpload, {{"Save", [] { SaveGameManager::Instance->SaveGame(false, true); }}}}};
+    for (auto& [reason, count] : ThePlayer::Game().saveGameStats)
+      rows.push_back({Log::Fill("{0}: {1}", {reason, std::to_string(count)})});
+    return rows;
+  }
+};
+const Panel::Entry saves{"Saves", TempSaveGameStatsOnGUI::Rows};
+}  // namespace
