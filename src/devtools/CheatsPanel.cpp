@@ -222,6 +222,7 @@ PANEL("Cheats") {
                    Does("Reset pending skills", "resetPendingSkills", "Forget skill choices")}});
   AddTutorials(rows);
   AddStatus(rows);
+  for (Panel::Row& row : Panel::Find("Targeting")->rows()) rows.push_back(std::move(row));
   return rows;
 }
 }  // namespace

@@ -18,6 +18,7 @@ class CombatLogger : public Component {
   DESCRIBED_CLASS(CombatLogger)
   static bool IsOn() { return Preferences::GetInt(KEY, 0) > 0; }
   void LogLine(const std::string& text);
+  void ClearLog();  // of the last fight
 
  protected:
   void OnCreate() override;
@@ -25,6 +26,7 @@ class CombatLogger : public Component {
  private:
   void Begin();
   std::ofstream file_;
+  std::string fileName_;
 };
 DESCRIBE(CombatLogger) { type.Base<Component>(); }
 
@@ -49,11 +51,29 @@ void CombatLogger::Begin() {
   });
   std::string folder = Files::DataFolder() + "/Combat Logs For Development/";
   Files::MakeFolder(folder);
-  std::string path = folder + "Replay Log_" + DeviceClock::Now().Format("dd_MM_yyyy_HH_mm") + "_log.txt";
-  file_.open(path, std::ios::app);
-  Log::Info("[CombatLogger] replayManager: {0}", path);
+  fileName_ = folder + "Replay Log_" + DeviceClock::Now().Format("dd_MM_yyyy_HH_mm") + "_log.txt";
+  file_.open(fileName_, std::ios::app);
+  Log::Info("[CombatLogger] replayManager: {0}", fileName_);
 }
 
 void CombatLogger::LogLine(const std::string& text) {
   if (file_.is_open()) file_ << "[Tick: " << ReplayClock::GetCurrentTick() << "]" << text << std::endl;
 }
+
+void CombatLogger::ClearLog() {
+  file_.close();
+  if (fileName_.empty() || !Files::Delete(fileName_)) throw Cheats::Fault{"there is no log of a fight"};
+  Log::Info("Log Cleared");
+}
+
+namespace {
+PANEL("Combat log") {
+  auto* logger = World::Get().Find<CombatLogger>();
+  return {Panel::Switch("A file for each fight", "recordFile", CombatLogger::IsOn,
+                        [](bool on) { Preferences::SetInt(CombatLogger::KEY, on); }),
+          {"The last one", {}, {{"Delete", [logger] { logger->ClearLog(); }, "ClearLog"}}},
+          {"Missions and their enemies as a table",
+           {},
+           {{"Export", [] { Cheats::Must("Export missions"); }, "ParseToCSV"}}}};
+}
+}  // namespace

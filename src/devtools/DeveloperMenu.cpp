@@ -129,14 +129,14 @@ struct Chapter {
   std::vector<std::string> panels;
 };
 const Chapter CHAPTERS[] = {
-    {"Player", {"Cheats", "Player Debug", "Resources", "Orbs", "Consumables", "Pending chests"}},
+    {"Player", {"Cheats", "Player Debug", "Console", "Resources", "Orbs", "Consumables", "Pending chests"}},
     {"School", {"Gladiators", "New gladiator", "Class unlocks", "Heroes"}},
     {"Progress", {"Season pass", "Achievements", "Missions", "Tutorials", "Work under way"}},
     {"Fights", {"Fight", "Dummy battle", "Opponents", "Event defences"}},
-    {"Online", {"League shard", "Clan chest", "Clan chat", "Clan war", "Test users", "Console"}},
+    {"Online", {"League shard", "Clan chest", "Clan chat", "Clan war", "Test users"}},
     {"Chance", {"Loot tables", "Statues", "Generated fighters", "Curve"}},
     {"Art", {"Weapons", "Looks", "Effects", "Banner", "Tooltips"}},
-    {"Records", {"Records", "Saves", "Thumbnails Cache", "Log", "Bytes", "Device login"}},
+    {"Records", {"Records", "Saves", "Thumbnails Cache", "Combat log", "Log", "Bytes"}},
     {"Staff", {"Staff"}},
 };
 
@@ -145,7 +145,7 @@ Panel::Button Opens(const Panel& panel) {
 }
 
 void AddPanels(std::vector<Panel::Row>& rows) {
-  std::set<std::string> named{"Menu"};
+  std::set<std::string> named{"Menu", "Targeting"};
   for (const Chapter& chapter : CHAPTERS) {
     rows.push_back({chapter.about});
     for (const std::string& title : chapter.panels) {
@@ -181,14 +181,14 @@ std::string Strength() {
 }
 
 // Kept in the preferences, and taken up again by the next start.
-Panel::Row SwitchRow(const char* label, const char* key, bool& flag) {
-  return Panel::Switch(
-      label, key, [&flag] { return flag; },
-      [key, &flag](bool on) {
-        flag = on;
-        Preferences::SetInt(key, on);
-        DeveloperMenu::ConfigureGameFSMBeforeExitting();
-      });
+Panel::Button SwitchButton(const char* label, const char* key, bool& flag) {
+  return {std::string(label) + (flag ? ": on" : ": off"),
+          [key, &flag] {
+            flag = !flag;
+            Preferences::SetInt(key, flag);
+            DeveloperMenu::ConfigureGameFSMBeforeExitting();
+          },
+          key};
 }
 
 // As players see it; what stays in sight otherwise is hidden until the game ends.
@@ -203,9 +203,11 @@ PANEL("Menu") {
   if (CurrentGame::gameData && CurrentGame::User())
     rows = {Panel::Shows(CurrentGame::User()->GetUserName(), Status),
             Panel::Shows(GameFSM::Instance->gameVersion, Strength)};
-  rows.push_back(SwitchRow("Saving", "EnableSaveGame", DeveloperMenu::SaveGameEnabled));
-  rows.push_back(SwitchRow("Tutorials", "EnableTutorial", DeveloperMenu::TutorialEnabled));
-  rows.push_back(SwitchRow("Requests wait for days", "RequestsWait", Invitation::waitsForDays));
+  rows.push_back({"Switches",
+                  {},
+                  {SwitchButton("Saving", "EnableSaveGame", DeveloperMenu::SaveGameEnabled),
+                   SwitchButton("Tutorials", "EnableTutorial", DeveloperMenu::TutorialEnabled),
+                   SwitchButton("Requests wait for days", "RequestsWait", Invitation::waitsForDays)}});
   rows.push_back({"Go to",
                   {},
                   {{"City", DeveloperMenu::ToCity},

@@ -1,142 +1,257 @@
 // What chance brings, counted over many draws. Nothing of it is given.
+#include "devtools/FighterDeveloperWindow.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/rewards/RandomReward.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
+#include "rules/rewards/TintReward.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
 constexpr int ENEMIES = 10;
+constexpr const char* RESOURCES_LINE = "----------------------------- Resources quantity-----------------------------";
+constexpr const char* TINTS_LINE = "----------------------------- Tints quantity-----------------------------";
 
+// How often each came, in the order of their first time.
 struct Tally {
-  int draws = 0, things = 0;
+  OrderedMap<std::string, int> times;
+  int rolls = 1;
+
+  void Count(const std::string& what, int by = 1) { times[what] += by; }
+  std::string Percentage(int count) const { return Log::ToText(float(count) / float(rolls) * 100); }
+  void Print(const char* start, const char* percent = " Porcentaje: ") const {
+    for (auto& [what, count] : times)
+      Log::Info(start + what + " Times: {0}" + percent + "{1}%", count, Percentage(count));
+  }
+  void AddTo(std::vector<Panel::Row>& rows) const {
+    std::vector<std::pair<std::string, int>> sorted(times.begin(), times.end());
+    std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.second > b.second; });
+    for (auto& [what, count] : sorted)
+      rows.push_back({.label = what,
+                      .value = [text = Log::Fill("Times: {0} Porcentaje: {1}%",
+                                                 {std::to_string(count), Percentage(count)})] { return text; },
+                      .progress = [share = float(count) / float(rolls)] { return share; }});
+  }
 };
 
-Panel TalliesPage(const std::string& title, std::map<std::string, Tally> tallies, int rolls) {
-  std::vector<std::pair<std::string, Tally>> sorted(tallies.begin(), tallies.end());
-  std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.second.draws > b.second.draws; });
-  return {title, [sorted, rolls] {
-            std::vector<Panel::Row> rows;
-            for (auto& [name, tally] : sorted)
-              rows.push_back({name, [tally = tally, rolls] {
-                                return Log::Fill(
-                                    "{0} times, {1}%, {2} in all",
-                                    {std::to_string(tally.draws), Log::ToText(float(tally.draws * 1000 / rolls) / 10),
-                                     std::to_string(tally.things)});
-                              }});
-            return rows;
-          }};
+void AddTotals(std::vector<Panel::Row>& rows, const char* title, const OrderedMap<std::string, int>& totals) {
+  Log::Info(title);
+  if (!totals.empty()) rows.push_back({title});
+  for (auto& [what, total] : totals) {
+    Log::Info("{0} : {1}", what, total);
+    rows.push_back({what, [total = total] { return std::to_string(total); }});
+  }
+}
+
+struct TestLootTable {
+  std::string table;
+  int rolls = 1, rewardMetalevel = 0;
+  Rarity rarity = Rarity::NONE;
+  std::string itemsTag;
+
+  RandomItemOptions Options() const {
+    RandomItemOptions options;
+    options.rarity = rarity;
+    options.itemsTag = itemsTag;
+    return options;
+  }
+  void DoRandom() const;
+  void DoGetRandomItemFormTable() const;
+
+ private:
+  // Tables remember what was drawn: this was only a trial. Answers what it has drawn, by table.
+  template <class Deed>
+  static auto Forgetting(Deed deed) {
+    auto before = ThePlayer::Game().lootItemsHaveBeenChosen;
+    deed();
+    auto drawn = std::exchange(ThePlayer::Game().lootItemsHaveBeenChosen, before);
+    for (auto& [table, items] : drawn)
+      for (auto& [item, times] : items) times -= before[table][item];
+    return drawn;
+  }
+};
+
+void TestLootTable::DoRandom() const {
+  RandomReward lootTable;
+  lootTable.table = AssetRef<DataAsset>("LootTables/" + table);
+  if (!lootTable.table) throw Cheats::Fault{"there is no table \"" + table + "\""};
+  Tally items{.rolls = rolls}, tables{.rolls = rolls};
+  OrderedMap<std::string, int> resources, tints;
+  auto drawn = Forgetting([&] {
+    for (int i = 0; i < rolls; ++i) {
+      RandomReward::Drawn reward = lootTable.GetReward(rewardMetalevel, Options());
+      const RewardSO* kind = reward ? RewardSO::Of(reward->reward) : nullptr;
+      items.Count(kind ? kind->GetLocalizedName() + " " + EnumName(reward->reward.rarity) : "Nothing");
+      if (dynamic_cast<const ResourceReward*>(kind)) resources[kind->GetLocalizedName()] += reward->reward.quantity;
+      if (dynamic_cast<const TintReward*>(kind)) tints[kind->name] += reward->reward.quantity;
+    }
+  });
+  for (auto& [name, picked] : drawn)
+    for (auto& [item, times] : picked)
+      if (name != "StartTable") tables.Count(name, times);
+  items.Print("Item: ");
+  tables.Print("******** Table: ");
+  std::vector<Panel::Row> rows;
+  items.AddTo(rows);
+  if (!tables.times.empty()) rows.push_back({"Tables"});
+  tables.AddTo(rows);
+  AddTotals(rows, RESOURCES_LINE, resources);
+  AddTotals(rows, TINTS_LINE, tints);
+  Panel::Open({table, [rows] { return rows; }});
+}
+
+// Which of its own entries a table picks, whatever becomes of them: those of skills and levels are no rewards.
+void TestLootTable::DoGetRandomItemFormTable() const {
+  auto* known = Assets::Load<GenericLootTable>("LootTables/" + table);
+  if (!known) throw Cheats::Fault{"\"" + table + "\" has no entries"};
+  Tally entries{.rolls = rolls};
+  Forgetting([&] {
+    for (int i = 0; i < rolls; ++i) {
+      RandomItemOptions options = Options();
+      const GenericLootInfo* drawn = known->RandomItem(options, -1, nullptr, true);
+      entries.Count(drawn ? drawn->CountedAs() + " Rarity: " + EnumName(drawn->GetRarity()) : "Nothing");
+    }
+  });
+  entries.Print("******** Table: ", " %: ");
+  std::vector<Panel::Row> rows;
+  entries.AddTo(rows);
+  Panel::Open({table, [rows] { return rows; }});
 }
 
 // By the name of the table's file: "Draw" "InitialTable/StartTable" 1000 12
 CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG]") {
-  ThePlayer::Game();
-  std::string table = words.Text("table");
-  int rolls = words.Number("times", 1, 100'000, 1000);
-  int level = words.Number("loot level", 0, 1000, CurrentGame::gameData->GetFightersAverageMetalevel());
-  RandomItemOptions options;
-  options.rarity = words.Of("rarity", Rarity::NONE);
-  options.itemsTag = words.Text("tag", "");
-  RandomReward reward;
-  reward.table = AssetRef<DataAsset>("LootTables/" + table);
-  if (!reward.table) throw Cheats::Fault{"there is no table \"" + table + "\""};
-  std::map<std::string, Tally> tallies;
-  auto before = CurrentGame::gameData->lootItemsHaveBeenChosen;  // tables remember what was drawn
-  for (int i = 0; i < rolls; ++i) {
-    RandomReward::Drawn drawn = reward.GetReward(level, options);
-    const RewardSO* kind = drawn ? RewardSO::Of(drawn->reward) : nullptr;
-    std::string name = kind ? kind->GetLocalizedName() + ", " + EnumName(drawn->reward.rarity) : "Nothing";
-    ++tallies[name].draws;
-    tallies[name].things += drawn ? drawn->reward.quantity : 0;
-  }
-  CurrentGame::gameData->lootItemsHaveBeenChosen = before;
-  Panel::Open(TalliesPage(table, std::move(tallies), rolls));
+  TestLootTable test{.table = words.Text("table")};
+  test.rolls = words.Number("times", 1, 100'000, 1000);
+  test.rewardMetalevel = words.Number("loot level", 0, 1000, ThePlayer::Game().GetFightersAverageMetalevel());
+  test.rarity = words.Of("rarity", Rarity::NONE);
+  test.itemsTag = words.Text("tag", "");
+  test.DoRandom();
 }
-
-// Which of its own entries a table picks, whatever becomes of them: those of skills and levels are no rewards.
 CHEAT("Entries", "LOOT TABLE [TIMES] [RARITY] [TAG]") {
   ThePlayer::Game();
-  std::string name = words.Text("table");
-  int rolls = words.Number("times", 1, 100'000, 1000);
-  auto* table = Assets::Load<GenericLootTable>("LootTables/" + name);
-  if (!table) throw Cheats::Fault{"\"" + name + "\" has no entries"};
-  RandomItemOptions wanted;
-  wanted.rarity = words.Of("rarity", Rarity::NONE);
-  wanted.itemsTag = words.Text("tag", "");
-  std::map<std::string, Tally> tallies;
-  auto before = CurrentGame::gameData->lootItemsHaveBeenChosen;
-  for (int i = 0; i < rolls; ++i) {
-    RandomItemOptions options = wanted;
-    const GenericLootInfo* drawn = table->RandomItem(options, -1, nullptr, true);
-    Tally& tally = tallies[drawn ? drawn->CountedAs() + ", " + EnumName(drawn->GetRarity()) : "Nothing"];
-    ++tally.draws, ++tally.things;
-  }
-  CurrentGame::gameData->lootItemsHaveBeenChosen = before;
-  Panel::Open(TalliesPage(name, std::move(tallies), rolls));
+  TestLootTable test{.table = words.Text("table")};
+  test.rolls = words.Number("times", 1, 100'000, 1000);
+  test.rarity = words.Of("rarity", Rarity::NONE);
+  test.itemsTag = words.Text("tag", "");
+  test.DoGetRandomItemFormTable();
 }
 
 PANEL("Loot tables") {
   std::vector<Panel::Row> rows;
   for (const std::string& path : Assets::List("LootTables", "json")) {
     std::string name = path.substr(path.find('/') + 1);
-    rows.push_back({name, {}, {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }}}});
+    rows.push_back({name, {}, {{"Draw 1000", [name] { Cheats::Must("Draw", {name}); }, "DoRandom"}}});
     if (dynamic_cast<GenericLootTable*>(Assets::Load<DataAsset>(path)))
-      rows.back().buttons.push_back({"Entries", [name] { Cheats::Must("Entries", {name}); }});
+      rows.back().buttons.push_back(
+          {"Entries", [name] { Cheats::Must("Entries", {name}); }, "DoGetRandomItemFormTable"});
   }
   return rows;
 }
 
-PANEL("Statues") {
-  std::vector<Panel::Row> rows;
-  for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
-    rows.push_back({statue->name, {}, {{"Open 1000", [statue] { Cheats::Must("Recruits", {statue->name, "1000"}); }}}});
-  return rows;
-}
-
 // Who comes out of a statue, by class and look.
+struct OpenStatueTester {
+  const StatueSO& statue;
+  int hqLevel = 99, rolls = 1000;
+
+  void TestStatuesOpen() const {
+    Tally types{.rolls = rolls}, visuals{.rolls = rolls}, rarities{.rolls = rolls};
+    for (int i = 0; i < rolls; ++i)
+      if (auto made = FighterManager::Instance().recruits.GetRandomStatueFighter(statue, hqLevel)) {
+        types.Count(EnumName(made->type));
+        visuals.Count(made->visualPrefab);
+        rarities.Count("Rarity " + EnumName(made->rarity));
+      }
+    for (auto& [type, quantity] : types.times) Log::Info("Fighter Type: {0} Quantity: {1}", type, quantity);
+    for (auto& [visual, quantity] : visuals.times) Log::Info("Fighter Visual: {0} Quantity: {1}", visual, quantity);
+    std::vector<Panel::Row> rows;
+    for (const Tally* tally : {&types, &visuals, &rarities}) tally->AddTo(rows);
+    Panel::Open({statue.name, [rows] { return rows; }});
+  }
+};
+
 CHEAT("Recruits", "STATUE [TIMES] [HEADQUARTERS]") {
   std::string name = words.Text("statue");
   int rolls = words.Number("times", 1, 10'000, 200);
   int level = words.Number("headquarters", 1, 99, std::max(1, ThePlayer::Game().GetHqLevel()));
   const auto* statue = Assets::Load<StatueSO>("Statues/" + name);
   if (!statue) throw Cheats::Fault{"there is no statue \"" + name + "\""};
-  std::map<std::string, Tally> tallies;
-  for (int i = 0; i < rolls; ++i)
-    if (auto made = FighterManager::Instance().recruits.GetRandomStatueFighter(*statue, level))
-      for (const std::string& what :
-           {"Class " + EnumName(made->type), "Look " + made->visualPrefab, EnumName(made->rarity)})
-        ++tallies[what].draws, ++tallies[what].things;
-  Panel::Open(TalliesPage(name, std::move(tallies), rolls));
+  OpenStatueTester{*statue, level, rolls}.TestStatuesOpen();
+}
+
+// Which group of looks the class table gives at a headquarters.
+struct TestStatues {
+  static constexpr const char* FIGHTER_TYPES_TABLE_PATH = "InitialTable/FighterClassTable";
+  static void RunTest() { Cheats::Must("Entries", {FIGHTER_TYPES_TABLE_PATH}); }
+};
+
+PANEL("Statues") {
+  std::vector<Panel::Row> rows{{"Classes of new gladiators", {}, {{"Draw 1000", TestStatues::RunTest, "RunTest"}}}};
+  for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
+    rows.push_back({statue->name, {}, {{"Test Statues Open", [statue] {
+                                          Cheats::Must("Recruits", {statue->name, "1000"});
+                                        }}}});
+  return rows;
 }
 
 // Ten enemies as missions make them, from one power up to another.
+struct FightersGeneratorTester {
+  struct FighterGenerationInput {
+    FighterTypes type = FighterTypes::ALL;
+    int power = 0;
+  };
+  std::vector<FighterGenerationInput> fighterGenerationInput;
+
+  void Generate() const {
+    std::vector<std::shared_ptr<FighterData>> made;
+    for (auto& [type, power] : fighterGenerationInput) {
+      made.push_back(FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {power}));
+      FighterManager::RefreshPower(*made.back());
+      Log::Info("Generated Fighter: {0} {1} MtLvl: {2}", made.back()->name,
+                FighterLevels::GetReadableRankAndMetaLevel(made.back()->GetMetaLevel(false)),
+                made.back()->GetMetaLevel(false));
+    }
+    Panel::Open({"Generated fighters", [made] {
+                   std::vector<Panel::Row> rows;
+                   for (auto& fighter : made) rows.push_back(Row(fighter));
+                   return rows;
+                 }});
+  }
+  static Panel::Row Row(const std::shared_ptr<FighterData>& fighter) {
+    std::string about = EnumName(fighter->type) + ", " +
+                        FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) + ", power " +
+                        std::to_string(fighter->power);
+    return {.label = fighter->name,
+            .value = [about] { return about; },
+            .buttons = {{"Open", [fighter] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}},
+            .picture = FighterDeveloperWindow::PictureOf(fighter)};
+  }
+};
+
 CHEAT("Enemies", "FROM TO [CLASS]") {
   ThePlayer::Game();
   int from = words.Number("power", 1, 100'000), to = words.Number("power", from, 100'000);
   auto type = words.Of("class", FighterTypes::ALL);
-  std::vector<std::shared_ptr<FighterData>> made;
-  for (int i = 0; i < ENEMIES; ++i) {
-    made.push_back(
-        FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {from + (to - from) * i / (ENEMIES - 1)}));
-    FighterManager::RefreshPower(*made.back());
-  }
-  Panel::Open({"Enemies", [made] {
-                 std::vector<Panel::Row> rows;
-                 for (auto& fighter : made) {
-                   std::string about = EnumName(fighter->type) + ", " +
-                                       FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) +
-                                       ", power " + std::to_string(fighter->power);
-                   rows.push_back(
-                       {fighter->name,
-                        [about] { return about; },
-                        {{"Open", [fighter] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}}});
-                   rows.back().picture = [fighter](Thumbnail& place) {
-                     FighterThumbnailsDrawerHelper::DrawThumbnail(place, fighter, "Developer");
-                   };
-                 }
-                 return rows;
-               }});
+  FightersGeneratorTester tester;
+  for (int i = 0; i < ENEMIES; ++i)
+    tester.fighterGenerationInput.push_back({type, from + (to - from) * i / (ENEMIES - 1)});
+  tester.Generate();
+}
+
+PANEL("Generated fighters") {
+  static std::string powers = "100 1000";
+  return {{.label = "Ten enemies of these powers",
+           .value = [] { return powers; },
+           .buttons = {{"Generate",
+                        [] {
+                          auto parts = SplitWords(powers);
+                          Cheats::Must("Enemies", {parts.begin(), parts.end()});
+                        }}},
+           .write = [](const std::string& text) { powers = text; },
+           .hint = "from to [class]",
+           .name = "power"}};
 }
 }  // namespace

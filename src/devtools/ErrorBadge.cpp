@@ -10,13 +10,13 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 
-class ErrorBadge : public Component {
+class DebugErrorController : public Component {
  public:
   static constexpr float timeVisible = 10;  // seconds
   static constexpr int ORDER = 960;
   static constexpr size_t KEPT = 300;  // lines of the log
   static inline std::deque<Log::Capture::Line> lines;
-  DESCRIBED_CLASS(ErrorBadge)
+  DESCRIBED_CLASS(DebugErrorController)
 
  protected:
   void OnFrame() override;
@@ -25,15 +25,16 @@ class ErrorBadge : public Component {
 
  private:
   static bool Counts(const Log::Capture::Line& line);
-  void Pop(int errors);
+  void OnCapturedLog();
+  void DoAnim();  // the badge pops, stays for a while and forgets
   std::unique_ptr<Log::Capture> log_;
   Ref<Badge> badge_;
   int numberOfErrors_ = 0;
   float shownFor_ = 0;
 };
-DESCRIBE(ErrorBadge) { type.Base<Component>(); }
+DESCRIBE(DebugErrorController) { type.Base<Component>(); }
 
-void ErrorBadge::OnCreate() {
+void DebugErrorController::OnCreate() {
   Canvas& canvas = Canvas::Make("Errors", ORDER);
   Scenes::Keep(*canvas.object);
   badge_ = World::Get().Create("badge", canvas.object).Add<Badge>();
@@ -44,19 +45,27 @@ void ErrorBadge::OnCreate() {
 }
 
 // What the game itself reports is marked; an exception that somebody caught on its way is not the game's report.
-bool ErrorBadge::Counts(const Log::Capture::Line& line) {
+bool DebugErrorController::Counts(const Log::Capture::Line& line) {
   return line.level == LogLevel::Error &&
          (line.text.find("[ERROR]") == std::string::npos || line.text.find(" failed: ") != std::string::npos);
 }
 
-void ErrorBadge::OnFrame() {
+void DebugErrorController::OnCapturedLog() {
   int errors = 0;
   for (auto& line : log_->Take()) {
     errors += Counts(line);
     lines.push_back(std::move(line));
   }
   while (lines.size() > KEPT) lines.pop_front();
-  if (errors && !DeveloperMenu::VideoMode) Pop(errors);
+  if (!errors || DeveloperMenu::VideoMode) return;
+  numberOfErrors_ += errors;
+  shownFor_ = 0;
+  badge_->text = std::to_string(numberOfErrors_);
+  badge_->object->SetActive(true);
+  badge_->object->SetLocalScale(vec3(2));
+}
+
+void DebugErrorController::DoAnim() {
   if (!numberOfErrors_) return;
   float step = World::Get().screen.step;
   float scale = badge_->object->LocalScale().x;
@@ -66,12 +75,9 @@ void ErrorBadge::OnFrame() {
   numberOfErrors_ = 0;
 }
 
-void ErrorBadge::Pop(int errors) {
-  numberOfErrors_ += errors;
-  shownFor_ = 0;
-  badge_->text = std::to_string(numberOfErrors_);
-  badge_->object->SetActive(true);
-  badge_->object->SetLocalScale(vec3(2));
+void DebugErrorController::OnFrame() {
+  OnCapturedLog();
+  DoAnim();
 }
 
 namespace {
@@ -89,7 +95,7 @@ std::string Plain(std::string text) {
 // The last lines, the newest first.
 PANEL("Log") {
   std::vector<Panel::Row> rows;
-  for (auto line = ErrorBadge::lines.rbegin(); line != ErrorBadge::lines.rend(); ++line)
+  for (auto line = DebugErrorController::lines.rbegin(); line != DebugErrorController::lines.rend(); ++line)
     rows.push_back({(line->level == LogLevel::Error ? "! " : "") + Plain(line->text)});
   return rows;
 }
