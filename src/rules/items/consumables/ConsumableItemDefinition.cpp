@@ -23,8 +23,8 @@ std::string ConsumableItemDefinition::GetLocalizedDescription() const {
 }
 
 std::string ConsumableHealing::GetFormattedValue() const { return Percent(value); }
-std::string ConsumableTraining::GetFormattedValue() const { return "+" + WriteNumber(value); }
-std::string ConsumableXP::GetFormattedValue() const { return WriteNumber(value); }
+std::string ConsumableTraining::GetFormattedValue() const { return "+" + Decimal(value, 1); }
+std::string ConsumableXP::GetFormattedValue() const { return Grouped(int64_t(value)); }
 
 std::string ConsumableBooster::GetFormattedValue() const {
   switch (boosterType) {
@@ -36,7 +36,7 @@ std::string ConsumableBooster::GetFormattedValue() const {
       return "";
   }
 }
-std::string ConsumableBooster::GetFormmatedDuration() const { return WriteNumber(duration); }
+std::string ConsumableBooster::GetFormmatedDuration() const { return Decimal(duration, 1); }
 std::string ConsumableBooster::GetLocalizedDescription() const {
   std::vector<std::string> values = {GetFormattedValue(), GetFormmatedDuration()};
   if (boosterType == BoosterType::TRAINING) values.erase(values.begin());

@@ -2,6 +2,7 @@
 
 #include "core/quality/QualitySettingsConfigurator.h"
 #include "core/sound/SoundManager.h"
+#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "windows/common/options/OptionRecord.h"
 
@@ -76,5 +77,5 @@ void GraphicsPanel::SetShadowQuality(int level) {
 }
 void GraphicsPanel::SetResolutionMultiplier() {
   resolutionMultiplierLabel->text =
-      "x" + Log::ToText(QualitySettingsConfigurator::Instance().GetSavedResolutionMultiplier());
+      "x" + Decimal(QualitySettingsConfigurator::Instance().GetSavedResolutionMultiplier(), 2);
 }

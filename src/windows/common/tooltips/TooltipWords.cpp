@@ -111,7 +111,7 @@ Told ActiveBoosters(Object&) {
   for (auto* booster : BoosterManager::GetActiveBoosters()) {
     const ConsumableBooster& kind = booster->GetBoosterItemDefinition();
     auto info = [&](const char* key, float share) {
-      return "+" + VeltrinLocalization::Get(key, {Log::ToText(std::round(share * 1000) / 10)});
+      return "+" + VeltrinLocalization::Get(key, {Decimal(share * 100, 1)});
     };
     std::string text = kind.boosterType == BoosterType::HEALING ? info("ACTIVE_HEALTH_BOOSTER_INFO", kind.value)
                        : kind.boosterType == BoosterType::XP    ? info("ACTIVE_XP_BOOSTER_INFO", kind.value - 1)

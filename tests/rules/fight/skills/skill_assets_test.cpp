@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <set>
 
 #include "core/texts/LocalizationManager.h"
@@ -46,6 +47,12 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
     }
   }
   LocalizationManager::getInstance().LoadLanguageV2("english");
+  const std::regex oneOfMany("(^|[^0-9.,])1 (turns|cells|blows|enemies|friends|steps)");
+  for (SkillScriptableObject* skill : skills)
+    for (int level = 0; level < int(skill->levels.size()); ++level) {
+      std::string text = skill->GetLocalizedDescriptionWithValues(level);
+      EXPECT_FALSE(std::regex_search(text, oneOfMany)) << skill->ID() << ": " << text;
+    }
   const std::map<std::string, std::string> described = {
       {"Active/HealOverTimeSkill", "Restores 4% of full health now and on each turn, for 3 turns."},
       {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence −40%. Damage: +50%. Turns: 2."},
