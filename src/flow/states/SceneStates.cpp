@@ -17,6 +17,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/SerializableChainedMatch.h"
+#include "rules/shop/ShopOffersManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -31,6 +32,7 @@ void CityState::Enter(const FSMParameters& given) {
   CurrentGame::isSpectator = UserInfo && (isCopy || UserInfo->GetUserId() != CurrentGame::UserId());
   CurrentGame::hostGame = CurrentGame::isSpectator ? city : nullptr;
   if (!city || !UserInfo) UserInfo = CurrentGame::userSaveGame->user;
+  if (ShopOffersManager* offers = ShopOffersManager::Instance) offers->Initialize();  // a guest has none
   ShowCity(city);
   bool opensFirstStatue = myOwner->enableTutorial && !CurrentGame::gameData->IsTutorialCompleted("StatueTutorial");
   if (!CurrentGame::isSpectator && !opensFirstStatue && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {

@@ -91,7 +91,6 @@ class MultiplayerEventDetailWindowEventFinalModule : public MultiplayerEventDeta
 class MultiplayerEventDetailWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(MultiplayerEventDetailWindow)
-  MultiplayerEventDetailWindow() { popUpWindow = true; }
   void Open(MultiplayerEvent& event);
   using QevWindow::Open;
   void Close(bool withAnimation) override;

@@ -32,13 +32,21 @@ int AdvisedPower(const CampaignMatch& mission, MatchDifficulties difficulty) {
   size_t level = size_t(difficulty);
   return level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
 }
-constexpr float FIT = 0.6f;  // health with which a gladiator may go out
-// So many are missing for a team that won't be carried out. Power doesn't tell: it is that of healthy gladiators.
-int BadlyWounded() {
-  if (!CurrentGame::gameData) return 0;
-  auto& all = CurrentGame::Roster().fighters;
-  auto fit = std::count_if(all.begin(), all.end(), [](auto& fighter) { return fighter->normalizedHealth >= FIT; });
-  return int(std::min<size_t>(all.size(), RosterRecords::NUM_FIGHTERS_FOR_AVERAGE)) - int(fit);
+// The best team of those who can go out without being carried back. Whoever is badly wounded is no help.
+struct FitTeam {
+  int power = 0, wounded = 0;
+  bool isFull = true;
+};
+FitTeam FindFitTeam() {
+  constexpr float FIT = 0.6f;  // health
+  FitTeam team;
+  if (!CurrentGame::gameData) return team;
+  RosterRecords fit;
+  for (auto& fighter : CurrentGame::Roster().fighters)
+    fighter->normalizedHealth >= FIT ? fit.fighters.push_back(fighter) : void(++team.wounded);
+  team.power = fit.GetBestFightersPower(false);
+  team.isFull = team.wounded == 0 || fit.fighters.size() >= RosterRecords::NUM_FIGHTERS_FOR_AVERAGE;
+  return team;
 }
 }  // namespace
 
@@ -88,13 +96,13 @@ void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficult
   for (int i = 0; i < difficultyButtons.Count(); ++i)
     difficultyButtons[i].Initialize(match, LEVELS[i], LEVELS[i] == difficulty);
   hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty)]);
-  int own = CurrentGame::gameData ? CurrentGame::Roster().GetBestFightersPower(false) : 0;
+  FitTeam team = FindFitTeam();
   int asked = AdvisedPower(match, difficulty);
-  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(own), Grouped(asked)});
-  advice->value = asked > 0 ? std::min(1.0f, float(own) / float(asked)) : 1;
-  advice->fill = own < asked ? "saffron" : "green";
-  if (int wounded = BadlyWounded(); wounded > 0) {
-    advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(wounded)});
+  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(team.power), Grouped(asked)});
+  advice->value = asked > 0 ? std::min(1.0f, float(team.power) / float(asked)) : 1;
+  advice->fill = team.power < asked ? "saffron" : "green";
+  if (!team.isFull) {
+    advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(team.wounded)});
     advice->fill = "red";
   }
 }

@@ -1,6 +1,7 @@
 #include "windows/common/notifications/LocalNotificationsManager.h"
 
 #include "core/tasks/TaskManager.h"
+#include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/HeroRentController.h"
@@ -125,13 +126,13 @@ std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) 
   if (!fighter) return "";
   switch (task.type) {
     case TaskTypes::HEALING:
-      return VeltrinLocalization::Get("FIGHTER_HEALING_NOTIFICATION", {fighter->name});
+      return VeltrinLocalization::Get("FIGHTER_HEALING_NOTIFICATION", {ReadableName(*fighter)});
     case TaskTypes::TRAINING:
-      return VeltrinLocalization::Get("FIGHTER_TRAINING_NOTIFICATION", {fighter->name});
+      return VeltrinLocalization::Get("FIGHTER_TRAINING_NOTIFICATION", {ReadableName(*fighter)});
     case TaskTypes::LEVELING_UP:
       return VeltrinLocalization::Get(
           "FIGHTER_LEVELINGUP_NOTIFICATION",
-          {fighter->name, FighterLevels::GetReadableRankAndMetaLevel(fighter->lvlData.metaLvl + 1)});
+          {ReadableName(*fighter), FighterLevels::GetReadableRankAndMetaLevel(fighter->lvlData.metaLvl + 1)});
     default:
       return "";
   }

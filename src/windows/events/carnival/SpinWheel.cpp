@@ -9,9 +9,10 @@ DESCRIBE(SpinWheel) {
 }
 
 namespace {
-constexpr float DISC = 0.836f;     // of the wheel's size
-constexpr float PRIZE_AT = 0.68f;  // of the disc's radius
-constexpr float NARROW = 30;       // degrees; narrower slices have smaller icons
+constexpr float DISC = 0.836f;          // of the wheel's size
+constexpr float PRIZE_AT = 0.68f;       // of the disc's radius
+constexpr float NARROW = 30;            // degrees; narrower slices have smaller icons
+constexpr float HUB = 0.1f / DISC * 2;  // of the disc's radius
 constexpr int LAMPS = 24, STRIPES = 10;
 constexpr float STRIKE = 26, BACK = 9;  // degrees, and how fast the pointer comes back
 const Colour INK = Colour::Hex(0x2b1710), CREAM = Colour::Hex(0xfff3d6);
@@ -71,18 +72,22 @@ void SpinWheel::DrawSlices(Painter& painter, const Area& disc) const {
 
 void SpinWheel::DrawPrize(Painter& painter, const Area& disc, const Slice& slice) const {
   if (slice.isEmpty) return;
+  // The number turns with its slice and stays upright, so that it can be read all round: beside the icon it needs more
+  // room than below it, and a long one pushes the icon towards the rim.
+  constexpr float HALF_DIGIT = 6.5f, HALF_LINE = 13, GAP = 3;
+  constexpr size_t SHORT = 3;
   vec2 middle = disc.Middle();
-  float radius = disc.w / 2, at = PRIZE_AT * radius, size = radius * (slice.to - slice.from < NARROW ? 0.26f : 0.4f);
-  painter.PushPose(middle, vec2(1), (slice.from + slice.to) / 2, vec2(0));
+  float radius = disc.w / 2, size = radius * (slice.to - slice.from < NARROW ? 0.26f : 0.4f);
+  float at = (slice.amount.size() > SHORT ? PRIZE_AT + 0.1f : PRIZE_AT) * radius;
+  float middleAt = (slice.from + slice.to) / 2;
+  painter.PushPose(middle, vec2(1), middleAt, vec2(0));
   painter.Icon(slice.icon, Area::Around(middle - vec2(0, at), size, size), {slice.tint});
   painter.PopPose();
   if (slice.amount.empty()) return;
-  // The number turns with its slice and stays upright, so that it can be read all round; beside the icon it needs more
-  // room than below it.
-  constexpr float DIGIT = 5;
-  float middleAt = (slice.from + slice.to) / 2, turn = glm::radians(middleAt);
-  float beside = std::abs(std::sin(glm::radians(middleAt + angle))) * DIGIT * float(slice.amount.size());
-  float out = at - size * 0.62f - beside;
+  float turn = glm::radians(middleAt), seen = glm::radians(middleAt + angle);
+  float half =
+      std::abs(std::sin(seen)) * HALF_DIGIT * float(slice.amount.size()) + std::abs(std::cos(seen)) * HALF_LINE;
+  float out = std::max(at - size / 2 - half, radius * HUB + half + GAP);
   vec2 place = middle + vec2(std::sin(turn), -std::cos(turn)) * out;
   painter.PushPose(place, vec2(1), -angle, vec2(0));
   DrawLabel(painter, Area::Around(place, size * 2, 30), slice.amount,

@@ -1,5 +1,6 @@
 #include "windows/fight/placing/BasePlaceFightersState.h"
 
+#include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
@@ -170,7 +171,7 @@ void BasePlaceFightersState::ShowHint() {
   panel->hint->object->SetActive(picked || isFirst);
   if (picked || isFirst)
     panel->hint->text =
-        picked ? Words::Key("TAP_CELL_TO_PLACE", {picked->GetFighter()->name}) : Words::Key("TAP_CARD_FIRST");
+        picked ? Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())}) : Words::Key("TAP_CARD_FIRST");
 }
 
 }  // namespace HudStates

@@ -1,5 +1,6 @@
 #include "windows/items/forge/ForgeChoice.h"
 
+#include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "rules/gladiators/FighterManager.h"
@@ -55,7 +56,7 @@ std::vector<ForgeChoice::Candidate> ForgeChoice::GetMainItems() const {
   };
   for (auto& item : Forge::GetItemListForForgeItems(true)) add(item, "");
   for (auto& fighter : CurrentGame::Roster().fighters)
-    for (auto& item : fighter->GetAllItems()) add(item, fighter->name);
+    for (auto& item : fighter->GetAllItems()) add(item, ReadableName(*fighter));
   return InOrder(std::move(all));
 }
 
@@ -71,7 +72,7 @@ std::vector<ForgeChoice::Candidate> ForgeChoice::GetSecondaryItems() const {
   for (auto& fighter : CurrentGame::Roster().fighters)
     for (auto& item : fighter->GetAllItems()) {
       if (main_ && item->id == main_->id) continue;
-      all.push_back(Judge(item, fighter->name));
+      all.push_back(Judge(item, ReadableName(*fighter)));
       all.back().canBeChosen = false;
     }
   return InOrder(std::move(all));
