@@ -44,7 +44,7 @@ void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {
   allRewards->object->SetActive(false);
   ShowHint();
   ToggleQuantityText(true);
-  SetQuantityText(rewardsRegistry->GetTotalNumberOfRewards(false), false);
+  SetQuantityText(rewardsRegistry->GetTotalNumberOfRewards(true), false);
 }
 
 void MerchantRewardsWindow::HandleTap() {
@@ -78,7 +78,7 @@ void MerchantRewardsWindow::PutAway() {
 
 void MerchantRewardsWindow::OnChestOpened(ChestController&) {
   chestRewardsWindowInstance->OpenOneByOne(rewardsRegistry, GetType().name);
-  SetQuantityText(chestRewardsWindowInstance->GetRewardsLeftToOpen(true), true);
+  SetQuantityText(chestRewardsWindowInstance->GetRewardsLeftToOpen(false), true);
   ShowHintLater();
 }
 
@@ -90,7 +90,7 @@ void MerchantRewardsWindow::ShowNext() {
   if (panel.GetRewardsLeftToOpen(false) == 0) return;
   panel.ShowNextReward();
   ShowHintLater();
-  SetQuantityText(panel.GetRewardsLeftToOpen(true), true);
+  SetQuantityText(panel.GetRewardsLeftToOpen(false), true);
   if (std::exchange(skipNextReward, false) && !panel.PlayingAnimationIsSpecial()) panel.FinishCurrentAnimation();
 }
 
