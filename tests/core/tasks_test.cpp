@@ -35,7 +35,7 @@ DESCRIBE(Workshop) { type.Base<AbstractEntity>(); }
 
 struct NotedProperty : QevTaskProperty {
   void DoTaskAction(Task&) override { tasksDiary.push_back("action"); }
-  bool CanCreateTask(AbstractEntity&, int, std::string&) override { return true; }
+  bool CanCreateTask(const AbstractEntity&, int, std::string&) const override { return true; }
   DESCRIBED_CLASS(NotedProperty)
 };
 DESCRIBE(NotedProperty) { type.Base<QevTaskProperty>(); }

@@ -168,6 +168,7 @@ TEST(GameData, DaysAreCountedWhenTheGameIsOpened) {
                                        Case{DateTime(2026, 3, 2, 1), 0, 2}, Case{DateTime(2026, 3, 3, 7), 1, 3}}) {
     int days = -1, total = -1;
     game.GetOfflineDaysAndTotalDaysPlaying(now, days, total);
+    game.CountDay(now);
     EXPECT_EQ(days, offline) << now.ToIso();
     EXPECT_EQ(total, playing) << now.ToIso();
   }

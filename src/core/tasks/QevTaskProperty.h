@@ -10,6 +10,6 @@ class QevTaskProperty : public Veltrin::TaskManaging::TaskProperties {
 
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
   // Whether the target may start such a task at that level; the message says why not.
-  virtual bool CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) = 0;
+  virtual bool CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const = 0;
   DESCRIBED_CLASS(QevTaskProperty)
 };

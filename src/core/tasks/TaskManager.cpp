@@ -52,6 +52,7 @@ void TaskManager::EvaluateTasks() {
   std::vector<TaskRef> requested;
   for (auto& [id, task] : TaskManagerData::Tasks(data_->activeTasks)) {
     if (!task) continue;
+    task->KeepProgress();
     if (task->GetProgress() >= 1) {
       if (task->autoComplete) {
         task->status = Status::COMPLETED;

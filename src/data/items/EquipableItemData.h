@@ -10,7 +10,7 @@ struct EquipableItemData : GenericItemData {
 
   using GenericItemData::GenericItemData;
   // Repairs a stored level beyond the highest; a human counts from 1.
-  int GetForgeLevel(bool human);
+  int GetForgeLevel(bool human) const;
   void SetLevel(int value) { level = value; }
   void SetExp(int value) { xp = value; }
   int GetXpCurrentLevel() const { return xp; }

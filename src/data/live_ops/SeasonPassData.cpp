@@ -37,20 +37,22 @@ void SeasonPassData::Complete(int seasonTotal) {
   m_progress = 1;
 }
 
-bool SeasonPassData::IsRewardClaimed(bool premium, int stage) {
+bool SeasonPassData::IsRewardClaimed(bool premium, int stage) const {
   auto& claimed = Claimed(premium);
-  if (stage < 0) return false;
-  if (stage < int(claimed.size())) return claimed[stage];
-  Log::Error(
-      "[ERROR] Season pass rewards length changed. Max: {0} Received Stage: {1}. Claimed reward array size will be "
-      "increased.",
-      claimed.size(), stage);
-  claimed.resize(stage + 1);
-  return false;
+  return stage >= 0 && stage < int(claimed.size()) && claimed[stage];
 }
 
 void SeasonPassData::MarkRewardAsClaimed(bool premium, int stage) {
-  if (stage >= 0 && !IsRewardClaimed(premium, stage)) Claimed(premium)[stage] = true;
+  if (stage < 0) return;
+  auto& claimed = Claimed(premium);
+  if (stage >= int(claimed.size())) {
+    Log::Error(
+        "[ERROR] Season pass rewards length changed. Max: {0} Received Stage: {1}. Claimed reward array size will be "
+        "increased.",
+        claimed.size(), stage);
+    claimed.resize(stage + 1);
+  }
+  claimed[stage] = true;
 }
 
 void SeasonPassData::AssignMission(const SeasonPassMissionData& mission, int slot) {

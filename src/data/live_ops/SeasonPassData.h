@@ -35,11 +35,12 @@ struct SeasonPassData {
   bool IsCompleted() const { return m_progress >= 1; }
   void IncreaseScore(int quantity, int seasonTotal);
   void Complete(int seasonTotal);
-  bool IsRewardClaimed(bool premium, int stage);  // makes room for stages that came later
+  bool IsRewardClaimed(bool premium, int stage) const;
   void MarkRewardAsClaimed(bool premium, int stage);
   void AssignMission(const SeasonPassMissionData& mission, int slot);
   DESCRIBED(SeasonPassData)
 
  private:
   std::vector<Flag>& Claimed(bool premium) { return premium ? m_premiumRewardsClaimed : m_regularRewardsClaimed; }
+  const std::vector<Flag>& Claimed(bool premium) const { return const_cast<SeasonPassData*>(this)->Claimed(premium); }
 };

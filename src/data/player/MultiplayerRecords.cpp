@@ -158,15 +158,19 @@ MultiplayerRecords::Message MultiplayerRecords::GetOnlineMessage(const std::stri
   return nullptr;
 }
 
-void MultiplayerRecords::RemoveExpiredMessages() {
-  OrderedMap<std::string, Message> kept;
+namespace {
+OrderedMap<std::string, MultiplayerRecords::Message> Unexpired(
+    const OrderedMap<std::string, MultiplayerRecords::Message>& all) {
+  OrderedMap<std::string, MultiplayerRecords::Message> kept;
   DateTime now = DeviceClock::UtcNow();
-  for (auto& [id, message] : onlineMessagesLog)
+  for (auto& [id, message] : all)
     if (!message->actionPerformed || message->dateOfExpiry.ToUtc() >= now) kept[id] = message;
-  onlineMessagesLog = std::move(kept);
+  return kept;
 }
+}  // namespace
 
-std::vector<MultiplayerRecords::Message> MultiplayerRecords::GetOnlineMessagesLog() {
-  RemoveExpiredMessages();
-  return NewestFirst(onlineMessagesLog, &OnlineMessage::deliveryDate);
+void MultiplayerRecords::RemoveExpiredMessages() { onlineMessagesLog = Unexpired(onlineMessagesLog); }
+
+std::vector<MultiplayerRecords::Message> MultiplayerRecords::GetOnlineMessagesLog() const {
+  return NewestFirst(Unexpired(onlineMessagesLog), &OnlineMessage::deliveryDate);
 }

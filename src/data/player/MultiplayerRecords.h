@@ -58,6 +58,6 @@ struct MultiplayerRecords {
   Message GetOnlineMessage(const std::string& id) const;
   bool RemoveOnlineMessage(const std::string& id) { return onlineMessagesLog.erase(id) > 0; }
   void RemoveAllMessages() { onlineMessagesLog.clear(); }
-  void RemoveExpiredMessages();                 // those whose action was performed
-  std::vector<Message> GetOnlineMessagesLog();  // newest first, without the expired
+  void RemoveExpiredMessages();                       // those whose action was performed
+  std::vector<Message> GetOnlineMessagesLog() const;  // newest first, without the expired
 };

@@ -107,16 +107,14 @@ void ProgressRecords::UpdateDateFromDailyReward() { lastDailyCollectDay = Curren
 
 void ProgressRecords::UpdateDateFromDailyHeatCheck() { lastDailyHeatCheck = CurrentGame::ServerTime(); }
 
-void ProgressRecords::GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) {
-  offlineDays = 0;
-  if (!m_lastDayDate.IsSet()) {
-    m_lastDayDate = now;
-    ++m_totalDaysGameWasOpened;
-  }
-  if (now.DayOfYear() != m_lastDayDate.DayOfYear()) {
-    ++m_totalDaysGameWasOpened;
-    offlineDays = std::abs((now - m_lastDayDate).Days());
-    m_lastDayDate = now;
-  }
-  daysPlaying = m_totalDaysGameWasOpened;
+void ProgressRecords::GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) const {
+  bool isFirst = !m_lastDayDate.IsSet(), isCounted = !isFirst && now.DayOfYear() == m_lastDayDate.DayOfYear();
+  offlineDays = isFirst || isCounted ? 0 : std::abs((now - m_lastDayDate).Days());
+  daysPlaying = m_totalDaysGameWasOpened + !isCounted;
+}
+
+void ProgressRecords::CountDay(DateTime now) {
+  int away = 0;
+  GetOfflineDaysAndTotalDaysPlaying(now, away, m_totalDaysGameWasOpened);
+  if (!m_lastDayDate.IsSet() || now.DayOfYear() != m_lastDayDate.DayOfYear()) m_lastDayDate = now;
 }

@@ -53,5 +53,7 @@ struct ProgressRecords {
   void UpdateDailyRewardConsecutiveDays() { ++dailyConsecutiveDaysAccumulated; }
   void ResetDailyRewardConsecutiveDays() { dailyConsecutiveDaysAccumulated = 0; }
   void UpdateDateFromDailyHeatCheck();
-  void GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying);
+  // With today, and since the last day that was counted.
+  void GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) const;
+  void CountDay(DateTime now);
 };

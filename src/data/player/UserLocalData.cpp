@@ -46,8 +46,9 @@ void UserLocalData::OutdateFighterThumbnail(const FighterData& fighter) {
   GetThumbnailsCache(fighter).fighterHash = "OUTDATED";
 }
 
-bool UserLocalData::IsCachedThumbnailOutdated(const FighterData& fighter) {
-  return GetThumbnailsCache(fighter).fighterHash != fighter.GetCacheThumbnailHash();
+bool UserLocalData::IsCachedThumbnailOutdated(const FighterData& fighter) const {
+  auto cache = fighterThumbnailsCache.find(fighter.id);
+  return cache == fighterThumbnailsCache.end() || cache->second.fighterHash != fighter.GetCacheThumbnailHash();
 }
 
 void UserLocalData::SetNewThumbnailCacheSlotIndex(int index, const FighterData& fighter) {

@@ -79,7 +79,7 @@ struct UserLocalData {
 
   FighterThumbnailCacheData& GetThumbnailsCache(const FighterData& fighter);  // made when first asked for
   void OutdateFighterThumbnail(const FighterData& fighter);
-  bool IsCachedThumbnailOutdated(const FighterData& fighter);
+  bool IsCachedThumbnailOutdated(const FighterData& fighter) const;
   bool HasThumbnailCacheSlotAssigned(const FighterData& fighter) { return GetThumbnailCacheSlotIndex(fighter) >= 0; }
   int GetThumbnailCacheSlotIndex(const FighterData& fighter) { return GetThumbnailsCache(fighter).slotIndex; }
   void SetNewThumbnailCacheSlotIndex(int index, const FighterData& fighter);

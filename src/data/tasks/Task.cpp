@@ -11,19 +11,21 @@ DESCRIBE(Task) {
   type.NoneWhenEmpty({"sourceId", "propertyId"});
 }
 
-float Task::GetProgress() {
+float Task::GetProgress() const {
   if (status == Status::PAUSED || status == Status::FREEZED) return float(progress);
-  DateTime now = CurrentGame::ServerTime();
-  if (now < startDate) {
+  double total = (GetUtcEndDate() - startDate).TotalSeconds();
+  if (total <= 0) return 1;
+  return float(std::clamp((CurrentGame::ServerTime() - startDate).TotalSeconds() / total, 0.0, 1.0));
+}
+
+void Task::KeepProgress() {
+  if (status == Status::PAUSED || status == Status::FREEZED) return;
+  if (DateTime now = CurrentGame::ServerTime(); now < startDate) {
     Log::Warning("[WARNING] The clock has been changed or TimeZone change, resetting task {0} ", id);
     startDate = now;
-    progress = 0;
     status = Status::PROGRESS;
-    return 0;
   }
-  double total = (GetUtcEndDate() - startDate).TotalSeconds();
-  progress = total > 0 ? std::min((now - startDate).TotalSeconds() / total, 1.0) : 1.0;
-  return float(progress);
+  progress = GetProgress();
 }
 
 void Task::SetProgress(float newProgress) {
@@ -40,6 +42,7 @@ void Task::ChangeLength(float newLength) {
 void Task::SetStartDate(double offsetInSeconds) { startDate = CurrentGame::ServerTime().AddSeconds(offsetInSeconds); }
 
 void Task::ChangeStatus(Status newStatus, bool evaluateNow) {
+  if (newStatus == Status::PAUSED || newStatus == Status::FREEZED) KeepProgress();
   if (newStatus == Status::PROGRESS && status == Status::PAUSED)
     startDate = CurrentGame::ServerTime().AddSeconds(-progress * lengthInSeconds);
   status = newStatus;
@@ -70,15 +73,15 @@ float Task::GetOverflowSeconds() const {
 }
 
 double Task::GetTimeInSecondsFromCreation() const { return (CurrentGame::ServerTime() - creationDate).TotalSeconds(); }
-double Task::GetRemainingTime() { return lengthInSeconds * (1 - GetProgress()) + 1; }
-int Task::GetRemainingSeconds() { return int(GetRemainingTime()); }
+double Task::GetRemainingTime() const { return lengthInSeconds * (1 - GetProgress()) + 1; }
+int Task::GetRemainingSeconds() const { return int(GetRemainingTime()); }
 
-std::string Task::GetAutoFormatedDate(float addedTime) {
+std::string Task::GetAutoFormatedDate(float addedTime) const {
   if (status == Status::WAITING_MANUAL_COMPLETE) return Percent(1);
   return GetFormatedDate(float(GetRemainingSeconds()) + addedTime);
 }
 
-std::string Task::GetSpecialAutoFormatedTime(float addedTime) {
+std::string Task::GetSpecialAutoFormatedTime(float addedTime) const {
   return GetSpecialFormatedTime(float(GetRemainingSeconds()) + addedTime);
 }
 
@@ -111,7 +114,7 @@ std::string Task::LongTime(float seconds, bool withZeros) {
   return text;
 }
 
-std::string Task::ToString() {
+std::string Task::ToString() const {
   return Log::Fill(
       "[Task] ID:{0} Type:{1} StartDate:{2} EndDate:{3} Progress:{4} Target:{5}",
       {id, EnumName(type), startDate.ToIso(), GetUtcEndDate().ToIso(), Log::ToText(GetProgress()), targetId});

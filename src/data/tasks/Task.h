@@ -19,7 +19,7 @@ struct Task {
   std::string targetId;
   std::string sourceId;    // empty when there is none
   std::string propertyId;  // likewise
-  double progress = 0;     // as last computed; what counts while the task is paused
+  double progress = 0;     // as last written down; what counts while the task is paused
   bool autoComplete = false;
   TaskTypes type = TaskTypes::UPGRADE;
 
@@ -29,8 +29,10 @@ struct Task {
   TaskProperties* taskProperties = nullptr;
   Event<Task&> OnTaskChange;  // its progress or its length was set
 
-  // 0 to 1. A start that lies in the future means that a clock was turned back: the task then begins anew.
-  float GetProgress();
+  float GetProgress() const;  // 0 to 1
+  // Writes down how far it is. A start that lies in the future means that a clock was turned back: the task then begins
+  // anew.
+  void KeepProgress();
   void SetProgress(float newProgress);
   void ChangeLength(float newLength);
   void SetStartDate(double offsetInSeconds);  // from now
@@ -48,15 +50,15 @@ struct Task {
   float GetOverflowSeconds() const;  // since its time was up; -1 unless its completion is asked for
   double GetTimeInSecondsFromCreation() const;
   // One second more than is left, so that a countdown ends with 1.
-  double GetRemainingTime();
-  int GetRemainingSeconds();
+  double GetRemainingTime() const;
+  int GetRemainingSeconds() const;
 
-  std::string GetAutoFormatedDate(float addedTime = 0);
-  std::string GetSpecialAutoFormatedTime(float addedTime = 0);
+  std::string GetAutoFormatedDate(float addedTime = 0) const;
+  std::string GetSpecialAutoFormatedTime(float addedTime = 0) const;
   static std::string GetFormatedDate(float seconds);           // 1d1h, 1h0m, 59m59s, 2m, 59s
   static std::string GetSpecialFormatedTime(float seconds);    // 1d 01h 02m 05s
   static std::string LongTime(float seconds, bool withZeros);  // 1d 05s: without zeros, what is none is left out
-  std::string ToString();
+  std::string ToString() const;
 
   // Raised when a status is to be carried out at once.
   static Event<>& OnEvaluationAsked();

@@ -18,7 +18,6 @@ class FloorMarks : public View {
   int Count() const { return int(cells_.size()); }
   void Paint(int cell, Colour colour);  // its opacity says how strongly; 0 wipes it off
   void Wipe();
-  Colour Painted(int cell) const { return cells_[size_t(cell)].colour; }
 
  protected:
   void OnCreate() override;

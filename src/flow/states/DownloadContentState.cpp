@@ -64,6 +64,7 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   DateTime now = CurrentGame::ServerTime();
   UserSegmentationData user;
   game.GetOfflineDaysAndTotalDaysPlaying(now, user.m_offlineDays, user.m_playDays);
+  game.CountDay(now);
   user.m_totalSpentMoney = game.totalSpentMoney;
   user.m_quantityOfPayments = game.numOfPayments;
   user.m_userCreationDateUtc = game.m_createUserDate;

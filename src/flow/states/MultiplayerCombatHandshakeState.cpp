@@ -32,9 +32,9 @@ void GoHome(const char* reason) {
 
 // Looking for another one than the first has its price; the fight's own is paid when it begins.
 void StartCombat(const MultiplayerEvent& event, bool isFirst, const std::shared_ptr<MatchSnapshot>& match) {
-  if (!isFirst)
-    if (auto costs = event.GetCosts(MatchDifficulties::NORMAL); !costs.empty())
-      Offer{.cost = costs}.Take("Next Opponent", [] {});
+  Offer search{.cost = event.GetCosts(MatchDifficulties::NORMAL)};
+  if (!isFirst && !search.cost.empty() && !search.Take("Next Opponent", [] {}))
+    return GoHome("NEED_RESOURCES_COMBAT_ERROR");
   QevSceneLoader::ForceCanLoad();
   if (!SceneOperations::GoToCombatScene(match)) GoHome("NO_OPPONENT_FOUND");
 }

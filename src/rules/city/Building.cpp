@@ -59,7 +59,7 @@ int Building::GetMaxBuildings(int hqLevel) const {
   const BuildingTaskProperty* table = GetBuildTaskProperty();
   return table ? table->GetMaxAllowed(hqLevel) : 0;
 }
-bool Building::CheckIfCanUpgrade() {
+bool Building::CheckIfCanUpgrade() const {
   BuildingTaskProperty* table = GetBuildTaskProperty();
   std::string message;
   return table && !CurrentGame::isSpectator && table->CanCreateTask(*this, GetLevel(), message);

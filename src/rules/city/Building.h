@@ -55,7 +55,7 @@ class Building : public BuildingModel, public PointerHandler {
   float GetTimeCostInSeconds(int level) const;
   int GetMaxBuildings() const;
   int GetMaxBuildings(int hqLevel) const;
-  bool CheckIfCanUpgrade();
+  bool CheckIfCanUpgrade() const;
   virtual bool GivesExperience() const { return true; }
   Warehouse* GetWarehouse() const;  // itself, if it is one
   ProductionBuilding* GetProduction() const;

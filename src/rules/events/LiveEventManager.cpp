@@ -62,7 +62,7 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
     return completion(true);
   }
   Reply<EventPtr> take(this, [this, completion](EventPtr event) {
-    ConfigureEvent(event ? std::move(event) : GetOwnEvent());
+    ConfigureEvent(event ? std::move(event) : BeginOwnEvent());
     completion(true);
   });
   if (liveEventIdDev.empty()) return downloader->GetCampaignLiveEvent(take);
@@ -70,10 +70,10 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
 }
 
 // What the player has begun elsewhere stays open to him until its end, even while the server is silent.
-LiveEventManager::EventPtr LiveEventManager::GetOwnEvent() const {
+LiveEventManager::EventPtr LiveEventManager::BeginOwnEvent() const {
   SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
   if (!own || !CurrentGame::gameData || (currentEvent && !currentEvent->HasFinished())) return nullptr;
-  EventPtr today = own->GetOwnEventOfToday();
+  EventPtr today = own->BeginOwnEventOfToday();
   const auto& run = CurrentGame::gameData->liveEventData;
   bool isBusy = today && run && run->eventId != today->GetEventDataID() &&
                 SerializableLiveEvent::GetEndOf(run->eventId) > CurrentGame::ServerTime();

@@ -54,7 +54,7 @@ class LiveEventManager : public Component {
  private:
   bool ConfigureMatches(SerializableLiveEvent& event) const;
   void AddRecord(GameData& game) const;  // of the player's run
-  EventPtr GetOwnEvent() const;          // of the game, when the server has none for this player
+  EventPtr BeginOwnEvent() const;        // of the game, when the server has none for this player
   void CheckDay();
   Routine AskForCalendar(bool again);
   bool isAsking_ = false;

@@ -30,7 +30,6 @@ class TrapController : public Component {
   void StopAndHideTrap(bool hide);
   void Toggle(bool on);
   void ConfigureMyHex(bool enabled);
-  bool IsTrapEnabled() const { return trapEnabled_; }
 
  protected:
   void OnEnable() override;

@@ -2,6 +2,7 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "rules/fight/TargetBanner.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/MatchBook.h"
@@ -63,6 +64,7 @@ void CombatManager::UploadDefensiveConfigurationAndExit() {
 void CombatManager::Exit(EXIT_REASON reason) {
   if (std::exchange(isLeaving_, true)) return;
   OnExit.Raise(reason);
+  TargetBanner::ClearBanners();
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
     EntryCost::GiveBack(*Arena.MatchSnapshot);
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);

@@ -52,6 +52,7 @@ void OnlineMessagesController::Register(const std::vector<OnlineMessage>& messag
       fresh.push_back(std::make_shared<OnlineMessage>(message));
   if (fresh.empty()) return;
   CurrentGame::gameData->RegisterOnlineMessagesInLog(fresh);
+  CurrentGame::gameData->RemoveExpiredMessages();
   SaveGameManager::Instance->SaveGame(false, true);
   for (const Message& message : fresh) OnMessageArrived.Raise(*message);
   OnMessagesChanged.Raise();

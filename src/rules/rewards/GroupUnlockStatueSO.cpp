@@ -15,7 +15,7 @@ DESCRIBE(AutoGroupUnlockStatueSO) {
   FIELDS(m_unlockMode);
 }
 
-std::string StatueOpenedInCity::CanApplyReward(const RewardCollection&, bool) {
+std::string StatueOpenedInCity::CanApplyReward(const RewardCollection&, bool) const {
   return IsInCity() ? "" : VeltrinLocalization::Get(ERROR_CITY);
 }
 
@@ -34,7 +34,7 @@ const FighterTypeUnlockSO::Group* GroupUnlockStatueSO::GetUnlockGroupContent(int
   return FighterTypeUnlockSO::Get().SearchUnlockGroup(m_unlockGroup);
 }
 
-std::string AutoGroupUnlockStatueSO::CanApplyReward(const RewardCollection& reward, bool force) {
+std::string AutoGroupUnlockStatueSO::CanApplyReward(const RewardCollection& reward, bool force) const {
   std::string error = StatueOpenedInCity::CanApplyReward(reward, force);
   if (!error.empty() || force || !CurrentGame::gameData) return error;
   return GetUnlockGroupContent(CurrentGame::City().GetHqLevel()) ? "" : VeltrinLocalization::Get(ERROR_KEY);

@@ -9,7 +9,7 @@ class StatueOpenedInCity : public StatueSO {
   static constexpr const char* ERROR_CITY = "NEED_TO_BE_OPENED_IN_CITY";
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
   bool StoreAsPendingIfErrorExist() const override { return storeAsPendingIfErrorExist || !IsInCity(); }
   static const Type& StaticType();
   static void Describe(TypeBuilder<StatueOpenedInCity>& type);
@@ -36,7 +36,7 @@ class AutoGroupUnlockStatueSO : public StatueOpenedInCity {
   using UnlockMode = ::UnlockMode;
   static constexpr const char* ERROR_KEY = "STATUE_AUTO_FIGHTER_UNLOCK_ERROR";
   UnlockMode m_unlockMode = UnlockMode::NONE;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
   const FighterTypeUnlockSO::Group* GetUnlockGroupContent(int hqLevel) const override;
   DESCRIBED_CLASS(AutoGroupUnlockStatueSO)
 };

@@ -41,7 +41,7 @@ int ItemReward::ApplyReward(const RewardCollection& reward, bool, Object*) {
   return given;
 }
 
-std::string ItemReward::CanApplyReward(const RewardCollection& reward, bool force) {
+std::string ItemReward::CanApplyReward(const RewardCollection& reward, bool force) const {
   if (!Item() || !CurrentGame::gameData || HasUnlimitedSpace()) return "";
   int free = GetFreeSlotsCount();
   if (free >= (force ? 1 : reward.quantity)) return "";

@@ -7,7 +7,7 @@
 class ItemReward : public RewardSO {
  public:
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
   std::string GetLocalizedName() const override;
   std::string GetModel() const override;
   Rarity GetRarity() const override;

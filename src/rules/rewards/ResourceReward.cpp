@@ -19,7 +19,7 @@ int ResourceReward::ApplyReward(const RewardCollection& reward, bool isPayment, 
   return resources ? std::max(0, resources->TryAdd(resourceType, reward.quantity, source, isPayment, true, true)) : 0;
 }
 
-std::string ResourceReward::CanApplyReward(const RewardCollection& reward, bool force) {
+std::string ResourceReward::CanApplyReward(const RewardCollection& reward, bool force) const {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   if (resources && resources->GetCapacityDiff(resourceType, force ? 1 : reward.quantity) >= 0) return "";
   return VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY_ERROR", {GetLocalizedName()});

@@ -9,7 +9,7 @@ class ResourceReward : public RewardSO {
   static ResourceReward* KindOf(ResourceTypes type);  // none for what is never a reward
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
-  std::string CanApplyReward(const RewardCollection& reward, bool force) override;
+  std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
   std::string GetSprite() const override;
   std::string GetAudioClip() const override;
   std::string GetLocalizedName() const override;

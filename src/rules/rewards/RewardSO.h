@@ -11,7 +11,7 @@ class RewardSO : public DataAsset {
   // Gives as much of the line as there is room for, and answers how much that was.
   virtual int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) = 0;
   // Empty when the whole line, or with force some of it, can be given now; else what the player is told.
-  virtual std::string CanApplyReward(const RewardCollection& reward, bool force) { return ""; }
+  virtual std::string CanApplyReward(const RewardCollection& reward, bool force) const { return ""; }
   // Takes the places that the line will need, so that the next one is told what is left. Until ReleaseReservedSpace.
   virtual void ReserveSpace(const RewardCollection& reward) {}
   virtual std::string GetSprite() const { return sprite; }

@@ -55,7 +55,6 @@ class ClanWindow : public QevWindow {
   void LeaveClan();
 
   WindowState State() const { return windowState; }
-  const ClanInfoData& Visited() const { return visited_; }
   const ClanInfoData* Shown() const;  // that, or the player's own; none without one
 
  protected:

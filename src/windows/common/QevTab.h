@@ -5,7 +5,6 @@
 class QevTab : public Component {
  public:
   DESCRIBED_CLASS(QevTab)
-  bool IsToggled() const { return onTab->IsActive(); }
   void Toggle(bool on);
   VeltrinButton& Button() const { return *btn; }
 

@@ -91,12 +91,6 @@ void CampaignMissionButton::Setup(MapMission& mission) {
   }
 }
 
-vec2 CampaignMissionButton::StarPlace(int star) const {
-  stars->object->SetActive(true);
-  stars->LayOut();
-  return stars->At(star).Get<Rect>()->OnCanvas().Middle();
-}
-
 void NextMissionButton::Setup(MapMission& mission) {
   AbstractMissionButton::Setup(mission);
   auto& place = static_cast<CampaignMapMission&>(mission);

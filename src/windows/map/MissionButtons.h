@@ -45,7 +45,6 @@ class NewLevelsComingSoonButton : public Component {
 class CampaignMissionButton : public AbstractMissionButton {
  public:
   void Setup(MapMission& mission) override;
-  vec2 StarPlace(int star) const;  // on the canvas
   DESCRIBED_CLASS(CampaignMissionButton)
 
  private:

@@ -74,6 +74,7 @@ TEST_F(ConsumablesTest, ABoosterWorksForItsHours) {
   DeviceClock::Advance(TimeSpan::Seconds(2));
   EXPECT_FALSE(BoosterManager::GetValue(BoosterType::XP));
   EXPECT_TRUE(BoosterManager::GetActiveBoosters().empty());
+  BoosterManager::ForgetEnded();
   EXPECT_TRUE(game->activeBoosters.empty());
 }
 

@@ -44,9 +44,10 @@ int ProductionBuilding::GetStoredResources() const {
 float ProductionBuilding::GetNormalizedStorageCapacity() const {
   return currentproductionTask ? currentproductionTask->GetProgress() : 0;
 }
-bool ProductionBuilding::IsMinimumCapacityReached() {
-  CacheAndNotifyCapacities();
-  return minimumReached;
+bool ProductionBuilding::IsMinimumCapacityReached() const {
+  if (!currentproductionTask) return minimumReached;
+  if (minimumProgress != 0) return currentproductionTask->GetProgress() >= minimumProgress;
+  return minimumReached || GetStoredResources() > 0;
 }
 bool ProductionBuilding::AreWarehousesFilled() const {
   return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) == 0;
@@ -92,8 +93,7 @@ void ProductionBuilding::CollectResources(const std::string&) {
 
 void ProductionBuilding::CacheAndNotifyCapacities() {
   if (!currentproductionTask) return;
-  float progress = currentproductionTask->GetProgress();
-  bool isEnough = minimumProgress != 0 ? progress >= minimumProgress : minimumReached || GetStoredResources() > 0;
+  bool isEnough = IsMinimumCapacityReached();
   if (std::exchange(minimumReached, isEnough) != isEnough && isEnough) OnMinResourcesReached.Raise(*this);
   if (std::exchange(maximumReached, IsFilled()) != maximumReached && maximumReached) OnMaxCapacity.Raise(*this);
 }

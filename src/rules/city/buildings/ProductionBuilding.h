@@ -19,7 +19,7 @@ class ProductionBuilding : public Building {
   int GetStoredResources() const;
   bool IsFilled() const { return GetCapacity() > 0 && GetStoredResources() == GetCapacity(); }
   float GetNormalizedStorageCapacity() const;
-  bool IsMinimumCapacityReached();
+  bool IsMinimumCapacityReached() const;
   bool AreWarehousesFilled() const;  // the player can hold no more of it
   bool StartToProduce(float initialProgress);
   void CollectResources(const std::string& context);

@@ -43,8 +43,7 @@ void CityFighter::RefreshStats() {
 }
 
 float CityFighter::GetHealthProgress() const {
-  if (std::isnan(Data->normalizedHealth)) Data->normalizedHealth = NO_HEALTH_KNOWN;
-  return Data->normalizedHealth;
+  return std::isnan(Data->normalizedHealth) ? NO_HEALTH_KNOWN : Data->normalizedHealth;
 }
 int CityFighter::GetMaxHealth() const {
   FighterStats* stats = GladiatorStats();

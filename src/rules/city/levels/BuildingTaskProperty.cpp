@@ -84,7 +84,7 @@ int BuildingTaskProperty::GetMinHQLevel() const {
   return 0;
 }
 
-bool BuildingTaskProperty::CanCreateTask(AbstractEntity&, int level, std::string& errorMsg) {
+bool BuildingTaskProperty::CanCreateTask(const AbstractEntity&, int level, std::string& errorMsg) const {
   errorMsg.clear();
   if (level >= int(levels.size())) {
     errorMsg = VeltrinLocalization::Get("MAX_LEVEL_REACHED");
@@ -96,7 +96,7 @@ bool BuildingTaskProperty::CanCreateTask(AbstractEntity&, int level, std::string
   return false;
 }
 
-bool HeadquaterTaskProperty::CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) {
+bool HeadquaterTaskProperty::CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const {
   if (!BuildingTaskProperty::CanCreateTask(target, level, errorMsg)) return false;
   int needed = level < int(neededCityLevels.size()) ? neededCityLevels[size_t(level)] : 0;
   if (CityTotals::GetCityLevel() + 1 >= needed) return true;

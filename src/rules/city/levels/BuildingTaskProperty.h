@@ -30,7 +30,7 @@ class BuildingTaskProperty : public QevTaskProperty {
   int GetMinHQLevel() const;                                     // that allows the first
   int GetMaxDifferenceByHqUpgrade(int hqLvl) const { return GetMaxAllowed(hqLvl) - GetMaxAllowed(hqLvl - 1); }
 
-  bool CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) override;
+  bool CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const override;
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
 
  protected:
@@ -46,7 +46,7 @@ class HeadquaterTaskProperty : public BuildingTaskProperty {
  public:
   std::vector<int> neededCityLevels;
   DESCRIBED_CLASS(HeadquaterTaskProperty)
-  bool CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) override;
+  bool CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const override;
 
  protected:
   void OnLoaded() override;

@@ -6,6 +6,8 @@ class HealingTaskProperty : public QevTaskProperty {
  public:
   static Event<> OnHealed;
   DESCRIBED_CLASS(HealingTaskProperty)
-  bool CanCreateTask(AbstractEntity&, int, std::string& errorMsg) override { return errorMsg.clear(), true; }
+  bool CanCreateTask(const AbstractEntity&, int, std::string& errorMsg) const override {
+    return errorMsg.clear(), true;
+  }
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
 };

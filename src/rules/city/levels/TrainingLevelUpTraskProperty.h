@@ -17,7 +17,9 @@ class TrainingLevelUpTraskProperty : public QevTaskProperty {
   DESCRIBED_CLASS(TrainingLevelUpTraskProperty)
 
   const TaskRequeriments& GetRequirements(int metaLevel) const;
-  bool CanCreateTask(AbstractEntity&, int, std::string& errorMsg) override { return errorMsg.clear(), true; }
+  bool CanCreateTask(const AbstractEntity&, int, std::string& errorMsg) const override {
+    return errorMsg.clear(), true;
+  }
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
 
  protected:

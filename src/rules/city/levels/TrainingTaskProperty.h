@@ -18,7 +18,9 @@ class TrainingTaskProperty : public QevTaskProperty {
   DESCRIBED_CLASS(TrainingTaskProperty)
 
   const TaskBaseRequirements& GetRequirements(int metaLevel) const;
-  bool CanCreateTask(AbstractEntity&, int, std::string& errorMsg) override { return errorMsg.clear(), true; }
+  bool CanCreateTask(const AbstractEntity&, int, std::string& errorMsg) const override {
+    return errorMsg.clear(), true;
+  }
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
 
  protected:

@@ -20,7 +20,7 @@ DESCRIBE(SculptorStatueFighterStatsTaskProperty) {
 }
 
 // One more than the city holds may be made: it can take the place of another.
-bool SculptorStatueTaskProperty::CanCreateTask(AbstractEntity&, int, std::string& errorMsg) {
+bool SculptorStatueTaskProperty::CanCreateTask(const AbstractEntity&, int, std::string& errorMsg) const {
   CityManager& city = *CityManager::Instance;
   auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
   errorMsg = !sculptor                             ? "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES"

@@ -13,7 +13,7 @@ class SculptorStatueTaskProperty : public QevTaskProperty {
   DESCRIBED_CLASS(SculptorStatueTaskProperty)
 
   // The message is the key of a text.
-  bool CanCreateTask(AbstractEntity& target, int level, std::string& errorMsg) override;
+  bool CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const override;
   void DoTaskAction(Veltrin::TaskManaging::Task& task) override;
   // PRECONFIGURE_STATUE draws the bonus, UPGRADE gives it to a statue that has been placed.
   virtual void DoAction(TaskTypes type, SculptorStatue& statue);

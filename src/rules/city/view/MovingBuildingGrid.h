@@ -14,11 +14,9 @@ class MovingBuildingGrid : public View {
   void Setup(Object& home, float gridSquareSize);
   void Attach(Object& parent, int xSize, int ySize, bool isDecoration);
   void Detach();
-  bool IsAttached() const { return object->IsActive(); }
   void SetAvailablePlace(bool available, bool forced);
   bool IsAvailable() const { return isAvailable; }
   void SetOriginalColor(Colour color) { originalColor = color; }
-  vec2 HalfSize() const { return halfSize_; }
 
  protected:
   void Draw(DrawList& list) override;

@@ -105,7 +105,7 @@ std::shared_ptr<SerializableLiveEvent> MakeLive(const SerializableSinglePlayerEv
 }
 }  // namespace
 
-std::shared_ptr<SerializableLiveEvent> SinglePlayerEventsManager::GetOwnEventOfToday() {
+std::shared_ptr<SerializableLiveEvent> SinglePlayerEventsManager::BeginOwnEventOfToday() {
   if (!ownEvents || !CurrentGame::gameData) return nullptr;
   SerializableSeasonEvent season = ownEvents->seasonEventTemplate;
   if (!ownEvents->ConfigureEvent(season) || season.GetCurrentDayIndex() < 0) return nullptr;

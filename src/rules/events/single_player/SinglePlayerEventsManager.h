@@ -40,7 +40,7 @@ class SinglePlayerEventsManager : public Component {
   static void SetSinglePlayerEventStage(int stage);
 
   // For days on which the server has nothing to play, or can't be reached; registered when it is first asked for.
-  std::shared_ptr<SerializableLiveEvent> GetOwnEventOfToday();
+  std::shared_ptr<SerializableLiveEvent> BeginOwnEventOfToday();
   static void GetEventImage(const SerializableSinglePlayerEvent& event, Reply<const ImageDownloader::Image&> completed);
 
   // What the stages up to the present one give. Claimed, it waits among the pending rewards in the same step.

@@ -8,26 +8,24 @@ void FighterConditions::RegisterDamageCondition(const DamageConditionEntry& entr
     Log::Warning("[WARNING] Null damageCondition in {0}", owner_.object->name);
     return;
   }
-  damageModifiers_.Make(entry.damageCondition->damageType).push_back(entry);
+  auto& list = damageModifiers_.Make(entry.damageCondition->damageType);
+  if (list.empty())
+    list.push_back(entry);
+  else
+    list.front().MergeWith(entry);
 }
 
 void FighterConditions::UnregisterDamageConditions(DamageTypes type) { damageModifiers_.Clear(type); }
 
-// Several entries of a kind become one that stays, so that its uses are counted.
 DamageConditionEntry* FighterConditions::GetAccumulatedDamageModifier(DamageTypes type) {
   auto* list = damageModifiers_.Find(type);
-  if (!list) return nullptr;
-  while (list->size() > 1) {
-    list->front().MergeWith((*list)[1]);
-    list->erase(list->begin() + 1);
-  }
-  return &list->front();
+  return list ? &list->front() : nullptr;
 }
 
 std::vector<DamageConditionEntry*> FighterConditions::GetAllDamageModifiers() {
   std::vector<DamageConditionEntry*> all;
   for (auto& slot : damageModifiers_.slots)
-    if (slot.used) all.push_back(GetAccumulatedDamageModifier(slot.type));
+    if (slot.used) all.push_back(&slot.list.front());
   return all;
 }
 

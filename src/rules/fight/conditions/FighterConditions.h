@@ -6,9 +6,9 @@ class FighterConditions {
  public:
   explicit FighterConditions(AbstractFighter& owner) : owner_(owner) {}
 
+  // Several of a type become one that stays, so that its uses are counted.
   void RegisterDamageCondition(const DamageConditionEntry& entry);
   void UnregisterDamageConditions(DamageTypes type);
-  // One entry a type, kept, so that its uses are counted.
   std::vector<DamageConditionEntry*> GetAllDamageModifiers();
   DamageConditionEntry* GetAccumulatedDamageModifier(DamageTypes type);
 

@@ -33,7 +33,7 @@ void DeathState::Enter(const FSMParameters& parameters) {
     if (given && !staged) {
       bool thrown = previous == &me.pushedState && me.pushedState.LastAttackResult &&
                     me.pushedState.LastAttackResult->pushedCells >= 1;
-      kind = thrown ? FindWall() : int(attackType == AttackTypes::BACK ? Die::Back : Die::Front);
+      kind = thrown ? FlyOn() : int(attackType == AttackTypes::BACK ? Die::Back : Die::Front);
     }
     EnterDone();
   }
@@ -52,7 +52,7 @@ void DeathState::SetAnimatorDie(int dieAnimation) {
 }
 
 // Thrown bodies fly on: over a cliff, or against the first thing behind them that is no ground to stand on.
-int DeathState::FindWall() {
+int DeathState::FlyOn() {
   AbstractFighter& me = *myOwner;
   QevGrid& grid = *me.MyGrid;
   HexCoord at = HexCoord::AtPosition(me.object->Position());

@@ -19,7 +19,7 @@ class DeathState : public CommonFighterState {
   DESCRIBED(DeathState)
 
  private:
-  int FindWall();
+  int FlyOn();
   bool waitingToReachWall_ = false;
 };
 

@@ -62,13 +62,15 @@ bool BoosterManager::CheckIfBoostersAreActive(BoosterType type) { return GetPend
 
 BoosterManager::Boosters BoosterManager::GetActiveBoosters() {
   Boosters active;
-  for (auto& record : std::vector(Records())) {
-    if (GetPendingTime(*record) <= 0)
-      CurrentGame::Belongings().RemoveActiveBooster(record);
-    else if (auto* booster = GetBoosterPrefab(record->id))
-      active.push_back(booster);
-  }
+  for (auto& record : Records())
+    if (GetPendingTime(*record) > 0)
+      if (auto* booster = GetBoosterPrefab(record->id)) active.push_back(booster);
   return active;
+}
+
+void BoosterManager::ForgetEnded() {
+  for (auto& record : std::vector(Records()))
+    if (GetPendingTime(*record) <= 0) CurrentGame::Belongings().RemoveActiveBooster(record);
 }
 
 std::optional<float> BoosterManager::GetValue(BoosterType type) {

@@ -19,7 +19,8 @@ class BoosterManager {
   static bool CheckIfBoostersAreActive(BoosterType type);  // and has time left
   static float GetPendingTime(BoosterType type);           // in seconds; 0 when there is none
   static float GetPendingTime(const ActiveBoosterData& record);
-  static Boosters GetActiveBoosters();  // forgets those that have run out
+  static Boosters GetActiveBoosters();  // with time left
+  static void ForgetEnded();
   static const ConsumableBoosterPrefab* GetBoosterPrefab(const std::string& path);
   // What a running one is worth in a match.
   static std::optional<float> GetValue(BoosterType type);

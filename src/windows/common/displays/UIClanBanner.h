@@ -10,7 +10,6 @@ class UIClanBanner : public Rect {
 
   void RefreshContent(const ClanBanner& banner);
   void RefreshContent(std::string_view base64Str) { RefreshContent(ClanBanner(base64Str)); }
-  const ClanBanner& GetBanner() const { return bannerData; }
 
  protected:
   void OnCreate() override;

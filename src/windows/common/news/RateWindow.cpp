@@ -1,13 +1,13 @@
 #include "windows/common/news/RateWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "services/Device.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "services/Support.h"
@@ -64,7 +64,7 @@ void RateWindow::OnCreate() {
     PlayFabCore::SendEvent("UI Interaction", {{"type", "Button"}, {"name", "RateThisApp"}, {"action", answer}});
   };
   rateBtn->OnClickEvent.Add(this, [this, tell](Object&) {
-    Services::Get().device.OpenStorePage();
+    PlatformUtilsManager::OpenAppInStore();
     CurrentGame::userSaveGame->rateThisApp = true;
     SaveGameManager::Instance->SaveGame(false, true);
     Close(true);

@@ -8,7 +8,6 @@ DESCRIBE(QevOrbIconPair) {
 }
 
 void QevOrbIconPair::Set(const OrbCollection& orb) {
-  orbCost = orb;
   label->text = "x" + std::to_string(orb.quantity);
   icon->icon = OrbManager::GetSprite(orb.orbColor, orb.orbSize);
   label->tone = checkEnoughOrbs && !OrbManager::HasEnoughOrbs(orb) ? Tone::Loss : Tone::Plain;

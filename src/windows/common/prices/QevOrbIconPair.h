@@ -10,10 +10,8 @@ class QevOrbIconPair : public Component {
   DESCRIBED_CLASS(QevOrbIconPair)
   void Set(const OrbCollection& orb);
   void Set(OrbColor colour, OrbSize size, int quantity) { Set({colour, size, quantity}); }
-  const OrbCollection& OrbCost() const { return orbCost; }
 
  private:
   Ref<Image> icon;
   Ref<Text> label;
-  OrbCollection orbCost;
 };

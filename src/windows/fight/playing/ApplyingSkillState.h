@@ -19,7 +19,6 @@ class ApplyingSkillState : public FSM::FSMState {
   void Exit(FSMState* nextState) override;
   void OnFrame() override;
   ActiveSkillSO* Skill() const { return skill_; }
-  bool HasSlowMotion() const { return slowMotion_; }
 
  private:
   using ColorScheme = FighterWorldMarker::ColorScheme;

@@ -20,12 +20,6 @@ void OrderSystemLinesController::OnCreate() {
   TurnsManager::OnTurnStepStarts.Add(this, &OrderSystemLinesController::TurnsManager_OnTurnStepStarts);
 }
 
-SkillLineController* OrderSystemLinesController::GetLine(const AbstractFighter& fighter) const {
-  for (const Line& l : existingLines_)
-    if (l.fighter == &fighter) return l.line;
-  return nullptr;
-}
-
 void OrderSystemLinesController::SoftOrderSystemRegisterNewOrder(AbstractFighter& fighter, const OrderPtr& order) {
   vec3 target = QevGrid::GetPosition(order->GetLocation());
   CombatFeedback::Effect.Raise(m_orderRegisteredTargetParticles, target + vec3(0, 0.2f, 0));

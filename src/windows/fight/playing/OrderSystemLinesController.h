@@ -13,7 +13,6 @@ class OrderSystemLinesController : public Component {
   std::string m_orderRegisteredExecuterParticles = "sparks";
   std::string m_orderRegisteredSound = "skill-shout";
   DESCRIBED_CLASS(OrderSystemLinesController)
-  SkillLineController* GetLine(const AbstractFighter& fighter) const;
 
  protected:
   void OnCreate() override;

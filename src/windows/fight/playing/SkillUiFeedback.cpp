@@ -24,7 +24,6 @@ void SkillUiFeedback::SetColour(Colour colour) { valueText->colour = colour; }
 
 void SkillUiFeedback::Refresh(float newValue, bool positive, bool valueIsPercentage) {
   float shown = std::nearbyint(valueIsPercentage ? newValue * 100 : newValue);
-  currentValue_ = shown == 0 ? 0 : newValue;
   object->SetActive(shown != 0);
   if (shown == 0) return;
   valueText->text = valueIsPercentage ? Percent(newValue) : Decimal(newValue, 0);

@@ -23,11 +23,9 @@ class SkillUiFeedback : public Component {
   bool IsInitialized() const { return !Id.empty(); }
   void Refresh(float newValue, bool positive, bool valueIsPercentage);
   std::string Id;
-  float CurrentValue() const { return currentValue_; }
 
  private:
   void SetColour(Colour colour);
   void Pop(bool positive);
-  float currentValue_ = 0;
   Colour originalColor_;
 };

@@ -102,7 +102,7 @@ bool HeroGrowth::BuyPackage(FighterData& hero) {
 bool HeroGrowth::Ascend(FighterData& hero) {
   GrowthOffer offer = GrowthOffer::Of(hero);
   return offer.action == GrowthOffer::Action::Ascend && offer.Take("Hero Ascension", [&] {
-    hero.ModifyHeroAscensionLevel(hero.heroAscensionLevel + 1);
+    FighterManager::HeroAscensionLevelUp(hero, *GladiatorStats::Of(hero));
     FighterManager::RefreshPower(hero);
   });
 }

@@ -93,12 +93,13 @@ void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
       });
 }
 
-// Another one of the same statue in its place; nobody pays when nobody comes.
+// Another one of the same statue in its place. Nobody comes whom the player can't pay, and nobody pays when nobody
+// comes.
 void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain() {
   GladiatorPresentationWindow& window = *myOwner;
   const StatueSO* statue = window.statue;
   Offer another = StatueOffer::OfferAnother(*statue, *window.fighterData);
-  auto next = StatueOffer::Roll(*statue);
+  auto next = another.CanBeTaken() ? StatueOffer::Roll(*statue) : nullptr;
   if (!next) return;
   another.Take("Open statue again", [&] {
     if (auto* savings = HardCoinsSavingsController::Instance.Get())

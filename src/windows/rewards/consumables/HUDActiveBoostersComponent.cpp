@@ -18,5 +18,6 @@ void HUDActiveBoostersComponent::OnEnable() {
 }
 
 void HUDActiveBoostersComponent::CheckActiveBoosters() {
+  BoosterManager::ForgetEnded();
   object->SetActive(!BoosterManager::GetActiveBoosters().empty());
 }

@@ -53,7 +53,7 @@ void CameraState::TurnTowards(vec3 point, float share) {
   eye.SetRotation(glm::slerp(eye.Rotation(), LookAlong(point - eye.Position()), Share(share)));
 }
 
-bool CameraState::IsIncluded(AbstractFighter& fighter) { return !fighter.IsDead(); }
+bool CameraState::IsIncluded(const AbstractFighter& fighter) const { return !fighter.IsDead(); }
 
 Standpoints CameraState::ToSeeAll(quat heading) {
   Standpoints all(camera_->View(), heading, hudAbove, hudBelow);
@@ -138,12 +138,18 @@ float CombatState::ZoomForAspectRatio() const {
   return glm::mix(maxCameraZoom, minCameraZoom, Share((pixels.x / pixels.y - 1.33f) / (1.777f - 1.33f)));
 }
 
-bool CombatState::IsIncluded(AbstractFighter& fighter) {
-  if (!fighter.IsDead()) return true;
-  double now = World::Get().screen.time;
+void CombatState::NoteWhoFell() {
+  std::erase_if(deadFighters_, [](auto& dead) { return !dead.fighter || !dead.fighter->IsDead(); });
+  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
+    bool isKnown =
+        std::any_of(deadFighters_.begin(), deadFighters_.end(), [&](auto& dead) { return dead.fighter == f; });
+    if (f->IsDead() && !isKnown) deadFighters_.push_back({f, World::Get().screen.time});
+  }
+}
+
+bool CombatState::IsIncluded(const AbstractFighter& fighter) const {
   for (auto& dead : deadFighters_)
-    if (dead.fighter == &fighter) return now - dead.diedAt < CombatDebugCamera::DEATH_DELAY;
-  deadFighters_.push_back({&fighter, now});
+    if (dead.fighter == &fighter) return World::Get().screen.time - dead.diedAt < CombatDebugCamera::DEATH_DELAY;
   return true;
 }
 
@@ -173,6 +179,7 @@ void CombatState::OnLateFrame() {
   if (shotEnds_ && World::Get().stage.time < *shotEnds_) return eye.SetPosition(framed_ + camera_->Offset());
   shotEnds_.reset();
   if (!CombatManager::Instance || (followCurrentStepTarget && !target)) return;
+  NoteWhoFell();
   vec3 focus = followCurrentStepTarget ? target->Position() : GetFightersCenter();
   if (target) focus = glm::mix(focus, target->Position(), lean);
   if (move) {

@@ -18,7 +18,7 @@ class CameraState : public FSM::FSMState {
 
  protected:
   Standpoints ToSeeAll(quat heading);  // whence everybody included is seen
-  virtual bool IsIncluded(AbstractFighter& fighter);
+  virtual bool IsIncluded(const AbstractFighter& fighter) const;
   void TurnTowards(vec3 point, float share);
   CombatDebugCamera* camera_ = nullptr;
 };
@@ -78,7 +78,6 @@ class CombatState : public CameraState {
   // A killing blow from near by; the framing goes on when it lands.
   void MemorableDeathCamera(AbstractFighter& attacker, AbstractFighter& target);
   void SetPointToIncludeInCamera(vec3 point, bool toggle);
-  void ForgetTheDead() { deadFighters_.clear(); }
   float ZoomForAspectRatio() const;
   DESCRIBED(CombatState)
 
@@ -88,7 +87,8 @@ class CombatState : public CameraState {
     double diedAt;  // of the screen's clock
   };
   vec3 GetFightersCenter();
-  bool IsIncluded(AbstractFighter& fighter) override;
+  void NoteWhoFell();
+  bool IsIncluded(const AbstractFighter& fighter) const override;
 
   vec3 initialForward_{0, 0, 1};
   quat initialRotation_{1, 0, 0, 0};
