@@ -189,7 +189,6 @@ TEST_F(TasksTest, AClockTurnedBackStartsTheTaskAnewAndSaysSo) {
 TEST_F(TasksTest, APausedTaskGoesOnWhereItStopped) {
   auto task = Begin(100);
   Pass(30);
-  task->GetProgress();
   task->ChangeStatus(Status::PAUSED);
   CloseFor(3600);
   task = tasks->GetActiveTasks(mine).front();
