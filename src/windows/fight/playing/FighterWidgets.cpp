@@ -9,6 +9,8 @@
 #include "rules/matches/CombatManager.h"
 #include "windows/common/floats/Apart.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/OpponentPanel.h"
 
 DESCRIBE(FighterWidgets) {
   type.Base<Component>();
@@ -20,8 +22,8 @@ using ColorScheme = FighterWorldMarker::ColorScheme;
 namespace {
 constexpr vec2 BAR{110, 22};  // with some air
 constexpr float LIFT_SPEED = 12;
-constexpr float FOOT = 220, TOP = 56;  // of the screen while gladiators are placed
-constexpr vec2 TITLE{480, 98};         // in its upper middle
+constexpr float FOOT = 220, TOP = 56;               // of the screen while gladiators are placed
+constexpr vec2 TITLE{480, 98}, OPPONENT{720, 164};  // in its upper middle
 constexpr float BANNER_AREA = 2, BANNER_LANDS = 0.3f, BANNER_FADES = 0.3f;
 }  // namespace
 
@@ -52,10 +54,12 @@ void FighterWidgets::SetNamesApart() {
       owners.push_back(&c);
       names.push_back({tag->Body(), c.name->Get<Rect>()->Size(), tag->Place().y, c.nameSide});
     }
-  vec2 screen = Ui::Get().Screen().size;
+  NewCombatHud* hud = NewCombatHud::Instance;
+  bool tellsOpponent = hud && hud->multiplayerParent && hud->multiplayerParent->object->IsActive();
+  vec2 screen = Ui::Get().Screen().size, title = tellsOpponent ? OPPONENT : TITLE;
   PlaceNames(
       names, screen,
-      {{0, screen.y - FOOT, screen.x, FOOT}, {(screen.x - TITLE.x) / 2, 0, TITLE.x, TITLE.y}, {0, 0, screen.x, TOP}});
+      {{0, screen.y - FOOT, screen.x, FOOT}, {(screen.x - title.x) / 2, 0, title.x, title.y}, {0, 0, screen.x, TOP}});
   for (size_t i = 0; i < names.size(); ++i) {
     auto* tag = owners[i]->name->Get<FighterFloatingWidget>();
     owners[i]->nameSide = names[i].side;
