@@ -9,6 +9,8 @@
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 namespace {
 // Every layout of a window as it stands in its file, at the three common shapes of screens, in a short, a long and a
@@ -34,6 +36,15 @@ TEST(EveryWindowTest, HoldsAtAllShapesAndLanguages) {
           ADD_FAILURE() << name << " " << language << " " << screen.x << "x" << screen.y << ": " << fault;
       }
     }
+  }
+}
+
+TEST(EveryWindowTest, WhatTellsMoreCanBePressed) {
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
+    if (file.path().extension() != ".xml") continue;
+    std::string name = file.path().stem();
+    for (auto* tells : Assets::Template("layouts/" + name)->GetAllInChildren<QevTooltipButton>(true))
+      EXPECT_TRUE(tells->Get<VeltrinButton>()) << name << ": " << tells->object->name;
   }
 }
 }  // namespace
