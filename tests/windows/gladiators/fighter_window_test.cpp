@@ -119,12 +119,14 @@ TEST_F(FighterWindowTest, EveryPageHoldsAtAllShapesAndLanguages) {
   varro->normalizedHealth = 0.4f;
   ReadyForNextLevel(*nero);
   RaiseHeadquarters(4);
+  BuildHouse("TrainingDual");  // too small for Nero, as his page says
   for (auto* item : QevEquipableItemManager::Instance().GetWeapons(FighterTypes::SWORD_SHIELD, SlotType::LeftWeapon))
     Store(item->path);
   for (auto* kind : Assets::LoadAll<ConsumableItemPrefab>("EquipableItems/Consumables"))
     Data().AddConsumableItem(std::make_shared<ConsumableItemData>(kind->path), false);
   auto& window = QevWindow::Of<FighterWindow>();
   HoldsEverywhere({
+      {"refused", [&] { window.OpenWithOwnedFighter(nero); }},
       {"detail", [&] { window.OpenWithOwnedFighter(varro); }},
       {"items", [&] { Press("leftItem"); }},
       {"potions", [&] { Press("consumablesBtn"); }},
