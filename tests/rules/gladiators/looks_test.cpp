@@ -7,6 +7,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/FighterFigure.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
+#include "rules/items/QevEquipableItemManager.h"
 
 namespace {
 class LooksTest : public testing::Test {
@@ -109,6 +110,21 @@ TEST_F(LooksTest, WoundsCanBeSeenUntilTheyAreHealed) {
   EXPECT_GT(LoadMesh(figure.GetFigure())->Triangles(), hurt);
   FighterFigure::ShowWounds(figure, 1);
   EXPECT_EQ(figure.GetFigure(), healthy);
+}
+
+TEST_F(LooksTest, OnlyAHelmetWithoutALookOfItsOwnTakesItsWearersColours) {
+  std::set<Skin> seen;
+  for (auto* helmet : QevEquipableItemManager::Instance().HelmetsList()) {
+    const EquipableItemDefinition& kind = helmet->equipmentInfo;
+    if (kind.canBeUsedBy != FighterTypes::SWORD_SHIELD || !seen.insert(kind.skin).second) continue;
+    auto fighter = Somebody("Normal_Visual_1");
+    fighter->InitializeInventory();
+    fighter->AddItem(std::make_shared<EquipableItemData>(helmet->InfoPrefabPath()), SlotType::Head);
+    FigureLook look = Dress(fighter);
+    EXPECT_EQ(look.helmet.find('#') != std::string::npos, kind.skin == Skin::NORMAL) << look.helmet;
+    EXPECT_EQ(look.hair, "") << "a helmet covers it";
+  }
+  EXPECT_GT(seen.size(), 2u);
 }
 
 TEST_F(LooksTest, NobodyChangesHisBuildWithHisClothes) {

@@ -21,7 +21,10 @@ std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultI
   if (!item) return "";
   std::string fitted = item->GetModel(fighter.visualPrefab);
   std::string material = ItemLooks::Get().GetMaterial(item->equipmentInfo);
-  return (fitted.empty() ? item->equipmentInfo.model : fitted) + (material.empty() ? "" : " " + material);
+  std::string model = (fitted.empty() ? item->equipmentInfo.model : fitted) + (material.empty() ? "" : " " + material);
+  bool hasOwnColours = slot != SlotType::Head || item->equipmentInfo.skin != Skin::NORMAL;
+  return hasOwnColours || !fighter.savableSkinConfig ? model
+                                                     : model + SkinManager::HelmetSwapsOf(*fighter.savableSkinConfig);
 }
 }  // namespace
 
@@ -38,6 +41,8 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   int number = fighter->GetSkillGenerationSeed();
   if (!ownScale_) ownScale_ = figure->object->LocalScale();
   figure->object->SetLocalScale(*ownScale_ * skins.BuildOf(number));
+  auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true);
+  if (aspect) aspect->CompleteSkinConfig(*fighter);
   auto modelOf = [&](SlotType slot) { return showsItems ? ModelOf(*fighter, slot, showDefaultItems) : ""; };
   figure->right = modelOf(SlotType::RightWeapon);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
@@ -49,8 +54,7 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = own_->swaps + (armour.empty() ? "" : " " + armour[level]);
-  if (auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true)) {
-    aspect->CompleteSkinConfig(*fighter);
+  if (aspect) {
     aspect->ApplySkinConfig(*figure, *fighter);
     bool fights = object->GetInParents<AbstractFighter>();
     if (!fights) figure->swaps += SkinManager::OutsideFights(*fighter->savableSkinConfig);

@@ -72,8 +72,5 @@ void FighterVisualAspectConfigurator::ApplySkinConfig(FigureView& figure, const 
   figure.swaps += SkinManager::SwapsOf(look);
   figure.marks = SkinManager::TattoosOf(look);
   figure.beard = look.beardName.empty() ? "" : look.beardName + SkinManager::BeardSwapsOf(look);
-  if (figure.helmet.empty())
-    figure.hair = look.hairName;
-  else
-    figure.hair.clear(), figure.helmet += SkinManager::HelmetSwapsOf(look);
+  figure.hair = figure.helmet.empty() ? look.hairName : "";
 }

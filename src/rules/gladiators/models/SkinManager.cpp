@@ -93,7 +93,10 @@ std::string SkinManager::SwapsOf(const SavableSkinConfig& config) {
 std::string SkinManager::OutsideFights(const SavableSkinConfig& config) { return Swap("team", config.colorMask1); }
 
 std::string SkinManager::HelmetSwapsOf(const SavableSkinConfig& config) {
-  return Swap("tunic", config.helmetColor1) + Swap("trim", config.helmetColor2) + Swap("sash", config.helmetColor3);
+  std::string swaps;
+  for (const char* metal : {"steel", "iron", "bronze"}) swaps += Swap(metal, config.helmetColor1);
+  return swaps + Swap("gold", config.helmetColor2) + Swap("leather", config.helmetColor3) +
+         Swap("linen", config.helmetColor4);
 }
 
 std::string SkinManager::BeardSwapsOf(const SavableSkinConfig& config) {

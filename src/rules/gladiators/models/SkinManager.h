@@ -25,6 +25,7 @@ class SkinManager : public DataAsset {
   static std::string SwapsOf(const SavableSkinConfig& config);
   // Where no sides fight, shoulders, crest and shield are of one's own first colour.
   static std::string OutsideFights(const SavableSkinConfig& config);
+  // Enamel over the metal of a helmet that has no other look; its crest stays the side's.
   static std::string HelmetSwapsOf(const SavableSkinConfig& config);
   static std::string BeardSwapsOf(const SavableSkinConfig& config);
   static std::vector<std::string> TattoosOf(const SavableSkinConfig& config);
