@@ -1,7 +1,10 @@
 #include "devtools/ClientPreset.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "data/resources/QevResourcesManager.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
@@ -12,12 +15,38 @@ DESCRIBE(DeveloperAutoConfigGameDataOptions) {
          enableTutorials);
 }
 
+DESCRIBE(DeveloperMenuAutoConfigForClientBuilds) { type.Base<Component>(); }
+
+std::string DeveloperAutoConfigGameDataOptions::ToString() const {
+  return Log::Fill(
+      "CityName: {0}, CityLevel: {1}, ResourcesToAdd: {2}, PathToUnlock: {3}, MissionToUnlock: {4}, EnableTutorials: "
+      "{5}",
+      {cityName, std::to_string(cityLevel), std::to_string(resourcesToAdd.size()), std::to_string(pathToUnlock),
+       std::to_string(missionToUnlock), enableTutorials ? "True" : "False"});
+}
+
+void DeveloperMenuAutoConfigForClientBuilds::OnCreate() {
+  m_customGameDataOptions = AssetRef<DeveloperAutoConfigGameDataOptions>(std::string("Developer/ClientBuild"));
+  if (!m_customGameDataOptions || !m_customGameDataOptions->useBuildCustomDataOptions) return;
+  SceneSignals::SceneInitialized.Add(this,
+                                     [this](const UserInfo&) { After(SECONDS_BEFORE, [this] { DelayedChanges(); }); });
+}
+
+// A game that somebody has played already stays as it is.
+void DeveloperMenuAutoConfigForClientBuilds::DelayedChanges() const {
+  DeveloperMenu::TutorialEnabled = m_customGameDataOptions->enableTutorials;
+  DeveloperMenu::ConfigureGameFSMBeforeExitting();
+  if (!GameFSM::Instance->FirstExecution) return;
+  Log::Info("Modifying GameData for client: {0}", m_customGameDataOptions->ToString());
+  if (std::string why = Cheats::Do("Client build"); !why.empty()) Log::Error("[ERROR] No client build: {0}", why);
+}
+
 namespace {
 // The city last: with it the game starts anew, and everything else is in its records by then.
 CHEAT("Client build", "") {
   auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
   if (!preset) throw Cheats::Fault{"there is no preset"};
-  GameFSM::Instance->enableTutorial = preset->enableTutorials;
+  DeveloperMenu::TutorialEnabled = GameFSM::Instance->enableTutorial = preset->enableTutorials;
   Cheats::Must("City", {std::to_string(preset->cityLevel)});
   if (!preset->cityName.empty()) ThePlayer::User().customUsername = preset->cityName;
   for (const QevResourcesCollection& resource : preset->resourcesToAdd)

@@ -9,51 +9,68 @@
 #include "rules/items/loot/AutoDynamicLootTable.h"
 
 namespace {
-std::string bytes;  // that are looked at
+// Bytes as people write them: each button turns what stands beside it into the other form.
+struct ByteTest {
+  std::string bytesStr, hexStr, base64Str;
 
-// "1, 2, 255"; what is no byte counts as 0.
-std::string StrToBytes(const std::string& text) {
-  std::string read;
-  for (size_t start = 0; start <= text.size();) {
-    size_t end = std::min(text.find(',', start), text.size());
-    uint8_t byte = 0;
-    if (!ReadNumber(Trim(std::string_view(text).substr(start, end - start)), byte)) byte = 0;
-    read += char(byte);
-    start = end + 1;
+  // "1, 2, 255"; what is no byte counts as 0.
+  static std::string StrToBytes(const std::string& str) {
+    std::string bytes;
+    for (size_t start = 0; start <= str.size();) {
+      size_t end = std::min(str.find(',', start), str.size());
+      uint8_t byte = 0;
+      if (!ReadNumber(Trim(std::string_view(str).substr(start, end - start)), byte)) byte = 0;
+      bytes += char(byte);
+      start = end + 1;
+    }
+    return bytes;
   }
-  return read;
-}
-std::string BytesToStr(const std::string& read) {
-  std::string text;
-  for (char byte : read) text += (text.empty() ? "" : ", ") + std::to_string(uint8_t(byte));
-  return text;
-}
-// Other letters count as 0, one that is left over as nothing.
-std::string HexToBytes(const std::string& text) {
-  auto digit = [](char c) {
-    return std::isdigit(uint8_t(c)) ? c - '0' : std::isxdigit(uint8_t(c)) ? (c | 32) - 'a' + 10 : 0;
-  };
-  std::string read;
-  for (size_t i = 0; i + 1 < text.size(); i += 2) read += char(digit(text[i]) << 4 | digit(text[i + 1]));
-  return read;
-}
+  static std::string BytesToStr(const std::string& bytes) {
+    std::string text;
+    for (char byte : bytes) text += (text.empty() ? "" : ", ") + std::to_string(uint8_t(byte));
+    return text;
+  }
+  // Other letters count as 0, one that is left over as nothing.
+  static std::string HexToBytes(const std::string& text) {
+    auto digit = [](char c) {
+      return std::isdigit(uint8_t(c)) ? c - '0' : std::isxdigit(uint8_t(c)) ? (c | 32) - 'a' + 10 : 0;
+    };
+    std::string bytes;
+    for (size_t i = 0; i + 1 < text.size(); i += 2) bytes += char(digit(text[i]) << 4 | digit(text[i + 1]));
+    return bytes;
+  }
+  void ReadBase64() {
+    auto read = FromBase64(base64Str);
+    if (!read) throw Cheats::Fault{"that is no Base64"};
+    bytesStr = BytesToStr(*read);
+  }
+};
 
-// Whatever is written changes the other two.
 PANEL("Bytes") {
-  return {{"Bytes", [] { return BytesToStr(bytes); }, {}, [](const std::string& text) { bytes = StrToBytes(text); }},
-          {"Hex", [] { return ToHex(bytes); }, {}, [](const std::string& text) { bytes = HexToBytes(text); }},
-          {"Base64",
-           [] { return ToBase64(bytes); },
-           {},
-           [](const std::string& text) {
-             auto read = FromBase64(text);
-             if (!read) throw Cheats::Fault{"that is no Base64"};
-             bytes = *read;
-           }}};
+  static ByteTest test;
+  auto row = [](const char* label, const char* name, std::string* text, const char* button,
+                std::function<void()> deed) {
+    return Panel::Row{.label = label,
+                      .value = [text] { return *text; },
+                      .buttons = {{button, std::move(deed)}},
+                      .write = [text](const std::string& written) { *text = written; },
+                      .name = name};
+  };
+  return {row("Bytes", "bytesStr", &test.bytesStr, "Bytes → Hex",
+              [] { test.hexStr = ToHex(ByteTest::StrToBytes(test.bytesStr)); }),
+          row("Hex", "hexStr", &test.hexStr, "Hex → Bytes",
+              [] { test.bytesStr = ByteTest::BytesToStr(ByteTest::HexToBytes(test.hexStr)); }),
+          row("Bytes", "bytesStr", &test.bytesStr, "Bytes → Base64",
+              [] { test.base64Str = ToBase64(ByteTest::StrToBytes(test.bytesStr)); }),
+          row("Base64", "base64Str", &test.base64Str, "Base64 → Bytes", [] { test.ReadBase64(); })};
 }
 
 // Records that were never dated must still say so after they were stored.
-CHEAT("Date check", "") {
+struct RollbackTest {
+  static void Run();
+};
+CHEAT("Date check", "") { RollbackTest::Run(); }
+void RollbackTest::Run() {
   DateTime least, read(1);
   bool isMin = least == DateTime(0) || least == DateTime(0).ToUtc();
   Log::Info(isMin ? "Empty is min" : "Empty is not min");
@@ -63,13 +80,21 @@ CHEAT("Date check", "") {
 }
 
 // What an item of one level weighs in a draw at another, by the curve of its table.
+struct WeaponRandomChooserTest {
+  const AutoDynamicLootTable& table;
+  float evaluatedWeaponPower, levelPower;
+  std::string EvaluateCurve() const {
+    std::string weight = "  Weight:  " + Log::ToText(table.generalCurve.At(evaluatedWeaponPower / levelPower - 1));
+    Log::Info(weight);
+    return weight;
+  }
+};
 CHEAT("Weapon weight", "LOOT TABLE POWER LEVEL POWER") {
   std::string name = words.Text("table");
   auto* table = Assets::Load<AutoDynamicLootTable>("LootTables/" + name);
   if (!table) throw Cheats::Fault{"\"" + name + "\" weighs nothing by a curve"};
   float power = float(words.Number("power", 0, 1'000'000)), level = float(words.Number("level power", 1, 1'000'000));
-  std::string weight = "  Weight:  " + Log::ToText(table->generalCurve.At(power / level - 1));
-  Log::Info(weight);
+  std::string weight = WeaponRandomChooserTest{*table, power, level}.EvaluateCurve();
   Panel::Open({name, [weight] { return std::vector<Panel::Row>{{weight}}; }});
 }
 

@@ -9,9 +9,8 @@
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
-#include "devtools/ClientPreset.h"
-#include "devtools/DeveloperPane.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/DraggableGUI.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "engine/files/more_assets.h"
@@ -84,15 +83,6 @@ void DeveloperMenu::OnCreate() {
     if (fightAsItBegan) fightAsItBegan->costs.clear();
   });
   MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) { LeagueReplays::Keep(result, LAST_FIGHT); });
-  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) {
-    auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
-    if (!preset || !preset->useBuildCustomDataOptions) return;
-    GameFSM::Instance->enableTutorial = preset->enableTutorials;
-    if (!GameFSM::Instance->FirstExecution) return;
-    After(0.5f, [] {
-      if (std::string why = Cheats::Do("Client build"); !why.empty()) Log::Error("[ERROR] No client build: {0}", why);
-    });
-  });
 }
 
 void DeveloperMenu::OnLateFrame() {
@@ -238,6 +228,6 @@ CHEAT("Keep in sight", "PANEL") {
   std::string title = words.Text("panel");
   const Panel* panel = Panel::Find(title);
   if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
-  DeveloperPane::Pin(*panel);
+  DraggableGUI::FindAndEnable(*panel);
 }
 }  // namespace

@@ -1,7 +1,7 @@
 #include "devtools/DeveloperWindow.h"
 
 #include "devtools/Cheats.h"
-#include "devtools/DeveloperPane.h"
+#include "devtools/DraggableGUI.h"
 #include "devtools/Stand.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
@@ -145,7 +145,7 @@ void DeveloperWindow::Back() {
 }
 
 void DeveloperWindow::Pin() {
-  DeveloperPane::Pin(pages_.back());
+  DraggableGUI::FindAndEnable(pages_.back());
   Close(true);
 }
 

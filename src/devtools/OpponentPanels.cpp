@@ -1,5 +1,6 @@
 // Fights of the league against chosen players, and what others have done to this one.
 #include "data/pvp_events/MatchResultSummary.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
@@ -12,7 +13,10 @@ namespace {
 constexpr const char* LEAGUE = "League";
 constexpr int MOST_FOUND_OPPONENTS = 20;
 
-void Attack(const std::string& player) { Cheats::Must("Attack player", {player}); }
+void Attack(const std::string& player) {
+  DeveloperMenu::ConfigureGameFSMBeforeExitting();
+  Cheats::Must("Attack player", {player});
+}
 
 std::string AboutSeason() {
   const MultiplayerEvent* event = MultiplayerEvent::LoadEvent(LEAGUE);
@@ -28,15 +32,23 @@ void OpenAnswer(const std::string& title, const Request& request, Rows rows) {
   });
 }
 
+// Somebody whom the league could find, to be attacked.
+struct PlayerMatchmakingDeveloperRow {
+  static Panel::Row Initialize(const PlayerProfile& player) {
+    return {.label = player.name,
+            .value =
+                [player] {
+                  return player.playerId + ", power " + std::to_string(player.power) + ", fame " +
+                         std::to_string(player.fame) + (player.isRival ? "" : ", a person");
+                },
+            .buttons = {{"Attack", [id = player.playerId] { Attack(id); }, "attackButton"}},
+            .name = "fameLabel"};
+  }
+};
+
 std::vector<Panel::Row> OpponentRows(const FindOpponents::Answer& found) {
   std::vector<Panel::Row> rows;
-  for (const PlayerProfile& player : found.players)
-    rows.push_back({player.name,
-                    [player] {
-                      return "power " + std::to_string(player.power) + ", fame " + std::to_string(player.fame) +
-                             (player.isRival ? "" : ", a person");
-                    },
-                    {{"Attack", [id = player.playerId] { Attack(id); }}}});
+  for (const PlayerProfile& player : found.players) rows.push_back(PlayerMatchmakingDeveloperRow::Initialize(player));
   if (rows.empty()) rows.push_back({"Nobody is about as strong"});
   return rows;
 }

@@ -120,7 +120,7 @@ struct SeasonPassDeveloperAllMissionsWindow {
   }
 };
 
-struct SeasonPassDeveloperPanel {
+struct SeasonPassDraggableGUIl {
   static void CompleteStageOnOnClickEvent() { TheSeason().CompleteStage(SeasonPassManager::GetCurrentStageIndex()); }
   static void CompleteSeasonButtonOnOnClickEvent() {
     SeasonPassManager& season = TheSeason();
@@ -190,7 +190,7 @@ struct SeasonPassDeveloperPanel {
     return rows;
   }
 };
-const Panel::Entry seasonPass{"Season pass", SeasonPassDeveloperPanel::Refresh};
+const Panel::Entry seasonPass{"Season pass", SeasonPassDraggableGUIl::Refresh};
 
 // A star for each level: pressed, it is reached, or taken back when it was reached already.
 struct AchievementsDeveloperTemplate {
@@ -213,7 +213,7 @@ struct AchievementsDeveloperTemplate {
   }
 };
 
-struct AchievementsDeveloperPanel {
+struct AchievementsDraggableGUIl {
   static std::vector<Panel::Row> Open() {
     ThePlayer::Game();
     std::vector<Panel::Row> rows;
@@ -222,5 +222,5 @@ struct AchievementsDeveloperPanel {
     return rows;
   }
 };
-const Panel::Entry achievements{"Achievements", AchievementsDeveloperPanel::Open};
+const Panel::Entry achievements{"Achievements", AchievementsDraggableGUIl::Open};
 }  // namespace

@@ -31,13 +31,15 @@ class TestUsers : public Component {
   std::array<TestUserData, numberOfTestUsers> testUsers;
   std::array<std::string, 2> clanIDs;         // that they join and leave
   std::map<std::string, ClanInfoData> clans;  // as last heard of
-  std::string fame = "1000", power = "1000", attack = "0 3";
+  std::string fameToSetStr = "1000", powerToSetStr = "1000", arenaIndexStr = "#0", pointsToPostStr = "3";
 
   // With Shift from the one that was pressed before to this one, with Control none of them.
   void CheckSelection(size_t index);
   size_t SelectedCount() const;
   void StartIterator(StepMethod step);
   std::string Progress() const;
+  float ProgressShare() const { return SelectedCount() ? float(counted_) / float(SelectedCount()) : 0; }
+  std::string TeamSymbol(size_t who) const;  // of the clan that he is in: one of the two, or another
 
   template <class Request, class Then>
   void Ask(size_t who, const Request& request, Done done, Then then) {
@@ -83,6 +85,11 @@ std::string TestUsers::Progress() const {
   return std::to_string(counted_) + " of " + std::to_string(SelectedCount());
 }
 
+std::string TestUsers::TeamSymbol(size_t who) const {
+  const std::string& clan = testUsers[who].clanID;
+  return clan.empty() ? "" : clan == clanIDs[0] ? " (1)" : clan == clanIDs[1] ? " (2)" : " (?)";
+}
+
 void TestUsers::StartIterator(StepMethod step) {
   if (batch_.IsRunning()) throw Cheats::Fault{"they are still busy"};
   if (!SelectedCount()) throw Cheats::Fault{"choose some of them"};
@@ -116,6 +123,8 @@ void TestUsers::Login(size_t who, std::function<void()> then, Done done) {
 void TestUsers::TakeClan(size_t who, const std::optional<ClanInfoData>& clan, const Done& done) {
   testUsers[who].clanID = clan ? clan->teamId : "";
   if (clan) clans[clan->teamId] = *clan;
+  Log::Info("<color=green>GetClanID: Success!</color>\nhasClan = {0}, clanID = {1}", clan.has_value(),
+            testUsers[who].clanID);
   done(clan ? clan->teamName : "no clan");
 }
 
@@ -143,12 +152,13 @@ TestUsers::StepMethod Statistic(const char* name, const std::string& text) {
   };
 }
 
-// "#2 3": three points in the third arena.
-TestUsers::StepMethod PostArenaAttack(std::string text) {
+// "#2": the third arena.
+TestUsers::StepMethod PostArenaAttack(const TestUsers& typed) {
+  std::string text = typed.arenaIndexStr;
   std::erase(text, '#');
-  size_t space = text.find(' ');
-  if (space == std::string::npos) throw Cheats::Fault{"write an arena and the points"};
-  int arena = ReadWhole(text.substr(0, space), 100), points = ReadWhole(text.substr(space + 1), 3);
+  int arena, points;
+  if (!ReadNumber(text, arena) || !ReadNumber(typed.pointsToPostStr, points) || arena < 0 || points < 0 || points > 3)
+    throw Cheats::Fault{"Can't parse both input values: (" + typed.pointsToPostStr + ", " + text + ") to integers!"};
   return [=](TestUsers& all, size_t who, TestUsers::Done done) {
     all.Ask(who, ClanWarsAttackStarted{arena}, done, [=, &all](const auto&) {
       all.Ask(who, ClanWarsPostAttackResult{arena, points}, done,
@@ -177,12 +187,13 @@ Panel::Row ClanRow(size_t which) {
           "its id"};
 }
 
-Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char* hint, Panel::Button button) {
-  return {label,
-          [field] { return TestUsers::Get().*field; },
-          {std::move(button)},
-          [field](const std::string& text) { TestUsers::Get().*field = text; },
-          hint};
+Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char* name,
+                    std::vector<Panel::Button> buttons) {
+  return {.label = label,
+          .value = [field] { return TestUsers::Get().*field; },
+          .buttons = std::move(buttons),
+          .write = [field](const std::string& text) { TestUsers::Get().*field = text; },
+          .name = name};
 }
 
 void LogDeviceIn(const std::string& id) {
@@ -205,38 +216,40 @@ CHEAT("Clan mates", "[NUMBER]") {
 // Whoever belongs to that device; the player of this one stays signed in.
 Panel::Row DeviceRow() { return Panel::Asks("Device", "its id", "Login", LogDeviceIn); }
 
+void SelectAll() {
+  TestUsers& all = TestUsers::Get();
+  bool on = all.SelectedCount() < all.testUsers.size();
+  for (auto& user : all.testUsers) user.isSelected = on;
+}
+
 PANEL("Test users") {
   TestUsers& all = TestUsers::Get();
+  auto logIn = [] { return [](TestUsers&, size_t, TestUsers::Done done) { done("signed in"); }; };
   std::vector<Panel::Row> rows{
-      {"Those chosen below",
-       [] { return TestUsers::Get().Progress(); },
-       {{"All",
-         [] {
-           TestUsers& all = TestUsers::Get();
-           bool on = all.SelectedCount() < all.testUsers.size();
-           for (auto& user : all.testUsers) user.isSelected = on;
-         }},
-        Runs("Login", [] { return [](TestUsers&, size_t, TestUsers::Done done) { done("signed in"); }; }),
-        Runs("Get clan", [] { return AsksClan(GetMyClan{}); })}},
+      {.label = "Those chosen below",
+       .value = [] { return TestUsers::Get().Progress(); },
+       .buttons = {{"ALL", SelectAll, "selectAll"},
+                   Runs("Login", logIn),
+                   Runs("Get Clan", [] { return AsksClan(GetMyClan{}); })},
+       .progress = [] { return TestUsers::Get().ProgressShare(); }},
       ClanRow(0),
       ClanRow(1),
-      FieldRow("Fame", &TestUsers::fame, "", Runs("Set", [] { return Statistic("Fame", TestUsers::Get().fame); })),
-      FieldRow("Power", &TestUsers::power, "", Runs("Set", [] { return Statistic("Power", TestUsers::Get().power); })),
-      FieldRow("Arena and points", &TestUsers::attack, "#0 3",
-               Runs("Attack", [] { return PostArenaAttack(TestUsers::Get().attack); }))};
-  rows.push_back(DeviceRow());
+      FieldRow("Fame", &TestUsers::fameToSetStr, "fameToSetStr",
+               {Runs("Set Fame", [] { return Statistic("Fame", TestUsers::Get().fameToSetStr); })}),
+      FieldRow("Power", &TestUsers::powerToSetStr, "powerToSetStr",
+               {Runs("Set Power", [] { return Statistic("Power", TestUsers::Get().powerToSetStr); })}),
+      FieldRow("Arena", &TestUsers::arenaIndexStr, "arenaIndexStr", {}),
+      FieldRow("Points there", &TestUsers::pointsToPostStr, "pointsToPostStr",
+               {Runs("Attack", [] { return PostArenaAttack(TestUsers::Get()); })})};
   for (size_t i = 0; i < all.testUsers.size(); ++i)
-    rows.push_back({"Test " + std::to_string(i + 1),
-                    [i] {
-                      TestUsers& all = TestUsers::Get();
-                      const auto& user = all.testUsers[i];
-                      std::string mark = user.clanID.empty()             ? ""
-                                         : user.clanID == all.clanIDs[0] ? " (1)"
-                                         : user.clanID == all.clanIDs[1] ? " (2)"
-                                                                         : " (?)";
-                      return user.said + mark + (user.isSelected ? "  chosen" : "");
-                    },
-                    {{"Choose", [i] { TestUsers::Get().CheckSelection(i); }}}});
+    rows.push_back({.label = Log::Fill("Test {0}", {std::to_string(i + 1)}) + all.TeamSymbol(i),
+                    .value =
+                        [i] {
+                          const auto& user = TestUsers::Get().testUsers[i];
+                          return user.said + (user.isSelected ? "  chosen" : "");
+                        },
+                    .buttons = {{"Choose", [i] { TestUsers::Get().CheckSelection(i); }}}});
+  rows.push_back(DeviceRow());
   return rows;
 }
 }  // namespace

@@ -25,6 +25,12 @@ class WeaponVisualizerTest {
   void ChangeWeaponCategory(EquipableType type);
   void ChangeWeapon(int direction);
   void ChangeMaterialTo(const std::string& swaps) { material_ = swaps; }
+  void ChangeMaterialWood() { ChangeMaterialTo(ItemLooks::Get().woodMaterial); }
+  void ChangeMaterialRust() { ChangeMaterialTo(ItemLooks::Get().rustMaterial); }
+  void ChangeMaterialGold() { ChangeMaterialTo(ItemLooks::Get().goldMaterial); }
+  void ChangeMaterialSilver() { ChangeMaterialTo(ItemLooks::Get().helmetSilverMaterial); }
+  void NextWeapon() { ChangeWeapon(1); }
+  void PreviousWeapon() { ChangeWeapon(-1); }
   void ChangeMaterialOriginal() { ChangeMaterialTo(originalMaterialPreset_); }
   void InstanitateFighter();
   void EquipWeapon();
@@ -126,20 +132,21 @@ void WeaponVisualizerTest::Show(Image& in) {
 
 std::vector<Panel::Row> WeaponRows() {
   auto& bench = WeaponVisualizerTest::Get();
-  const ItemLooks& looks = ItemLooks::Get();
   Panel::Row kinds{"Kind"}, materials{"Material"};
   for (auto [label, type] : {std::pair("One hand", EquipableType::ONEHAND), std::pair("Shield", EquipableType::SHIELD),
                              std::pair("Two hands", EquipableType::TWOHANDS), std::pair("Dual", EquipableType::DUAL),
                              std::pair("Spear", EquipableType::SPEAR)})
     kinds.buttons.push_back({label, [&bench, type = type] { bench.ChangeWeaponCategory(type); }});
-  for (auto& [label, swaps] : {std::pair("Wood", looks.woodMaterial), std::pair("Rust", looks.rustMaterial),
-                               std::pair("Gold", looks.goldMaterial), std::pair("Silver", looks.helmetSilverMaterial)})
-    materials.buttons.push_back({label, [&bench, swaps = swaps] { bench.ChangeMaterialTo(swaps); }});
-  materials.buttons.push_back({"Original", [&bench] { bench.ChangeMaterialOriginal(); }});
+  using Bench = WeaponVisualizerTest;
+  for (auto [label, change] :
+       {std::pair("Wood", &Bench::ChangeMaterialWood), std::pair("Rust", &Bench::ChangeMaterialRust),
+        std::pair("Gold", &Bench::ChangeMaterialGold), std::pair("Silver", &Bench::ChangeMaterialSilver),
+        std::pair("Original", &Bench::ChangeMaterialOriginal)})
+    materials.buttons.push_back({label, [&bench, change = change] { (bench.*change)(); }});
   return {kinds,
           {bench.weaponName,
            [&bench] { return bench.fault.empty() ? "✓" : "✗ " + bench.fault; },
-           {{"Previous", [&bench] { bench.ChangeWeapon(-1); }}, {"Next", [&bench] { bench.ChangeWeapon(1); }}}},
+           {{"Previous", [&bench] { bench.PreviousWeapon(); }}, {"Next", [&bench] { bench.NextWeapon(); }}}},
           materials,
           {"Gladiator",
            {},

@@ -1,8 +1,8 @@
 #include "core/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
-#include "devtools/DeveloperPane.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/DraggableGUI.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "engine/files/json.h"
@@ -47,13 +47,21 @@ void Press(const Panel::Row& row, const std::string& label) {
 
 TEST(PanelTest, BytesAreWrittenInThreeWays) {
   const Panel& panel = *Panel::Find("Bytes");
-  Find(panel.rows(), "Bytes").write("1, 2, 300");
+  auto turn = [&](const char* row, const char* written, const char* button) {
+    Find(panel.rows(), row).write(written);
+    for (const Panel::Row& each : panel.rows())
+      for (const Panel::Button& known : each.buttons)
+        if (known.label == button) return known.press();
+    FAIL() << button;
+  };
+  turn("Bytes", "1, 2, 300", "Bytes → Hex");
   EXPECT_EQ(Find(panel.rows(), "Hex").value(), "010200");
-  Find(panel.rows(), "Hex").write("ff0z7");
+  turn("Hex", "ff0z7", "Hex → Bytes");
   EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "255, 0");
-  Find(panel.rows(), "Base64").write("AQI=");
+  turn("Base64", "AQI=", "Base64 → Bytes");
   EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "1, 2");
-  EXPECT_THROW(Find(panel.rows(), "Base64").write("?"), Cheats::Fault);
+  EXPECT_THROW(turn("Base64", "?", "Base64 → Bytes"), Cheats::Fault);
+  EXPECT_EQ(Find(panel.rows(), "Bytes").value(), "1, 2") << "what can't be read changes nothing";
 }
 
 TEST(RecordFormTest, AnEntryThatIsGoneMovesNoOther) {
@@ -111,8 +119,8 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   auto rows = [] { return Panel::Find("Test users")->rows(); };
   ::Press(Find(rows(), "Test 1"), "Choose");
   ::Press(Find(rows(), "Test 3"), "Choose");
-  ::Press(Find(rows(), "Fame"), "Set");
-  EXPECT_THROW(::Press(Find(rows(), "Power"), "Set"), Cheats::Fault) << "one thing after the other";
+  ::Press(Find(rows(), "Fame"), "Set Fame");
+  EXPECT_THROW(::Press(Find(rows(), "Power"), "Set Power"), Cheats::Fault) << "one thing after the other";
   auto said = [&](const char* who) { return Find(rows(), who).value(); };
   EXPECT_TRUE(PassUntil([&] { return said("Test 3") == "Fame 1000  chosen"; })) << said("Test 3");
   EXPECT_EQ(said("Test 1"), "Fame 1000  chosen");
@@ -187,7 +195,7 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   Pass(1);
   Press("Keep in sight");
   EXPECT_FALSE(Panel::AreOpen());
-  EXPECT_TRUE(World::Get().Find<DeveloperPane>()) << "the page stays, in small";
+  EXPECT_TRUE(World::Get().Find<DraggableGUI>()) << "the page stays, in small";
 
   for (const Panel& panel : Panel::All()) {
     SCOPED_TRACE(panel.title);

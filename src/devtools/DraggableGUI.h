@@ -4,12 +4,13 @@
 
 // A panel in small that stays in sight while the game goes on. It is dragged by any free spot of it, and the one that
 // was touched last lies on top.
-class DeveloperPane : public Component, public PointerHandler {
+class DraggableGUI : public Component, public PointerHandler {
  public:
   static constexpr float STEP = 60;            // from one to the next
   static constexpr float STAYS_IN_SIGHT = 80;  // of its width, wherever it is dragged
-  DESCRIBED_CLASS(DeveloperPane)
-  static DeveloperPane& Pin(const Panel& panel);
+  DESCRIBED_CLASS(DraggableGUI)
+  static DraggableGUI& FindAndEnable(const Panel& panel);  // the one that is there, or a new one
+  void PutOnTop();
 
   void OnPointerDown(const PointerEvent&) override;
   bool TakesDrag(const PointerEvent&) override { return true; }
@@ -21,7 +22,8 @@ class DeveloperPane : public Component, public PointerHandler {
 
  private:
   void Fill();
-  void KeepInSight();
+  void CheckForCollisions();  // beside the others, as far as there is room
+  void GetRect();             // some of it stays in sight
   Ref<Text> title;
   Ref<Button> open, close;
   RowList<DeveloperRow> rows;

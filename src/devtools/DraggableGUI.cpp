@@ -1,4 +1,4 @@
-#include "devtools/DeveloperPane.h"
+#include "devtools/DraggableGUI.h"
 
 #include "devtools/DeveloperMenu.h"
 #include "engine/files/assets.h"
@@ -6,7 +6,7 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 
-DESCRIBE(DeveloperPane) {
+DESCRIBE(DraggableGUI) {
   type.Base<Component>();
   FIELDS(title, open, close, rows);
 }
@@ -24,45 +24,55 @@ Object& AllPanes() {
 }
 }  // namespace
 
-DeveloperPane& DeveloperPane::Pin(const Panel& panel) {
-  Object& panes = AllPanes();
-  vec2 at{0};
-  for (auto* other : panes.GetAllInChildren<DeveloperPane>()) at = glm::max(at, other->Get<Rect>()->at + vec2(STEP));
-  auto& pane = *World::Get().Instantiate(*Assets::Template("layouts/DeveloperPane"), &panes).Get<DeveloperPane>();
+DraggableGUI& DraggableGUI::FindAndEnable(const Panel& panel) {
+  for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>())
+    if (other->panel_.title == panel.title) {
+      other->PutOnTop();
+      return *other;
+    }
+  auto& pane = *World::Get().Instantiate(*Assets::Template("layouts/DraggableGUI"), &AllPanes()).Get<DraggableGUI>();
   pane.panel_ = panel;
   pane.title->text = panel.title;
-  pane.Get<Rect>()->at += at;
+  pane.CheckForCollisions();
   pane.Fill();
   return pane;
 }
 
-void DeveloperPane::OnCreate() {
+void DraggableGUI::CheckForCollisions() {
+  vec2 at{0};
+  for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>())
+    if (other != this) at = glm::max(at, other->Get<Rect>()->at - Get<Rect>()->at + vec2(STEP));
+  Get<Rect>()->at += at;
+  GetRect();
+}
+
+void DraggableGUI::PutOnTop() { object->SetSiblingIndex(int(object->Parent()->Children().size()) - 1); }
+
+void DraggableGUI::OnCreate() {
   close->onPress.Add(this, [this](Pressable&) { object->Destroy(); });
   open->onPress.Add(this, [this](Pressable&) { QevWindow::Of<DeveloperWindow>().Show(panel_); });
 }
 
-void DeveloperPane::OnPointerDown(const PointerEvent&) {
-  object->SetSiblingIndex(int(object->Parent()->Children().size()) - 1);
-}
+void DraggableGUI::OnPointerDown(const PointerEvent&) { PutOnTop(); }
 
-void DeveloperPane::OnDrag(const PointerEvent& e) {
+void DraggableGUI::OnDrag(const PointerEvent& e) {
   Get<Rect>()->at += e.moved;
-  KeepInSight();
+  GetRect();
 }
 
-void DeveloperPane::KeepInSight() {
+void DraggableGUI::GetRect() {
   Rect& rect = *Get<Rect>();
   vec2 screen = rect.Parent()->Size(), least{STAYS_IN_SIGHT - rect.Size().x, 0};
   rect.at = glm::clamp(rect.at, least, glm::max(least, screen - vec2(STAYS_IN_SIGHT)));
 }
 
-void DeveloperPane::Fill() {
+void DraggableGUI::Fill() {
   deeds_ = DeveloperWindow::Deeds();
   std::vector<Panel::Row> all = panel_.RowsOrWhyNot();
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
 }
 
-void DeveloperPane::OnFrame() {
+void DraggableGUI::OnFrame() {
   Get<Rect>()->alpha = DeveloperMenu::VideoMode || Panel::AreOpen() ? 0 : 1;
   if ((untilLook_ -= World::Get().screen.step) > 0 && deeds_ == DeveloperWindow::Deeds()) return;
   untilLook_ = DeveloperWindow::BETWEEN_LOOKS;

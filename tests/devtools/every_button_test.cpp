@@ -1,0 +1,91 @@
+#include <set>
+
+#include "core/DeveloperMode.h"
+#include "data/player/GameData.h"
+#include "devtools/Cheats.h"
+#include "devtools/DeveloperMenu.h"
+#include "devtools/DeveloperWindow.h"
+#include "engine/world/scenes.h"
+#include "support/grown_game.h"
+
+namespace {
+// Presses everything in the developers' panels, page by page, as a curious person would, and goes on playing after it.
+class EveryButtonTest : public GrownGame {
+ protected:
+  using Way = std::vector<std::pair<std::string, std::string>>;  // the row and the button of each page
+  static constexpr size_t DEEPEST = 3;
+
+  static DeveloperWindow& Window() { return QevWindow::Of<DeveloperWindow>(); }
+  void ComeBack() {
+    auto isReady = [] {
+      return GameFSM::Instance && !SceneOperations::IsTransitionAcitve() && !CurrentGame::isStartingUp &&
+             !GameFSM::Instance->startUp.InitBoostrapRunning() && CurrentGame::gameData;
+    };
+    ASSERT_TRUE(PassUntil(isReady)) << Scenes::Active();
+    if (IsInCity()) return;
+    QevWindow::CloseAll();
+    if (Scenes::Active() != "City" || CurrentGame::isSpectator) SceneOperations::GoToCityScene();
+    QevWindow::CloseAll();
+    ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "City" && !SceneOperations::IsTransitionAcitve(); }))
+        << Scenes::Active();
+  }
+  static const Panel::Button* Find(const std::vector<Panel::Row>& rows, const std::string& row,
+                                   const std::string& label) {
+    for (const Panel::Row& each : rows)
+      for (const Panel::Button& button : each.buttons)
+        if (each.label == row && button.label == label) return &button;
+    return nullptr;
+  }
+  // False when the way is no longer there.
+  bool Go(const std::string& panel, const Way& way) {
+    if (Cheats::Do("Menu", {panel}) != "") return false;
+    for (auto& [row, label] : way) {
+      auto rows = Window().Current()->RowsOrWhyNot();
+      const Panel::Button* button = Find(rows, row, label);
+      if (!button) return false;
+      auto press = button->press;
+      Window().Do(row, press);
+    }
+    return true;
+  }
+  void PressAll(const std::string& panel, const Way& way) {
+    ComeBack();
+    if (!Go(panel, way)) return;
+    std::vector<Panel::Row> rows = Window().Current()->RowsOrWhyNot();
+    std::string title = Window().Current()->title;
+    for (const Panel::Row& row : rows)
+      for (const Panel::Button& button : row.buttons) {
+        if (!pressed_.insert(title + "/" + button.label + "/" + button.name).second) continue;
+        if (row.label == "Saves and settings of this device") continue;  // ends the game
+        SCOPED_TRACE(panel + ": " + title + ": " + row.label + ", " + button.label);
+        Way next = way;
+        next.emplace_back(row.label, button.label);
+        ComeBack();
+        if (HasFatalFailure()) return;
+        if (!Go(panel, next)) continue;
+        ++count_;
+        Pass(0.3);
+        bool isDeeper = Panel::AreOpen() && Window().Current() && Window().Current()->title != title;
+        if (isDeeper && next.size() < DEEPEST) PressAll(panel, next);
+        if (HasFatalFailure()) return;
+      }
+  }
+  std::set<std::string> pressed_;
+  int count_ = 0;
+};
+
+TEST_F(EveryButtonTest, AndTheGameGoesOn) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::string id = CurrentGame::UserId();
+  for (const Panel& panel : Panel::All()) {
+    if (panel.title == "Staff" || panel.title == "Menu") continue;
+    PressAll(panel.title, {});
+    ASSERT_FALSE(HasFatalFailure()) << panel.title;
+  }
+  DeveloperMenu::VideoMode = false;
+  DeveloperMode::HomeScene().clear();
+  EXPECT_GT(count_, 150);
+  ASSERT_TRUE(ComesToCity()) << "the next start";
+  EXPECT_EQ(CurrentGame::UserId(), id);
+}
+}  // namespace
