@@ -252,7 +252,7 @@ void DrawReward(Painter& painter, const Area& card, const RewardLook& look) {
   Area picture = RewardPicture(card);
   painter.Box(picture, Surface(sky, 8));
   painter.Icon(look.icon, Square(picture.Middle(), 110));
-  DrawLabel(painter, {card.x + 14, card.y + 156, card.w - 28, 38}, look.name, Sized(t.texts.value, 21, t.colours.ink),
+  DrawLabel(painter, {card.x + 14, card.y + 151, card.w - 28, 40}, look.name, Sized(t.texts.value, 21, t.colours.ink),
             Align::Middle, {.lines = 2, .smallest = 0.75f});
   bool gained = look.amount.starts_with('+');
   DrawLabel(painter, {card.x + 14, card.y + 190, card.w - 28, 26}, look.amount,

@@ -81,18 +81,16 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   ShowLacking(offer.cost);
 }
 
-// The first thing that the player is short of.
+// What the player is most short of.
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   lacking->SetActive(true);
-  lackingText->text = "";
-  lackingIcon->object->SetActive(false);
-  for (auto& difference : QevResourcesManager::Instance->GetResourcesDiff(costs))
-    if (difference.quantity < 0) {
-      lackingIcon->object->SetActive(true);
-      lackingIcon->icon = ResourceFollower::IconOf(difference.type);
-      lackingText->text = VeltrinLocalization::Get("IS_SHORT", {Grouped(-difference.quantity)});
-      return;
-    }
+  auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
+  auto least = std::min_element(differences.begin(), differences.end(),
+                                [](auto& a, auto& b) { return a.quantity < b.quantity; });
+  bool lacks = least != differences.end() && least->quantity < 0;
+  lackingIcon->object->SetActive(lacks);
+  lackingText->text = lacks ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : "";
+  if (lacks) lackingIcon->icon = ResourceFollower::IconOf(least->type);
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(bool allowed) {
