@@ -2,17 +2,24 @@
 
 #include <filesystem>
 
+#include "app/Game.h"
+#include "core/texts/LocalizationManager.h"
+#include "engine/base/random.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "support/many_at_once.h"
 
-// Each test begins with an empty data folder, and its background work keeps to the frame.
-class OwnFolder : public testing::EmptyTestEventListener {
+// Each test begins as if it was the first: with an empty data folder, in English, on the same random numbers.
+// Background work keeps to the frame.
+class FreshStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder_ = std::filesystem::temp_directory_path() / "carvalon-test-XXXXXX";
     if (!mkdtemp(folder_.data())) throw std::runtime_error("no folder for a test");
     Files::SetDataFolder(folder_);
     Background::SetThreaded(false);
+    Game::ForgetPlayer();
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+    Random::General() = Random();
   }
   void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder_); }
   std::string folder_;
@@ -23,7 +30,7 @@ int main(int argc, char** argv) {
   bool areManyAtOnce = argc > 2 && std::string(argv[1]) == "--at-once";
   if (areManyAtOnce) GTEST_FLAG_SET(brief, true);
   testing::InitGoogleTest(&argc, argv);
-  testing::UnitTest::GetInstance()->listeners().Append(new OwnFolder);
+  testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
   if (areManyAtOnce) return RunManyAtOnce(std::max(1, atoi(argv[2])), argc > 3 ? argv[3] : "");
   return RUN_ALL_TESTS();
 }

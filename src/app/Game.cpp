@@ -7,6 +7,7 @@
 
 #include "app/ArenaStart.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -18,6 +19,7 @@
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
+#include "rules/clans/Clan.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
 #include "windows/common/popups/SupportPageWindow.h"
@@ -99,6 +101,16 @@ Game::~Game() {
   world_.DestroyEverything();
   Background::WaitForAll();
   Preferences::Flush();
+  ForgetPlayer();
+}
+
+void Game::ForgetPlayer() {
+  CurrentGame::gameData = CurrentGame::hostGame = nullptr;
+  CurrentGame::userSaveGame = nullptr;
+  CurrentGame::liveData = nullptr;
+  CurrentGame::gameVars = nullptr;
+  CurrentGame::isSpectator = CurrentGame::isStartingUp = false;
+  Clan::SetCurrent(std::nullopt);
 }
 
 void Game::Begin() {

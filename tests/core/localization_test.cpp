@@ -23,7 +23,7 @@ class LocalizationTest : public testing::Test {
   }
   ~LocalizationTest() override {
     Assets::SetRoot(before);
-    LocalizationManager::getInstance().LoadLanguageV2("english");
+    LocalizationManager::getInstance().Reload();
     Log::SetOutput(true);
   }
   void Write(const std::string& name, const std::string& text) {
@@ -83,7 +83,7 @@ TEST_F(LocalizationTest, CorrectionsGoOnTop) {
 
 TEST_F(LocalizationTest, ValuesAndLineBreaksAreFilledIn) {
   auto& shared = LocalizationManager::getInstance();
-  shared.LoadLanguageV2("EN");
+  shared.Reload();
   EXPECT_EQ(VeltrinLocalization::Get("COUNT", {"3", "5"}), "3 of 5\nwon");
   EXPECT_EQ(VeltrinLocalization::GetAndReplace("COUNT", "[VALUE]", "2"), "2 of [VALUE1]\nwon");
   Words shown = Words::Key("COUNT", {"3", "5"});

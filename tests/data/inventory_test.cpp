@@ -12,11 +12,12 @@ class InventoryTest : public testing::Test {
     };
     armory.Init(2, true);
   }
-  ~InventoryTest() override { Items::slotTypeOf = nullptr; }
+  ~InventoryTest() override { Items::slotTypeOf = before; }
   std::shared_ptr<EquipableItemData> Add(Items& to, const std::string& path) {
     auto item = std::make_shared<EquipableItemData>(path);
     return to.AddItem(item) ? item : nullptr;
   }
+  std::function<SlotType(const std::string&)> before = Items::slotTypeOf;
   Items armory;
 };
 

@@ -1,3 +1,4 @@
+#include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "engine/input/keyboard.h"
 #include "engine/render/camera.h"
@@ -18,8 +19,7 @@ namespace {
 class ControlsTest : public testing::Test {
  protected:
   ~ControlsTest() override {
-    Language::Set("EN", false);
-    Language::SetSource(nullptr);
+    LocalizationManager::getInstance().Reload();
   }
   template <class T>
   T& Make(Rect& parent, vec2 at, vec2 size, std::string name = "it") {

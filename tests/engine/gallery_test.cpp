@@ -15,8 +15,7 @@ class GalleryTest : public testing::Test {
     });
   }
   ~GalleryTest() override {
-    Language::SetSource(nullptr);
-    Language::Set("EN", false);
+    LocalizationManager::getInstance().Reload();
     texts.LoadLanguageV2("EN");
   }
   void Tap(const Rect& rect) {

@@ -1,3 +1,4 @@
+#include "core/texts/LocalizationManager.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check.h"
 #include "engine/ui/display.h"
@@ -14,8 +15,7 @@ namespace {
 class WindowTest : public testing::Test {
  protected:
   ~WindowTest() override {
-    Language::Set("EN", false);
-    Language::SetSource(nullptr);
+    LocalizationManager::getInstance().Reload();
   }
   template <class T>
   T& Make(Rect& parent, vec2 at, vec2 size, std::string name) {
