@@ -1,7 +1,9 @@
 #include "windows/looks/TintOfferCard.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "rules/looks/LooksCost.h"
 #include "rules/looks/TintOffer.h"
+#include "windows/common/prices/QevBuySellWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(TintOfferCard) {
@@ -13,7 +15,11 @@ void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
   item->Initialize(tint, 0, false);
   tintName->text = tint.GetLocalizedName();
   owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
-  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
+  auto pay = [&tint, bought = std::move(bought)] {
     if (TintOffer::Buy(tint)) bought();
+  };
+  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, pay = std::move(pay)] {
+    QevBuySellWindow::Instance().Open(VeltrinLocalization::Get("ARE_YOU_SURE"), tint.GetLocalizedName(),
+                                      TintOffer::OfferUse(tint), pay);
   });
 }

@@ -13,6 +13,7 @@
 #include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
@@ -174,7 +175,16 @@ void SeasonPassWindow::SetTimer() {
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
 }
 
+// Without the pass its rewards are gone with the season.
 void SeasonPassWindow::OnNextSeasonClicked(Object&) {
+  if (SeasonPassManager::UserHasAccessToPremiumContent()) return GoToNextSeason();
+  auto go = [self = Ref(this)](bool yes) {
+    if (yes && self) self->GoToNextSeason();
+  };
+  Of<YesNoWindow>().Open(go, "SEASON_NEXT", "SEASON_NEXT_WITHOUT_PASS", false);
+}
+
+void SeasonPassWindow::GoToNextSeason() {
   if (!SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
   Refresh();
   ScrollToNext();

@@ -28,6 +28,7 @@ class SeasonPassWindow : public QevWindow {
   void ScrollToNext();
   void SetTimer();
   void OnNextSeasonClicked(Object&);
+  void GoToNextSeason();
 
   Ref<Rect> m_regularState, m_endedState, m_timeLeft, track;
   Ref<Text> m_endedText, m_endText, m_scoreCounter, m_finalRewardName, m_finalRewardText;

@@ -96,7 +96,7 @@ void ShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
 void ShopWindow::ShowOffer() {
   auto best = ShopOffersManager::GetBestOffer();
   offer->object->SetActive(best != nullptr);
-  if (best) offerCard->Show(*best, *ShopOffersManager::GetProducts(*best).front());
+  if (best && offerCard->IsActiveAndEnabled()) offerCard->Show(*best, *ShopOffersManager::GetProducts(*best).front());
 }
 
 void PatronPlate::OnCreate() {

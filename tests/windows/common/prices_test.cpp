@@ -151,6 +151,17 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
   EXPECT_EQ(answers, std::vector<bool>{false});
 }
 
+TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
+  auto& button = Beside<QevBuyHardButton>();
+  button.Initialize("all of it", "Test", answer, button.asksFrom);
+  Press("button");
+  EXPECT_TRUE(answers.empty());
+  EXPECT_EQ(Held(R::HARD_COIN), 1000);
+  Press("resourcesButton");
+  EXPECT_EQ(answers, std::vector<bool>{true});
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - button.asksFrom);
+}
+
 TEST_F(PricesTest, WorkThatEndsMeanwhileCostsNothingMore) {
   auto& tasks = world.Create("Tasks").Add<TaskManager>();
   auto& window = QevBuyHardWindow::Instance();

@@ -10,7 +10,7 @@
 
 DESCRIBE(QevBuyHardButton) {
   type.Base<ResourceFollower>();
-  FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow, timeToHardcoinsEquationForChests);
+  FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow, asksFrom, timeToHardcoinsEquationForChests);
 }
 
 namespace {
@@ -95,10 +95,15 @@ Offer QevBuyHardButton::GetOffer() const {
 }
 
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
-  if (!launchConfirmationWindow) return Pay();
-  std::string message =
-      VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(TotalHardCost())});
-  QevBuySellWindow::Instance().Open(VeltrinLocalization::Get(buyHardTitleKey), message, GetOffer(), [self = Ref(this)] {
+  bool isLarge = asksFrom > 0 && TotalHardCost() >= asksFrom && GetOffer().IsAffordable();
+  if (!launchConfirmationWindow && !isLarge) return Pay();
+  std::string title = VeltrinLocalization::Get("ARE_YOU_SURE"), message = Get<Button>()->label.Get();
+  if (launchConfirmationWindow) {
+    title = VeltrinLocalization::Get(buyHardTitleKey);
+    message =
+        VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(TotalHardCost())});
+  }
+  QevBuySellWindow::Instance().Open(title, message, GetOffer(), [self = Ref(this)] {
     if (self) self->Pay();
   });
 }
