@@ -100,7 +100,7 @@ void ReplayIdleState::Enter(const FSMParameters& parameters) {
   panel.object->SetActive(true);
   panel.startReplay->object->SetActive(true);
   panel.ConfigurePlayerAndEnemyInfo(*myOwner->Combat().ReplayMatchResult);
-  myOwner->ToggleSurrenderButton(true, "GO_BACK");
+  myOwner->ToggleSurrenderButton(true, "GO_BACK", false);
 }
 
 void ReplayState::Enter(const FSMParameters& parameters) {
@@ -108,7 +108,7 @@ void ReplayState::Enter(const FSMParameters& parameters) {
   myOwner->ToggleSpeedButton(true);
   myOwner->replayPanel->object->SetActive(true);
   myOwner->replayPanel->startReplay->object->SetActive(false);
-  myOwner->ToggleSurrenderButton(true, "GO_BACK");
+  myOwner->ToggleSurrenderButton(true, "GO_BACK", false);
 }
 void ReplayState::Exit(FSMState* nextState) {
   HudState::Exit(nextState);

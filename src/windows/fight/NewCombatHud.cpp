@@ -173,7 +173,8 @@ void NewCombatHud::ToggleSpeedButton(bool toggle) {
   speedButton->object->SetActive(toggle && (!match || match->canChangeCombatSpeed));
 }
 void NewCombatHud::ToggleCombatPanel(bool toggle) { fight->SetActive(toggle); }
-void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey) {
+void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey, bool losesFight) {
+  surrenderButton->asks = losesFight;
   surrenderButton->SetLabel(labelKey);
   surrenderButton->object->SetActive(toggle);
 }

@@ -13,7 +13,7 @@ class QevBuyHardButton : public ResourceFollower {
   using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
   std::string buyHardTitleKey, buyHardMessageKey;  // of the question; [VALUE] is what is bought, [VALUE1] the price
   bool launchConfirmationWindow = false;
-  int asksFrom = 200;  // hard coins: nobody spends so many by a slip of the finger; 0: never
+  int asksFrom = 250;  // hard coins: nobody spends so many by a slip of the finger; 0: never
   bool timeToHardcoinsEquationForChests = false;
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
