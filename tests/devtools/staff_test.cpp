@@ -4,12 +4,12 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
-#include "devtools/staff/Bans.h"
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/OfferLayouts.h"
-#include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
+#include "devtools/staff/UsersMaintenanceBanMenu.h"
+#include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/base/guid.h"
 #include "engine/files/csv.h"
 #include "engine/files/files.h"
@@ -42,13 +42,13 @@ class StaffTest : public RunningGame {
   }
   bool OpensFile() {
     std::string name = CurrentGame::User()->customUsername;
-    PlayerFile::Open(CurrentGame::UserId());
+    UsersMaintenanceOperationsMenu::Open(CurrentGame::UserId());
     return PassUntil([&] { return Page() && Page()->title != "Menu" && Has("Banned"); });
   }
   static const Panel* Page() { return QevWindow::Of<DeveloperWindow>().Current(); }
   static bool Has(const std::string& label) {
     for (auto& row : Page()->rows())
-      if (row.label == label) return true;
+      if (row.label.starts_with(label)) return true;
     return false;
   }
   static Panel::Row Row(const std::string& label) {
@@ -66,6 +66,10 @@ class StaffTest : public RunningGame {
         }
     throw std::runtime_error("no button " + button + " on the page " + Page()->title);
   }
+  void SendsIt() {
+    PressIn("Not sent yet", "Upload now");
+    PressIn("", "Yes");
+  }
   static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
 };
 
@@ -75,13 +79,13 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   EXPECT_NE(StaffDesk::Get().Id(), player);
   EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "the player stays himself";
   ASSERT_TRUE(OpensFile());
-  PressIn("His game", "Open");
+  PressIn("City of", "Game");
   PressIn("resources", "Open");
   Row("HARD_COIN").write("777");
   Panel::Back();
   Panel::Back();
   EXPECT_EQ(Row("Not sent yet").value(), "1 change");
-  PressIn("Not sent yet", "Send");
+  SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
   EXPECT_NE(HardCoins(), 777) << "he plays on until he starts again";
   Cheats::Do("Give", {"GOLD", "1"});
@@ -106,8 +110,8 @@ TEST_F(StaffTest, ACityThatThePlayerHasTakenIsNotForcedOnHimAgain) {
   ASSERT_TRUE(OpensFile());
   Services::Get().backend.Ask(OnlineCityTaken{});
   Pass(0.5);
-  PressIn("Maintenance", "Switch");
-  ASSERT_TRUE(PassUntil([] { return Row("Maintenance").value() == "yes"; }));
+  PressIn("Maintenance", "Block player");
+  ASSERT_TRUE(PassUntil([] { return Row("Maintenance").value() == "he has to wait"; }));
   std::optional<PlayerStanding> standing;
   StaffDesk::Get().Ask(GetPlayerAccount{player}, [&](const auto& account) { standing = account.standing; });
   ASSERT_TRUE(PassUntil([&] { return standing.has_value(); }));
@@ -121,7 +125,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   std::string home = Files::DataFolder(), player = CurrentGame::UserId();
   auto plays = [&] {
     if (!OpensFile()) return false;
-    PressIn("His game", "Play");
+    PressIn("City of", "Play");
     return PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity();
   };
   auto comesHome = [&] { return PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity(); };
@@ -197,7 +201,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
-  PressIn("His game", "Open");
+  PressIn("City of", "Game");
   PressIn("resources", "Open");
   Row("HARD_COIN").write("777");
   Panel::Back();
@@ -205,7 +209,7 @@ TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
   Cheats::Do("Give", {"GOLD", "1"});
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
-  PressIn("Not sent yet", "Send");
+  SendsIt();
   Pass(2);
   ASSERT_TRUE(ComesToCity());
   EXPECT_NE(HardCoins(), 777);
@@ -213,10 +217,13 @@ TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
 
 TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
-  EXPECT_THROW(PressIn("Banned", "Ban"), Cheats::Fault) << "without a reason";
-  Row("Reason of a ban").write("BAN_REASON_HACK");
-  Row("Minutes of a ban").write("90");
-  PressIn("Banned", "Ban");
+  PressIn("Banned", "Ban menu");
+  EXPECT_THROW(PressIn("", "Ban"), Cheats::Fault) << "without a reason";
+  Row("Ban reason").write("BAN_REASON_HACK");
+  Row("Ban minutes").write("90");
+  PressIn("", "Ban");
+  Pass(1);
+  Panel::Back();
   ASSERT_TRUE(PassUntil([] { return Row("Banned").value().starts_with("until "); }));
   Start();
   ASSERT_TRUE(PassUntil([] { return CurrentGame::userSaveGame && CurrentGame::userSaveGame->banInfo; }));
@@ -237,12 +244,12 @@ TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {
       StaffDesk::Get().Ask(GetPlayerAccount{id}, [&bans, id](const auto& answer) { bans[id] = answer.standing.ban; });
     return PassUntil([&] { return bans.size() == 2; });
   };
-  Bans::Ban({player, "nobody", staff}, ban);
+  UsersMaintenanceBanMenu::BanUser({player, "nobody", staff}, ban);
   Pass(1);
   ASSERT_TRUE(reads());
   EXPECT_FALSE(bans[player].empty());
   EXPECT_TRUE(bans[staff].empty());
-  Bans::Lift({player});
+  UsersMaintenanceBanMenu::UnbanUser({player});
   Pass(1);
   ASSERT_TRUE(reads());
   EXPECT_TRUE(bans[player].empty());
@@ -250,12 +257,13 @@ TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {
 
 TEST_F(StaffTest, WhatIsMendedCanBeTakenBackAndACityMovesOnlyFromWhoWaits) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
-  PressIn("Mend his game", "Refresh training");
+  PressIn("City of", "Reset game");
+  PressIn("", "Yes");
   EXPECT_NE(Row("Not sent yet").value(), "0 changes");
-  PressIn("Mend his game", "Undo all");
+  PressIn("Not sent yet", "Undo all");
   Pass(1);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
-  Panel::Row moves = Row("Take over");
+  Panel::Row moves = Row("Another player");
   moves.write(StaffDesk::Get().Id());
   moves.buttons[0].press();
   Pass(1);
@@ -281,13 +289,13 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   std::string heir = server.Serve("", "LoginWithCustomID", ToJson(LoginWithCustomID{"new phone"})).signedInAs;
   server.Serve(heir, "UpdateUserData", ToJson(UpdateUserData{city, {}}));
   PlayerRecords::SetMaintenance(old, true, [] {});
-  PlayerFile::Open(heir);
+  UsersMaintenanceOperationsMenu::Open(heir);
   ASSERT_TRUE(PassUntil([&] { return Page() && Has("Banned"); }));
-  Panel::Row moves = Row("Take over");
+  Panel::Row moves = Row("Another player");
   moves.write(old);
   moves.buttons[0].press();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
-  PressIn("Not sent yet", "Send");
+  SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
   EXPECT_EQ(figures(), 0) << "nobody meets the old one any more";
 }
@@ -300,9 +308,9 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   Pass(2);
   Cheats::Do("Give", {"HardCoins", "-100"});
   ASSERT_TRUE(OpensFile());
-  PressIn("", "Snapshots");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
-  PressIn("", "Send as a letter");
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Send");
   Pass(2);
   OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
   std::shared_ptr<OnlineMessage> letter;
@@ -329,10 +337,10 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
   ASSERT_TRUE(OpensFile());
-  EXPECT_TRUE(Row("Multi Device").value().starts_with("yes: ")) << Row("Multi Device").value();
-  EXPECT_EQ(Row("Changed").value(), "no");
-  PressIn("", "Snapshots");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
+  EXPECT_NE(Row("Created").label.find("Multi Device: <b><color=gain>T</color></b>"), std::string::npos);
+  EXPECT_NE(Row("Created").label.find("Changed: <b>F</b>"), std::string::npos);
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
   auto damaged = Row("1970");
   EXPECT_TRUE(damaged.value().starts_with("[ERROR]"));
   EXPECT_TRUE(damaged.buttons.empty()) << "nobody gets this one";
@@ -340,12 +348,12 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
     return std::ranges::count_if(Page()->rows(), [](auto& row) { return row.value && row.value() == "sent"; });
   };
   EXPECT_EQ(areSent(), 0);
-  PressIn("", "Send as a letter");
+  PressIn("", "Send");
   ASSERT_TRUE(PassUntil([&] { return areSent() == 1; }));
 
   PressIn("", "Purge uploaded files");
   PressIn("", "Yes");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots" && Has("There is none"); }));
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery" && Has("There is none"); }));
   std::map<std::string, std::string> kept;
   StaffDesk::Get().Ask(GetUserData{player, {}}, [&](const auto& answer) { kept = answer.data; });
   Pass(1);
@@ -361,10 +369,10 @@ TEST_F(StaffTest, ASnapshotThatIsPutBackBringsTheLevelToo) {
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
   ASSERT_TRUE(OpensFile());
-  PressIn("", "Snapshots");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Snapshots"; }));
-  PressIn("", "Take over");
-  PressIn("Not sent yet", "Send");
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Put back");
+  SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::User()->lvl, level);
@@ -586,7 +594,8 @@ TEST_F(StaffTest, ALetterThatSaysThatHeWasTakenIntoAClanShowsHimTheClanAtOnce) {
   Pass(2);
   ASSERT_FALSE(Clan::HasClan());
   BackendServer& server = game->Outside().backend.Server();
-  ASSERT_EQ(server.Serve(CurrentGame::UserId(), "CreateClan", ToJson(CreateClan{{.teamName = "Falcons"}})).error.message, "");
+  ASSERT_EQ(
+      server.Serve(CurrentGame::UserId(), "CreateClan", ToJson(CreateClan{{.teamName = "Falcons"}})).error.message, "");
   Pass(1);
   ASSERT_FALSE(Clan::HasClan()) << "he does not know yet";
   OnlineMessage letter = Letter::MakeMessage(OnlineMessageType::TYPE_CLAN_ACTION, CurrentGame::UserId());
@@ -613,6 +622,6 @@ TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
   backend.Ask(SetPlayerStanding{id, {}}, counts);
   Pass(1);
   EXPECT_EQ(refused, 6);
-  EXPECT_THROW(PlayerFile::Open(id), Cheats::Fault);
+  EXPECT_THROW(UsersMaintenanceOperationsMenu::Open(id), Cheats::Fault);
 }
 }  // namespace

@@ -109,8 +109,8 @@ void CorrectedTexts::UploadLocalizationDelta(const std::string& packed) {
   int version = 0;
   ReadNumber(readVersion_, version);
   std::string next = std::to_string(version + 1);
-  SetTitleDataTogether request{{{LocalizationDelta::TITLE_KEY, packed, readTexts_},
-                                {LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_}}};
+  SetTitleDataTogether request{
+      {{LocalizationDelta::TITLE_KEY, packed, readTexts_}, {LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_}}};
   StaffDesk::Get().Change(request, [=, self = shared_from_this(), sent = *now_](const SetTitleData::Answer&) {
     self->readTexts_ = packed;
     self->readVersion_ = next;

@@ -2,6 +2,7 @@
 
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
 #include "engine/files/codec/compression.h"
@@ -42,6 +43,15 @@ PlayerRecords PlayerRecords::Copy() const {
   copy.game = CopyOf(game);
   copy.profile = CopyOf(profile);
   return copy;
+}
+
+void PlayerRecords::SaveBackup(const std::string& name) const {
+  if (!HasCity()) return;
+  std::string prefix = name + "_";
+  for (char& c : prefix)
+    if (!std::isalnum(uint8_t(c))) c = '_';  // players call themselves as they like
+  SaveGameManager::SaveFile(*game, {.customPrefix = prefix});
+  SaveGameManager::SaveFile(*profile, {.customPrefix = prefix});
 }
 
 void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const {

@@ -1,8 +1,7 @@
 #pragma once
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "services/backend/PlayerRequests.h"
-
-struct GameData;
 
 // A player's game and profile as the server has them, for the staff. Whatever is sent names him, in one request.
 struct PlayerRecords {
@@ -21,6 +20,7 @@ struct PlayerRecords {
   bool HasCity() const { return game && profile; }
   bool MayHaveArrived() const { return profiles.size() > 1; }  // something that was sent
   PlayerRecords Copy() const;
+  void SaveBackup(const std::string& name) const;  // on this machine
 
   struct Wishes {
     bool letsHimIn = false;

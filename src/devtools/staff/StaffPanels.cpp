@@ -2,14 +2,14 @@
 #include <set>
 
 #include "devtools/ThePlayer.h"
-#include "devtools/staff/Bans.h"
 #include "devtools/staff/CampaignEditor.h"
 #include "devtools/staff/EventsCalendar.h"
 #include "devtools/staff/Letter.h"
+#include "devtools/staff/MaintenanceV2.h"
 #include "devtools/staff/PlayedElsewhere.h"
-#include "devtools/staff/PlayerFile.h"
 #include "devtools/staff/StaffDesk.h"
-#include "engine/files/preferences.h"
+#include "devtools/staff/UIRecoverySystemPopup.h"
+#include "devtools/staff/UsersMaintenanceBanMenu.h"
 #include "rules/events/LiveEventContentDownloader.h"
 #include "rules/events/SerializableLiveEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -30,20 +30,6 @@ auto MakeBoard() {
   return std::make_shared<ArenaEvents>("Events of the Arena",
                                        MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
                                        [](auto& now, auto&) { CheckIds(now); });
-}
-
-void OpenPlayers(const std::string& text) {
-  StaffDesk::Get().Ask(FindPlayers{text}, [text](const FindPlayers::Answer& answer) {
-    Panel::Open({"Players: " + text, [players = answer.players] {
-                   std::vector<Panel::Row> rows;
-                   for (const FindPlayers::Found& player : players)
-                     rows.push_back({player.name.empty() ? player.playerId : player.name,
-                                     [player] { return player.kind + " " + player.playerId; },
-                                     {{"Open", [id = player.playerId] { PlayerFile::Open(id); }}}});
-                   if (rows.empty()) rows.push_back({"Nobody is called so"});
-                   return rows;
-                 }});
-  });
 }
 
 void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignEditor::*rows)()) {
@@ -74,55 +60,15 @@ void SeeInTheGame() {
     Cheats::Must("Restart");
 }
 
-Panel::Row SwitchRow(const std::string& label, std::function<std::string()> value, std::function<void()> flip) {
-  return {label, std::move(value), {{"Switch", std::move(flip)}}};
-}
-
-std::string ServerName() { return StaffDesk::Get().IsPreview() ? "preview: nothing reaches the players" : "live"; }
-
-Panel::Row AsksKey(const std::string& label, const std::string& hint, const std::string& button,
-                   void (StaffDesk::*deed)(const std::string&)) {
-  Panel::Row row = Panel::Asks(label, hint, button, [deed](const std::string& key) { (StaffDesk::Get().*deed)(key); });
-  row.isSecret = true;
-  return row;
-}
-
-std::vector<Panel::Row> SignInRows() {
-  StaffDesk& desk = StaffDesk::Get();
-  return {SwitchRow("Server", ServerName, [&desk] { desk.SetPreviewMode(!desk.IsPreview()); }),
-          AsksKey("Who works here", "your key", "Sign in", &StaffDesk::SignIn),
-          AsksKey("New on this machine", "a new key", "Take on", &StaffDesk::Employ)};
-}
-
-// Players who are known by their ids: the last one, and one who was left waiting.
-void AddKnownPlayers(std::vector<Panel::Row>& rows) {
-  std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY),
-              locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY);
-  if (!last.empty())
-    rows.push_back({"Last player", [last] { return last; }, {{"Open", [last] { PlayerFile::Open(last); }}}});
-  if (!locked.empty())
-    rows.push_back({"He still waits for the staff",
-                    [locked] { return locked; },
-                    {{"Let him in", [locked] {
-                        PlayerRecords::SetMaintenance(locked, false,
-                                                      [] { Preferences::Delete(PlayedElsewhere::LOCKED_KEY); });
-                      }}}});
-}
-
 PANEL("Staff") {
-  StaffDesk& desk = StaffDesk::Get();
   std::vector<Panel::Row> rows = PlayedElsewhere::Rows();
-  if (!desk.IsSignedIn()) {
-    for (Panel::Row& row : SignInRows()) rows.push_back(std::move(row));
-    return rows;
-  }
-  rows.push_back({"You are " + desk.Id(), ServerName, {{"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
-  rows.push_back(SwitchRow(
-      "Writing", [] { return std::string(StaffDesk::CanWrite() ? "on" : "off: you only look"); },
-      [] { Preferences::SetInt(StaffDesk::WRITE_KEY, !StaffDesk::CanWrite()); }));
-  rows.push_back(Panel::Asks("Player", "name or id", "Find", OpenPlayers));
-  AddKnownPlayers(rows);
-  rows.push_back({"Many players", {}, {{"Bans", Bans::OpenMany}, {"Write a message", [] { Letter::OpenNew(""); }}}});
+  for (Panel::Row& row : MaintenanceV2::Rows()) rows.push_back(std::move(row));
+  if (!StaffDesk::Get().IsSignedIn()) return rows;
+  rows.push_back({"Players",
+                  {},
+                  {{"Ban menu", [] { UsersMaintenanceBanMenu::Open(); }},
+                   {"Save recovery", UIRecoverySystemPopup::Open},
+                   {"Messages", [] { Letter::OpenNew(""); }}}});
   rows.push_back({"What they are offered",
                   {},
                   {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},

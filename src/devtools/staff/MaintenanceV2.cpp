@@ -1,0 +1,113 @@
+#include "devtools/staff/MaintenanceV2.h"
+
+#include "devtools/staff/PlayedElsewhere.h"
+#include "devtools/staff/StaffDesk.h"
+#include "devtools/staff/UsersMaintenanceBanMenu.h"
+#include "devtools/staff/UsersMaintenanceOperationsMenu.h"
+#include "engine/files/preferences.h"
+#include "services/backend/StaffRequests.h"
+
+namespace {
+std::string inputForId;
+
+std::string Id() {
+  std::erase(inputForId, ' ');
+  if (inputForId.empty()) throw Cheats::Fault{"ERROR: User ID was empty!"};
+  return inputForId;
+}
+
+void OnStartButton() {
+  bool mayChange = StaffDesk::CanWrite() && !UsersMaintenanceBanMenu::IsProtected(Id());
+  PlayedElsewhere::DoMaintenance(Id(), mayChange);
+}
+void OnLastUserButton() { inputForId = Preferences::GetText(StaffDesk::LAST_USER_KEY); }
+
+void FindByName() {
+  StaffDesk::Get().Ask(FindPlayers{inputForId}, [text = inputForId](const FindPlayers::Answer& answer) {
+    Panel::Open({"Players: " + text, [players = answer.players] {
+                   std::vector<Panel::Row> rows;
+                   for (const FindPlayers::Found& player : players)
+                     rows.push_back({player.name.empty() ? player.playerId : player.name,
+                                     [player] { return player.kind + " " + player.playerId; },
+                                     {{"Open", [id = player.playerId] { UsersMaintenanceOperationsMenu::Open(id); }}}});
+                   if (rows.empty()) rows.push_back({"Nobody is called so"});
+                   return rows;
+                 }});
+  });
+}
+
+Panel::Row AsksKey(const std::string& label, const std::string& hint, const std::string& button,
+                   void (StaffDesk::*deed)(const std::string&)) {
+  Panel::Row row = Panel::Asks(label, hint, button, [deed](const std::string& key) { (StaffDesk::Get().*deed)(key); });
+  row.isSecret = true;
+  return row;
+}
+
+// A player who was kept out for the staff, and forgotten.
+void AddWaiting(std::vector<Panel::Row>& rows) {
+  std::string locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY);
+  if (locked.empty()) return;
+  rows.push_back({"He still waits for the staff",
+                  [locked] { return locked; },
+                  {{"Let him in", [locked] {
+                      PlayerRecords::SetMaintenance(locked, false,
+                                                    [] { Preferences::Delete(PlayedElsewhere::LOCKED_KEY); });
+                    }}}});
+}
+}  // namespace
+
+// Each server has accounts of its own.
+void MaintenanceV2::SetPreviewMode(bool preview) {
+  StaffDesk& desk = StaffDesk::Get();
+  if (desk.IsPreview() == preview) return;
+  bool wasSignedIn = desk.IsSignedIn();
+  desk.SignOut();
+  desk.SetPreviewMode(preview);
+  if (wasSignedIn) StaffDesk::Tell("You are signed out: this server has accounts of its own");
+}
+
+void MaintenanceV2::SetWriteMode(bool write) { Preferences::SetInt(StaffDesk::WRITE_KEY, write); }
+
+void MaintenanceV2::SetLastUser(const std::string& id) {
+  if (!id.empty()) Preferences::SetText(StaffDesk::LAST_USER_KEY, id);
+}
+
+std::vector<Panel::Row> MaintenanceV2::Rows() {
+  StaffDesk& desk = StaffDesk::Get();
+  std::vector<Panel::Row> rows{
+      {"Server",
+       [&desk] { return std::string(desk.IsPreview() ? "Preview: nothing reaches the players" : "Live"); },
+       {{"Preview", [] { SetPreviewMode(true); }, "previewToggle"},
+        {"Live", [] { SetPreviewMode(false); }, "liveToggle"}}}};
+  if (!desk.IsSignedIn()) {
+    rows.push_back(AsksKey("Who works here", "your key", "Sign in", &StaffDesk::SignIn));
+    rows.push_back(AsksKey("New on this machine", "a new key", "Take on", &StaffDesk::Employ));
+    return rows;
+  }
+  rows.push_back({"You are " + desk.Id(),
+                  [] {
+                    return std::string(StaffDesk::CanWrite() ? "What you send is changed at once"
+                                                             : "You only look: nothing can be changed");
+                  },
+                  {{"Write", [] { SetWriteMode(true); }, "writeToggle"},
+                   {"Read only", [] { SetWriteMode(false); }, "readOnlyToggle"},
+                   {"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
+  std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
+  Panel::Row player{.label = "Player",
+                    .value = [] { return inputForId; },
+                    .buttons = {{"Find", FindByName},
+                                {"Open", [] { UsersMaintenanceOperationsMenu::Open(Id()); }},
+                                {"Play his city", OnStartButton, "startButton"}},
+                    .write = [](const std::string& text) { inputForId = text; },
+                    .hint = "name or id",
+                    .name = "inputForId"};
+  rows.push_back(player);
+  if (!last.empty())
+    rows.push_back({.label = "Last User ID",
+                    .value = [last] { return last; },
+                    .buttons = {{"Take", OnLastUserButton, "lastUserButton"},
+                                {"Open", [last] { UsersMaintenanceOperationsMenu::Open(last); }}},
+                    .name = "lastUserText"});
+  AddWaiting(rows);
+  return rows;
+}

@@ -1,0 +1,137 @@
+#include "devtools/staff/UIRecoverySystemPopup.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/serialization/CompactSave.h"
+#include "data/storage/GameRecovery.h"
+#include "devtools/staff/Letter.h"
+#include "devtools/staff/StaffDesk.h"
+#include "devtools/staff/UIRecoveryEditPanel.h"
+#include "devtools/staff/UsersMaintenanceOperationsMenu.h"
+#include "engine/base/log.h"
+#include "online/server/SnapshotRequests.h"
+
+void UIRecoverySystemPopup::Open() {
+  Panel::Open({"Save recovery", [popup = std::make_shared<UIRecoverySystemPopup>()] { return popup->Rows(); }});
+}
+
+void UIRecoverySystemPopup::OpenOf(std::shared_ptr<PlayerFile> player) {
+  auto popup = std::make_shared<UIRecoverySystemPopup>();
+  popup->targetPlayerId_ = player->id;
+  popup->player_ = std::move(player);
+  popup->isFileBelow_ = true;
+  popup->RefreshRows([popup] { Panel::Open({"Save recovery", [popup] { return popup->Rows(); }}); });
+}
+
+void UIRecoverySystemPopup::OnFindButton() {
+  rows_.clear();
+  player_ = nullptr;
+  PlayerFile::Load(targetPlayerId_, [popup = shared_from_this()](std::shared_ptr<PlayerFile> player) {
+    popup->player_ = std::move(player);
+    popup->RefreshRows();
+  });
+}
+
+void UIRecoverySystemPopup::RefreshRows(std::function<void()> then) {
+  StaffDesk::Get().Ask(GetRecoveryData{player_->id},
+                       [popup = shared_from_this(), then](const GetRecoveryData::Answer& answer) {
+                         popup->rows_.clear();
+                         for (const OnlineMessageRecoveryData& record : answer.snapshots) {
+                           GameData read;
+                           std::string fault;
+                           if (!record.IsReset() && !CompactSave::Deserialize(record.d, read, &fault)) {
+                             if (fault.empty()) fault = "it can't be read";
+                             Log::Error("[ERROR] Validation failed! {0}", fault);
+                           }
+                           popup->rows_.push_back({record, fault});
+                         }
+                         then();
+                       });
+}
+
+std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
+  auto popup = shared_from_this();
+  std::vector<Panel::Row> rows;
+  if (!isFileBelow_)
+    rows.push_back({.label = "Player ID",
+                    .value = [popup] { return popup->targetPlayerId_; },
+                    .buttons = {{"Find", [popup] { popup->OnFindButton(); }, "findButton"}},
+                    .write = [popup](const std::string& id) { popup->targetPlayerId_ = id; },
+                    .name = "targetPlayerId"});
+  for (size_t i = 0; i < rows_.size(); ++i) rows.push_back(RowOf(i));
+  if (player_ && rows_.empty()) rows.push_back({.label = "There is none", .name = "noDataText"});
+  if (!rows_.empty()) rows.push_back({"", {}, {{"Purge uploaded files", [popup] { popup->OnPurgeButton(); }}}});
+  return rows;
+}
+
+Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
+  auto popup = shared_from_this();
+  const UIRecoverySystemItem& item = rows_[index];
+  const OnlineMessageRecoveryData& record = item.data;
+  std::string notes;
+  for (const std::string& line : record.changeLog) notes += "  " + line;
+  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString() +
+                 notes};
+  if (!item.fault.empty()) {
+    row.value = [fault = item.fault] { return "[ERROR] damaged: " + fault; };
+    return row;
+  }
+  row.buttons = {{"What changes",
+                  [=] {
+                    Panel::Open(UsersMaintenanceOperationsMenu::Lines(
+                        "What changes", PlayerFile::Changes(popup->player_->now, Restored(*popup->player_, record))));
+                  }},
+                 {"Put back", [=] { popup->OnPutBack(record); }},
+                 {"Edit", [=] { UIRecoveryEditPanel::Open(popup, popup->player_, record); }},
+                 {"Data", [=] {
+                    Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {
+                                   return std::vector<Panel::Row>{{text}};
+                                 }});
+                  }}};
+  if (record.wasSent)
+    row.value = [] { return std::string("sent"); };
+  else
+    row.buttons.push_back({"Send", [=] { Send(*popup->player_, record, [popup] { popup->RefreshRows(); }); }});
+  return row;
+}
+
+// Into his file, where it can be looked at until it is sent.
+void UIRecoverySystemPopup::OnPutBack(const OnlineMessageRecoveryData& record) {
+  player_->now = Restored(*player_, record);
+  if (isFileBelow_) return Panel::Back();
+  UsersMaintenanceOperationsMenu::OpenFile(player_);
+}
+
+void UIRecoverySystemPopup::OnPurgeButton() {
+  if (player_->IsProtected()) throw Cheats::Fault{"this account is protected"};
+  if (!player_->now.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
+  Panel::Confirm("None of these can be put back any more. The city that he plays stays", [popup = shared_from_this()] {
+    Log::Info("Sending purge request to: {0}", popup->player_->id);
+    StaffDesk::Get().Change(PurgeUploadedFiles{popup->player_->id}, [popup](const auto&) { popup->RefreshRows(); });
+  });
+}
+
+PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record) {
+  if (!player.now.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  PlayerRecords restored = player.now.Copy();
+  if (record.IsReset()) {
+    PlayerFile::BeginAnew(restored);
+    return restored;
+  }
+  std::string fault;
+  if (!CompactSave::Deserialize(record.d, *restored.game, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
+  GameRecovery::CopyToProfile(*restored.game, *restored.profile);
+  return restored;
+}
+
+// In a letter: the player decides himself, in his own time.
+void UIRecoverySystemPopup::Send(const PlayerFile& player, OnlineMessageRecoveryData record,
+                                 std::function<void()> then) {
+  if (!record.CanBeSent()) throw Cheats::Fault{"This item has no recovery data!"};
+  Restored(player, record);  // nobody gets a damaged one
+  record.wasSent = true;
+  OnlineMessage message = Letter::MakeMessage(OnlineMessageType::TYPE_RECOVERY_DATA, player.id);
+  message.titleKey = "LETTER_RECOVERY_TITLE";
+  message.descriptionKey = "LETTER_RECOVERY_TEXT";
+  message.body = ToJson(record);
+  Letter::Send(message, std::move(then));
+}

@@ -1,0 +1,134 @@
+#include "devtools/staff/UsersMaintenanceBanMenu.h"
+
+#include "data/player/CurrentGame.h"
+#include "devtools/RecordForm.h"
+#include "devtools/staff/PlayerRecords.h"
+#include "devtools/staff/StaffDesk.h"
+#include "engine/base/log.h"
+#include "engine/base/plain_text.h"
+#include "engine/files/assets.h"
+#include "services/backend/StaffRequests.h"
+
+namespace {
+constexpr int BAN_MINUTES = 24 * 60;
+
+// With commas, blanks or line ends between.
+std::vector<std::string> ReadIds(std::string text) {
+  for (char& c : text)
+    if (c == ',' || c == ';') c = ' ';
+  auto words = SplitWords(text);
+  std::vector<std::string> ids(words.begin(), words.end());
+  if (ids.empty()) throw Cheats::Fault{"[BanButtonListener] PlayerID can't be null"};
+  return ids;
+}
+
+std::vector<std::string> CleanPlayerUsingWhiteList(std::vector<std::string> ids) {
+  std::erase_if(ids, [](const std::string& id) {
+    if (!UsersMaintenanceBanMenu::IsProtected(id)) return false;
+    Log::Warning("User in white list. He won't be banned {0}", id);
+    return true;
+  });
+  return ids;
+}
+
+// The same for each of them; what fails is told, and the others go on.
+void ForEach(const std::vector<std::string>& players, const std::string& ban, std::function<void()> then) {
+  auto done = std::make_shared<int>(0);
+  for (const std::string& player : players) {
+    Log::Info(ban.empty() ? "Unanning {0}" : "Banning {0}", player);
+    PlayerRecords::ChangeStanding(
+        player, [ban](PlayerStanding& standing) { standing.ban = ban; },
+        [done, then, ban, all = players.size()] {
+          Log::Info(ban.empty() ? "[UnbanResult] True" : "[BanResult] True");
+          StaffDesk::Tell((ban.empty() ? "Free again: " : "Banned: ") + std::to_string(++*done) + " of " +
+                          std::to_string(all));
+          if (then) then();
+        });
+  }
+}
+}  // namespace
+
+bool UsersMaintenanceBanMenu::IsProtected(const std::string& playerId) {
+  static const std::vector<std::string> whiteList = [] {
+    std::vector<std::string> ids;
+    FromJson(Assets::ReadText("Staff/Protected.json").value_or("[]"), ids);
+    return ids;
+  }();
+  return std::find(whiteList.begin(), whiteList.end(), playerId) != whiteList.end();
+}
+
+void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, BanInfo ban,
+                                      std::function<void()> then) {
+  bool hasEnd = ban.banType != BanType::BAN_TYPE_UNDEFINED;
+  if (ban.banReason == BanReason::BAN_REASON_NONE) throw Cheats::Fault{"choose a reason"};
+  if (hasEnd && ban.banMinutes <= 0) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
+  std::vector<std::string> banned = CleanPlayerUsingWhiteList(players);
+  if (banned.empty()) throw Cheats::Fault{"User in white list. He won't be banned"};
+  ban.banned = true;
+  if (hasEnd) ban.banType = BanType::BAN_TYPE_TEMPORAL;
+  ban.banStart = CurrentGame::ServerTime();
+  ban.remainingTime = TimeSpan::Minutes(ban.banMinutes);
+  ForEach(banned, ToJson(ban), std::move(then));
+}
+
+void UsersMaintenanceBanMenu::UnbanUser(const std::vector<std::string>& players, std::function<void()> then) {
+  ForEach(players, "", std::move(then));
+}
+
+std::string UsersMaintenanceBanMenu::Describe(const std::string& text) {
+  BanInfo ban;
+  if (text.empty()) return "no";
+  if (!FromJson(text, ban) || ban.banType == BanType::BAN_TYPE_UNDEFINED) return "without an end";
+  return "until " + ban.banStart.AddSeconds(ban.banMinutes * 60.0).Format("yyyy-MM-dd HH:mm");
+}
+
+void UsersMaintenanceBanMenu::Open(const std::string& playerIds, std::function<void()> whenDone) {
+  auto menu = std::make_shared<UsersMaintenanceBanMenu>();
+  menu->playerIDs_ = playerIds;
+  menu->whenDone_ = std::move(whenDone);
+  menu->ban_->banMinutes = BAN_MINUTES;
+  menu->ban_->banType = BanType::BAN_TYPE_TEMPORAL;
+  Panel::Open({"Ban menu", [menu] { return menu->Rows(); }});
+}
+
+void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
+  std::vector<std::string> ids = ReadIds(playerIDs_);
+  ban ? BanUser(ids, *ban_, whenDone_) : UnbanUser(ids, whenDone_);
+}
+
+// What holds for the first of them, to be changed.
+void UsersMaintenanceBanMenu::GetBanInfoButtonListener() {
+  StaffDesk::Get().Ask(GetPlayerAccount{ReadIds(playerIDs_)[0]},
+                       [menu = shared_from_this()](const GetPlayerAccount::Answer& account) {
+                         BanInfo ban;
+                         if (account.standing.ban.empty() || !FromJson(account.standing.ban, ban) || !ban.banned)
+                           throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
+                         *menu->ban_ = ban;
+                         DateTime end = ban.banStart.AddSeconds(ban.banMinutes * 60.0);
+                         menu->ban_->banMinutes = std::max(0, int((end - CurrentGame::ServerTime()).TotalMinutes()));
+                         StaffDesk::Tell(account.name + " is banned " + Describe(account.standing.ban));
+                       });
+}
+
+std::vector<Panel::Row> UsersMaintenanceBanMenu::Rows() {
+  auto menu = shared_from_this();
+  Place ban = Place::Of(ban_);
+  Panel::Row players{.label = "Player IDs",
+                     .value = [menu] { return menu->playerIDs_; },
+                     .write = [menu](const std::string& text) { menu->UpdateInputUserIDs(text); },
+                     .hint = "one or more",
+                     .name = "playerIDField"};
+  Panel::Row minutes = RecordForm::FieldRow(ban, "banMinutes", "Ban minutes");
+  Panel::Row type = RecordForm::FieldRow(ban, "banType", "Ban type");
+  Panel::Row reason = RecordForm::FieldRow(ban, "banReason", "Ban reason");
+  minutes.name = "banMinutes", type.name = "banType", reason.name = "banReason";
+  return {players,
+          minutes,
+          type,
+          reason,
+          {"",
+           {},
+           {{"Ban", [menu] { menu->BanButtonListener(); }, "banButton"},
+            {"Unban", [menu] { menu->UnbanButtonListener(); }, "unbanButton"},
+            {"Get ban info", [menu] { menu->GetBanInfoButtonListener(); }, "getBanInfoButton"}}}};
+}

@@ -1,0 +1,223 @@
+#include "devtools/staff/UsersMaintenanceOperationsMenu.h"
+
+#include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
+#include "data/storage/SaveGameManager.h"
+#include "devtools/RecordForm.h"
+#include "devtools/staff/Letter.h"
+#include "devtools/staff/MaintenanceV2.h"
+#include "devtools/staff/PlayedElsewhere.h"
+#include "devtools/staff/StaffDesk.h"
+#include "devtools/staff/UIRecoverySystemPopup.h"
+#include "devtools/staff/UsersMaintenanceBanMenu.h"
+#include "engine/base/log.h"
+#include "engine/base/plain_text.h"
+#include "engine/files/preferences.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "rules/shop/QevAdsManager.h"
+
+namespace {
+std::string Days(DateTime date) { return date.IsSet() ? date.ToLocal().Format("yyyy-MM-dd HH:mm") : "N/A"; }
+std::string YesOrNo(bool is) { return is ? "<color=gain>T</color>" : "F"; }
+
+void Ask(const std::string& about, std::function<void()> deed) {
+  auto text = [&](const char* part) {
+    return VeltrinLocalization::Get("MAINTENANCE_" + about + "_CONFIRMATION_" + part);
+  };
+  Panel::Confirm(text("TITLE") + " " + text("BODY"), std::move(deed));
+}
+
+// What the game on this machine asks the server about clans and films, one by one.
+void CreateClanButtonListener() {
+  Log::Info("##### Create Clan");
+  Clan::CreateClan(ClanForm{.teamName = "Test Clan"}, [](bool works, const std::string& why) {
+    if (works && Clan::HasClan()) Log::Info("##### Team ID: {0}", Clan::Current()->teamId);
+    StaffDesk::Tell(works ? "##### Team ID: " + Clan::Current()->teamId : VeltrinLocalization::Get(why));
+  });
+}
+void LeaveClanButtonListener() {
+  Log::Info("##### Leave Clan");
+  Clan::LeaveClan([](bool works, const std::string& why) {
+    StaffDesk::Tell(works ? "##### You have successfully left the clan" : VeltrinLocalization::Get(why));
+  });
+}
+void KickButtonListener() {
+  Log::Info("##### Kick Player");
+  const ClanInfoData* clan = Clan::Current();
+  const ClanMember *own = Clan::CurrentMember(), *last = nullptr;
+  if (clan)
+    for (const ClanMember& member : clan->members)
+      if (!own || member.playFabPlayerId != own->playFabPlayerId) last = &member;
+  if (!last) throw Cheats::Fault{"nobody else is in the clan"};
+  Clan::KickClanMember(*last, [id = last->playFabPlayerId](bool works, const std::string& why) {
+    StaffDesk::Tell(works ? "##### Player: " + id + " kicked!" : VeltrinLocalization::Get(why));
+  });
+}
+void GetMyClan() {
+  Log::Info("##### Get My Clan");
+  Clan::GetMyClan([](bool, const std::string&) {
+    StaffDesk::Tell(Clan::HasClan() ? "##### GetMyClan: success  " + Clan::Current()->teamName
+                                    : "##### You have no clan");
+  });
+}
+void TestVideo() {
+  if (!QevAdsManager::IsVideoAvailable()) throw Cheats::Fault{"there is no film now"};
+  QevAdsManager::ShowVideo("Test");
+}
+
+const Panel BACKEND_TESTS{"Backend tests", [] {
+                            return std::vector<Panel::Row>{{"Clan of the player here",
+                                                            {},
+                                                            {{"Create", CreateClanButtonListener},
+                                                             {"Leave", LeaveClanButtonListener},
+                                                             {"Kick the last", KickButtonListener},
+                                                             {"Get mine", GetMyClan}}},
+                                                           {"Film", {}, {{"Show", TestVideo}}}};
+                          }};
+}  // namespace
+
+Panel UsersMaintenanceOperationsMenu::Lines(const std::string& title, const std::vector<std::string>& lines) {
+  return {title, [lines] {
+            std::vector<Panel::Row> rows;
+            for (const std::string& line : lines) rows.push_back({line});
+            if (rows.empty()) rows.push_back({"Nothing is other"});
+            return rows;
+          }};
+}
+
+void UsersMaintenanceOperationsMenu::Open(const std::string& playerId) { PlayerFile::Load(playerId, OpenFile); }
+
+void UsersMaintenanceOperationsMenu::OpenFile(std::shared_ptr<PlayerFile> file) {
+  auto menu = std::make_shared<UsersMaintenanceOperationsMenu>();
+  menu->file_ = file;
+  MaintenanceV2::SetLastUser(file->id);
+  Panel::Open({.title = file->account.name,
+               .rows = [menu] { return menu->Rows(); },
+               .unsent = [file] { return StaffDesk::Unsent(file->Changes().size()); }});
+}
+
+std::vector<Panel::Row> UsersMaintenanceOperationsMenu::Rows() {
+  std::vector<Panel::Row> rows;
+  AddInfo(rows);
+  AddStanding(rows);
+  AddGame(rows);
+  rows.push_back({"More",
+                  {},
+                  {{"Save recovery", [file = file_] { UIRecoverySystemPopup::OpenOf(file); }},
+                   {"Write to him", [id = file_->id] { Letter::OpenNew(id); }},
+                   {"Backend tests", [] { Panel::Open(BACKEND_TESTS); }}}});
+  return rows;
+}
+
+void UsersMaintenanceOperationsMenu::AddInfo(std::vector<Panel::Row>& rows) {
+  const GetPlayerAccount::Answer& account = file_->account;
+  rows.push_back({.label = Log::Fill("Admin ID: <b>{0}</b>\nUser ID: <b><color=#1a7f8c>{1}</color></b>",
+                                     {StaffDesk::Get().Id(), file_->id}),
+                  .name = "loggedAsText"});
+  const auto& devices = account.devices;
+  std::string names, country, version;
+  for (const auto& device : devices) names += "  " + device.name;
+  auto began = std::ranges::min_element(devices, {}, [](const auto& device) { return device.first.ticks; });
+  bool hasChanged = began != devices.end() && began != devices.begin();
+  if (file_->now.HasCity()) country = file_->now.profile->country, version = file_->now.game->gameVersion;
+  const std::pair<const char*, std::string> FACTS[] = {
+      {"Created: <b>{0}</b>    ", Days(account.created)},
+      {"Last Seen: <b>{0}</b>    ", Days(account.lastLogin)},
+      {"Country: <b>{0}</b>\n", country.empty() ? "N/A" : country},
+      {"Multi Device: <b>{0}</b>    ", YesOrNo(devices.size() > 1)},
+      {"Changed: <b>{0}</b>    ", YesOrNo(hasChanged)},
+      {"Version: <b>{0}</b>", version},
+  };
+  std::string facts;
+  for (auto& [text, value] : FACTS) facts += Log::Fill(text, {value});
+  rows.push_back({facts + names});
+}
+
+void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) {
+  auto menu = shared_from_this();
+  auto file = file_;
+  bool waits = file->account.standing.maintenance;
+  Panel::Row blocked{"Maintenance", [waits] { return std::string(waits ? "he has to wait" : "he can play"); }};
+  if (waits)
+    blocked.buttons = {{"Unblock player", [menu] { menu->UnblockPlayerButtonListener(); }, "unblockPlayerButton"}};
+  else
+    blocked.buttons = {{"Block player", [menu] { menu->BlockPlayerButtonListener(); }, "blockPlayerButton"}};
+  rows.push_back(blocked);
+  std::string ban = file->account.standing.ban;
+  rows.push_back({.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(!ban.empty())}),
+                  .value = [ban] { return ban.empty() ? "" : UsersMaintenanceBanMenu::Describe(ban); },
+                  .buttons = {{"Ban menu",
+                               [file] {
+                                 if (file->IsProtected()) throw Cheats::Fault{"this account is protected"};
+                                 UsersMaintenanceBanMenu::Open(file->id, [file] { file->ReadAccount(); });
+                               }}},
+                  .name = "bannedText"});
+  rows.push_back(Panel::Switch(
+      "Only cheats see him in rankings", "quarantineToggle", [file] { return file->account.standing.quarantine; },
+      [file](bool on) {
+        PlayerRecords::ChangeStanding(
+            file->id, [on](PlayerStanding& standing) { standing.quarantine = on; }, [file] { file->ReadAccount(); });
+      }));
+}
+
+void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
+  auto menu = shared_from_this();
+  auto file = file_;
+  if (!file->now.HasCity()) return rows.push_back({"He has no city on the server"});
+  const UserInfo& user = *file->now.profile;
+  rows.push_back({Log::Fill("City of level {0}, {1} gladiators",
+                            {std::to_string(user.lvl + 1), std::to_string(file->now.game->fighters.size())}),
+                  {},
+                  {{"Game", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->now.game))); }},
+                   {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->now.profile))); }},
+                   {"Visit", [file] { SceneSignals::WantsVisit.Raise(file->now.Copy().game, file->now.profile); }},
+                   {"Play", [menu] { menu->Play(); }},
+                   {"Save game", [menu] { menu->SaveGameButtonListener(); }, "saveGameButton"},
+                   {"Reset game", [menu] { menu->ResetGamebuttonListener(); }, "resetGameButton"}}});
+  rows.push_back({"Not sent yet",
+                  [count = file->Changes().size()] { return Counted(count, "change"); },
+                  {{"List", [file] { Panel::Open(Lines("Changes", file->Changes())); }},
+                   {"Undo all", [file] { file->Read([] {}); }},
+                   {"Upload now", [menu] { menu->UploadNowButtonListener(); }, "uploadNowButton"}}});
+  Panel::Row copy = Panel::Asks("Another player moves here with his city", "his id", "Copy from",
+                                [menu](const std::string& id) { menu->CopyFromButtonListener(id); });
+  copy.name = "copyFromInput";
+  rows.push_back(copy);
+}
+
+void UsersMaintenanceOperationsMenu::BlockPlayerButtonListener() {
+  PlayerRecords::SetMaintenance(file_->id, true, [file = file_] {
+    file->ReadAccount();
+    file->before.SaveBackup(Log::Fill("{0}_{1}", {file->id, file->account.name}));
+  });
+}
+
+void UsersMaintenanceOperationsMenu::UnblockPlayerButtonListener() {
+  PlayerRecords::SetMaintenance(file_->id, false, [file = file_] { file->ReadAccount(); });
+}
+
+void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
+  Ask("SAVE", [file = file_] {
+    file->now.SaveBackup(Log::Fill("{0}_{1}", {file->id, "Edited"}));
+    StaffDesk::Tell("Written to this machine");
+  });
+}
+
+void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
+  if (file_->Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
+  Ask("UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell("He has it from his next start on"); }); });
+}
+
+void UsersMaintenanceOperationsMenu::ResetGamebuttonListener() {
+  Ask("RESET", [file = file_] { PlayerFile::BeginAnew(file->now); });
+}
+
+void UsersMaintenanceOperationsMenu::CopyFromButtonListener(const std::string& playerId) {
+  file_->MoveFrom(playerId, [] { StaffDesk::Tell("His city is here now; \"Upload now\" gives it to the player"); });
+}
+
+void UsersMaintenanceOperationsMenu::Play() {
+  if (!file_->Changes().empty()) throw Cheats::Fault{"send your changes first"};
+  PlayedElsewhere::DoMaintenance(file_->id, StaffDesk::CanWrite() && !file_->IsProtected());
+}
