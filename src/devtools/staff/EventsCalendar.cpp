@@ -2,6 +2,7 @@
 #include "devtools/staff/EventsCalendar.h"
 
 #include "data/player/CurrentGame.h"
+#include "devtools/staff/CampaignsManagementEditCampaign.h"
 #include "rules/league/MultiplayerEventsController.h"
 
 namespace {
@@ -26,7 +27,7 @@ std::string Names(const std::vector<Happening>& all) {
 
 class Calendar : public std::enable_shared_from_this<Calendar> {
  public:
-  Calendar(std::shared_ptr<CampaignEditor> campaigns, std::shared_ptr<ArenaEvents> board)
+  Calendar(std::shared_ptr<CampaignsManagementScene> campaigns, std::shared_ptr<ArenaEvents> board)
       : campaigns_(std::move(campaigns)), board_(std::move(board)), month_(CurrentGame::ServerTime().Date()) {
     month_ = month_.AddDays(1 - month_.Day());
   }
@@ -83,7 +84,7 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
       bool hasDates = campaign.m_type == CampaignTypes::LiveEvent || campaign.m_type == CampaignTypes::Offer;
       if (!hasDates || !campaign.m_isRunning || !IsOn(campaign, day)) continue;
       all.push_back({campaign.m_descriptiveName, EnumName(campaign.m_type) + std::to_string(campaign.m_priority),
-                     [editor = campaigns_, id = campaign.m_id] { editor->Edit(id); }});
+                     [editor = campaigns_, id = campaign.m_id] { CampaignsManagementEditCampaign::Open(editor, id); }});
     }
     for (size_t i = 0; i < board_->now->size(); ++i) {
       const MultiplayerEventBoardEntry& entry = (*board_->now)[i];
@@ -97,14 +98,14 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
     return all;
   }
 
-  std::shared_ptr<CampaignEditor> campaigns_;
+  std::shared_ptr<CampaignsManagementScene> campaigns_;
   std::shared_ptr<ArenaEvents> board_;
   DateTime month_;  // its first day
 };
 }  // namespace
 
 void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board) {
-  CampaignEditor::Load([board](std::shared_ptr<CampaignEditor> campaigns) {
+  CampaignsManagementScene::Load([board](std::shared_ptr<CampaignsManagementScene> campaigns) {
     board->Load([=] {
       auto calendar = std::make_shared<Calendar>(campaigns, board);
       Panel::Open({.title = "Events' calendar",

@@ -3,7 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
-#include "devtools/staff/CampaignEditor.h"
+#include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/OnlineMessagesSO.h"
 #include "devtools/staff/Recipe.h"
@@ -66,7 +66,7 @@ void ChooseProduct(std::shared_ptr<GiftContent> content) {
                }});
 }
 void ChooseOffer(std::shared_ptr<GiftContent> content) {
-  CampaignEditor::Load([content](std::shared_ptr<CampaignEditor> campaigns) {
+  CampaignsManagementScene::Load([content](std::shared_ptr<CampaignsManagementScene> campaigns) {
     Panel::Open({"An offer", [content, offers = campaigns->Offers()] {
                    std::vector<Panel::Row> rows;
                    for (const ShopOfferRule& offer : offers)

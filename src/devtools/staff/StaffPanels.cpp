@@ -2,7 +2,7 @@
 #include <set>
 
 #include "devtools/ThePlayer.h"
-#include "devtools/staff/CampaignEditor.h"
+#include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/EventsCalendar.h"
 #include "devtools/staff/Letter.h"
 #include "devtools/staff/MaintenanceV2.h"
@@ -32,8 +32,8 @@ auto MakeBoard() {
                                        [](auto& now, auto&) { CheckIds(now); });
 }
 
-void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignEditor::*rows)()) {
-  CampaignEditor::Load([=](std::shared_ptr<CampaignEditor> editor) {
+void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignsManagementScene::*rows)()) {
+  CampaignsManagementScene::Load([=](std::shared_ptr<CampaignsManagementScene> editor) {
     Panel::Open(
         {.title = title, .rows = [=] { return ((*editor).*rows)(); }, .unsent = [=] { return editor->Unsent(); }});
   });
@@ -71,8 +71,8 @@ PANEL("Staff") {
                    {"Messages", [] { Letter::OpenNew(""); }}}});
   rows.push_back({"What they are offered",
                   {},
-                  {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignEditor::Rows); }},
-                   {"Offers", [] { OpenCampaigns("Offers", &CampaignEditor::OfferRows); }},
+                  {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignsManagementScene::Rows); }},
+                   {"Offers", [] { OpenCampaigns("Offers", &CampaignsManagementScene::OfferRows); }},
                    {"See it in the game", SeeInTheGame}}});
   rows.push_back({"Events",
                   {},

@@ -134,35 +134,3 @@ const std::string* CampaignsManager::GetContent(CampaignTypes type, CampaignData
   Log::Error("[ERROR][CampaignsManager] The content of the Campaign {0} is Null ", data->m_campaignName);
   return nullptr;
 }
-
-bool CampaignsManager::CanUpdate(const char* operation) const {
-  if (!IsServerReady()) Log::Warning("[WARNING] The database isn't ready to do requests yet in {0}", operation);
-  if (CampaignUpdateInProgress) Log::Warning("[WARNING] Campaign update still in progress. You have to wait");
-  return IsServerReady() && !CampaignUpdateInProgress;
-}
-
-void CampaignsManager::CreateOrUpdateCampaign(Campaign campaign, bool newCampaign, bool increaseVersionNumber) {
-  if (increaseVersionNumber) ++campaign.m_version;
-  if (!CanUpdate("CreateOrUpdateCampaign")) return;
-  CampaignCollection changed = Collection.value_or(CampaignCollection{});
-  std::erase_if(changed.m_campaigns, [&](const Campaign& c) { return c.m_id == campaign.m_id; });
-  changed.m_campaigns.push_back(std::move(campaign));
-  Upload(std::move(changed));
-}
-
-void CampaignsManager::DeleteCampaign(const Campaign& campaign) {
-  if (!CanUpdate("DeleteCampaign")) return;
-  CampaignCollection changed = Collection.value_or(CampaignCollection{});
-  std::erase_if(changed.m_campaigns, [&](const Campaign& c) { return c.m_id == campaign.m_id; });
-  Upload(std::move(changed));
-}
-
-void CampaignsManager::Upload(CampaignCollection changed) {
-  CampaignUpdateInProgress = true;
-  ++changed.m_version;
-  auto done = [this, changed](const BackendResult<SetTitleData::Answer>& result) {
-    CampaignUpdateInProgress = false;
-    if (result.IsSuccess()) Collection = changed;
-  };
-  Services::Get().backend.Ask(SetTitleData{KEY, ToJson(changed)}, {this, done});
-}

@@ -18,7 +18,6 @@ class CampaignsManager : public Component {
   std::optional<UserSegmentationData> m_userSegmentationData;
   bool IsInitialized = false;
   bool IsRequesting = false;
-  bool CampaignUpdateInProgress = false;
   std::optional<CampaignCollection> Collection;  // none before the first that came
 
   // The player's part in them is in his game's m_userCampaignsData.
@@ -34,17 +33,11 @@ class CampaignsManager : public Component {
     return json && FromJson(*json, content) && data->m_isActive;
   }
 
-  // For the staff.
-  void CreateOrUpdateCampaign(Campaign campaign, bool newCampaign, bool increaseVersionNumber);
-  void DeleteCampaign(const Campaign& campaign);
-
  protected:
   void OnCreate() override;
   void OnDestroy() override;
 
  private:
-  bool CanUpdate(const char* operation) const;
-  void Upload(CampaignCollection changed);
   void SegmentPlayer();
   const std::string* GetContent(CampaignTypes type, CampaignData*& data) const;
   static UserCampaignsData* User();

@@ -1,4 +1,4 @@
-#include "devtools/staff/CampaignContents.h"
+#include "devtools/staff/CampaignContentSO.h"
 
 DESCRIBE(CampaignContentOfferSO) {
   type.Base<DataAsset>();

@@ -1,0 +1,107 @@
+#include "devtools/staff/CampaignContentWindow.h"
+
+#include "data/player/CurrentGame.h"
+#include "devtools/staff/CampaignContentSO.h"
+#include "devtools/staff/OfferEditor.h"
+#include "rules/events/LiveEventContentDownloader.h"
+
+std::string CampaignContentWindow::FindFault(const CampaignsManagementScene& scene, const Campaign& campaign,
+                                             const CampaignGroup& group) {
+  std::string fault;
+  if (group.m_isDefaultGroup) return "";
+  bool holdsSomething = campaign.m_type == CampaignTypes::Offer || campaign.m_type == CampaignTypes::LiveEvent;
+  if (holdsSomething && group.m_contentJson.empty()) return "it has no content yet";
+  if (campaign.m_type == CampaignTypes::Offer) {
+    std::vector<ShopOfferRule> offers;
+    if (!FromJson(group.m_contentJson, offers, &fault)) return fault;
+    if (offers.empty()) return "it has no offer";
+    auto faults = OfferEditor::FindFaults(offers);
+    return faults.empty() ? "" : faults[0];
+  }
+  if (campaign.m_type != CampaignTypes::LiveEvent) return "";
+  CampaignContentLiveEvent content;
+  if (!FromJson(group.m_contentJson, content, &fault)) return fault;
+  const auto& events = scene.LiveEvents();
+  bool isKnown = std::find(events.begin(), events.end(), content.m_liveEventId) != events.end();
+  return isKnown ? "" : "there is no live event \"" + content.m_liveEventId + "\"";
+}
+
+namespace {
+// The text of a group as the record that it is. What can't be read is not opened, so that nobody writes over it unseen.
+template <class Content>
+void OpenContent(const std::string& title, std::function<std::string*()> text,
+                 std::function<std::vector<Panel::Row>(std::shared_ptr<Content>)> rows) {
+  auto content = std::make_shared<Content>();
+  std::string fault, *now = text();
+  if (now && !now->empty() && !FromJson(*now, *content, &fault)) throw Cheats::Fault{"it can't be read: " + fault};
+  auto known = std::make_shared<std::string>(ToJson(*content));
+  Panel::Open({title, [=] {
+                 std::string written = ToJson(*content), *kept = text();
+                 if (kept && written != *known) *kept = *known = written;  // whatever has been changed since
+                 std::vector<Panel::Row> all = rows(content);
+                 all.push_back(RecordForm::JsonRow(Place::Of(content)));
+                 return all;
+               }});
+}
+
+// Puts one of them in the content's place.
+template <class Preset>
+Panel::Row PresetRow(std::shared_ptr<typename Preset::Content> content, std::function<void(const Preset&)> taken) {
+  auto choose = [=] {
+    std::vector<Panel::Row> rows;
+    for (const Preset* preset : Assets::LoadAll<Preset>(Preset::FOLDER))
+      rows.push_back({preset->name,
+                      [preset] { return preset->m_contentDescription; },
+                      {{"Take", [=] {
+                          *content = StaffDesk::Get().IsPreview() ? preset->m_previewContent : preset->m_liveContent;
+                          taken(*preset);
+                          Panel::Back();
+                        }}}});
+    Panel::Open({"Preset", [rows] { return rows; }});
+  };
+  return {"Preset", {}, {{"Choose", choose, "m_dropdownPresets"}}};
+}
+}  // namespace
+
+void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene, const std::string& id, size_t group) {
+  auto text = [=]() -> std::string* {
+    Campaign* campaign = scene->Find(id);
+    return campaign && group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
+  };
+  auto take = [=](const std::string& name) {
+    Campaign* campaign = scene->Find(id);
+    if (campaign && group < campaign->m_groups.size()) campaign->m_groups[group].m_name = name;
+  };
+  const Campaign* campaign = scene->Find(id);
+  if (!campaign) throw Cheats::Fault{"the campaign is gone"};
+  switch (campaign->m_type) {
+    case CampaignTypes::None:
+      throw Cheats::Fault{"Campaign type can not be NONE."};
+    case CampaignTypes::Offer:
+      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, [=](OfferEditor::Offers offers) {
+        std::vector<Panel::Row> rows = OfferEditor::Rows(offers);
+        rows.push_back(PresetRow<CampaignContentOfferSO>(offers, [=](const CampaignContentOfferSO& preset) {
+          take(preset.m_contentDescription);
+          // A new offer each time: who has bought the last one is made this one, too.
+          for (ShopOfferRule& offer : *offers) offer.id += CurrentGame::ServerTime().Format("-yyyy-MM-dd");
+        }));
+        return rows;
+      });
+    case CampaignTypes::LiveEvent:
+      return OpenContent<CampaignContentLiveEvent>("Live event", text, [=](auto content) {
+        Place place = Place::Of(content);
+        std::vector<Panel::Row> rows{
+            RecordForm::FieldRow(place, "m_liveEventId", "Live event"),
+            RecordForm::FieldRow(place, "m_previewDurationHours", "Hours that it is announced before")};
+        rows[0].buttons = {{"Choose", [=] {
+                              Panel::Choose("Live event", scene->LiveEvents(),
+                                            [=](const std::string& event) { content->m_liveEventId = event; });
+                            }}};
+        rows.push_back(PresetRow<CampaignContentLiveEventSO>(
+            content, [=](const CampaignContentLiveEventSO& preset) { take(preset.m_contentDescription); }));
+        return rows;
+      });
+    default:
+      throw Cheats::Fault{"this type holds nothing: who draws the group has the feature"};
+  }
+}
