@@ -7,7 +7,6 @@
 
 namespace {
 constexpr int NUMBER_OF_PREVIEW_AND_POST_DAYS = 5;
-constexpr const char* WEEKDAYS[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 struct Happening {
   std::string name, kind;  // two of one kind at a time are in each other's way
@@ -55,7 +54,7 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
   }
 
   Panel::Row RowOf(DateTime day) {
-    Panel::Row row{day.Format("dd.MM. ") + WEEKDAYS[day.DayOfWeek()]};
+    Panel::Row row{day.Format("dd.MM. dddd")};
     std::vector<Happening> all = HappeningsOf(day);
     row.value = [names = Names(all)] { return names; };
     if (!all.empty())
