@@ -16,6 +16,7 @@
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/RemoteConfiguration.h"
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -76,7 +77,10 @@ void GameFSM::SetUp() {
   CurrentGame::gameVersion = gameVersion;
   CurrentGame::compatibilityVersion = compatibilityVersion;
   CurrentGame::gameVars = std::make_shared<GameVars>();
-  if (!CurrentGame::liveData) CurrentGame::liveData = std::make_shared<LiveData>();
+  if (!CurrentGame::liveData) {
+    CurrentGame::liveData = std::make_shared<LiveData>();
+    RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
+  }
   SaveSettings::writeMode = writeMode;
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);

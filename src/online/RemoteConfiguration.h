@@ -2,6 +2,8 @@
 #include "engine/base/date.h"
 #include "engine/base/event.h"
 
+struct LiveData;
+
 // What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
 // game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
 // they were; the oldest version, corrected texts and news are gone with it.
@@ -30,5 +32,6 @@ struct PlayFabRemoteConfigVersions {
 namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
 void Take(const std::map<std::string, std::string>& titleData);
+void RecallSkins(LiveData& live);  // until the server answers, a season's look stays on
 extern Event<> OnTaken;
 }  // namespace RemoteConfiguration

@@ -53,8 +53,9 @@ void FlagBehaviour::OnFlagToggleTouch(Object&) {
   Fold(!shown, tweenTime);
   Preferences::SetInt(IS_FOLDED, !shown);
 }
+// As if the player had done it: at the next start the news would be no news, and stay hidden.
 void FlagBehaviour::ShowIfClosed() {
-  if (!shown) Fold(true, tweenTime);
+  if (!shown) OnFlagToggleTouch(*object);
 }
 
 // Folded it is still there, so that its badges go on counting.

@@ -1,5 +1,7 @@
 #include "windows/messages/OnlineMessagesWindow.h"
 
+#include <ranges>
+
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
@@ -99,7 +101,8 @@ void OnlineMessagesAndSocialWindow::Open() {
 }
 
 bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
-  for (const Message& message : OnlineMessagesController::GetMessages()) {
+  auto newestFirst = OnlineMessagesController::GetMessages();
+  for (const Message& message : std::views::reverse(newestFirst)) {
     if (message->seen || !message->hasToShowAutomatically) continue;
     auto& window = Of<OnlineMessagesAndSocialWindow>();
     window.alone_.reset();

@@ -106,7 +106,7 @@ Object* GridManager::FindBlocking(const Object& object, glm::ivec2 from, vec2 ce
 }
 
 // The last column and row are never used, so that a way leads around the city.
-bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace) {
+bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace, const Test& suits) {
   glm::ivec2 size(cells), origin = FromWorldCoordinatesToGrid(object.Position());
   std::optional<glm::ivec2> nearest;
   float shortest = 0;
@@ -119,7 +119,10 @@ bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillS
       }
       glm::ivec2 middle = glm::ivec2(x, y) + size / 2;
       float distance = glm::distance(vec2(middle), vec2(origin));
-      if (!nearest || distance < shortest) nearest = middle, shortest = distance;
+      if (nearest && distance >= shortest) continue;
+      if (suits && !suits(FromGridCoordinatesToWorld(middle.x, middle.y))) continue;
+      nearest = middle;
+      shortest = distance;
     }
   if (!nearest) return false;
   object.SetPosition(FromGridCoordinatesToWorld(nearest->x, nearest->y));

@@ -20,7 +20,8 @@ class GridManager : public Component {
   void SnapToGrid(Object& object, vec2 cells, float yOffset) const;
   // There, or at the nearest free place. False when there is none: it stays where it was.
   bool PlaceObjectInGrid(Object& object, vec2 cells, float yOffset, bool fillSpace);
-  bool SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace);
+  using Test = std::function<bool(vec3 place)>;
+  bool SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace, const Test& suits = nullptr);
   void ToggleGridSlot(Object& object, vec2 cells, bool fill);
   void RemoveObjectFromGrid(Object& object, vec2 cells) { ToggleGridSlot(object, cells, false); }
   bool CheckIntersection(Object& object, vec2 cells) const { return GetIntersectionObject(object, cells); }

@@ -52,6 +52,8 @@ class MovingState : public CommonCityState {
 
  private:
   bool CanBePlacedTest();
+  bool IsSeenAt(vec3 place) const;  // no building is in front of it
+  bool FindPlace();
   void MoveCameraIfPlacedOutisde(bool immediate);
   void Follow();
   void ShowPlaceButtons(bool fits);

@@ -5,6 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/collider.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -30,17 +32,32 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.AttachBuildingGrid(SelectedBuilding);
   myOwner->selection.ShowGridProjector(true);
   myOwner->selection.ToggleObstaclesColliders(false);
-  if (!CanBePlacedTest()) {
-    // With a road all around, if there is still room for one.
-    Object& object = *SelectedBuilding->object;
-    GridManager& grid = *myOwner->selection.GridManager;
-    vec2 size = SizeOf(*SelectedBuilding);
-    if (!grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false) && !grid.SearchAndPlaceFreeSpace(object, size, false))
-      return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
+  // Whatever is new must be seen where it waits; what takes another's place stands there, seen or not.
+  bool isHidden = !SelectedBuilding->IsPlaced() && !myOwner->statues.IsReplacing() && !IsSeenAt(oldPosition);
+  if (!CanBePlacedTest() || isHidden) {
+    if (!FindPlace()) return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
     MoveCameraIfPlacedOutisde(false);
     CanBePlacedTest();
   }
   if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(true);
+}
+
+bool MovingState::IsSeenAt(vec3 place) const {
+  constexpr float WAIST = 1;  // feet may be hidden
+  CameraView* camera = CameraView::Main();
+  Ray toCamera{place + vec3(0, WAIST, 0), camera ? -camera->object->Forward() : vec3(0, 1, 0)};
+  auto hit = Casts::Along(toCamera, Casts::FAR, CitySelection::BUILDINGS);
+  return !hit || &hit->GetObject() == SelectedBuilding->object;
+}
+
+// In sight and with a road all around, if there is still room for one.
+bool MovingState::FindPlace() {
+  Object& object = *SelectedBuilding->object;
+  GridManager& grid = *myOwner->selection.GridManager;
+  vec2 size = SizeOf(*SelectedBuilding);
+  auto isSeen = [this](vec3 place) { return IsSeenAt(place); };
+  return grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false, isSeen) ||
+         grid.SearchAndPlaceFreeSpace(object, size, false, isSeen) || grid.SearchAndPlaceFreeSpace(object, size, false);
 }
 
 bool MovingState::CanBePlacedTest() {
