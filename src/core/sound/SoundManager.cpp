@@ -112,6 +112,7 @@ AudioSource* SoundManager::PlayMusic(const AssetRef<SoundClip>& clip) {
     musicAudioSource_ = home.Add<AudioSource>();
     musicAudioSource_->group = EnumName(SoundMangerAudiomixers::MUSIC);
     musicAudioSource_->loop = true;
+    musicAudioSource_->fade = 1;
   }
   if (!(musicAudioSource_->clip == clip)) {
     musicAudioSource_->clip = clip;
@@ -119,6 +120,12 @@ AudioSource* SoundManager::PlayMusic(const AssetRef<SoundClip>& clip) {
     musicAudioSource_->Play();
   }
   return musicAudioSource_;
+}
+
+void SoundManager::StopMusic() {
+  if (!musicAudioSource_) return;
+  musicAudioSource_->Stop();
+  musicAudioSource_->clip = {};
 }
 
 void SoundManager::SetVolumeInAudioMixer(float volume, std::string_view parameter) {

@@ -169,9 +169,13 @@ Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
 }
 
 Routine MapShow::ShowNormalChallenges() {
-  const auto& all = map_.News().challenges.normal;
+  constexpr double BETWEEN = 0.15;  // together they would be one loud crash
+  auto all = map_.News().challenges.normal;
   for (auto& challenge : all)
-    if (auto* place = map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId)) Appear(*place);
+    if (auto* place = map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId)) {
+      Appear(*place);
+      co_await Rest(BETWEEN);
+    }
   if (!all.empty()) co_await Rest(0.5);
 }
 

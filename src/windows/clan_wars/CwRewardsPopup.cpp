@@ -1,6 +1,7 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "core/sound/SoundManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
@@ -42,6 +43,7 @@ void CwRewardsPopup::Open() {
   score->object->SetActive(war);
   if (war) score->InitializePastWarScore(*war);
   if (war) ShowShare(*war);
+  if (result != Result::Draw) SoundManager::PlayUI(result == Result::Victory ? "league-up" : "league-down");
   ClanRankEntryPoints prize = wars.GetRewards();
   bool hasPrize = prize.reward1 + prize.reward2 + prize.reward3 > 0;
   rewards->SetActive(hasPrize);
@@ -54,7 +56,9 @@ void CwRewardsPopup::Open() {
     if (amount <= 0) continue;
     (*card)->amount = Signed(amount);
     Motion::Fade(**card, 0, LANDS / 2).From().Delay(delay);
-    Tweens::Scale(*(*card)->object, vec3(1.6f, 1.6f, 1), LANDS).From().Delay(delay).Easing(Ease::InQuad);
+    Tweens::Scale(*(*card)->object, vec3(1.6f, 1.6f, 1), LANDS).From().Delay(delay).Easing(Ease::InQuad).OnComplete([] {
+      SoundManager::PlayUI("coins");
+    });
     delay += BETWEEN;
   }
   claimButton->Get<Button>()->label = Words::Key(hasPrize ? "CLAN_WARS_TAKE_ALL" : "_NEXT");

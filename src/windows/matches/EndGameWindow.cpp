@@ -164,12 +164,14 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   line.Append(Tweens::Scale(shield, vec3(1), 0.3f).Easing(Ease::OutQuart));
   line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
   SoundManager& sounds = *SoundManager::Instance();
-  sounds.Play2DSound(won ? winnerJingle : loserJingle, SoundMangerAudiomixers::JINGLE);
+  sounds.StopMusic();  // two pieces at once are noise
+  sounds.Play2DSound(won ? winnerJingle : loserJingle,
+                     won ? SoundMangerAudiomixers::JINGLE : SoundMangerAudiomixers::MUSIC);
   if (won && winnerJingle) After(winnerJingle->Length(), [this] { WinJingleLoop(); });
 }
 
 void EndGameWindow::WinJingleLoop() {
-  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::JINGLE, false);
+  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::MUSIC, false);
 }
 
 // One after the other, each with a blow that shakes the banner.

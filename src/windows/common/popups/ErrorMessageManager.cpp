@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 
@@ -50,7 +51,22 @@ void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
   if (!works && !why.empty()) Instance().ShowError(VeltrinLocalization::Get(why));
 }
 
+void ErrorMessageManager::OnFrame() {
+  constexpr double READ = 1.5;  // seconds
+  const Clock& clock = World::Get().screen;
+  if (!Input::Get().WasPressed(clock) || clock.time - lastShown_ < READ) return;
+  for (auto& banner : errorList)
+    if (banner && banner->object->IsActive()) {
+      Tweens::Kill(*banner);
+      Timeline end(*banner);
+      end.Append(Motion::Fade(*banner, 0, animTime)).OnComplete([banner] {
+        if (banner) banner->object->SetActive(false);
+      });
+    }
+}
+
 void ErrorMessageManager::Show(const std::string& message, const char* icon) {
+  lastShown_ = World::Get().screen.time;
   Notice& banner = TakeBanner(message);
   Tweens::Kill(banner);
   banner.object->SetActive(true);

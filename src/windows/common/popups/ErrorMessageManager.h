@@ -4,7 +4,7 @@
 #include "engine/ui/display.h"
 
 // Short messages over everything, such as what is lacking for what the player wants. They rise, push older ones up and
-// go by themselves.
+// go by themselves, or with the next press once they could be read; presses reach what lies below.
 class ErrorMessageManager : public Component {
  public:
   static ErrorMessageManager& Instance();
@@ -22,8 +22,12 @@ class ErrorMessageManager : public Component {
   float animTime = 0.2f;
   float lifeTime = 5;
 
+ protected:
+  void OnFrame() override;
+
  private:
   void Show(const std::string& message, const char* icon);
   Notice& TakeBanner(const std::string& message);
   std::vector<Ref<Notice>> errorList;  // the oldest first
+  double lastShown_ = 0;
 };
