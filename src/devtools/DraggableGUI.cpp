@@ -43,7 +43,6 @@ void DraggableGUI::CheckForCollisions() {
   for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>())
     if (other != this) at = glm::max(at, other->Get<Rect>()->at - Get<Rect>()->at + vec2(STEP));
   Get<Rect>()->at += at;
-  GetRect();
 }
 
 void DraggableGUI::PutOnTop() { object->SetSiblingIndex(int(object->Parent()->Children().size()) - 1); }

@@ -22,7 +22,7 @@ class DraggableGUI : public Component, public PointerHandler {
 
  private:
   void Fill();
-  void CheckForCollisions();  // beside the others, as far as there is room
+  void CheckForCollisions();  // beside the others
   void GetRect();             // some of it stays in sight
   Ref<Text> title;
   Ref<Button> open, close;

@@ -67,9 +67,9 @@ void OnTaps(std::function<void(HexCoord)> use) {
 constexpr Colour GREEN{0, 1, 0, 0.7f}, BLUE{0.2f, 0.4f, 1, 0.7f}, BLACK{0, 0, 0, 0.7f}, WHITE{1, 1, 1, 0.9f};
 
 // The straight line from a fighter to a cell, as charges and throws see it.
-class LineTrial {
+class RectLineTester {
  public:
-  LineTrial(AbstractFighter& fighter, HexCoord target, bool superCover)
+  RectLineTester(AbstractFighter& fighter, HexCoord target, bool superCover)
       : grid_(*TheFight::Running().Arena.Grid), fighter_(fighter), start_(fighter.GetPoint()), target_(target) {
     grid_.ClearColor();
     line_ = HexKit::Line(start_, target_, superCover);
@@ -138,7 +138,7 @@ CHEAT("Lines from", "NAME [wide]") {
   ShowCells(true);
   OnTaps([=](HexCoord target) {
     if (!who) return;
-    LineTrial(*who, target, superCover);
+    RectLineTester(*who, target, superCover);
     TheFight::Running().TogglePause(true);
   });
 }
@@ -164,25 +164,36 @@ CHEAT("Against you", "GLADIATOR") {
   });
 }
 
+struct InterrumptionTester {
+  static constexpr float DAMAGE = 10;
+
+  static void InterruptWithAttack(AbstractFighter& fighter, bool killOnHit) {
+    fighter.ApplyDamage({.attacker = &fighter, .damage = killOnHit ? fighter.MyLifeModule->GetCurrentLife() : DAMAGE});
+  }
+  // As if its player had ordered it.
+  static void InterruptWithSkill(AbstractFighter& skillExecuter, size_t executerSkillIndex,
+                                 AbstractFighter& skillTarget, bool checkForErrorsBeforeApply) {
+    ActiveSkillSO& skill = *skillExecuter.activeSkills.at(executerSkillIndex);
+    SkillsManager& skills = *TheFight::Running().Arena.SkillsManager;
+    vec3 place = skillTarget.object->Position();
+    std::string why = skills.CanApplySkill(skill, place, &skillExecuter, &skillTarget, false);
+    if (!why.empty() && checkForErrorsBeforeApply) throw Cheats::Fault{why};
+    skills.ApplyActiveSkill(skill, skillExecuter, &skillTarget, place, false, false);
+  }
+};
+
 CHEAT("Hit", "NAME [dead]") {
   AbstractFighter& who = TheFight::Find(words.Text("name"));
-  constexpr float DAMAGE = 10;
-  bool kills = words.Text("", "") == "dead";
-  who.ApplyDamage({.attacker = &who, .damage = kills ? who.MyLifeModule->GetCurrentLife() : DAMAGE});
+  InterrumptionTester::InterruptWithAttack(who, words.Text("", "") == "dead");
 }
 
-// As if its player had ordered it. What speaks against it is told, unless it is to be done anyway.
+// What speaks against it is told, unless it is to be done anyway.
 CHEAT("Use skill", "NAME NUMBER [TARGET] [anyway]") {
   AbstractFighter& who = TheFight::Find(words.Text("name"));
   if (who.activeSkills.empty()) throw Cheats::Fault{"there is no active skill"};
-  ActiveSkillSO& skill = *who.activeSkills[size_t(words.Number("number", 1, int(who.activeSkills.size())) - 1)];
+  int number = words.Number("number", 1, int(who.activeSkills.size()));
   AbstractFighter& target = words.Any() ? TheFight::Find(words.Text("target")) : who;
-  bool anyway = words.Text("", "") == "anyway";
-  SkillsManager& skills = *TheFight::Running().Arena.SkillsManager;
-  vec3 place = target.object->Position();
-  std::string why = skills.CanApplySkill(skill, place, &who, &target, false);
-  if (!why.empty() && !anyway) throw Cheats::Fault{why};
-  skills.ApplyActiveSkill(skill, who, &target, place, false, false);
+  InterrumptionTester::InterruptWithSkill(who, size_t(number) - 1, target, words.Text("", "") != "anyway");
 }
 
 // The fight stands still meanwhile.
@@ -195,13 +206,17 @@ CHEAT("How it ends", "") {
   Panel::Open(
       {result->attackerWon ? "You win" : "You lose", [result = *result] {
          std::vector<Panel::Row> rows{{"Advantage", [=] { return Log::ToText(result.attackerDefenderRelation); }}};
-         for (auto* side : {&result.attackerFighterResults, &result.defenderFighterResults})
-           for (const CombatOutcome::FighterSimulatorResult& fighter : *side) {
-             const AbstractFighter* who = TheFight::Running().GetFighter(fighter.fighter, true);
-             rows.push_back({who ? TheFight::NameOf(*who) : fighter.fighter, [health = fighter.healthRemaining] {
-                               return std::to_string(int(std::lround(health * 100))) + "% of its life";
-                             }});
-           }
+         for (bool isPlayer : {true, false}) {
+           auto& side = isPlayer ? result.attackerFighterResults : result.defenderFighterResults;
+           auto fighters = TheFight::Running().GetFighters(isPlayer);
+           for (size_t i = 0; i < std::min(side.size(), fighters.size()); ++i)
+             rows.push_back({.label = TheFight::NameOf(*fighters[i]) + (isPlayer ? "" : ", enemy"),
+                             .value =
+                                 [health = side[i].healthRemaining] {
+                                   return std::to_string(int(std::lround(health * 100))) + "% of its life";
+                                 },
+                             .progress = [health = side[i].healthRemaining] { return health; }});
+         }
          return rows;
        }});
 }

@@ -120,7 +120,7 @@ struct SeasonPassDeveloperAllMissionsWindow {
   }
 };
 
-struct SeasonPassDraggableGUIl {
+struct SeasonPassDeveloperPanel {
   static void CompleteStageOnOnClickEvent() { TheSeason().CompleteStage(SeasonPassManager::GetCurrentStageIndex()); }
   static void CompleteSeasonButtonOnOnClickEvent() {
     SeasonPassManager& season = TheSeason();
@@ -190,7 +190,7 @@ struct SeasonPassDraggableGUIl {
     return rows;
   }
 };
-const Panel::Entry seasonPass{"Season pass", SeasonPassDraggableGUIl::Refresh};
+const Panel::Entry seasonPass{"Season pass", SeasonPassDeveloperPanel::Refresh};
 
 // A star for each level: pressed, it is reached, or taken back when it was reached already.
 struct AchievementsDeveloperTemplate {
@@ -213,7 +213,7 @@ struct AchievementsDeveloperTemplate {
   }
 };
 
-struct AchievementsDraggableGUIl {
+struct AchievementsDeveloperPanel {
   static std::vector<Panel::Row> Open() {
     ThePlayer::Game();
     std::vector<Panel::Row> rows;
@@ -222,5 +222,5 @@ struct AchievementsDraggableGUIl {
     return rows;
   }
 };
-const Panel::Entry achievements{"Achievements", AchievementsDraggableGUIl::Open};
+const Panel::Entry achievements{"Achievements", AchievementsDeveloperPanel::Open};
 }  // namespace

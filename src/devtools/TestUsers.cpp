@@ -196,13 +196,15 @@ Panel::Row FieldRow(const char* label, std::string TestUsers::*field, const char
           .name = name};
 }
 
-void LogDeviceIn(const std::string& id) {
-  StaffDesk::ServerHere().WayOf("device").Ask(LoginWithCustomID{id, true}, [](const auto& login) {
-    StaffDesk::Tell(!login.IsSuccess()          ? "Login process failed: " + login.error.message
-                    : login.answer.newlyCreated ? "A new player: " + login.answer.playerId
-                                                : login.answer.userName + " " + login.answer.playerId);
-  });
-}
+struct DeviceLoginTest {
+  static void LoginButton(const std::string& m_fakeUniqueDeviceID) {
+    StaffDesk::ServerHere().WayOf("device").Ask(LoginWithCustomID{m_fakeUniqueDeviceID, true}, [](const auto& login) {
+      StaffDesk::Tell(!login.IsSuccess()          ? "Login process failed: " + login.error.message
+                      : login.answer.newlyCreated ? "A new player: " + login.answer.playerId
+                                                  : login.answer.userName + " " + login.answer.playerId);
+    });
+  }
+};
 
 // They join the player's clan, for what one member alone can't have.
 CHEAT("Clan mates", "[NUMBER]") {
@@ -214,7 +216,7 @@ CHEAT("Clan mates", "[NUMBER]") {
 }
 
 // Whoever belongs to that device; the player of this one stays signed in.
-Panel::Row DeviceRow() { return Panel::Asks("Device", "its id", "Login", LogDeviceIn); }
+Panel::Row DeviceRow() { return Panel::Asks("Device", "its id", "Login", DeviceLoginTest::LoginButton); }
 
 void SelectAll() {
   TestUsers& all = TestUsers::Get();

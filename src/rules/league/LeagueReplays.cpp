@@ -11,7 +11,7 @@ constexpr const char* PREFIX = "Fight_";
 }  // namespace
 
 std::string LeagueReplays::Keep(const MatchResult& result, std::string name) {
-  if (!result.HasReplay() || !result.replayInfo->ThereIsReplay()) return "";
+  if (!result.HasReplay() || (name.empty() && !result.replayInfo->ThereIsReplay())) return "";
   if (name.empty()) name = PREFIX + NewGuid();
   std::string fault;
   auto packed = QevSerializator<MatchResult>::Serialize(result);
