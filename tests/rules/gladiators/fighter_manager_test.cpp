@@ -196,6 +196,12 @@ TEST_F(FighterManagerTest, EveryPresetMakesAGladiatorThatCanFight) {
         fighter, true, nullptr, {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::STATS, FIGHTER_PREFABS::COMBAT});
     auto* inCombat = made.Get<AbstractFighter>();
     ASSERT_TRUE(inCombat) << preset->name;
+    if (auto* pack = preset->premiumSkinConfigsPack.Get()) {
+      auto isWorn = [&](auto& skin) { return skin->skinConfig.colorMask1 == fighter->savableSkinConfig->colorMask1; };
+      EXPECT_TRUE(std::ranges::any_of(pack->skinsForVisualFighters.front().availableSkins, isWorn) ||
+                  std::ranges::any_of(pack->skinsForVisualFighters.back().availableSkins, isWorn))
+          << preset->name;
+    }
     EXPECT_EQ(inCombat->type, fighter->type) << preset->name;
     EXPECT_EQ(inCombat->Data, fighter);
     EXPECT_TRUE(made.Get<Animator>()->HasState("Movement")) << preset->name;

@@ -75,7 +75,8 @@ FighterBots::Fighter FighterBots::GenerateAIFighterData(FighterTypes type, int m
       *fighter,
       {.setSkillsAutomatically = preset->setSkillsAutomatically, .avoidHelmet = preset->avoidHelmet, .options = {}});
 
-  fighter->savableSkinConfig = preset->skinConfig;
+  const SkinConfigsPackSO* pack = preset->premiumSkinConfigsPack.Get();
+  fighter->savableSkinConfig = pack ? pack->PickRandomSkinConfigForFighter(fighter->visualPrefab) : preset->skinConfig;
   if (overrides->OverrideSkinColorConfig()) {
     if (!fighter->savableSkinConfig) fighter->savableSkinConfig.emplace().ToggleConfigurationNeeded();
     fighter->savableSkinConfig->PartialConfiguration(*overrides->skinConfigColorOverride);

@@ -6,5 +6,6 @@ DESCRIBE(FighterPresetSO) {
          cityPrefab, combatPrefab, minRarity, maxRarity);
   FIELDS(rightSlotItem, leftSlotItem, helmetSlot, utility1Slot, utility2Slot, rightSlotRandomItems, leftSlotRandomItems,
          helmetSlotRandomItems);
-  FIELDS(unlocks, customEnemyModifiers, setSkillsAutomatically, activeSkills, passiveSkills, skinConfig, avoidHelmet);
+  FIELDS(unlocks, customEnemyModifiers, setSkillsAutomatically, activeSkills, passiveSkills, premiumSkinConfigsPack,
+         skinConfig, avoidHelmet);
 }

@@ -2,6 +2,7 @@
 #include "data/enums/UnlockTypes.h"
 #include "data/gladiators/SavableSkinConfig.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
+#include "rules/gladiators/models/SkinManager.h"
 #include "rules/items/EquipableItemPrefab.h"
 
 // What is settled about a generated gladiator, below "Fighter Presets/". Whatever a preset leaves out is up to chance,
@@ -34,6 +35,7 @@ class FighterPresetSO : public DataAsset {
   bool setSkillsAutomatically = false;  // random ones for the slots that are left
   std::vector<ActiveSkillSO::ActiveSkillSOSerializable> activeSkills;
   std::vector<PassiveSkillSO::PassiveSkillSOSerializable> passiveSkills;
+  AssetRef<SkinConfigsPackSO> premiumSkinConfigsPack;  // one of its looks, before any other
   std::optional<SavableSkinConfig> skinConfig;
   bool avoidHelmet = false;
   DESCRIBED_CLASS(FighterPresetSO)

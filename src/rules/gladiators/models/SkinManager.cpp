@@ -1,5 +1,6 @@
 #include "rules/gladiators/models/SkinManager.h"
 
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/palette.h"
 
@@ -11,6 +12,11 @@ DESCRIBE(SkinManager) {
 DESCRIBE(SkinConfigScriptableObject) {
   type.Base<DataAsset>();
   FIELDS(skinConfig);
+}
+DESCRIBE(SkinConfigsPackSO::Skins) { FIELDS(visualPrefabId, availableSkins); }
+DESCRIBE(SkinConfigsPackSO) {
+  type.Base<DataAsset>();
+  FIELDS(skinsForVisualFighters);
 }
 
 namespace {
@@ -122,4 +128,14 @@ std::vector<std::string> SkinManager::FaceOf(int number, bool isFemale) const {
       face.push_back((*features)[drawn]);
   }
   return face;
+}
+
+std::optional<SavableSkinConfig> SkinConfigsPackSO::PickRandomSkinConfigForFighter(const std::string& body) const {
+  for (const Skins& skins : skinsForVisualFighters) {
+    if (skins.visualPrefabId != body) continue;
+    if (skins.availableSkins.empty()) break;
+    if (auto* picked = Random::General().Pick(skins.availableSkins).Get()) return picked->skinConfig;
+  }
+  Log::Error("[ERROR] No available skins found for the visual fighter: {0}", body);
+  return std::nullopt;
 }

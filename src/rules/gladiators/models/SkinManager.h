@@ -41,3 +41,16 @@ class SkinConfigScriptableObject : public DataAsset {
   SavableSkinConfig skinConfig;
   DESCRIBED_CLASS(SkinConfigScriptableObject)
 };
+
+// Looks for those whom a preset sets apart, by the body that wears them.
+class SkinConfigsPackSO : public DataAsset {
+ public:
+  struct Skins {
+    std::string visualPrefabId;
+    std::vector<AssetRef<SkinConfigScriptableObject>> availableSkins;
+    DESCRIBED(Skins)
+  };
+  std::vector<Skins> skinsForVisualFighters;
+  std::optional<SavableSkinConfig> PickRandomSkinConfigForFighter(const std::string& visualPrefabId) const;
+  DESCRIBED_CLASS(SkinConfigsPackSO)
+};
