@@ -4,9 +4,9 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
-#include "devtools/staff/Letter.h"
 #include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/OfferLayouts.h"
+#include "devtools/staff/OnlineMessagesAdminMenu.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
@@ -381,7 +381,7 @@ TEST_F(StaffTest, ASnapshotThatIsPutBackBringsTheLevelToo) {
 TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   ASSERT_TRUE(BothAreThere());
   int coins = HardCoins();
-  Letter::OpenNew(CurrentGame::UserId());
+  OnlineMessagesAdminMenu::Open(CurrentGame::UserId());
   PressIn("Apology", "Write");
   PressIn("Present", "Open");
   PressIn("Hard Reward", "Remove");
@@ -435,7 +435,7 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
   } cases[] = {{"lvl>=2 country=ES", 1}, {"lvl>=99", 0},           {"country=FR", 0}, {"", 0},
                {"nothing=5", 0},         {"lvl>=2' OR '1'='1", 0}, {"lvl", 0}};
   for (const Case& c : cases) {
-    OnlineMessage message = Letter::MakeMessage(OnlineMessageType::TYPE_INFO, "");
+    OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
     message.messageTarget = OnlineMessageTarget::TARGET_CUSTOM;
     message.customTargetQuery = c.query;
     int players = 0;
@@ -598,9 +598,9 @@ TEST_F(StaffTest, ALetterThatSaysThatHeWasTakenIntoAClanShowsHimTheClanAtOnce) {
       server.Serve(CurrentGame::UserId(), "CreateClan", ToJson(CreateClan{{.teamName = "Falcons"}})).error.message, "");
   Pass(1);
   ASSERT_FALSE(Clan::HasClan()) << "he does not know yet";
-  OnlineMessage letter = Letter::MakeMessage(OnlineMessageType::TYPE_CLAN_ACTION, CurrentGame::UserId());
+  OnlineMessage letter = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_CLAN_ACTION, CurrentGame::UserId());
   letter.body = ToJson(OnlineMessageClanAction{"Falcons", "Ana", ClanActionType::JOIN});
-  Letter::Send(letter);
+  OnlineMessagingMenu::Send(letter);
   Pass(1);
   OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
   Pass(3);

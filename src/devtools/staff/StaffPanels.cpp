@@ -4,8 +4,8 @@
 #include "devtools/ThePlayer.h"
 #include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/EventsCalendar.h"
-#include "devtools/staff/Letter.h"
 #include "devtools/staff/MaintenanceV2.h"
+#include "devtools/staff/OnlineMessagesAdminMenu.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UIRecoverySystemPopup.h"
@@ -68,7 +68,7 @@ PANEL("Staff") {
                   {},
                   {{"Ban menu", [] { UsersMaintenanceBanMenu::Open(); }},
                    {"Save recovery", UIRecoverySystemPopup::Open},
-                   {"Messages", [] { Letter::OpenNew(""); }}}});
+                   {"Messages", [] { OnlineMessagesAdminMenu::Open(""); }}}});
   rows.push_back({"What they are offered",
                   {},
                   {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignsManagementScene::Rows); }},

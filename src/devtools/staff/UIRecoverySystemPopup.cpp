@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/GameRecovery.h"
-#include "devtools/staff/Letter.h"
+#include "devtools/staff/OnlineMessagingMenu.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UIRecoveryEditPanel.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
@@ -129,9 +129,9 @@ void UIRecoverySystemPopup::Send(const PlayerFile& player, OnlineMessageRecovery
   if (!record.CanBeSent()) throw Cheats::Fault{"This item has no recovery data!"};
   Restored(player, record);  // nobody gets a damaged one
   record.wasSent = true;
-  OnlineMessage message = Letter::MakeMessage(OnlineMessageType::TYPE_RECOVERY_DATA, player.id);
+  OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_RECOVERY_DATA, player.id);
   message.titleKey = "LETTER_RECOVERY_TITLE";
   message.descriptionKey = "LETTER_RECOVERY_TEXT";
   message.body = ToJson(record);
-  Letter::Send(message, std::move(then));
+  OnlineMessagingMenu::Send(message, std::move(then));
 }

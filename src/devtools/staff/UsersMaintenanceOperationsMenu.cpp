@@ -4,8 +4,8 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/RecordForm.h"
-#include "devtools/staff/Letter.h"
 #include "devtools/staff/MaintenanceV2.h"
+#include "devtools/staff/OnlineMessagesAdminMenu.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UIRecoverySystemPopup.h"
@@ -105,7 +105,7 @@ std::vector<Panel::Row> UsersMaintenanceOperationsMenu::Rows() {
   rows.push_back({"More",
                   {},
                   {{"Save recovery", [file = file_] { UIRecoverySystemPopup::OpenOf(file); }},
-                   {"Write to him", [id = file_->id] { Letter::OpenNew(id); }},
+                   {"Write to him", [id = file_->id] { OnlineMessagesAdminMenu::Open(id); }},
                    {"Backend tests", [] { Panel::Open(BACKEND_TESTS); }}}});
   return rows;
 }

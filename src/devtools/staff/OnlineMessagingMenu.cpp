@@ -1,4 +1,4 @@
-#include "devtools/staff/Letter.h"
+#include "devtools/staff/OnlineMessagingMenu.h"
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
@@ -116,16 +116,17 @@ OnlineMessage Write(const OnlineMessagesSO& from) {
   return message;
 }
 
-std::map<std::string, OnlineMessage> AllTemplates() {
+}  // namespace
+
+std::map<std::string, OnlineMessage> OnlineMessagingMenu::GetAllMessages() {
   std::map<std::string, OnlineMessage> all = keptTemplates;
   for (const OnlineMessagesSO* from : Assets::LoadAll<OnlineMessagesSO>("MessageTemplates"))
     all.emplace(from->name, Write(*from));
   return all;
 }
 
-// To that player, or to those whom the template is for; valid from now on.
-OnlineMessage Addressed(OnlineMessage message, const std::string& playerId) {
-  OnlineMessage fresh = Letter::MakeMessage(message.messageType, playerId);
+OnlineMessage OnlineMessagingMenu::Addressed(OnlineMessage message, const std::string& playerId) {
+  OnlineMessage fresh = OnlineMessagingMenu::MakeMessage(message.messageType, playerId);
   message.deliveryDate = fresh.deliveryDate;
   message.dateOfExpiry = fresh.dateOfExpiry;
   if (playerId.empty()) return message;
@@ -133,9 +134,8 @@ OnlineMessage Addressed(OnlineMessage message, const std::string& playerId) {
   message.targetPlayerIds = playerId;
   return message;
 }
-}  // namespace
 
-OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& playerId) {
+OnlineMessage OnlineMessagingMenu::MakeMessage(OnlineMessageType type, const std::string& playerId) {
   OnlineMessage message;
   message.messageType = type;
   message.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
@@ -145,7 +145,7 @@ OnlineMessage Letter::MakeMessage(OnlineMessageType type, const std::string& pla
   return message;
 }
 
-Letter::Letter(const OnlineMessage& message)
+OnlineMessagingMenu::OnlineMessagingMenu(const OnlineMessage& message)
     : message_(std::make_shared<OnlineMessage>(message)), letterId_(NewGuid()) {
   ReadBody();
   settled_ = ToJson(Finished());
@@ -162,31 +162,18 @@ void ReadRecord(std::shared_ptr<T>& record, const OnlineMessage& message, Online
 }
 }  // namespace
 
-void Letter::ReadBody() {
+void OnlineMessagingMenu::ReadBody() {
   ReadRecord(gift_, *message_, OnlineMessageType::TYPE_GIFT);
   ReadRecord(clanAction_, *message_, OnlineMessageType::TYPE_CLAN_ACTION);
 }
 
-void Letter::Open(const std::string& title) {
+void OnlineMessagingMenu::Open(const std::string& title) {
   Panel::Open({.title = title,
                .rows = [letter = shared_from_this()] { return letter->Rows(); },
                .unsent = [this] { return ToJson(Finished()) == settled_ ? "" : "This letter is"; }});
 }
 
-void Letter::OpenNew(const std::string& playerId) {
-  Panel::Open({"New message", [playerId] {
-                 std::vector<Panel::Row> rows;
-                 for (auto& [name, message] : AllTemplates())
-                   rows.push_back({name,
-                                   [type = message.messageType] { return EnumName(type); },
-                                   {{"Write", [name, message, playerId] {
-                                       std::make_shared<Letter>(Addressed(message, playerId))->Open(name);
-                                     }}}});
-                 return rows;
-               }});
-}
-
-Panel::Row Letter::KeepRow() {
+Panel::Row OnlineMessagingMenu::KeepRow() {
   auto name = std::make_shared<std::string>();
   return {"Keep as a template",
           {},
@@ -201,27 +188,32 @@ Panel::Row Letter::KeepRow() {
           "its name"};
 }
 
-OnlineMessage Letter::Finished() const {
+OnlineMessage OnlineMessagingMenu::Finished() const {
   OnlineMessage message = *message_;
   if (gift_) message.body = ToJson(*gift_);
   if (clanAction_) message.body = ToJson(*clanAction_);
   return message;
 }
 
-std::vector<Panel::Row> Letter::Rows() {
+std::vector<Panel::Row> OnlineMessagingMenu::Rows() {
   ReadBody();
   auto letter = shared_from_this();
   Place place = Place::Of(message_);
-  auto field = [&](const char* name, const char* label) { return RecordForm::FieldRow(place, name, label); };
-  std::vector<Panel::Row> rows{field("messageType", "Kind"), field("messageTarget", "To whom")};
+  auto field = [&](const char* name, const char* label, const char* control = "") {
+    Panel::Row row = RecordForm::FieldRow(place, name, label);
+    row.name = *control ? control : name;
+    return row;
+  };
+  std::vector<Panel::Row> rows{field("messageType", "Kind", "messageTypeDropdown"),
+                               field("messageTarget", "To whom", "messageTargetDropdown")};
   switch (message_->messageTarget) {
     case OnlineMessageTarget::TARGET_BROADCAST:
       break;
     case OnlineMessageTarget::TARGET_GROUP:
-      rows.push_back(field("targetGroupId", "Id of their clan"));
+      rows.push_back(field("targetGroupId", "Id of their clan", "groupId"));
       break;
     case OnlineMessageTarget::TARGET_INDIVIDUAL:
-      rows.push_back(field("targetPlayerIds", "Players' ids"));
+      rows.push_back(field("targetPlayerIds", "Players' ids", "playerIds"));
       break;
     case OnlineMessageTarget::TARGET_CUSTOM:
       rows.push_back(field("customTargetQuery", "Whose profile fits"));
@@ -240,21 +232,22 @@ std::vector<Panel::Row> Letter::Rows() {
                     [gift = gift_] { return Counted(gift->concreteGifts.size(), "gift"); },
                     {{"Open", [gift = gift_] { Panel::Open(PresentPage(gift)); }}}});
   else
-    rows.push_back(field("body", message_->messageType == OnlineMessageType::TYPE_URL ? "Address" : "Further words"));
+    rows.push_back(
+        field("body", message_->messageType == OnlineMessageType::TYPE_URL ? "Address" : "Further words", "jsonBody"));
   rows.push_back(field("deliveryDate", "From"));
   rows.push_back(field("dateOfExpiry", "Until"));
-  rows.push_back(field("hasToShowAutomatically", "Opens by itself"));
-  rows.push_back(field("hasToPushNotifications", "Also as a notification"));
+  rows.push_back(field("hasToShowAutomatically", "Opens by itself", "hasToShowAutomaticallyToggle"));
+  rows.push_back(field("hasToPushNotifications", "Also as a notification", "hasToPushNotificationsToggle"));
   rows.push_back({"",
                   {},
                   {{"As he sees it", [letter] { letter->Preview(); }},
                    {"Only to the player here", [letter] { letter->TryOut(); }},
-                   {"Send", [letter] { letter->SendThis(); }}}});
+                   {"Send", [letter] { letter->SendMessageButtonListener(); }, "sendMessageButton"}}});
   rows.push_back(KeepRow());
   return rows;
 }
 
-void Letter::CheckBody() const {
+void OnlineMessagingMenu::CheckBody() const {
   if (clanAction_ && (clanAction_->clanName.empty() || clanAction_->clanMemberDoAction.empty()))
     throw Cheats::Fault{"write who did it, and in which clan"};
   if (!gift_) return;
@@ -265,7 +258,7 @@ void Letter::CheckBody() const {
   if (!content || !content->HasRewards()) throw Cheats::Fault{"there is nothing in the present"};
 }
 
-void Letter::Preview() const {
+void OnlineMessagingMenu::Preview() const {
   CheckBody();
   auto letter = std::make_shared<OnlineMessage>(Finished());
   letter->id = letterId_;
@@ -273,7 +266,7 @@ void Letter::Preview() const {
   QevWindow::Of<OnlineMessagesAndSocialWindow>().Show(letter);
 }
 
-OnlineMessage Letter::Checked() const {
+OnlineMessage OnlineMessagingMenu::Checked() const {
   OnlineMessage message = Finished();
   DateTime now = CurrentGame::ServerTime();
   message.isScheduled = message.deliveryDate > now;
@@ -288,7 +281,7 @@ OnlineMessage Letter::Checked() const {
 }
 
 // The same letter is sent once, however often it is pressed.
-void Letter::SendThis() {
+void OnlineMessagingMenu::SendMessageButtonListener() {
   OnlineMessage message = Checked();
   // As it is written: what is checked also depends on the time of day.
   std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
@@ -304,14 +297,14 @@ void Letter::SendThis() {
     send();
 }
 
-void Letter::TryOut() {
+void OnlineMessagingMenu::TryOut() {
   OnlineMessage message = Checked();
   message.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
   message.targetPlayerIds = CurrentGame::UserId();
   Send(message);
 }
 
-void Letter::Send(const OnlineMessage& message, std::function<void()> then) {
+void OnlineMessagingMenu::Send(const OnlineMessage& message, std::function<void()> then) {
   StaffDesk::Get().Change(SendOnlineMessage{message, NewGuid()}, [then](const auto&) {
     StaffDesk::Tell("The letter is on its way");
     then();

@@ -5,26 +5,28 @@
 #include "devtools/Panel.h"
 
 // A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
-class Letter : public std::enable_shared_from_this<Letter> {
+class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingMenu> {
  public:
   static constexpr double DAYS_VALID = 7;
-  // From one of the templates; to that player, or to nobody yet.
-  static void OpenNew(const std::string& playerId);
+  // The templates, and those that were kept since the game was opened.
+  static std::map<std::string, OnlineMessage> GetAllMessages();
+  // To that player, or to those whom the template is for; valid from now on.
+  static OnlineMessage Addressed(OnlineMessage message, const std::string& playerId);
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
   static void Send(
       const OnlineMessage& message, std::function<void()> then = [] {});
 
-  explicit Letter(const OnlineMessage& message);
+  explicit OnlineMessagingMenu(const OnlineMessage& message);
   void Open(const std::string& title);
   std::vector<Panel::Row> Rows();
   OnlineMessage Finished() const;
+  void SendMessageButtonListener();
 
  private:
   void ReadBody();
   void Preview() const;  // in the player's own window
   void CheckBody() const;
   OnlineMessage Checked() const;  // what speaks against it is thrown
-  void SendThis();
   void TryOut();
   Panel::Row KeepRow();
   std::shared_ptr<OnlineMessage> message_;
