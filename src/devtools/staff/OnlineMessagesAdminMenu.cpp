@@ -8,9 +8,10 @@
 
 namespace {
 // That an offer for a new class brings along.
-constexpr std::pair<const char*, const char*> STATUES[] = {{"_SS_FEMALE", "Statues/Fighter_Statue_SS_Female"},
-                                                           {"_TH_DUMB", "Statues/Fighter_Statue_TH_Dumb"},
-                                                           {"_TH_FEMALE", "Statues/Fighter_Statue_TH_Female"}};
+constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
+    {"_SS_FEMALE", "Statues/Fighter_Statue_SS_Female"},
+    {"_TH_DUMB", "Statues/Fighter_Statue_TH_Dumb"},
+    {"_TH_FEMALE", "Statues/Fighter_Statue_TH_Female"}};
 
 void SendAs(const OnlineMessage& message, const std::string& playerIds) {
   std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, playerIds))
@@ -34,7 +35,7 @@ std::optional<ChestReward::ChestRewardInfo> OnlineMessagesAdminMenu::GetOffer(co
     return std::nullopt;
   };
   if (auto whole = contentOf(id, 1)) return whole;
-  for (auto& [ending, path] : STATUES)
+  for (auto& [ending, path] : STATUES_OF_CLASSES)
     if (id.ends_with(ending))
       if (auto content = contentOf(id.substr(0, id.size() - std::string_view(ending).size()), 1)) {
         content->guaranteeStatues.push_back({1, path, Rarity::R4});
