@@ -57,6 +57,20 @@ TEST_F(LooksTest, LegendsWearWhatIsKnownAndHaveTheirOwnFaces) {
   EXPECT_LE(clothes.size(), 5u);
 }
 
+TEST_F(LooksTest, TheBossOfARoadHasTheSameFaceOnTheMapAndInTheArena) {
+  for (const char* name : {"Innkeeper", "Toll Keeper", "The Widow", "The Foreman", "The Harbour Master",
+                           "The Winter King", "The Legate", "The Undefeated"}) {
+    auto* preset = Assets::Load<FighterPresetSO>(std::string("Fighter Presets/") + name);
+    ASSERT_TRUE(preset) << name;
+    auto meet = [&] {
+      auto boss = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::ALL, 0, {}, preset);
+      FigureLook look = Dress(boss);
+      return std::tuple(look.form, look.beard, boss->GetSkillGenerationSeed());
+    };
+    EXPECT_EQ(meet(), meet()) << name;
+  }
+}
+
 TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
   auto fighter = Somebody("Normal_Visual_1");
   SavableSkinConfig given;

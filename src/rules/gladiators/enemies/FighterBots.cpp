@@ -71,6 +71,7 @@ FighterBots::Fighter FighterBots::GenerateAIFighterData(FighterTypes type, int m
     fighter->enemyCustomModifiers = std::make_shared<std::vector<std::string>>(
         SerializableFighterStatModifier::ToTexts(preset->customEnemyModifiers));
   fighter->GetSkillGenerationSeed();
+  if (preset->bornNumber) fighter->skillGenerationSeed = preset->bornNumber;
   customization_.RandomCustomizationForFighterData(
       *fighter,
       {.setSkillsAutomatically = preset->setSkillsAutomatically, .avoidHelmet = preset->avoidHelmet, .options = {}});

@@ -7,5 +7,5 @@ DESCRIBE(FighterPresetSO) {
   FIELDS(rightSlotItem, leftSlotItem, helmetSlot, utility1Slot, utility2Slot, rightSlotRandomItems, leftSlotRandomItems,
          helmetSlotRandomItems);
   FIELDS(unlocks, customEnemyModifiers, setSkillsAutomatically, activeSkills, passiveSkills, premiumSkinConfigsPack,
-         skinConfig, avoidHelmet);
+         skinConfig, avoidHelmet, bornNumber);
 }

@@ -38,5 +38,6 @@ class FighterPresetSO : public DataAsset {
   AssetRef<SkinConfigsPackSO> premiumSkinConfigsPack;  // one of its looks, before any other
   std::optional<SavableSkinConfig> skinConfig;
   bool avoidHelmet = false;
+  int bornNumber = 0;  // of one person, who looks the same wherever he appears; 0: anybody
   DESCRIBED_CLASS(FighterPresetSO)
 };
