@@ -146,7 +146,7 @@ void ClanWarsInfoWindow::ShowMiddle() {
       break;
     case ClanWarState::InWar:
       middleTitle->text = Words::Key("CLAN_WARS_ENDS_IN", {TimeText(wars.TimeLeftInSeconds())});
-      middleValue->text = Grouped(wars.MyTeamScore) + " : " + Grouped(wars.EnemyTeamScore);
+      middleValue->text = ScoreLine(wars.MyTeamScore, wars.EnemyTeamScore);
       break;
     case ClanWarState::CalculateWarResults:
       middleTitle->text = Words::Key("CLAN_WAR_CALCULATING_BODY");

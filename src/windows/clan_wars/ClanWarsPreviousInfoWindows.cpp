@@ -5,6 +5,7 @@
 #include "engine/base/figures.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
+#include "windows/clan_wars/ClanWarsScore.h"
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
@@ -31,7 +32,7 @@ void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
   enemyName->text = enemy.teamName;
   float ago = float((CurrentGame::ServerTime() - war.time()).TotalSeconds());
   when->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
-  points->text = Grouped(mine.warPoints) + " : " + Grouped(enemy.warPoints);
+  points->text = ScoreLine(mine.warPoints, enemy.warPoints);
   currentExpEarned->text = Signed(war.xp);
   currentFameEarned->text = Signed(war.fame);
 }

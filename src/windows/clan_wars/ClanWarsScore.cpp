@@ -14,6 +14,11 @@ DESCRIBE(ClanWarsRunningScore) {
          enemyTeamGoToClanButton);
 }
 
+std::string ScoreLine(int mine, int theirs) {
+  if (Language::IsRightToLeft()) std::swap(mine, theirs);  // figures run from the left in every language
+  return Grouped(mine) + " : " + Grouped(theirs);
+}
+
 void ClanWarsScore::OpenClanWindow(const std::string& teamId) {
   Clan::FindClanById(teamId, [](bool, const std::vector<ClanInfoData>& clans) {
     if (!clans.empty()) QevWindow::Of<ClanWindow>().ClanWarsVisitor(clans.front());

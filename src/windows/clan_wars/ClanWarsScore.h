@@ -5,6 +5,9 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/UIClanBanner.h"
 
+// Both scores in a line, the player's own where his language begins to read: 480 : 205.
+std::string ScoreLine(int mine, int theirs);
+
 // Who leads a war of clans, and by how much.
 class ClanWarsScore : public Component {
  public:
