@@ -17,7 +17,7 @@ DESCRIBE(ClanChestScore) {
 }
 DESCRIBE(ClanChestChallengeUI) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(tiers, scores, m_bar, whatCounts, message, challengeRoot, m_getRewardButton, m_noRewardButton);
+  FIELDS(tiers, scores, scoreBoard, m_bar, whatCounts, message, challengeRoot, m_getRewardButton, m_noRewardButton);
 }
 
 DESCRIBE(ClanChestBadge) { type.Base<Component>(); }
@@ -99,6 +99,7 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
   whatCounts->text = left > 0
                          ? Words::Key("CLAN_CHEST_RUNS", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))})
                          : Words::Key("CLAN_CHEST_OVER");
+  scoreBoard->SetActive(!challenge.m_leaderBoard.empty());
   scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });
 }
 

@@ -56,6 +56,6 @@ class ClanChestChallengeUI : public ClanWindowBaseContent {
   RowList<ClanChestScore> scores;
   Ref<Bar> m_bar;
   Ref<Text> whatCounts, message;
-  Ref<Object> challengeRoot;
+  Ref<Object> challengeRoot, scoreBoard;
   Ref<VeltrinButton> m_getRewardButton, m_noRewardButton;
 };
