@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/anim/clip_pose.h"
+#include "engine/base/random.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/palette.h"
 
@@ -44,11 +45,12 @@ void FigureView::Remember() {
   before_ = PoseOf(*object);
 }
 
-// Everybody blinks in his own time.
-bool FigureView::HasEyesClosed(double time) const {
-  constexpr double EVERY = 3.7, CLOSED = 0.14;
-  double own = double(std::hash<const void*>()(this) / 64 % 97) / 97;
-  return blinks && std::fmod(time / EVERY + own, 1) * EVERY < CLOSED;
+// Everybody blinks in his own time, and never by the clock.
+bool FigureView::HasEyesClosed(double time) {
+  constexpr double LONGEST = 6.5, SHORTEST = 1.5, CLOSED = 0.14;  // seconds
+  bool isOver = time > blink_ + CLOSED, isElsewhere = blink_ > time + LONGEST;
+  if (isOver || isElsewhere) blink_ = time + double(Random::Looks().Range(float(SHORTEST), float(LONGEST)));
+  return blinks && time >= blink_;
 }
 
 void FigureView::Draw(DrawList& list) {

@@ -29,7 +29,8 @@ class FigureView : public View {
  private:
   friend class BladeTrail;
   Skeleton::Matrices Solve() const;
-  bool HasEyesClosed(double time) const;
+  bool HasEyesClosed(double time);
+  double blink_ = -1;  // when the eyes close next
   std::optional<Pose> before_;
 };
 
