@@ -1,5 +1,6 @@
 // Bytes as people write them, and a curve that fits numbers: small helps for designers and programmers.
 #include "devtools/Cheats.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/RecordForm.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -64,6 +65,12 @@ PANEL("Bytes") {
               [] { test.base64Str = ToBase64(ByteTest::StrToBytes(test.bytesStr)); }),
           row("Base64", "base64Str", &test.base64Str, "Base64 → Bytes", [] { test.ReadBase64(); })};
 }
+
+// Kept in sight, it leads home from wherever the game is: "Keep in sight" "Map"
+struct MapTest {
+  static std::vector<Panel::Row> Rows() { return {{"Your city", {}, {{"CITY", DeveloperMenu::ToCity}}}}; }
+};
+const Panel::Entry map{"Map", MapTest::Rows};
 
 // Records that were never dated must still say so after they were stored.
 struct RollbackTest {

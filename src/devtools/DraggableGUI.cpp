@@ -1,5 +1,6 @@
 #include "devtools/DraggableGUI.h"
 
+#include "core/CityCamera.h"
 #include "devtools/DeveloperMenu.h"
 #include "engine/files/assets.h"
 #include "engine/ui/canvas.h"
@@ -52,7 +53,20 @@ void DraggableGUI::OnCreate() {
   open->onPress.Add(this, [this](Pressable&) { QevWindow::Of<DeveloperWindow>().Show(panel_); });
 }
 
-void DraggableGUI::OnPointerDown(const PointerEvent&) { PutOnTop(); }
+void DraggableGUI::OnPointerDown(const PointerEvent&) {
+  PutOnTop();
+  BlockDrag(true);
+}
+
+void DraggableGUI::BlockDrag(bool block) {
+  if (std::exchange(isBlocked_, block) == block) return;
+  CityCamera* camera = CityCamera::current;
+  if (!camera) return;
+  if (block) origCameraDrag_ = camera->CanMove(), origCameraZoom_ = camera->CanZoom();
+  // Only what it has switched off: a window may have come or gone meanwhile.
+  if (origCameraDrag_) camera->SetMove(!block);
+  if (origCameraZoom_) camera->SetZoom(!block);
+}
 
 void DraggableGUI::OnDrag(const PointerEvent& e) {
   Get<Rect>()->at += e.moved;

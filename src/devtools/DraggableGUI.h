@@ -13,14 +13,20 @@ class DraggableGUI : public Component, public PointerHandler {
   void PutOnTop();
 
   void OnPointerDown(const PointerEvent&) override;
+  void OnPointerUp(const PointerEvent&) override { BlockDrag(false); }
   bool TakesDrag(const PointerEvent&) override { return true; }
+  void OnDragBegin(const PointerEvent&) override { BlockDrag(true); }
   void OnDrag(const PointerEvent& e) override;
+  void OnDragEnd(const PointerEvent&) override { BlockDrag(false); }
+  bool OnWheel(const PointerEvent&, float) override { return true; }  // the city behind it comes no nearer
 
  protected:
   void OnCreate() override;
   void OnFrame() override;
+  void OnDisable() override { BlockDrag(false); }
 
  private:
+  void BlockDrag(bool block);  // the city's camera stands still while a finger is on the pane
   void Fill();
   void CheckForCollisions();  // beside the others
   void GetRect();             // some of it stays in sight
@@ -30,4 +36,5 @@ class DraggableGUI : public Component, public PointerHandler {
   Panel panel_;
   int deeds_ = 0;
   float untilLook_ = 0;
+  bool isBlocked_ = false, origCameraDrag_ = true, origCameraZoom_ = true;
 };

@@ -1,10 +1,14 @@
 // What chance brings, counted over many draws. Nothing of it is given.
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/RecordForm.h"
+#include "devtools/Stand.h"
 #include "devtools/ThePlayer.h"
+#include "engine/anim/animator.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
+#include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/rewards/RandomReward.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
@@ -62,7 +66,6 @@ struct TestLootTable {
   void DoRandom() const;
   void DoGetRandomItemFormTable() const;
 
- private:
   // Tables remember what was drawn: this was only a trial. Answers what it has drawn, by table.
   template <class Deed>
   static auto Forgetting(Deed deed) {
@@ -184,18 +187,71 @@ CHEAT("Recruits", "STATUE [TIMES] [HEADQUARTERS]") {
 
 // Which group of looks the class table gives at a headquarters.
 struct TestStatues {
-  static constexpr const char* FIGHTER_TYPES_TABLE_PATH = "InitialTable/FighterClassTable";
-  static void RunTest() { Cheats::Must("Entries", {FIGHTER_TYPES_TABLE_PATH}); }
+  static constexpr const char* FIGHTER_TYPES_TABLE_PATH = "LootTables/InitialTable/FighterClassTable";
+  int testHqLevel = 1, numberOfIterations = 1000;
+
+  void RunTest() const {
+    static const std::pair<UnlockGroup, const char*> GROUPS[] = {{UnlockGroup::SS_MALE, "Sword and Shield Male"},
+                                                                 {UnlockGroup::SS_FEMALE, "Sword and Shield Female"},
+                                                                 {UnlockGroup::DW_MALE, "Dual Male"},
+                                                                 {UnlockGroup::DW_FEMALE, "Dual Female"},
+                                                                 {UnlockGroup::SP_MALE, "Spear Male"},
+                                                                 {UnlockGroup::SP_FEMALE, "Spear Female"},
+                                                                 {UnlockGroup::TH_DUMB, "Dumb Male"},
+                                                                 {UnlockGroup::TH_MALE, "Two Hands Male"},
+                                                                 {UnlockGroup::TH_FEMALE, "Two Hands Female"}};
+    auto* table = Assets::Load<GenericLootTable>(FIGHTER_TYPES_TABLE_PATH);
+    auto reached = FighterTypeUnlockSO::Get().GetUnlocksGroups(testHqLevel);
+    auto isReached = [&](const GenericLootInfo& info) {
+      return std::any_of(reached.begin(), reached.end(),
+                         [&](auto* group) { return EnumName(group->unlockGroup) == info.ID; });
+    };
+    std::map<std::string, int> drawn;
+    TestLootTable::Forgetting([&] {
+      for (int i = 0; i < numberOfIterations; ++i) {
+        RandomItemOptions options;
+        if (auto* info = table->RandomItem(options, -1, isReached, true)) ++drawn[info->ID];
+      }
+    });
+    Tally groups{.rolls = numberOfIterations};
+    std::string numbers = "Number of";
+    for (auto [group, name] : GROUPS) {
+      int count = drawn[EnumName(group)];
+      groups.Count(name, count);
+      numbers += " " + EnumName(group) + ":" + std::to_string(count);
+    }
+    Log::Info(numbers);
+    for (auto& [name, count] : groups.times) Log::Info("Percentage of {0} is {1}", name, groups.Percentage(count));
+    std::vector<Panel::Row> rows;
+    groups.AddTo(rows);
+    Panel::Open({"Headquarters " + std::to_string(testHqLevel), [rows] { return rows; }});
+  }
 };
 
+CHEAT("Classes", "[HEADQUARTERS] [TIMES]") {
+  int level = words.Number("headquarters", 1, 99, std::max(1, ThePlayer::Game().GetHqLevel()));
+  TestStatues{level, words.Number("times", 1, 100'000, 1000)}.RunTest();
+}
+
 PANEL("Statues") {
-  std::vector<Panel::Row> rows{{"Classes of new gladiators", {}, {{"Draw 1000", TestStatues::RunTest, "RunTest"}}}};
+  std::vector<Panel::Row> rows{
+      {"Classes of new gladiators", {}, {{"Draw 1000", [] { Cheats::Must("Classes"); }, "RunTest"}}}};
   for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
     rows.push_back({statue->name, {}, {{"Test Statues Open", [statue] {
                                           Cheats::Must("Recruits", {statue->name, "1000"});
                                         }}}});
   return rows;
 }
+
+// A gladiator in one line.
+struct FighterSelectorTest {
+  std::string fighterName, rank, lvl;
+  void Initialize(const FighterData& fighter) {
+    fighterName = FighterDeveloperWindow::NameOf(fighter);
+    rank = "Rk: " + std::to_string(fighter.GetCurrentRank(true));
+    lvl = "Lvl: " + std::to_string(fighter.GetRelativeLevel(true));
+  }
+};
 
 // Ten enemies as missions make them, from one power up to another.
 struct FightersGeneratorTester {
@@ -204,7 +260,13 @@ struct FightersGeneratorTester {
     int power = 0;
   };
   std::vector<FighterGenerationInput> fighterGenerationInput;
+  std::string posePurchase = "Celebrate";
 
+  // Everybody in the scene strikes it.
+  void SetMenuPose() const {
+    for (auto* animator : World::Get().FindAll<Animator>())
+      if (animator->HasState(posePurchase)) animator->Play(posePurchase);
+  }
   void Generate() const {
     std::vector<std::shared_ptr<FighterData>> made;
     for (auto& [type, power] : fighterGenerationInput) {
@@ -214,17 +276,27 @@ struct FightersGeneratorTester {
                 FighterLevels::GetReadableRankAndMetaLevel(made.back()->GetMetaLevel(false)),
                 made.back()->GetMetaLevel(false));
     }
-    Panel::Open({"Generated fighters", [made] {
-                   std::vector<Panel::Row> rows;
-                   for (auto& fighter : made) rows.push_back(Row(fighter));
-                   return rows;
+    auto poses = std::make_shared<bool>(false);  // as soon as they are seen
+    auto rows = [made, poses] {
+      std::vector<Panel::Row> all{{"All of them", {}, {{"Pose", [poses] { *poses = true; }, "SetMenuPose"}}}};
+      for (auto& fighter : made) all.push_back(Row(fighter));
+      return all;
+    };
+    Panel::Open({"Generated fighters", rows, [made, poses, tester = *this](Image& in) {
+                   std::vector<Object*> models;
+                   for (auto& fighter : made)
+                     models.push_back(&FighterModels::InstantiateFighter(
+                         fighter, true, nullptr, {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY}));
+                   Stand::Show(in, models);
+                   if (std::exchange(*poses, false)) tester.SetMenuPose();
                  }});
   }
   static Panel::Row Row(const std::shared_ptr<FighterData>& fighter) {
-    std::string about = EnumName(fighter->type) + ", " +
-                        FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)) + ", power " +
-                        std::to_string(fighter->power);
-    return {.label = fighter->name,
+    FighterSelectorTest line;
+    line.Initialize(*fighter);
+    std::string about =
+        EnumName(fighter->type) + "  " + line.rank + "  " + line.lvl + "  power " + std::to_string(fighter->power);
+    return {.label = line.fighterName,
             .value = [about] { return about; },
             .buttons = {{"Open", [fighter] { Panel::Open(RecordForm::Page(fighter->name, Place::Of(fighter))); }}},
             .picture = FighterDeveloperWindow::PictureOf(fighter)};

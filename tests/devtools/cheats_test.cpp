@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -56,6 +57,23 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(Do("Last fight again"), "");
   EXPECT_TRUE(PassUntil([] { return CombatManager::Instance && CombatManager::Instance->IsReplayAvailable(); }));
+}
+
+TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Do("Development match"), "");
+  ASSERT_TRUE(PassUntil([] {
+    return CombatManager::Instance && CombatManager::Instance->Arena.Initialized &&
+           !SceneOperations::IsTransitionAcitve();
+  }));
+  EXPECT_EQ(Do("Evaluate", {"2"}), "no gladiator stands in the arena");
+  Scope scope;
+  int fights = 0;
+  CombatManager::OnCombatStarted.Add(&scope, [&](CombatManager&) { ++fights; });
+  EXPECT_EQ(Do("Evaluate", {"2", "SPEAR", "2000"}), "");
+  ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); }));
+  EXPECT_EQ(fights, 2);
+  EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {

@@ -1,3 +1,4 @@
+#include "core/CityCamera.h"
 #include "core/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
@@ -195,7 +196,13 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   Pass(1);
   Press("Keep in sight");
   EXPECT_FALSE(Panel::AreOpen());
-  EXPECT_TRUE(World::Get().Find<DraggableGUI>()) << "the page stays, in small";
+  auto* pane = World::Get().Find<DraggableGUI>();
+  ASSERT_TRUE(pane) << "the page stays, in small";
+  CityCamera::current->ToggleCamera(true);
+  pane->OnPointerDown({});
+  EXPECT_FALSE(CityCamera::current->CanMove()) << "the city would be dragged along";
+  pane->OnPointerUp({});
+  EXPECT_TRUE(CityCamera::current->CanMove());
 
   for (const Panel& panel : Panel::All()) {
     SCOPED_TRACE(panel.title);
