@@ -1,6 +1,8 @@
 #include "windows/map/SignsApart.h"
 
 #include "engine/ui/follow.h"
+#include "engine/ui/ui.h"
+#include "engine/ui/words.h"
 #include "windows/map/MapHud.h"
 #include "windows/map/MissionButtons.h"
 
@@ -49,14 +51,19 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& plac
   return std::nullopt;
 }
 
-// What lies at the edges of the screen, over all signs.
+// What lies at the edges of the screen, over all signs; counted from the side where the language begins, as they are.
 std::vector<PlacedSign> Controls() {
   using enum ResourceHud::CanvasLayer;
   std::vector<PlacedSign> controls;
+  float width = Ui::Get().Screen().size.x;
   for (auto layer : {HUD, RESOURCES})
     for (Rect* area : MapHud::Instance->GetHudLayerGroup(layer)->Children())
       for (Rect* control : area->Children())
-        if (control->object->IsActive()) controls.push_back({control, 0, control->OnCanvas()});
+        if (control->object->IsActive()) {
+          Area seen = control->OnCanvas();
+          if (Language::IsRightToLeft()) seen.x = width - seen.x - seen.w;
+          controls.push_back({control, 0, seen});
+        }
   return controls;
 }
 }  // namespace
