@@ -11,15 +11,23 @@ DESCRIBE(TintOfferCard) {
   FIELDS(item, tintName, owned, buy);
 }
 
+namespace {
+// What colours skin alone says so before it is paid.
+std::string OfferedName(const TintReward& tint) {
+  std::string name = tint.GetLocalizedName();
+  return tint.m_tintType == TintType::Skin ? VeltrinLocalization::Get("PART_SKIN") + ": " + name : name;
+}
+}  // namespace
+
 void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
   item->Initialize(tint, 0, false);
-  tintName->text = tint.GetLocalizedName();
+  tintName->text = OfferedName(tint);
   owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
   auto pay = [&tint, bought = std::move(bought)] {
     if (TintOffer::Buy(tint)) bought();
   };
   buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, pay = std::move(pay)] {
-    QevBuySellWindow::Instance().Open(VeltrinLocalization::Get("ARE_YOU_SURE"), tint.GetLocalizedName(),
+    QevBuySellWindow::Instance().Open(VeltrinLocalization::Get("ARE_YOU_SURE"), OfferedName(tint),
                                       TintOffer::OfferUse(tint), pay);
   });
 }
