@@ -71,6 +71,17 @@ class StaffTest : public RunningGame {
     PressIn("", "Yes");
   }
   static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
+  // That the player has been sent.
+  std::shared_ptr<OnlineMessage> FindLetterWithCity() {
+    OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+    std::shared_ptr<OnlineMessage> letter;
+    PassUntil([&] {
+      for (auto& message : OnlineMessagesController::GetMessages())
+        if (OnlineMessagesController::HasCity(*message)) letter = message;
+      return bool(letter);
+    });
+    return letter;
+  }
 };
 
 TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
@@ -300,6 +311,29 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   EXPECT_EQ(figures(), 0) << "nobody meets the old one any more";
 }
 
+TEST_F(StaffTest, ACityThatBeginsAnewTravelsInALetterToo) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Give", {"HardCoins", "777"});
+  CurrentGame::User()->lvl = 3;
+  int coins = HardCoins();
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  ASSERT_TRUE(OpensFile());
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Edit");
+  PressIn("", "Reset game");
+  PressIn("", "Send");
+  PressIn("", "Yes");
+  Pass(2);
+  auto letter = FindLetterWithCity();
+  ASSERT_TRUE(letter);
+  EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  EXPECT_EQ(CurrentGame::User()->lvl, 0);
+  EXPECT_LE(HardCoins(), coins - 777);
+}
+
 TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Give", {"HardCoins", "100"});
@@ -312,13 +346,8 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
   PressIn("", "Send");
   Pass(2);
-  OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
-  std::shared_ptr<OnlineMessage> letter;
-  ASSERT_TRUE(PassUntil([&] {
-    for (auto& message : OnlineMessagesController::GetMessages())
-      if (OnlineMessagesController::HasCity(*message)) letter = message;
-    return bool(letter);
-  }));
+  auto letter = FindLetterWithCity();
+  ASSERT_TRUE(letter);
   EXPECT_EQ(HardCoins(), coins - 100);
   EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
   ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
