@@ -35,11 +35,12 @@ void CombatLogger::OnCreate() {
   AbstractFighter::OnSkillStarted.Add(
       this, [this](AbstractFighter& who, bool) { LogLine(TheFight::NameOf(who) + " uses a skill"); });
   AbstractFighter::OnKilled.Add(this, [this](AbstractFighter& who) { LogLine(TheFight::NameOf(who) + " dies"); });
-  CombatFeedback::ShowDamageLabel.Add(
-      this, [this](Object& who, float change, AttackTypes type, bool critical, DamageTypes) {
-        LogLine(Log::Fill("{0}: {1} life, {2}{3}",
-                          {who.name, Log::ToText(change), EnumName(type), critical ? ", critical" : ""}));
-      });
+  CombatFeedback::ShowDamageLabel.Add(this, [this](Object& who, float change, AttackTypes type, bool critical,
+                                                   DamageTypes) {
+    auto* fighter = who.Get<AbstractFighter>();
+    LogLine(Log::Fill("{0}: {1} life, {2}{3}", {fighter ? TheFight::NameOf(*fighter) : who.name, Log::ToText(change),
+                                                EnumName(type), critical ? ", critical" : ""}));
+  });
 }
 
 void CombatLogger::Begin() {

@@ -9,9 +9,7 @@ struct TheFight {
     if (!CombatManager::Instance || !CombatManager::Instance->Arena.Initialized) throw Cheats::Fault{"nobody fights"};
     return *CombatManager::Instance;
   }
-  static std::string NameOf(const AbstractFighter& fighter) {
-    return fighter.Data && !fighter.Data->name.empty() ? fighter.Data->name : fighter.object->name;
-  }
+  static std::string NameOf(const AbstractFighter& fighter) { return fighter.GetFighterName(); }  // as players see it
   static AbstractFighter& Find(const std::string& name) {
     for (AbstractFighter* fighter : Running().GetFighters())
       if (NameOf(*fighter) == name) return *fighter;
