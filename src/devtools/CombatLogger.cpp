@@ -47,14 +47,16 @@ void CombatLogger::Begin() {
   file_.close();
   TurnsManager::OnTurnStepStarts.RemoveAll(this);  // each fight's order of play forgets who listened to it
   if (!IsOn()) return;
-  TurnsManager::OnTurnStepStarts.Add(this, [this](ITurnTarget* who) {
+  auto logTurn = [this](ITurnTarget* who) {
     if (auto* fighter = dynamic_cast<AbstractFighter*>(who)) LogLine(TheFight::NameOf(*fighter) + " is on turn");
-  });
+  };
+  TurnsManager::OnTurnStepStarts.Add(this, logTurn);
   std::string folder = Files::DataFolder() + "/Combat Logs For Development/";
   Files::MakeFolder(folder);
   fileName_ = folder + "Replay Log_" + DeviceClock::Now().Format("dd_MM_yyyy_HH_mm") + "_log.txt";
   file_.open(fileName_, std::ios::app);
   Log::Info("[CombatLogger] replayManager: {0}", fileName_);
+  logTurn(TheFight::Running().Arena.TurnsManager->StepTarget);  // the first one is already on his way
 }
 
 void CombatLogger::LogLine(const std::string& text) {
