@@ -91,16 +91,30 @@ class TestRun {
       if (isShaken) shaken.push_back(failed[i]);
     }
     std::erase_if(failed, [&](size_t test) { return reports_[test].outcome >= Outcome::PASSED; });
-    size_t passed = 0;
+    size_t passed = 0, skipped = 0;
     for (size_t test : all) {
       passed += reports_[test].outcome == Outcome::PASSED;
-      if (reports_[test].outcome == Outcome::SKIPPED) std::cout << "Skipped: " << tests_[test] << "\n";
+      skipped += reports_[test].outcome == Outcome::SKIPPED;
     }
-    for (size_t test : shaken) std::cout << "Passes only alone: " << tests_[test] << "\n";
-    for (size_t test : failed) std::cout << "Failed: " << tests_[test] << "\n";
     if (all.empty()) std::cout << "No test has such a name\n";
-    std::cout << passed << " of " << all.size() << " tests passed, " << failed.size() << " failed, in "
-              << std::lround(Now() - start) << " s" << std::endl;
+    std::set<std::string> suites;
+    for (const std::string& test : tests_) suites.insert(test.substr(0, test.find('.')));
+    // The sum as the runner of a single process says it.
+    std::cout << "[==========] " << all.size() << " tests from " << suites.size() << " test suites ran. ("
+              << std::lround((Now() - start) * 1000) << " ms total)\n[  PASSED  ] " << passed << " tests.\n";
+    auto list = [&](const char* mark, size_t number, const char* what, auto isOne) {
+      if (number == 0) return;
+      std::cout << mark << number << " " << what << ", listed below:\n";
+      for (size_t test : all)
+        if (isOne(test)) std::cout << mark << tests_[test] << "\n";
+    };
+    auto isOf = [](const std::vector<size_t>& some) {
+      return [&some](size_t test) { return std::find(some.begin(), some.end(), test) != some.end(); };
+    };
+    list("[  SKIPPED ] ", skipped, "tests", [&](size_t test) { return reports_[test].outcome == Outcome::SKIPPED; });
+    list("[ ALONE    ] ", shaken.size(), "tests that pass only alone", isOf(shaken));
+    list("[  FAILED  ] ", failed.size(), "tests", isOf(failed));
+    std::cout.flush();
     return all.empty() || !failed.empty() || endedBadly_ ? 1 : 0;
   }
 
