@@ -498,8 +498,9 @@ TEST_F(StaffTest, AListThatStaysOpenChangesNothingElseWhenItsProductIsGone) {
   PressIn(stays, "Contents");
   Panel::Back();
   PressIn(gone, "Contents");
-  PressIn("", "Add");
-  Panel::Button takes = Row("Forge stones").buttons[0];
+  PressIn("Boosters", "Add");
+  PressIn("", "Choose");
+  Panel::Button takes = Row("Chosen").buttons[0];
   Panel::Back();
   Panel::Back();
   PressIn(gone, "Remove");

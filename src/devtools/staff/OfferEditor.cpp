@@ -16,8 +16,7 @@
 namespace {
 using OfferEditor::Offers;
 constexpr size_t MOST_PRODUCTS = 3;
-constexpr const char* FIELDS_OF_OFFER[][2] = {{"id", "Id"},
-                                              {"hours", "Hours that it lasts"},
+constexpr const char* FIELDS_OF_OFFER[][2] = {{"hours", "Hours that it lasts"},
                                               {"pauseDays", "Days before the next one"},
                                               {"hqLevel", "From this headquarters on"},
                                               {"day", "Days after the player came"},
@@ -127,11 +126,15 @@ void ChangeContent(const Offers& offers, size_t place, const std::string& produc
         if (item.inGameItemName == product) return &item;
     return nullptr;
   };
-  Panel::Open({product, [find]() -> std::vector<Panel::Row> {
+  Panel::Open({product, [find, offers, place]() -> std::vector<Panel::Row> {
                  if (!find()) return {{"It is gone"}};
                  std::vector<Panel::Row> rows{
                      RecordForm::FieldRow(Place::Of<TarskShopItem>(find), "bonus", "Percent that are saved")};
-                 for (Panel::Row& row : Recipe::Rows(find)) rows.push_back(std::move(row));
+                 rows[0].name = "discount";
+                 auto takes = [offers, place](const std::string& kind) {
+                   return place >= offers->size() || OfferLayouts::Takes((*offers)[place].layout, kind);
+                 };
+                 for (Panel::Row& row : Recipe::Rows(find, takes)) rows.push_back(std::move(row));
                  return rows;
                }});
 }
@@ -145,30 +148,60 @@ void AddProduct(const Offers& offers, size_t place) {
 // What the player sees of it before he reads.
 void AddLooks(std::vector<Panel::Row>& rows, const Offers& offers, size_t place) {
   const ShopOfferRule& offer = (*offers)[place];
-  rows.push_back({"Layout",
-                  [name = EnumName(offer.layout)] { return name; },
-                  {{"Choose", [=] {
-                      OfferLayouts::Choose([=](GameOffersWindowLayout layout) { At(offers, place).layout = layout; });
-                    }}}});
+  rows.push_back(
+      {"Layout",
+       [name = EnumName(offer.layout)] { return name; },
+       {{"Choose",
+         [=] { OfferLayouts::Choose([=](GameOffersWindowLayout layout) { At(offers, place).layout = layout; }); },
+         "layoutButton"}}});
   auto contents = OfferEditor::ContentsOf(offer);
   if (contents.empty()) return;
-  rows.push_back({"Poster", {}, {{"Choose", [=] {
-                                    OfferLayouts::ChoosePoster([=](const std::string& picture) {
-                                      ShopOfferRule& offer = At(offers, place);
-                                      for (const std::string& product : offer.products) TakeOver(offer, product);
-                                      for (TarskShopItem& item : offer.contents) item.picture = picture;
-                                    });
-                                  }}}});
+  rows.push_back({"Poster",
+                  {},
+                  {{"Choose",
+                    [=] {
+                      OfferLayouts::ChoosePoster([=](const std::string& picture) {
+                        ShopOfferRule& offer = At(offers, place);
+                        for (const std::string& product : offer.products) TakeOver(offer, product);
+                        for (TarskShopItem& item : offer.contents) item.picture = picture;
+                      });
+                    },
+                    "backgroundButton"}}});
   rows.back().icon = contents[0].picture;
+}
+
+// Only a sound offer can be seen and written down.
+void AddDeeds(std::vector<Panel::Row>& rows, const Offers& offers, size_t place) {
+  size_t faults = OfferEditor::FindFaults({At(offers, place)}).size();
+  Panel::Row row{faults ? "<color=loss>" + Counted(faults, "fault") + ", listed below</color>" : "Valid"};
+  row.buttons = {{"Validate",
+                  [=] {
+                    auto faults = OfferEditor::FindFaults({At(offers, place)});
+                    StaffDesk::Tell(faults.empty() ? "The offer is valid" : faults[0]);
+                  },
+                  "validateOffer"}};
+  if (faults == 0) {
+    row.buttons.push_back({"Visualize", [=] { Visualize(At(offers, place)); }, "visualizeOffer"});
+    row.buttons.push_back({"Export CSV", [=] { ExportCsv(At(offers, place)); }, "exportCsv"});
+  }
+  row.buttons.push_back({"Delete",
+                         [=] {
+                           Panel::Confirm("Do you want to delete this offer?", [=] {
+                             offers->erase(offers->begin() + (&At(offers, place) - offers->data()));
+                           });
+                         },
+                         "deleteOffer"});
+  rows.push_back(row);
 }
 
 std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
   if (place >= offers->size()) return {{"It is gone"}};
   const ShopOfferRule& offer = (*offers)[place];
   std::vector<Panel::Row> rows;
-  for (const std::string& fault : OfferEditor::FindFaults({offer})) rows.push_back({"[ERROR] " + fault});
+  AddDeeds(rows, offers, place);
   Place whole = Place::Of(offers).Item(place);
-  for (auto& [field, label] : FIELDS_OF_OFFER) rows.push_back(RecordForm::FieldRow(whole, field, label));
+  rows.push_back(RecordForm::FieldRow(whole, "id", "Id"));
+  rows.back().name = "offerId";
   AddLooks(rows, offers, place);
   for (size_t i = 0; i < offer.products.size(); ++i) {
     const std::string& product = offer.products[i];
@@ -185,7 +218,12 @@ std::vector<Panel::Row> OfferRows(const Offers& offers, size_t place) {
              std::erase(offer.products, std::string(product));
            }}}});
   }
-  rows.push_back({"", {}, {{"Add a product", [=] { AddProduct(offers, place); }}}});
+  if (offer.products.size() < MOST_PRODUCTS)
+    rows.push_back({"", {}, {{"Add a product", [=] { AddProduct(offers, place); }}}});
+  for (auto& [field, label] : FIELDS_OF_OFFER) rows.push_back(RecordForm::FieldRow(whole, field, label));
+  // Last: what stands above them stays in its place when one is mended.
+  for (const std::string& fault : OfferEditor::FindFaults({offer}))
+    rows.push_back({"<color=loss>" + fault + "</color>"});
   return rows;
 }
 }  // namespace
@@ -253,6 +291,6 @@ std::vector<Panel::Row> OfferEditor::Rows(const Offers& offers) {
                      {"CSV", [=] { ExportCsv(At(offers, i)); }},
                      {"Remove", [=] { offers->erase(offers->begin() + (&At(offers, i) - offers->data())); }}}});
   }
-  rows.push_back({"", {}, {{"New offer", [offers] { offers->emplace_back(); }}}});
+  rows.push_back({"", {}, {{"New offer", [offers] { offers->emplace_back(); }, "newOffer"}}});
   return rows;
 }

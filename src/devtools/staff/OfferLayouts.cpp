@@ -23,12 +23,12 @@ DESCRIBE(OfferLayout) {
          boosters, consumables, oneOf);
 }
 
-struct Kind {
+struct LayoutKind {
   const char *name, *label;
   HowMany OfferLayout::*wanted;
   size_t (*count)(const Info&);
 };
-constexpr Kind KINDS[] = {
+constexpr LayoutKind KINDS[] = {
     {"equipment", "equipment", &OfferLayout::equipment,
      [](const Info& i) { return i.guaranteeEquipable.size() + i.ramdomContent.size(); }},
     {"statues", "statue", &OfferLayout::statues, [](const Info& i) { return i.guaranteeStatues.size(); }},
@@ -58,7 +58,7 @@ const std::vector<OfferLayout>& AllLayouts() {
 void AddFaults(const OfferLayout& layout, const TarskShopItem& item, std::vector<std::string>& faults) {
   std::string start = item.inGameItemName + ": this layout ", choice;
   bool hasOne = layout.oneOf.empty();
-  for (const Kind& kind : KINDS) {
+  for (const LayoutKind& kind : KINDS) {
     size_t count = kind.count(item);
     if (std::string wrong = WhatIsWrong(layout.*kind.wanted, count); !wrong.empty())
       faults.push_back(start + wrong + kind.label);
@@ -85,6 +85,13 @@ std::vector<std::string> OfferLayouts::FindFaults(const ShopOfferRule& offer,
     for (const TarskShopItem& item : contents) AddFaults(layout, item, faults);
   }
   return faults;
+}
+
+bool OfferLayouts::Takes(GameOffersWindowLayout wanted, const std::string& name) {
+  for (const OfferLayout& layout : AllLayouts())
+    for (const LayoutKind& kind : KINDS)
+      if (layout.layout == wanted && kind.name == name) return layout.*kind.wanted != HowMany::None;
+  return true;
 }
 
 void OfferLayouts::Choose(std::function<void(GameOffersWindowLayout)> take) {

@@ -6,7 +6,9 @@
 namespace Recipe {
 // Found anew each time: none when the product that it belongs to is gone.
 using Finds = std::function<ChestReward::ChestRewardInfo*()>;
-std::vector<Panel::Row> Rows(const Finds& recipe);
+// Whether one of the kinds that layouts of offers know may be in it.
+using Takes = std::function<bool(const std::string& kind)>;
+std::vector<Panel::Row> Rows(const Finds& recipe, const Takes& takes = nullptr);
 // Nobody gets an empty one, or less than nothing.
 std::vector<std::string> FindFaults(const ChestReward::ChestRewardInfo& recipe);
 }  // namespace Recipe
