@@ -510,6 +510,33 @@ TEST_F(StaffTest, AListThatStaysOpenChangesNothingElseWhenItsProductIsGone) {
   EXPECT_EQ(ToJson(offers->front()), before);
 }
 
+TEST_F(StaffTest, AnOfferIsFilledOnlyWithWhatItsLayoutHasRoomFor) {
+  ASSERT_TRUE(ComesToCity());
+  auto offers = std::make_shared<std::vector<ShopOfferRule>>(1);
+  const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
+  offers->front().products = {product};
+  offers->front().layout = GameOffersWindowLayout::HIGHLITEDSTATUEBOOSTER;
+  Panel::Open({"Offers", [offers] { return OfferEditor::Rows(offers); }});
+  PressIn("New", "Edit");
+  PressIn(product, "Contents");
+  EXPECT_TRUE(Row("Consumables").buttons.empty());
+  EXPECT_THROW(Row("Forge stones").write("5"), Cheats::Fault);
+  PressIn("Highlighted item", "Add");
+  PressIn("", "Choose");
+  PressIn("", "Choose");
+  PressIn("Chosen", "Add");
+  PressIn("Statues", "Add");
+  const TarskShopItem& content = offers->front().contents.at(0);
+  EXPECT_EQ(content.highlightedItem.size(), 1u) << "one is shown in large";
+  ASSERT_EQ(content.guaranteeStatues.size(), 1u);
+  EXPECT_EQ(content.guaranteeStatues[0].rarity, Rarity::R5);
+  Panel::Back();
+  PressIn("", "Delete");
+  PressIn("", "Yes");
+  EXPECT_TRUE(offers->empty());
+  EXPECT_EQ(Page()->title, "Offers");
+}
+
 TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
   ASSERT_TRUE(ComesToCity());
   using Layout = GameOffersWindowLayout;

@@ -188,6 +188,7 @@ void AddDeeds(std::vector<Panel::Row>& rows, const Offers& offers, size_t place)
                          [=] {
                            Panel::Confirm("Do you want to delete this offer?", [=] {
                              offers->erase(offers->begin() + (&At(offers, place) - offers->data()));
+                             Panel::Back();
                            });
                          },
                          "deleteOffer"});
