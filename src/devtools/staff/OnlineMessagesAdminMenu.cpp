@@ -18,6 +18,13 @@ void SendAs(const OnlineMessage& message, const std::string& playerIds) {
       ->SendMessageButtonListener();
 }
 
+// Each server has players of its own.
+std::string MyId() {
+  if (StaffDesk::Get().IsPreview() != StaffDesk::ServerHere().IsPreview())
+    throw Cheats::Fault{"you play on the other server: write from there, or to somebody's id"};
+  return CurrentGame::UserId();
+}
+
 // "TARGET_INDIVIDUAL": "INDIVIDUAL".
 template <class E>
 std::string ShortName(E value) {
@@ -73,7 +80,7 @@ Panel::Row OnlineMessagesAdminMenu::TemplateRow(const std::string& name, const O
        [=] {
          std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, menu->playerIds_))->Open(name);
        }},
-      {"To myself", [=] { SendAs(message, CurrentGame::UserId()); }, "sendMessageToMyself"}};
+      {"To myself", [=] { SendAs(message, MyId()); }, "sendMessageToMyself"}};
   if (isForSome ? !playerIds_.empty() : message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
     row.buttons.push_back({"Send", [=] { SendAs(message, menu->playerIds_); }, "sendMessage"});
   return row;
@@ -89,7 +96,7 @@ std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
   for (auto& [name, message] : OnlineMessagingMenu::GetAllMessages()) rows.push_back(TemplateRow(name, message));
   rows.push_back({.label = "An offer as a present",
                   .value = [menu] { return menu->messageOfferId_; },
-                  .buttons = {{"To myself", [menu] { menu->SendOffer(CurrentGame::UserId()); }, "sendOfferTomyself"},
+                  .buttons = {{"To myself", [menu] { menu->SendOffer(MyId()); }, "sendOfferTomyself"},
                               {"Send", [menu] { menu->SendOffer(menu->playerIds_); }, "sendOffer"}},
                   .write = [menu](const std::string& text) { menu->messageOfferId_ = text; },
                   .hint = "the offer's id",

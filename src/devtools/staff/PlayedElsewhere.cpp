@@ -9,6 +9,7 @@
 #include "devtools/ThePlayer.h"
 #include "devtools/staff/PlayerRecords.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
@@ -107,6 +108,11 @@ void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange)
       if (!records.HasCity()) throw Cheats::Fault{"he has no city on the server"};
       Borrowed() = std::move(records);
       Borrowed().mayChange = mayChange;
+      Log::Info("[MaintenanceInit] 4 - Username for player: {0} retrieved: {1}", Borrowed().id,
+                Borrowed().profile->customUsername);
+      Log::Info(mayChange ? "[MaintenanceInit] 6 - User put into maintenance mode!"
+                          : "[MaintenanceInit] 6 - Viewing user in read-only mode!");
+      Log::Info("[MaintenanceInit] 7 - GameData downloaded!");
       Go("PlayersCity", WriteGame, false);
     });
   };
