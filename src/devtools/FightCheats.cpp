@@ -135,12 +135,12 @@ class QevDebugHud {
                     .value = points(&CombatManager::skillPointsManagerEnemy),
                     .buttons = {{"+100", AddEnemyPoints, "addEnemyPoints"}},
                     .name = "enemyPoints"});
-    auto& ai = *TheFight::Running().skillsAIDirector;
+    auto ai = []() -> SkillsAIDirector& { return *TheFight::Running().skillsAIDirector; };  // rows outlive the fight
     rows.push_back(Panel::Shows(
-        "Your skills by themselves", [&ai] { return Timer(int(ai.attackerTimer.Counter)) + "  " + Triggers(true); },
+        "Your skills by themselves", [ai] { return Timer(int(ai().attackerTimer.Counter)) + "  " + Triggers(true); },
         "playerSkillsTimer"));
     rows.push_back(Panel::Shows(
-        "The enemy's", [&ai] { return Timer(int(ai.defenderTimer.Counter)) + "  " + Triggers(false); },
+        "The enemy's", [ai] { return Timer(int(ai().defenderTimer.Counter)) + "  " + Triggers(false); },
         "enemySkillsTimer"));
   }
 
