@@ -35,7 +35,7 @@ bool IsFound(const Panel::Row& row, const std::string& words) {
 
 void DeveloperRow::OnCreate() {
   field->onEnd.Add(this, [this](const std::string& text) {
-    if (HoldsWords() || text == Value()) return;
+    if (!row_.write || HoldsWords() || text == Value()) return;  // another row may have taken its place
     TheWindow().Do(row_.label, [write = row_.write, text] { write(text); });
   });
   if (!slider) return;
