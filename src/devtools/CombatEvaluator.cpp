@@ -46,7 +46,9 @@ void CombatEvaluator::OnFrame() {
     return;
   }
   if (isCounted_) {
-    SceneOperations::GoToCombatScene(DeveloperMenu::FightAsItBegan());
+    auto next = DeveloperMenu::FightAsItBegan();
+    if (!next) return object->Destroy();  // somebody looks at a replay
+    SceneOperations::GoToCombatScene(next);
     return;
   }
   bool isPaused = combat->CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
@@ -102,8 +104,9 @@ CHEAT("Evaluate", "[TIMES] [CLASS POWER]...") {
     for (AbstractFighter* own : fight.GetFighters(true))
       team.push_back({own->Data->CreateCopy(), own->object->Position(), own->object->Rotation()});
   if (team.empty()) throw Cheats::Fault{"no gladiator stands in the arena"};
-  if (!SceneOperations::GoToCombatScene(DeveloperMenu::FightAsItBegan()))
-    throw Cheats::Fault{"another scene is on its way"};
+  auto match = DeveloperMenu::FightAsItBegan();
+  if (!match) throw Cheats::Fault{"a replay is not fought again"};
+  if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
   Panel::CloseAll();
   Object& place = World::Get().Create(CombatEvaluator::NAME);
   Scenes::Keep(place);
