@@ -64,6 +64,7 @@ void DeveloperMenu::ConfirmationMessage(const std::string& text) { Panel::Tell(t
 
 // The running game goes on with what it holds, and saves no more.
 void DeveloperMenu::DeleteLocalSavegames() {
+  SaveGameEnabled = false;  // until the next start: the menu's ways to other scenes hand it to the game
   SaveGameManager::Instance->Deactivate();
   Preferences::DeleteAll();
   for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
