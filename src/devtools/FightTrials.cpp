@@ -203,22 +203,20 @@ CHEAT("How it ends", "") {
   if (!result) throw Cheats::Fault{"one side has nobody"};
   CombatSimulator::PrintCombatSimulationResult(*result);
   fight.TogglePause(true);
-  Panel::Open(
-      {result->attackerWon ? "You win" : "You lose", [result = *result] {
-         std::vector<Panel::Row> rows{{"Advantage", [=] { return Log::ToText(result.attackerDefenderRelation); }}};
-         for (bool isPlayer : {true, false}) {
-           auto& side = isPlayer ? result.attackerFighterResults : result.defenderFighterResults;
-           auto fighters = TheFight::Running().GetFighters(isPlayer);
-           for (size_t i = 0; i < std::min(side.size(), fighters.size()); ++i)
-             rows.push_back({.label = TheFight::NameOf(*fighters[i]) + (isPlayer ? "" : ", enemy"),
-                             .value =
-                                 [health = side[i].healthRemaining] {
-                                   return std::to_string(int(std::lround(health * 100))) + "% of its life";
-                                 },
-                             .progress = [health = side[i].healthRemaining] { return health; }});
-         }
-         return rows;
-       }});
+  std::vector<Panel::Row> rows{
+      {"Advantage", [advantage = result->attackerDefenderRelation] { return Log::ToText(advantage); }}};
+  for (bool isPlayer : {true, false}) {
+    auto& side = isPlayer ? result->attackerFighterResults : result->defenderFighterResults;
+    auto fighters = fight.GetFighters(isPlayer);  // those of now: some may die while the page is open
+    for (size_t i = 0; i < std::min(side.size(), fighters.size()); ++i)
+      rows.push_back({.label = TheFight::NameOf(*fighters[i]) + (isPlayer ? "" : ", enemy"),
+                      .value =
+                          [health = side[i].healthRemaining] {
+                            return std::to_string(int(std::lround(health * 100))) + "% of its life";
+                          },
+                      .progress = [health = side[i].healthRemaining] { return health; }});
+  }
+  Panel::Open({result->attackerWon ? "You win" : "You lose", [rows] { return rows; }});
 }
 
 // From before the first round, and for nothing.
