@@ -64,10 +64,14 @@ class ShardDebugTool {
                      {std::to_string(TheLeague().Score()), std::to_string(TheLeague().Elo()),
                       TheLeague().SeasonEndDate().Format("yyyy-MM-dd HH:mm")});
   }
+  // Answers may come when the league has ended, and nobody would catch a fault there.
+  static void RefreshLeague() {
+    if (MultiplayerManager* league = MultiplayerManager::Instance) league->RefreshServerData();
+  }
   static void FindShard() {
     QevOnlineManager::Instance->GetShard([](bool works, const Leaderboard&) {
       Panel::Tell(works ? "Find Shard: Success!" : "There is no connection");
-      if (works) TheLeague().RefreshServerData();
+      if (works) RefreshLeague();
     });
   }
   // Its rows are in the log, too.
@@ -78,13 +82,13 @@ class ShardDebugTool {
       for (const ShardRowData& row : table.rows) lines += (lines.empty() ? "" : "\n") + row.ToString();
       Log::Info("{0}", lines);
       Panel::Tell(std::to_string(table.rows.size()) + " players");
-      TheLeague().RefreshServerData();
+      RefreshLeague();
     });
   }
   static void PostToShard(const std::string& points) {
     Services::Get().backend.Ask(ReportMatch{"", "", ParseInt(points)}, [](const auto& result) {
       Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
-      TheLeague().RefreshServerData();
+      RefreshLeague();
     });
   }
   static void GetSeasonResult() {
