@@ -32,8 +32,10 @@ void UIRecoverySystemPopup::OnFindButton() {
 }
 
 void UIRecoverySystemPopup::RefreshRows(std::function<void()> then) {
+  if (!player_) return;  // another one is looked for meanwhile
   StaffDesk::Get().Ask(GetRecoveryData{player_->id},
-                       [popup = shared_from_this(), then](const GetRecoveryData::Answer& answer) {
+                       [popup = shared_from_this(), player = player_, then](const GetRecoveryData::Answer& answer) {
+                         if (popup->player_ != player) return;
                          popup->rows_.clear();
                          for (const OnlineMessageRecoveryData& record : answer.snapshots) {
                            GameData read;
