@@ -41,14 +41,20 @@ void GameRecovery::Replace(std::shared_ptr<GameData> game, const std::string& re
   }
 }
 
+bool GameRecovery::ReadOver(GameData& game, const std::string& base64, std::string* error) {
+  auto rewards = game.pendingRewards, gifts = game.pendingRewardsFromGifts;
+  if (!CompactSave::Deserialize(base64, game, error)) return false;
+  KeepLonger(game.pendingRewards, rewards);
+  KeepLonger(game.pendingRewardsFromGifts, gifts);
+  return true;
+}
+
 bool GameRecovery::DeserializeAndReload(const std::string& base64,
                                         const std::function<void(const std::string& scene)>& restartGame,
                                         std::string* error) {
   // A record of its own: until the restart the city goes on with the old one, and what it does there is lost.
   auto restored = std::make_shared<GameData>(*CurrentGame::gameData);
-  if (!CompactSave::Deserialize(base64, *restored, error)) return false;
-  KeepLonger(restored->pendingRewards, CurrentGame::gameData->pendingRewards);
-  KeepLonger(restored->pendingRewardsFromGifts, CurrentGame::gameData->pendingRewardsFromGifts);
+  if (!ReadOver(*restored, base64, error)) return false;
   if (UserInfo* user = CurrentGame::User()) CopyToProfile(*restored, *user);
   Replace(restored, "RECOVERY");
   if (restartGame) restartGame("City");

@@ -120,7 +120,7 @@ PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const On
     return restored;
   }
   std::string fault;
-  if (!CompactSave::Deserialize(record.d, *restored.game, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
+  if (!GameRecovery::ReadOver(*restored.game, record.d, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
   GameRecovery::CopyToProfile(*restored.game, *restored.profile);
   return restored;
 }
