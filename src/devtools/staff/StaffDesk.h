@@ -40,7 +40,7 @@ class StaffDesk : public Component {
   // For what changes something on the server.
   template <class Request, class Then>
   void Change(const Request& request, Then then) {
-    if (!CanWrite()) throw Cheats::Fault{"you are only looking: switch \"Writing\" on"};
+    if (!CanWrite()) throw Cheats::Fault{"you are only looking: choose \"Write\" first"};
     Ask(request, std::move(then));
   }
   static void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
