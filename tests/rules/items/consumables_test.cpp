@@ -78,6 +78,14 @@ TEST_F(ConsumablesTest, ABoosterWorksForItsHours) {
   EXPECT_TRUE(game->activeBoosters.empty());
 }
 
+TEST_F(ConsumablesTest, ABoosterWorksAtOnceAfterAnotherHasEnded) {
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(QevConsumableItemManager::Instance().UseConsumable(Own("Boost XP Low"), nullptr), "");
+    EXPECT_EQ(BoosterManager::GetValue(BoosterType::XP), 1.25f);
+    DeviceClock::Advance(TimeSpan::Hours(9));
+  }
+}
+
 TEST_F(ConsumablesTest, EveryOneTellsWhatItDoes) {
   std::map<std::string, std::string> values = {{"Consumable Health Small", "25%"}, {"Consumable Training", "+1"},
                                                {"Consumable XP High", "500"},      {"Boost Healing Low", "15%"},

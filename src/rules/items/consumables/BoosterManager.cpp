@@ -20,6 +20,7 @@ const ConsumableBoosterPrefab* BoosterManager::GetBoosterPrefab(const std::strin
 
 void BoosterManager::ActivateBooster(const ConsumableBoosterPrefab& booster) {
   if (!CurrentGame::gameData) return;
+  ForgetEnded();  // the time that is left is that of the first of its kind
   const ConsumableBooster& kind = booster.GetBoosterItemDefinition();
   auto record = std::make_shared<ActiveBoosterData>();
   record->id = booster.InfoPrefabPath();
