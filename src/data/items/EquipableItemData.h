@@ -9,7 +9,7 @@ struct EquipableItemData : GenericItemData {
   bool locked = false;
 
   using GenericItemData::GenericItemData;
-  // Repairs a stored level beyond the highest; a human counts from 1.
+  // No more than the highest, whatever is stored; a human counts from 1.
   int GetForgeLevel(bool human) const;
   void SetLevel(int value) { level = value; }
   void SetExp(int value) { xp = value; }
