@@ -51,8 +51,10 @@ void FighterWidgets::SetNamesApart() {
   for (Carried& c : fighters_)
     if (c.fighter && c.name && c.name->object->IsActive()) {
       auto* tag = c.name->Get<FighterFloatingWidget>();
+      Area body = tag->Body();
+      if (body.h <= 0) continue;  // behind the camera
       owners.push_back(&c);
-      names.push_back({tag->Body(), c.name->Get<Rect>()->Size(), tag->Place().y, c.nameSide});
+      names.push_back({body, c.name->Get<Rect>()->Size(), tag->Place().y, c.nameSide});
     }
   NewCombatHud* hud = NewCombatHud::Instance;
   bool tellsOpponent = hud && hud->multiplayerParent && hud->multiplayerParent->object->IsActive();
