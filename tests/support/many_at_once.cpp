@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <csignal>
 #include <cstring>
 #include <filesystem>
@@ -143,6 +144,7 @@ class TestRun {
       }
       int status = 0;
       pid_t ended = waitpid(-1, &status, 0);
+      if (ended < 0) throw std::runtime_error("nobody tells how the tests' processes end");
       processes.erase(ended);
       kill(-ended, SIGKILL);  // what it has begun and left
       TakeEnd(ended, status);
