@@ -10,6 +10,5 @@ class HeroUnlockButton : public Component {
   void Show(const HeroFigtherSO& hero);
 
  private:
-  void OnHeroUnlock(bool affordable);
   const HeroFigtherSO* hero = nullptr;
 };
