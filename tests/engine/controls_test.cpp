@@ -18,9 +18,7 @@
 namespace {
 class ControlsTest : public testing::Test {
  protected:
-  ~ControlsTest() override {
-    LocalizationManager::getInstance().Reload();
-  }
+  ~ControlsTest() override { LocalizationManager::getInstance().Reload(); }
   template <class T>
   T& Make(Rect& parent, vec2 at, vec2 size, std::string name = "it") {
     T& t = world.Create(std::move(name), parent.object).template Add<T>();

@@ -14,9 +14,7 @@ namespace {
 // What a person sees of a window, and what would be wrong with it.
 class WindowTest : public testing::Test {
  protected:
-  ~WindowTest() override {
-    LocalizationManager::getInstance().Reload();
-  }
+  ~WindowTest() override { LocalizationManager::getInstance().Reload(); }
   template <class T>
   T& Make(Rect& parent, vec2 at, vec2 size, std::string name) {
     T& t = world.Create(std::move(name), parent.object).template Add<T>();

@@ -3,7 +3,7 @@
 namespace {
 using Side = NamePlace::Side;
 constexpr float HEAD = 0.45f;  // of a body's height
-constexpr float BESIDE = 4;       // beside a body
+constexpr float BESIDE = 4;    // beside a body
 constexpr int ROUNDS = 3;      // in which all may make room for the others
 // What a covered spot costs, by what is covered; and what each side costs by itself, in spots.
 constexpr float ON_BODY = 1, ON_NAME = 3, ON_HEAD = 8, ON_HUD = 8;
