@@ -33,8 +33,10 @@ class Cheats {
     size_t next_ = 0;
   };
   // Thrown by a cheat that can't be done, before it has changed anything.
-  struct Fault {
+  struct Fault : std::exception {
     std::string why;
+    explicit Fault(std::string reason) : why(std::move(reason)) {}
+    const char* what() const noexcept override { return why.c_str(); }
   };
 
   struct Entry {
