@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/ArenaStart.h"
+#include "core/perks/PerksManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
@@ -111,6 +112,7 @@ void Game::ForgetPlayer() {
   CurrentGame::gameVars = nullptr;
   CurrentGame::isSpectator = CurrentGame::isStartingUp = false;
   Clan::SetCurrent(std::nullopt);
+  PerksManager::ForceClanLevel = false;
 }
 
 void Game::Begin() {
