@@ -15,7 +15,20 @@ int ReadAmount(const std::string& text) {
   return Cheats::Words({text}).Number("amount", 0, ThePlayer::MOST);
 }
 
-// One row a resource: how much there is, and an amount to add.
+// How much there is, and an amount to add.
+template <class Stock>
+Panel::Row AmountRow(const std::string& label, const Stock& own) {
+  auto words = std::make_shared<std::string>();
+  return {.label = label,
+          .value = [own] { return std::to_string(own.Quantity()); },
+          .buttons = {{"Add", [own, words] { own.AddResource(*words); }, "AddResource"},
+                      {"Reset", [own] { own.ResetButton(); }, "ResetButton"}},
+          .write = [words](const std::string& text) { *words = text; },
+          .hint = "how many",
+          .name = "valueToAddInput",
+          .takesWords = true};
+}
+
 struct DeveloperResourcesAddButtons {
   ResourceTypes type;
 
@@ -44,15 +57,7 @@ struct DeveloperResourcesAddButtons {
   }
 
   Panel::Row Row() const {
-    auto words = std::make_shared<std::string>();
-    Panel::Row row{.label = EnumName(type),
-                   .value = [own = *this] { return std::to_string(own.Quantity()); },
-                   .buttons = {{"Add", [own = *this, words] { own.AddResource(*words); }, "AddResource"},
-                               {"Reset", [own = *this] { own.ResetButton(); }, "ResetButton"}},
-                   .write = [words](const std::string& text) { *words = text; },
-                   .hint = "how many",
-                   .name = "valueToAddInput",
-                   .takesWords = true};
+    Panel::Row row = AmountRow(EnumName(type), *this);
     if (NeedWarehouse()) row.buttons.push_back({"Fill", [own = *this] { own.FillMaxCapacity(); }, "FillMaxCapacity"});
     return row;
   }
@@ -70,18 +75,9 @@ struct DeveloperOrbsAddButtons {
   std::string key;  // colour and size
 
   void AddResource(const std::string& valueToAddInput) const { OrbManager::Add(key, ReadAmount(valueToAddInput)); }
-  void ResetButton() const { OrbManager::Substract(key, OrbManager::GetOrbQuantity(key)); }
-  Panel::Row Row() const {
-    auto words = std::make_shared<std::string>();
-    return {.label = key,
-            .value = [own = *this] { return std::to_string(OrbManager::GetOrbQuantity(own.key)); },
-            .buttons = {{"Add", [own = *this, words] { own.AddResource(*words); }, "AddResource"},
-                        {"Reset", [own = *this] { own.ResetButton(); }, "ResetButton"}},
-            .write = [words](const std::string& text) { *words = text; },
-            .hint = "how many",
-            .name = "valueToAddInput",
-            .takesWords = true};
-  }
+  void ResetButton() const { OrbManager::Substract(key, Quantity()); }
+  int Quantity() const { return OrbManager::GetOrbQuantity(key); }
+  Panel::Row Row() const { return AmountRow(key, *this); }
 };
 
 PANEL("Orbs") {

@@ -14,8 +14,13 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
     {"_TH_FEMALE", "Statues/Fighter_Statue_TH_Female"}};
 
 void SendAs(const OnlineMessage& message, const std::string& playerIds) {
-  std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, playerIds))
-      ->SendMessageButtonListener();
+  auto letter = std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, playerIds));
+  // Each press is a letter of its own: a question keeps a double one from giving twice. Letters to all ask by
+  // themselves.
+  if (playerIds == CurrentGame::UserId() || message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
+    letter->SendMessageButtonListener();
+  else
+    Panel::Confirm("Send it to " + playerIds + "?", [letter] { letter->SendMessageButtonListener(); });
 }
 
 // Each server has players of its own.
