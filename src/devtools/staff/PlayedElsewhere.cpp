@@ -20,7 +20,6 @@
 
 namespace {
 constexpr const char* HOME_KEY = "HomeFolder";
-constexpr const char* MAY_CHANGE_KEY = "MaintenanceMayChange";
 constexpr double LONGEST_SAVE = 10;  // seconds
 
 // As they were when the city was taken.
@@ -76,9 +75,7 @@ void Go(const std::string& name, std::function<void(const std::string& folder)> 
     MoveTo(folder, preview);
     Preferences::SetText(HOME_KEY, home);
     for (auto& [key, value] : settings) Preferences::SetInt(key, value);
-    if (!fill) return;
-    Preferences::SetText(QevOnlineManager::MAINTENANCE_ID_KEY, Borrowed().id);
-    Preferences::SetInt(MAY_CHANGE_KEY, Borrowed().mayChange);
+    if (fill) Preferences::SetText(QevOnlineManager::MAINTENANCE_ID_KEY, Borrowed().id);
   }));
 }
 
