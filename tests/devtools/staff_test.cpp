@@ -488,6 +488,20 @@ TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
   EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
 }
 
+TEST_F(StaffTest, OffersThatPlayersHaveTogetherHoldTheSameForOneProduct) {
+  ASSERT_TRUE(ComesToCity());
+  std::vector<ShopOfferRule> offers{{.id = "first"}, {.id = "second"}};
+  const TarskShopItem& product = TarskShopItem::GetAll()[0];
+  for (ShopOfferRule& offer : offers) offer.products = {product.inGameItemName};
+  size_t faults = OfferEditor::FindFaults(offers).size();
+  offers[0].contents = {product};
+  EXPECT_EQ(OfferEditor::FindFaults(offers).size(), faults);
+  ++offers[0].contents[0].hardCoinsContent;
+  std::string wanted = "second: another offer has other contents for " + product.inGameItemName;
+  auto found = OfferEditor::FindFaults(offers);
+  EXPECT_EQ(std::count(found.begin(), found.end(), wanted), 1);
+}
+
 TEST_F(StaffTest, AListThatStaysOpenChangesNothingElseWhenItsProductIsGone) {
   ASSERT_TRUE(ComesToCity());
   auto offers = std::make_shared<std::vector<ShopOfferRule>>(1);

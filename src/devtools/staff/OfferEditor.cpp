@@ -261,6 +261,7 @@ std::string OfferEditor::CreateCsv(const ShopOfferRule& offer) {
 std::vector<std::string> OfferEditor::FindFaults(const std::vector<ShopOfferRule>& offers) {
   std::vector<std::string> faults;
   std::set<std::string> ids;
+  std::map<std::string, const TarskShopItem*> sold;  // players get the same for a product in whichever offer it is
   for (const ShopOfferRule& offer : offers) {
     auto add = [&](const std::string& why) {
       faults.push_back((offer.id.empty() ? "an offer" : offer.id) + ": " + why);
@@ -268,8 +269,13 @@ std::vector<std::string> OfferEditor::FindFaults(const std::vector<ShopOfferRule
     if (offer.id.empty()) add("it needs an id");
     if (!ids.insert(offer.id).second) add("there are two with this id");
     if (offer.products.empty() || offer.products.size() > MOST_PRODUCTS) add("it has one to three products");
-    for (const std::string& product : offer.products)
-      if (!ContentOf(offer, product)) add("the store has no " + product);
+    for (const std::string& product : offer.products) {
+      const TarskShopItem* item = ContentOf(offer, product);
+      if (!item)
+        add("the store has no " + product);
+      else if (!SameFields(*sold.emplace(product, item).first->second, *item))
+        add("another offer has other contents for " + product);
+    }
     if (offer.hours <= 0 || offer.pauseDays < 0) add("it lasts at least an hour");
     for (const TarskShopItem& item : offer.contents)
       for (const std::string& fault : Recipe::FindFaults(item)) add(item.inGameItemName + ": " + fault);
