@@ -19,7 +19,8 @@ CHEAT("Give", "RESOURCE NUMBER") {
   auto resource = words.Of<ResourceTypes>("resource");
   int number = words.Number("number", -ThePlayer::MOST, ThePlayer::MOST);
   auto& resources = *QevResourcesManager::Instance;
-  resources.SetResource(resource, int(std::max(0l, long(resources.GetResource(resource)) + number)));
+  resources.SetResource(resource,
+                        int(std::clamp<int64_t>(int64_t(resources.GetResource(resource)) + number, 0, INT32_MAX)));
   SaveGameManager::Instance->SaveGame();
 }
 
