@@ -133,11 +133,6 @@ void AddBelongings(std::vector<Panel::Row>& rows) {
 
 // ---- Lessons
 
-bool IsConsumed(const std::string& stage) {
-  const auto& stages = ThePlayer::Game().tutorialStages;
-  auto found = stages.find(stage);
-  return found != stages.end() && found->second.consumed;
-}
 void SetTutorialState(bool consumed) {
   Log::Info("Tutorial: {0} Consumed: {1}", Chosen().selectedTutorial, consumed ? "True" : "False");
   Cheats::Must("Tutorials", {consumed ? "done" : "again", Chosen().selectedTutorial});
@@ -162,7 +157,8 @@ void AddTutorials(std::vector<Panel::Row>& rows) {
       "Tutorial", "selectedTutorial", [] { return Chosen().selectedTutorial; }, TutorialNames,
       [](const std::string& name) { Chosen().selectedTutorial = name; }));
   rows.push_back(Panel::Switch(
-      "Consumed", "consumed", [] { return IsConsumed(Chosen().selectedTutorial); }, SetTutorialState));
+      "Consumed", "consumed", [] { return ThePlayer::Game().IsTutorialCompleted(Chosen().selectedTutorial); },
+      SetTutorialState));
   rows.push_back({"All tutorials",
                   {},
                   {{"Consume", ConsumeAllTutorials, "consumeAllTutorials"},

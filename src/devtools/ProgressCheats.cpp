@@ -86,8 +86,7 @@ PANEL("Tutorials") {
   };
   std::vector<Panel::Row> rows{{"All", {}, {sets("Done", "done", ""), sets("Again", "again", "")}}};
   for (const TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
-    auto found = game.tutorialStages.find(stage->name);
-    bool isDone = found != game.tutorialStages.end() && found->second.consumed;
+    bool isDone = game.IsTutorialCompleted(stage->name);
     rows.push_back({stage->name,
                     [isDone] { return std::string(isDone ? "done" : ""); },
                     {isDone ? sets("Again", "again", stage->name) : sets("Done", "done", stage->name)}});
