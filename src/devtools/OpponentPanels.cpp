@@ -68,10 +68,9 @@ std::vector<Panel::Row> ResultRows(const GetAttacks::Answer& answer) {
 
 PANEL("Opponents") {
   ThePlayer::Game();
-  auto id = std::make_shared<std::string>();
   return {
       {"This season", AboutSeason},
-      {"A player", {}, {{"Attack", [id] { Attack(*id); }}}, [id](const std::string& text) { *id = text; }, "his id"},
+      Panel::Asks("A player", "his id", "Attack", Attack),
       {"",
        {},
        {{"Find some",

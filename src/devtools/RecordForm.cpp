@@ -147,19 +147,13 @@ std::vector<Panel::Row> MapRows(const Place& map) {
     rows.push_back(RecordForm::ValueRow(keys[i], map.Item(keys[i])));
     rows.back().buttons.push_back({"Remove", [map, i] { Remove(map, i); }});
   }
-  auto words = std::make_shared<std::string>();
-  rows.push_back({"",
-                  {},
-                  {{"Add",
-                    [map, words] {
-                      void* value = map.find();
-                      MapKey key(*map.type);
-                      if (!value || words->empty() || !ValueFromText(map.type->key(), key.Get(), *words))
-                        throw Cheats::Fault{"\"" + *words + "\" is no key"};
-                      map.type->insert(value, key.Get());
-                    }}},
-                  [words](const std::string& text) { *words = text; },
-                  "a new key"});
+  rows.push_back(Panel::Asks("", "a new key", "Add", [map](const std::string& text) {
+    void* value = map.find();
+    MapKey key(*map.type);
+    if (!value || text.empty() || !ValueFromText(map.type->key(), key.Get(), text))
+      throw Cheats::Fault{"\"" + text + "\" is no key"};
+    map.type->insert(value, key.Get());
+  }));
   return rows;
 }
 }  // namespace

@@ -153,9 +153,9 @@ std::vector<Panel::Row> WeaponRows() {
            {{"Place", [&bench] { bench.InstanitateFighter(); }},
             {"Equip", [&bench] { bench.EquipWeapon(); }},
             {"Attack", [&bench] { bench.Attack(); }}}},
-          {"Equips each weapon",
-           [&bench] { return std::string(bench.autoEquipOnWeaponChange ? "on" : "off"); },
-           {{"Switch", [&bench] { bench.autoEquipOnWeaponChange ^= true; }}}}};
+          Panel::Switch(
+              "Equips each weapon", "", [&bench] { return bench.autoEquipOnWeaponChange; },
+              [&bench](bool on) { bench.autoEquipOnWeaponChange = on; })};
 }
 
 const Panel::Entry weapons{"Weapons", WeaponRows, [](Image& in) { WeaponVisualizerTest::Get().Show(in); }};
