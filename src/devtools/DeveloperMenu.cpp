@@ -215,20 +215,19 @@ PANEL("Menu") {
 CHEAT("Splash", "") { DeveloperMenu::ToSplash(); }
 CHEAT("Video mode", "") { StartVideoMode(); }
 
-CHEAT("Menu", "[PANEL]") {
-  std::string title = words.Text("panel", "Menu");
+const Panel& PanelCalled(const std::string& title) {
   const Panel* panel = Panel::Find(title);
   if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
+  return *panel;
+}
+
+CHEAT("Menu", "[PANEL]") {
+  const Panel& panel = PanelCalled(words.Text("panel", "Menu"));
   auto& window = QevWindow::Of<DeveloperWindow>();
   window.Forget();
   window.Open();
-  if (title != "Menu") window.Show(*panel);
+  if (panel.title != "Menu") window.Show(panel);
 }
 
-CHEAT("Keep in sight", "PANEL") {
-  std::string title = words.Text("panel");
-  const Panel* panel = Panel::Find(title);
-  if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
-  DraggableGUI::FindAndEnable(*panel);
-}
+CHEAT("Keep in sight", "PANEL") { DraggableGUI::FindAndEnable(PanelCalled(words.Text("panel"))); }
 }  // namespace
