@@ -9,7 +9,6 @@
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "rules/clan_wars/ClanWarsManager.h"
-#include "rules/matches/CombatManager.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
 
@@ -28,10 +27,7 @@ struct DebugConsoleOptions {
   // It stays in sight, and follows by itself.
   static void ActivateClanWarStateTimer() { Cheats::Must("Keep in sight", {"Clan war"}); }
   static void AddGems() { Cheats::Must("Give", {"HARD_COIN", "10000"}); }
-  static void InstantWin() {
-    if (!CombatManager::Instance) throw Cheats::Fault{"nobody fights"};
-    Cheats::Must("Win");
-  }
+  static void InstantWin() { Cheats::Must("Win"); }
   static void AddHour() { Cheats::Must("Time", {"1"}); }
   static void AddDay() { Cheats::Must("Time", {"24"}); }
   static void SetClanWarsToNow() { Cheats::Must("Next war now"); }
