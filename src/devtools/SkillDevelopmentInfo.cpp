@@ -13,16 +13,17 @@ struct SkillSelectionDevelopmentWindow {
   int currentSkillLevel = 0;
   bool passive = false;
 
+  void Forget(const std::string& skill) const {
+    if (!skill.empty() && fighter->SkillExist(skill, passive)) fighter->RemoveSkill(skill, passive);
+  }
   void Select(const std::string& selectedSkill) const {
-    if (!currentSkill.empty() && fighter->SkillExist(currentSkill, passive))
-      fighter->RemoveSkill(currentSkill, passive);
-    if (fighter->SkillExist(selectedSkill, passive)) fighter->RemoveSkill(selectedSkill, passive);
+    Forget(currentSkill);
+    Forget(selectedSkill);
     fighter->AddNewSkill(selectedSkill, passive, currentSkillLevel);
     Panel::Back();
   }
   void Unselect() const {
-    if (!currentSkill.empty() && fighter->SkillExist(currentSkill, passive))
-      fighter->RemoveSkill(currentSkill, passive);
+    Forget(currentSkill);
     Panel::Back();
   }
   Panel::Row SkillRow(const std::string& skill) const {
