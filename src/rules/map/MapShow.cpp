@@ -28,6 +28,7 @@ void MapShow::Fly(vec3 to, float zoom, float seconds) {
 }
 
 void MapShow::BreakOff(MapMission* wanted) {
+  if (progress_ == MapProgress::MAP_INI_FINISHED) return;
   isBrokenOff_ = true;
   wanted_ = wanted;
 }
@@ -67,6 +68,7 @@ Routine MapShow::Run() {
   GoOnTo(MapProgress::GENERATE_SINGLE_PLAYER_EVENTS);
   if (longer_ > 0) co_await Longer(0);
   GoOnTo(MapProgress::MAP_INI_FINISHED);
+  isBrokenOff_ = false;  // an event that begins later is flown to again
   if (wanted_) wanted_->Tap();
 }
 
