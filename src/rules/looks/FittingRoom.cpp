@@ -2,7 +2,6 @@
 
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"

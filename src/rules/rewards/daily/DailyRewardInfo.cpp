@@ -1,4 +1,3 @@
-#include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
