@@ -176,6 +176,7 @@ class TestRun {
       if (shows_) dprintf(terminal_, "\rTesting %zu of %zu", std::min(next_->load(), tests.size()), tests.size());
       if (isOnlyOne) break;
     }
+    alarm(LONGEST);  // what is left to clean up can hang as well
     exit(0);
   }
 
