@@ -6,11 +6,10 @@
 
 DESCRIBE(HeroUnlockButton) { type.Base<Component>(); }
 
-void HeroUnlockButton::Show(const HeroFigtherSO& shown) {
-  hero = &shown;
-  auto state = HeroOffer::Of(shown).state;
+void HeroUnlockButton::Show(const HeroFigtherSO& hero) {
+  auto state = HeroOffer::Of(hero).state;
   bool canPay = state == HeroOffer::State::Affordable;
   object->SetActive(canPay || state == HeroOffer::State::Short);
-  Get<QevMultiResourceButton>()->Initialize(HeroOffer::OfferUnlock(shown), canPay ? "UNLOCK_HERO" : "GET_HERO_NOW",
-                                            [wanted = hero] { HeroOffer::Unlock(*wanted); });
+  Get<QevMultiResourceButton>()->Initialize(HeroOffer::OfferUnlock(hero), canPay ? "UNLOCK_HERO" : "GET_HERO_NOW",
+                                            [&hero] { HeroOffer::Unlock(hero); });
 }

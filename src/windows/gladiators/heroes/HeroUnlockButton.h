@@ -8,7 +8,4 @@ class HeroUnlockButton : public Component {
  public:
   DESCRIBED_CLASS(HeroUnlockButton)
   void Show(const HeroFigtherSO& hero);
-
- private:
-  const HeroFigtherSO* hero = nullptr;
 };
