@@ -114,6 +114,35 @@ TEST_P(NamesTest, CoverNobodysHeadWhileGladiatorsArePlaced) {
 }
 INSTANTIATE_TEST_SUITE_P(Missions, NamesTest, testing::Values(2, 4, 5, 9, 12, 17, 25));
 
+// Whoever fights can be told by his head, and stands clear of the foot with the skills.
+class SightTest : public testing::TestWithParam<int> {};
+TEST_P(SightTest, NobodyIsHiddenWhileTheyFight) {
+  int seen = 0, covered = 0;
+  for (size_t mission : {3, 6, 21}) {
+    HudFight t(mission);
+    Ui::Get().SetScreen(GetParam(), 720);
+    t.Start();
+    for (int i = 0; i < 80 && t.combat->IsIn(t.combat->combatState); ++i) {
+      t.Pass(0.5);
+      auto bars = t.world.FindAll<LifeBar>();
+      std::erase_if(bars, [](LifeBar* bar) { return !bar->object->IsActive(); });
+      for (auto* bar : bars) {
+        auto* widget = bar->Get<FighterFloatingWidget>();
+        EXPECT_LT(widget->Body().Bottom(), Ui::Get().Screen().size.y - 152 + 16) << "mission " << mission << ", " << i;
+        Area head = widget->Head();
+        ++seen;
+        covered += std::any_of(bars.begin(), bars.end(), [&](LifeBar* other) {
+          Area common = other->Get<Rect>()->OnCanvas().Cut(head);
+          return std::max(common.w, 0.0f) * std::max(common.h, 0.0f) > head.w * head.h / 4;
+        });
+      }
+    }
+  }
+  EXPECT_GT(seen, 500);
+  EXPECT_LE(covered, seen / 400);
+}
+INSTANTIATE_TEST_SUITE_P(Widths, SightTest, testing::Values(960, 1280, 1680));
+
 TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   Start();
   SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;

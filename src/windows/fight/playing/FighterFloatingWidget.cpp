@@ -52,6 +52,16 @@ Area FighterFloatingWidget::Body() const {
   return {low->x - wide / 2, high->y, wide, tall};
 }
 
+Area FighterFloatingWidget::Head() const {
+  CameraView* camera = CameraView::Main();
+  if (!target_ || !camera) return {};
+  auto neck = Follow::OnCanvas(*camera, now_),
+       crest = Follow::OnCanvas(*camera, now_ + vec3(0, CREST * target_->object->Scale().y, 0));
+  if (!neck || !crest) return {};
+  float tall = neck->y - crest->y;
+  return {neck->x - tall / 2, crest->y, tall, tall};
+}
+
 void FighterFloatingWidget::Reposition() {
   if (!target_) return;
   CameraView* camera = CameraView::Main();
@@ -62,5 +72,5 @@ void FighterFloatingWidget::Reposition() {
   auto seen = Follow::OnCanvas(*camera, head + offset * size),
        body = Follow::OnCanvas(*camera, head - vec3(0, CHEST * size, 0));
   place_ = seen && body ? vec2(body->x, seen->y) + shift : OUT_OF_SIGHT;
-  object->SetLocalPosition({place_.x, place_.y - lift, 0});
+  object->SetLocalPosition(vec3(place_ + away, 0));
 }

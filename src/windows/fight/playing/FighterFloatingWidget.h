@@ -8,14 +8,15 @@ class FighterFloatingWidget : public Component {
  public:
   vec3 offset{0};  // from the head, in the world; more on larger ones
   vec2 shift{0};   // on the canvas
-  float lift = 0;  // out of the way of nearer ones
+  vec2 away{0};    // from there, out of the way of others
   DESCRIBED_CLASS(FighterFloatingWidget)
 
   void Init(AbstractFighter& fighter, vec3 offset);
   void Reposition();
   AbstractFighter* Target() const { return target_; }
-  vec2 Place() const { return place_; }  // on the canvas, without the lift
+  vec2 Place() const { return place_; }  // on the canvas, without what it gives way
   Area Body() const;                     // its fighter's, there
+  Area Head() const;
 
  protected:
   void OnEnable() override;

@@ -7,7 +7,6 @@
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/matches/CombatManager.h"
-#include "windows/common/floats/Apart.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/OpponentPanel.h"
@@ -20,8 +19,8 @@ DESCRIBE(FighterWidgets) {
 using ColorScheme = FighterWorldMarker::ColorScheme;
 
 namespace {
-constexpr vec2 BAR{110, 22};  // with some air
-constexpr float LIFT_SPEED = 12;
+constexpr vec2 BAR{110, 22};                        // with some air
+constexpr float GIVES_WAY = 12;                     // of its way a second
 constexpr float FOOT = 220, TOP = 56;               // of the screen while gladiators are placed
 constexpr vec2 TITLE{480, 98}, OPPONENT{720, 164};  // in its upper middle
 constexpr float BANNER_AREA = 2, BANNER_LANDS = 0.3f, BANNER_FADES = 0.3f;
@@ -65,35 +64,39 @@ void FighterWidgets::SetNamesApart() {
   for (size_t i = 0; i < names.size(); ++i) {
     auto* tag = owners[i]->name->Get<FighterFloatingWidget>();
     owners[i]->nameSide = names[i].side;
-    tag->shift.x += names[i].middle.x - tag->Place().x;
-    tag->lift = tag->Place().y - names[i].middle.y;
+    tag->away = names[i].middle - tag->Place();
   }
 }
 
-// Life bars of fighters that stand close rise over each other, with what is above them.
+void FighterWidgets::SetBarsApart() {
+  std::vector<std::pair<Carried*, FighterFloatingWidget*>> owners;
+  std::vector<BarPlace> bars;
+  for (Carried& c : fighters_)
+    if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive()) {
+      auto* widget = bar->Get<FighterFloatingWidget>();
+      owners.push_back({&c, widget});
+      bars.push_back({Area::Around(widget->Place(), BAR.x, BAR.y), widget->Head(), c.barShift});
+    }
+  PlaceBars(bars);
+  float share = std::min(1.0f, Step() * GIVES_WAY);
+  for (size_t i = 0; i < bars.size(); ++i) {
+    auto& [carried, widget] = owners[i];
+    carried->barShift = bars[i].shift;
+    widget->away = glm::mix(widget->away, bars[i].shift, share);
+    if (SkillsUiFeedbackGroup* group = carried->feedback) group->away = widget->away;
+  }
+}
+
 void FighterWidgets::OnLateFrame() {
   SetNamesApart();
-  std::vector<std::pair<Carried*, FighterFloatingWidget*>> bars;
-  for (Carried& c : fighters_)
-    if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive())
-      bars.push_back({&c, bar->Get<FighterFloatingWidget>()});
-  std::stable_sort(bars.begin(), bars.end(),
-                   [](auto& a, auto& b) { return a.second->Place().y > b.second->Place().y; });
-  std::vector<Area> wanted;
-  for (auto& [carried, bar] : bars) wanted.push_back(Area::Around(bar->Place(), BAR.x, BAR.y));
-  std::vector<float> lifts = LiftApart(wanted);
-  for (size_t i = 0; i < bars.size(); ++i) {
-    float& lift = bars[i].second->lift;
-    lift = glm::mix(lift, lifts[i], std::min(1.0f, Step() * LIFT_SPEED));
-    if (SkillsUiFeedbackGroup* group = bars[i].first->feedback) group->lift = lift;
-  }
+  SetBarsApart();
 }
 
 FighterWidgets::Carried& FighterWidgets::Of(AbstractFighter& fighter) {
   for (Carried& c : fighters_)
     if (c.fighter == &fighter) return c;
   std::erase_if(fighters_, [](auto& c) { return !c.fighter; });
-  return fighters_.emplace_back(Carried{fighter, {}, {}, {}, {}});
+  return fighters_.emplace_back(Carried{.fighter = fighter});
 }
 
 Object& FighterWidgets::CreateOnFloor(const char* part) {

@@ -55,11 +55,13 @@ class FighterWidgets : public Component {
     Ref<FighterNameInfo> name;
     Ref<SkillsUiFeedbackGroup> feedback;
     NamePlace::Side nameSide = NamePlace::Above;
+    vec2 barShift{0};
   };
   static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);
   void BannerPlanted(TargetBanner& banner, int level);
   void SetNamesApart();
+  void SetBarsApart();
   void SetupFightersUIWhenCombatStarts();
   void SetupFightersUIWhenCombatEnds();
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);

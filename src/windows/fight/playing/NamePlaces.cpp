@@ -33,6 +33,11 @@ vec2 MiddleAt(const NamePlace& name, Side side, vec2 screen) {
   return {body.Right() + BESIDE + half.x, body.Middle().y};
 }
 
+// Steps in which a life bar looks for room, and what one costs by itself, in covered spots.
+constexpr vec2 BAR_STEP{14, -11};
+constexpr int ASIDE = 5, UP = 9;
+constexpr float BY_WAY = 9, BAR_MOVES = 3;  // a unit away from its wish, and from where it stood
+
 Area TagOf(const NamePlace& name) { return Area::Around(name.middle, name.size.x, name.size.y); }
 }  // namespace
 
@@ -62,4 +67,36 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
       names[i].side = best;
       names[i].middle = MiddleAt(names[i], best, screen);
     }
+}
+
+void PlaceBars(std::vector<BarPlace>& bars) {
+  // Those in front stay near their fighters.
+  std::vector<BarPlace*> order;
+  for (BarPlace& bar : bars) order.push_back(&bar);
+  std::ranges::stable_sort(order, [](auto* a, auto* b) { return a->wish.y > b->wish.y; });
+  std::vector<Area> taken;
+  for (BarPlace* bar : order) {
+    auto covers = [&](vec2 shift) {
+      Area place = bar->wish.Moved(shift.x, shift.y);
+      float sum = 0;
+      for (const BarPlace& other : bars) sum += ON_HEAD * Common(place, other.head);
+      for (const Area& other : taken) sum += ON_HEAD * Common(place, other);
+      return sum;
+    };
+    vec2 before = bar->shift, best{0};
+    float least = covers(best);
+    if (least > 0) {
+      least += BAR_MOVES * glm::length(before);
+      for (int up = 0; up <= UP; ++up)
+        for (int aside = -ASIDE; aside <= ASIDE; ++aside) {
+          vec2 shift = BAR_STEP * vec2(aside, up);
+          float way = BY_WAY * glm::length(shift) + BAR_MOVES * glm::distance(shift, before);
+          if (way >= least) continue;
+          float sum = way + covers(shift);
+          if (sum < least) least = sum, best = shift;
+        }
+    }
+    bar->shift = best;
+    taken.push_back(bar->wish.Moved(best.x, best.y));
+  }
 }

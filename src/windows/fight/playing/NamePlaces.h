@@ -13,3 +13,11 @@ struct NamePlace {
 
 // `covered` is what the HUD takes of the screen.
 void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Area>& covered);
+
+// A life bar over its fighter's head, which gives way to the heads of others and to their bars.
+struct BarPlace {
+  Area wish;
+  Area head;      // its owner's, which nobody covers
+  vec2 shift{0};  // how far it stood off its wish before, and stands off now
+};
+void PlaceBars(std::vector<BarPlace>& bars);

@@ -193,6 +193,7 @@ void CombatState::OnLateFrame() {
     goal.x = std::clamp(goal.x, -xRange, xRange);
     goal = all.NearestTo(goal);
     framed_ += (goal - framed_) * Share(step);
+    framed_ += (all.NearestTo(framed_) - framed_) * Share(step * LOOK_SPEED);  // nobody is hidden for long
     eye.SetPosition(framed_ + camera_->Offset());
   }
   if (rotate)
