@@ -44,10 +44,14 @@ void Panel::Choose(const std::string& title, std::vector<std::string> names,
   Open({title, [names = std::move(names), take = std::move(take)] {
           std::vector<Row> rows;
           for (const std::string& name : names)
-            rows.push_back({name, {}, {{"Take", [name, take] {
-                                          Back();  // a fault of what follows is told there
-                                          take(name);
-                                        }}}});
+            rows.push_back({name,
+                            {},
+                            {{"Take",
+                              [name, take] {
+                                Back();  // a fault of what follows is told there
+                                take(name);
+                              },
+                              name}}});
           return rows;
         }});
 }

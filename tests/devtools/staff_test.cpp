@@ -411,7 +411,12 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   ASSERT_TRUE(BothAreThere());
   int coins = HardCoins();
   OnlineMessagesAdminMenu::Open(CurrentGame::UserId());
-  PressIn("Apology", "Write");
+  auto chooses = [&](const std::string& message) {
+    PressIn("Message", "Choose");
+    PressIn(message, "Take");
+  };
+  chooses("Apology");
+  PressIn("", "Write");
   PressIn("Present", "Open");
   PressIn("Hard Reward", "Remove");
   PressIn("", "Add a gift");
@@ -422,7 +427,8 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   keeps.write("Thirty");
   keeps.buttons[0].press();
   Panel::Back();
-  PressIn("Thirty", "Write");
+  chooses("Thirty");
+  PressIn("", "Write");
   PressIn("", "Send");
   PressIn("", "Send");  // the second time changes nothing
   Pass(1);
@@ -450,6 +456,78 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   EXPECT_EQ(HardCoins(), coins + 30);
   for (auto& message : OnlineMessagesController::GetMessages())
     EXPECT_FALSE(message->id == letters[0] && OnlineMessagesController::HasGift(*message)) << "it is empty";
+}
+
+TEST_F(StaffTest, WhatTheFormPromisesIsInTheLetterAndEveryNamedGiftCanBeGiven) {
+  ASSERT_TRUE(BothAreThere());
+  OnlineMessagesAdminMenu::Open("");
+  PressIn("", "New message");
+  Row("Title").write("LETTER_PRESENT_TITLE");
+  PressIn("Kind", "Choose");
+  PressIn("TYPE_GIFT", "Take");
+  PressIn("Gift", "Open");
+  for (auto [row, count] :
+       {std::pair("Items R3", "2"), std::pair("Spear, man", "1"), std::pair("Hard Reward", "40"),
+        std::pair("Customization Wildcard Reward", "3"), std::pair("Wood Reward", "500"), std::pair("Items R1", "0")})
+    Row(row).write(count);
+  EXPECT_THROW(Row("Statue, gold").write("-1"), Cheats::Fault);
+  Panel::Back();
+  Panel::Row name = Row("Name of the template");
+  EXPECT_THROW(name.buttons[0].press(), Cheats::Fault);
+  name.write("From the form");
+  name.buttons[0].press();
+  EXPECT_EQ(Row("Message").value(), "From the form");
+  OnlineMessage letter = OnlineMessagingMenu::GetAllMessages().at("From the form");
+  auto find = [&](const std::string& kind) {
+    auto gift = OnlineMessagesController::ReadGift(letter);
+    int count = 0;
+    for (auto& line : gift ? gift->GetAllRewards() : RewardsRegistry::Lines())
+      if (line->kind->name == kind) count += line->quantity;
+    return count;
+  };
+  EXPECT_EQ(find("Hard Reward"), 40);
+  EXPECT_EQ(find("Customization Wildcard Reward"), 3);
+  EXPECT_EQ(find("Wood Reward"), 500);
+  EXPECT_EQ(find("Fighter_Statue_Spear_Male"), 1);
+  auto first = OnlineMessagesController::ReadGift(letter), again = OnlineMessagesController::ReadGift(letter);
+  EXPECT_EQ(ToJson(first->Save()), ToJson(again->Save())) << "he gets what the letter shows";
+  ASSERT_EQ(OnlineGiftMessageSO::GetAllGifts().size(), 37u);
+  for (auto& known : OnlineGiftMessageSO::GetAllGifts()) {
+    letter.body = ToJson(GiftContent{.concreteGifts = {known.ToGift()}});
+    EXPECT_TRUE(OnlineMessagesController::ReadGift(letter)) << EnumName(known.name);
+  }
+}
+
+TEST_F(StaffTest, AMessageOrAnOfferIsSentToWhomTheFormNames) {
+  ASSERT_TRUE(BothAreThere());
+  OnlineMessage group;
+  group.messageTarget = OnlineMessageTarget::TARGET_GROUP;
+  OnlineMessagingMenu::KeepTemplate("To a clan", group);
+  OnlineMessagesAdminMenu::Open("");
+  auto buttons = [&] {
+    std::string names;
+    for (auto& row : Page()->rows())
+      for (auto& button : row.buttons)
+        if (button.name.starts_with("send")) names += button.name + " ";
+    return names;
+  };
+  auto chooses = [&](const std::string& message) {
+    PressIn("Message", "Choose");
+    PressIn(message, "Take");
+  };
+  EXPECT_EQ(buttons(), "");
+  chooses("News");
+  EXPECT_EQ(buttons(), "sendMessageToMyself ");
+  Row("To these players").write("somebody");
+  EXPECT_EQ(buttons(), "sendMessage ");
+  Row("An offer as a present").write("any");
+  EXPECT_EQ(buttons(), "sendOfferTomyself ") << "another deed, and nobody is named yet";
+  EXPECT_EQ(Row("Message").value(), "Select a Message");
+  chooses("To a clan");
+  EXPECT_EQ(buttons(), "");
+  EXPECT_EQ(Row("An offer as a present").value(), "");
+  PressIn("", "Delete");
+  EXPECT_FALSE(OnlineMessagingMenu::GetAllMessages().contains("To a clan"));
 }
 
 TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {

@@ -1,8 +1,10 @@
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OnlineMessageSceneNewMessageWindow.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/files/json.h"
 
@@ -13,14 +15,17 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
     {"_TH_DUMB", "Statues/Fighter_Statue_TH_Dumb"},
     {"_TH_FEMALE", "Statues/Fighter_Statue_TH_Female"}};
 
-void SendAs(const OnlineMessage& message, const std::string& playerIds) {
-  auto letter = std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, playerIds));
+const std::string NOTHING_SELECTED = "Select a Message";
+
+void Send(const OnlineMessage& message) {
+  auto letter = std::make_shared<OnlineMessagingMenu>(message);
   // Each press is a letter of its own: a question keeps a double one from giving twice. Letters to all ask by
   // themselves.
-  if (playerIds == CurrentGame::UserId() || message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
+  if (message.targetPlayerIds == CurrentGame::UserId() ||
+      message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
     letter->SendMessageButtonListener();
   else
-    Panel::Confirm("Send it to " + playerIds + "?", [letter] { letter->SendMessageButtonListener(); });
+    Panel::Confirm("Send it to " + message.targetPlayerIds + "?", [letter] { letter->SendMessageButtonListener(); });
 }
 
 // Each server has players of its own.
@@ -59,8 +64,28 @@ std::optional<ChestReward::ChestRewardInfo> OnlineMessagesAdminMenu::GetOffer(co
 
 void OnlineMessagesAdminMenu::Open(const std::string& playerIds) {
   auto menu = std::make_shared<OnlineMessagesAdminMenu>();
-  menu->playerIds_ = playerIds;
+  menu->given_ = menu->playerIds_ = playerIds;
   Panel::Open({"Messages", [menu] { return menu->Rows(); }});
+}
+
+void OnlineMessagesAdminMenu::SelectMessage(const std::string& name) {
+  selectedMessage_ = name == NOTHING_SELECTED ? "" : name;
+  messageOfferId_.clear();
+  playerIds_ = given_;
+}
+
+void OnlineMessagesAdminMenu::SetOfferId(const std::string& id) {
+  messageOfferId_ = id;
+  if (id.empty()) return;
+  selectedMessage_.clear();
+  playerIds_ = given_;
+}
+
+OnlineMessage OnlineMessagesAdminMenu::CreateSelectedMessage(const std::string& playersIds) const {
+  auto all = OnlineMessagingMenu::GetAllMessages();
+  auto found = all.find(selectedMessage_);
+  if (found == all.end()) throw Cheats::Fault{"choose a message first"};
+  return OnlineMessagingMenu::Addressed(found->second, playersIds);
 }
 
 void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
@@ -71,49 +96,87 @@ void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
     OnlineMessage message = OnlineMessagingMenu::GetAllMessages().at("Present");
     GiftContent content{.chestReward = *offer, .chestModelPath = "Gift_Chest"};
     message.body = ToJson(content);
-    SendAs(message, playerIds);
+    Send(OnlineMessagingMenu::Addressed(message, playerIds));
   });
 }
 
-Panel::Row OnlineMessagesAdminMenu::TemplateRow(const std::string& name, const OnlineMessage& message) {
+// What the chosen template says, and to whom it can go.
+void OnlineMessagesAdminMenu::AddSelected(std::vector<Panel::Row>& rows) {
   auto menu = shared_from_this();
-  Panel::Row row{name,
-                 [text = ShortName(message.messageType) + ", " + ShortName(message.messageTarget)] { return text; }};
+  auto all = OnlineMessagingMenu::GetAllMessages();
+  auto found = all.find(selectedMessage_);
+  if (found == all.end()) return;
+  const OnlineMessage& message = found->second;
+  Panel::Row deeds;
   bool isForSome = message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;
-  row.buttons = {
-      {"Write",
-       [=] {
-         std::make_shared<OnlineMessagingMenu>(OnlineMessagingMenu::Addressed(message, menu->playerIds_))->Open(name);
-       }},
-      {"To myself", [=] { SendAs(message, MyId()); }, "sendMessageToMyself"}};
-  if (isForSome ? !playerIds_.empty() : message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
-    row.buttons.push_back({"Send", [=] { SendAs(message, menu->playerIds_); }, "sendMessage"});
-  return row;
+  if (isForSome && playerIds_.empty())
+    deeds.buttons.push_back(
+        {"To myself", [menu] { Send(menu->CreateSelectedMessage(MyId())); }, "sendMessageToMyself"});
+  else if (isForSome || message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
+    deeds.buttons.push_back(
+        {"Send", [menu, isForSome] { Send(menu->CreateSelectedMessage(isForSome ? menu->playerIds_ : "")); },
+         "sendMessage"});
+  deeds.buttons.push_back({"Write", [menu] {
+                             auto letter = menu->CreateSelectedMessage(menu->playerIds_);
+                             std::make_shared<OnlineMessagingMenu>(letter)->Open(menu->selectedMessage_);
+                           }});
+  deeds.buttons.push_back({"Delete",
+                           [menu] {
+                             if (!OnlineMessagingMenu::ForgetTemplate(menu->selectedMessage_))
+                               throw Cheats::Fault{"it comes with the game"};
+                             menu->SelectMessage("");
+                           },
+                           "deleteMessage"});
+  rows.push_back(deeds);
+  std::string kind = ShortName(message.messageType) + ", " + ShortName(message.messageTarget);
+  if (message.hasToPushNotifications) kind += ", also as a notification";
+  if (message.hasToShowAutomatically) kind += ", opens by itself";
+  rows.push_back(Panel::Shows(
+      "Kind", [kind] { return kind; }, "type"));
+  for (auto [label, key] : {std::pair("Title", message.titleKey), std::pair("Text", message.descriptionKey),
+                            std::pair("From whom", message.source)})
+    if (!key.empty()) rows.push_back({std::string(label) + ": " + VeltrinLocalization::Get(key)});
 }
 
 std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
   auto menu = shared_from_this();
-  std::vector<Panel::Row> rows{{.label = "To these players",
-                                .value = [menu] { return menu->playerIds_; },
-                                .write = [menu](const std::string& text) { menu->playerIds_ = text; },
-                                .hint = "their ids",
-                                .name = "playerIds"}};
-  for (auto& [name, message] : OnlineMessagingMenu::GetAllMessages()) rows.push_back(TemplateRow(name, message));
+  auto names = [] {
+    std::vector<std::string> names{NOTHING_SELECTED};
+    for (auto& [name, message] : OnlineMessagingMenu::GetAllMessages()) names.push_back(name);
+    return names;
+  };
+  std::vector<Panel::Row> rows{Panel::Choice(
+      "Message", "allMessages",
+      [menu] { return menu->selectedMessage_.empty() ? NOTHING_SELECTED : menu->selectedMessage_; }, names,
+      [menu](const std::string& name) { menu->SelectMessage(name); })};
+  auto all = OnlineMessagingMenu::GetAllMessages();
+  auto selected = all.find(selectedMessage_);
+  bool isForSome = selected != all.end() && selected->second.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;
+  if (isForSome || !messageOfferId_.empty())
+    rows.push_back({.label = "To these players",
+                    .value = [menu] { return menu->playerIds_; },
+                    .write = [menu](const std::string& text) { menu->playerIds_ = text; },
+                    .hint = "their ids",
+                    .name = "playerIds"});
+  AddSelected(rows);
   rows.push_back({.label = "An offer as a present",
                   .value = [menu] { return menu->messageOfferId_; },
-                  .buttons = {{"To myself", [menu] { menu->SendOffer(MyId()); }, "sendOfferTomyself"},
-                              {"Send", [menu] { menu->SendOffer(menu->playerIds_); }, "sendOffer"}},
-                  .write = [menu](const std::string& text) { menu->messageOfferId_ = text; },
+                  .write = [menu](const std::string& text) { menu->SetOfferId(text); },
                   .hint = "the offer's id",
                   .name = "messageOfferId"});
-  rows.push_back({"",
-                  {},
-                  {{"New message",
-                    [menu] {
-                      OnlineMessage empty =
-                          OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, menu->playerIds_);
-                      std::make_shared<OnlineMessagingMenu>(empty)->Open("New message");
-                    },
-                    "newMessage"}}});
+  if (!messageOfferId_.empty()) {
+    if (playerIds_.empty())
+      rows.push_back({"", {}, {{"To myself", [menu] { menu->SendOffer(MyId()); }, "sendOfferTomyself"}}});
+    else
+      rows.push_back({"", {}, {{"Send", [menu] { menu->SendOffer(menu->playerIds_); }, "sendOffer"}}});
+  }
+  auto create = [menu] {
+    OnlineMessageSceneNewMessageWindow::Open([menu](const std::string& name) { menu->SelectMessage(name); });
+  };
+  auto writeByHand = [menu] {
+    OnlineMessage empty = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, menu->given_);
+    std::make_shared<OnlineMessagingMenu>(empty)->Open("Letter");
+  };
+  rows.push_back({"", {}, {{"New message", create, "newMessage"}, {"Write by hand", writeByHand}}});
   return rows;
 }

@@ -14,7 +14,13 @@ class OnlineMessagesAdminMenu : public std::enable_shared_from_this<OnlineMessag
 
  private:
   std::vector<Panel::Row> Rows();
-  Panel::Row TemplateRow(const std::string& name, const OnlineMessage& message);
+  // A template or an offer: whichever is chosen, the other is not any more.
+  void SelectMessage(const std::string& name);
+  void SetOfferId(const std::string& id);
+  void AddSelected(std::vector<Panel::Row>& rows);
+  OnlineMessage CreateSelectedMessage(const std::string& playersIds) const;
   void SendOffer(const std::string& playerIds);
-  std::string playerIds_, messageOfferId_;
+
+  std::string given_;  // whom it was opened for
+  std::string playerIds_, selectedMessage_, messageOfferId_;
 };

@@ -4,6 +4,14 @@
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/assets.h"
 
+ENUM(OnlineGiftType, int32_t, OfferGift, ResourceGift, StatueGift, OrbGift)
+ENUM(GiftName, int32_t, specialOfferNeverPurchase, specialOfferBeforePurchaseA, specialOfferBeforePurchaseB,
+     specialOfferPack1, specialOfferPack2, specialOfferPack3, specialOfferPack4, specialOfferPack5, hardReward,
+     statueWood, statueMarble, statueSilver, statueGold, gold, wood, stone, iron, goldTicket, silverTicket,
+     challengeWoodToken, challengeSilverToken, challengeGoldToken, multiplayerWoodToken, multiplayerSilverToken,
+     multiplayerGoldToken, blueBigOrb, blueMediumOrb, blueSmallOrb, greenBigOrb, greenMediumOrb, greenSmallOrb,
+     orangeBigOrb, orangeMediumOrb, orangeSmallOrb, pinkBigOrb, pinkMediumOrb, pinkSmallOrb)
+
 // What the staff writes again and again: templates of messages, "MessageTemplates/". Each kind says what the player's
 // inbox finds in the body.
 class OnlineMessagesSO : public DataAsset {
@@ -31,7 +39,18 @@ class OnlineUrlMessageSO : public OnlineMessagesSO {
 
 class OnlineGiftMessageSO : public OnlineMessagesSO {
  public:
-  std::vector<Gift> gifts;
+  using GiftType = OnlineGiftType;
+  struct OnlineGiftMessageBase {
+    GiftType giftType = GiftType::ResourceGift;
+    GiftName name = GiftName::hardReward;
+    int quantity = 0;
+    Gift ToGift() const { return {EnumName(giftType), GetGiftType(name), quantity, ""}; }
+    DESCRIBED(OnlineGiftMessageBase)
+  };
+  static std::string GetGiftType(GiftName name);                   // by which the player's game knows it
+  static const std::vector<OnlineGiftMessageBase>& GetAllGifts();  // one of each
+
+  std::vector<OnlineGiftMessageBase> gifts;
   ChestReward::ChestRewardInfo chestReward;
   std::string chestModelPath;
   std::string GenerateJson() const override;

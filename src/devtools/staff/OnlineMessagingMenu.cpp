@@ -5,7 +5,6 @@
 #include "devtools/RecordForm.h"
 #include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/OfferEditor.h"
-#include "devtools/staff/OnlineMessagesSO.h"
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
@@ -24,13 +23,17 @@ namespace {
 // All that can be sent, by the names that the player's game knows.
 std::vector<Gift> GetPossibleGifts() {
   std::vector<Gift> all;
+  for (const auto& known : OnlineGiftMessageSO::GetAllGifts()) all.push_back(known.ToGift());
+  auto add = [&, knownOnes = all.size()](const std::string& type, const RewardSO& kind) {
+    auto isKnown = [&](const Gift& gift) { return gift.type == type && gift.name == kind.name; };
+    if (std::none_of(all.begin(), all.begin() + int64_t(knownOnes), isKnown)) all.push_back({type, kind.name, 1, ""});
+  };
   for (auto& [name, number] : TypeOf<ResourceTypes>().names)
     if (const ResourceReward* kind = ResourceReward::KindOf(static_cast<ResourceTypes>(number)))
-      all.push_back({"ResourceGift", kind->name, 1, ""});
+      add("ResourceGift", *kind);
   for (const GiftManager::GiftType& type : GiftManager::Instance().giftTypes)
     if (!type.resourcesFolder.empty())
-      for (const RewardSO* kind : Assets::LoadAll<RewardSO>(type.resourcesFolder))
-        all.push_back({type.id, kind->name, 1, ""});
+      for (const RewardSO* kind : Assets::LoadAll<RewardSO>(type.resourcesFolder)) add(type.id, *kind);
   for (const EquipableItemPrefab* item : QevEquipableItemManager::Instance().GetAllWeaponsAndItems())
     all.push_back({GiftManager::SPECIAL_GIFT_TYPE_FOR_ITEMS, item->path, 1, ""});
   return all;
@@ -102,8 +105,9 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
           }};
 }
 std::map<std::string, OnlineMessage> keptTemplates;  // made here, while the game runs
+}  // namespace
 
-OnlineMessage Write(const OnlineMessagesSO& from) {
+OnlineMessage OnlineMessagingMenu::Write(const OnlineMessagesSO& from) {
   OnlineMessage message;
   message.messageType = from.messageType;
   message.messageTarget = from.messageTarget;
@@ -116,7 +120,10 @@ OnlineMessage Write(const OnlineMessagesSO& from) {
   return message;
 }
 
-}  // namespace
+void OnlineMessagingMenu::KeepTemplate(const std::string& name, const OnlineMessage& message) {
+  keptTemplates[name] = message;
+}
+bool OnlineMessagingMenu::ForgetTemplate(const std::string& name) { return keptTemplates.erase(name) > 0; }
 
 std::map<std::string, OnlineMessage> OnlineMessagingMenu::GetAllMessages() {
   std::map<std::string, OnlineMessage> all = keptTemplates;
@@ -140,6 +147,7 @@ OnlineMessage OnlineMessagingMenu::MakeMessage(OnlineMessageType type, const std
   message.messageType = type;
   message.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
   message.targetPlayerIds = playerId;
+  message.source = SOURCE;
   message.deliveryDate = CurrentGame::ServerTime();
   message.dateOfExpiry = message.deliveryDate.AddDays(DAYS_VALID);
   return message;
@@ -180,7 +188,7 @@ Panel::Row OnlineMessagingMenu::KeepRow() {
           {{"Keep",
             [letter = shared_from_this(), name] {
               if (name->empty()) throw Cheats::Fault{"give it a name"};
-              keptTemplates[*name] = letter->Finished();
+              KeepTemplate(*name, letter->Finished());
               letter->settled_ = ToJson(letter->Finished());
               StaffDesk::Tell("It is among the templates until the game is closed");
             }}},
@@ -234,8 +242,9 @@ std::vector<Panel::Row> OnlineMessagingMenu::Rows() {
   else
     rows.push_back(
         field("body", message_->messageType == OnlineMessageType::TYPE_URL ? "Address" : "Further words", "jsonBody"));
-  rows.push_back(field("deliveryDate", "From"));
-  rows.push_back(field("dateOfExpiry", "Until"));
+  rows.push_back(field("isScheduled", "Sent later", "isScheduledToggle"));
+  if (message_->isScheduled) rows.push_back(DateRow("From", "deliveryDate", &OnlineMessage::deliveryDate));
+  rows.push_back(DateRow("Until", "dateOfExpiry", &OnlineMessage::dateOfExpiry));
   rows.push_back(field("hasToShowAutomatically", "Opens by itself", "hasToShowAutomaticallyToggle"));
   rows.push_back(field("hasToPushNotifications", "Also as a notification", "hasToPushNotificationsToggle"));
   rows.push_back({"",
@@ -245,6 +254,25 @@ std::vector<Panel::Row> OnlineMessagingMenu::Rows() {
                    {"Send", [letter] { letter->SendMessageButtonListener(); }, "sendMessageButton"}}});
   rows.push_back(KeepRow());
   return rows;
+}
+
+Panel::Row OnlineMessagingMenu::DateRow(const char* label, const char* name, DateTime OnlineMessage::*date) {
+  return {.label = label,
+          .value = [message = message_, date] { return ((*message).*date).ToLocal().Format(DATE_FORM); },
+          .write =
+              [message = message_, date](const std::string& text) {
+                auto read = DateTime::Parse(text, DATE_FORM);
+                if (!read) throw Cheats::Fault{"write day/month/year hour:minute:second"};
+                read->kind = DateKind::Local;
+                (*message).*date = read->ToUtc();
+              },
+          .hint = "day/month/year hour:minute:second",
+          .name = name};
+}
+
+void OnlineMessagingMenu::CheckTexts() const {
+  StaffDesk::MustHaveTexts(
+      {message_->titleKey, message_->descriptionKey, message_->source == SOURCE ? "" : message_->source});
 }
 
 void OnlineMessagingMenu::CheckBody() const {
@@ -262,20 +290,19 @@ void OnlineMessagingMenu::Preview() const {
   CheckBody();
   auto letter = std::make_shared<OnlineMessage>(Finished());
   letter->id = letterId_;
-  StaffDesk::MustHaveTexts({letter->titleKey, letter->descriptionKey, letter->source});
+  CheckTexts();
   QevWindow::Of<OnlineMessagesAndSocialWindow>().Show(letter);
 }
 
 OnlineMessage OnlineMessagingMenu::Checked() const {
   OnlineMessage message = Finished();
   DateTime now = CurrentGame::ServerTime();
-  message.isScheduled = message.deliveryDate > now;
-  message.deliveryDate = std::max(message.deliveryDate, now);
+  message.deliveryDate = message.isScheduled ? std::max(message.deliveryDate, now) : now;
   if (message.dateOfExpiry <= now)
     throw Cheats::Fault{"'Expiration Date' is a past date. You are trying to deliver an expired message."};
   if (message.dateOfExpiry <= message.deliveryDate)
     throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
-  StaffDesk::MustHaveTexts({message.titleKey, message.descriptionKey, message.source});
+  CheckTexts();
   CheckBody();
   return message;
 }

@@ -1,15 +1,18 @@
 #pragma once
-#include "data/social/Gift.h"
-#include "data/social/OnlineMessage.h"
-#include "data/social/OnlineMessageClanAction.h"
 #include "devtools/Panel.h"
+#include "devtools/staff/OnlineMessagesSO.h"
 
 // A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
 class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingMenu> {
  public:
   static constexpr double DAYS_VALID = 7;
+  static constexpr const char* DATE_FORM = "d/M/yyyy H:m:s";  // in local time
+  static constexpr const char* SOURCE = "Ostrevo Support";    // who writes when nobody else is named
   // The templates, and those that were kept since the game was opened.
   static std::map<std::string, OnlineMessage> GetAllMessages();
+  static OnlineMessage Write(const OnlineMessagesSO& from);
+  static void KeepTemplate(const std::string& name, const OnlineMessage& message);
+  static bool ForgetTemplate(const std::string& name);  // only one that was kept
   // To that player, or to those whom the template is for; valid from now on.
   static OnlineMessage Addressed(OnlineMessage message, const std::string& playerId);
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
@@ -29,6 +32,8 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   OnlineMessage Checked() const;  // what speaks against it is thrown
   void TryOut();
   Panel::Row KeepRow();
+  Panel::Row DateRow(const char* label, const char* name, DateTime OnlineMessage::*date);
+  void CheckTexts() const;
   std::shared_ptr<OnlineMessage> message_;
   std::shared_ptr<GiftContent> gift_;                    // none: no present belongs to it
   std::shared_ptr<OnlineMessageClanAction> clanAction_;  // likewise

@@ -150,6 +150,12 @@ void OpenBoosterSelector(const Recipe::Finds& find, Info::Items Info::*list) {
   Panel::Open({isForAll ? "Boosters & Consumables" : isForBoosters ? "Boosters" : "Consumables", rows});
 }
 
+void AddPicked(std::vector<Panel::Row>& rows, const Recipe::Finds& find, const Part& part, const char* label,
+               bool isTaken = true, size_t most = SIZE_MAX) {
+  auto add = [find, list = part.list] { OpenBoosterSelector(find, list); };
+  RecipeList(find, part, label, isTaken).AddRows(rows, {"Add", add, "addConsumables"}, most);
+}
+
 Panel::Row CountRow(const Recipe::Finds& find, const char* label, const char* name, int Info::*count) {
   return Panel::Number(
       label, name, [=] { return find() ? find()->*count : 0; }, [=](int number) { At(find).*count = number; });
@@ -210,20 +216,23 @@ std::vector<Panel::Row> Recipe::Rows(const Finds& find, const Takes& takes) {
     auto add = [find, list = part.list] { (At(find).*list).push_back(KindsOf(list)[0].entry); };
     RecipeList(find, part, label, isTaken(kind)).AddRows(rows, {"Add", add, "addButton"});
   };
-  auto addPicked = [&](const Part& part, const char* label, const char* kind, size_t most = SIZE_MAX) {
-    auto add = [find, list = part.list] { OpenBoosterSelector(find, list); };
-    RecipeList(find, part, label, isTaken(kind)).AddRows(rows, {"Add", add, "addConsumables"}, most);
-  };
   addChosen(PARTS[0], "Items", "equipment");
   addChosen(PARTS[1], "Statues", "statues");
-  addPicked(PARTS[2], "Consumables", "consumables");
-  addPicked(PARTS[3], "Boosters", "boosters");
-  addPicked(PARTS[4], "Highlighted item", "highlighted", 1);
+  AddPicked(rows, find, PARTS[2], "Consumables", isTaken("consumables"));
+  AddPicked(rows, find, PARTS[3], "Boosters", isTaken("boosters"));
+  AddPicked(rows, find, PARTS[4], "Highlighted item", isTaken("highlighted"), 1);
   rows.push_back(CountRow(find, "Hard coins", "hardCoinsQuantity", &Info::hardCoinsContent));
   rows.push_back(ForgeStonesRow(find, isTaken("forgeStones")));
   rows.push_back(CountRow(find, "Wildcards of the fitting room", "customizationWildCardQuantity",
                           &Info::guaranteeCustomizationWildCard));
   AddOthers(rows, find);
+  return rows;
+}
+
+std::vector<Panel::Row> Recipe::SupplyRows(const Finds& find) {
+  std::vector<Panel::Row> rows;
+  AddPicked(rows, find, PARTS[3], "Boosters");
+  AddPicked(rows, find, PARTS[2], "Consumables");
   return rows;
 }
 

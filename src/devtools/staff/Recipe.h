@@ -9,6 +9,8 @@ using Finds = std::function<ChestReward::ChestRewardInfo*()>;
 // Whether one of the kinds that layouts of offers know may be in it.
 using Takes = std::function<bool(const std::string& kind)>;
 std::vector<Panel::Row> Rows(const Finds& recipe, const Takes& takes = nullptr);
+// Only what is picked from all boosters and consumables.
+std::vector<Panel::Row> SupplyRows(const Finds& recipe);
 // Nobody gets an empty one, or less than nothing.
 std::vector<std::string> FindFaults(const ChestReward::ChestRewardInfo& recipe);
 }  // namespace Recipe

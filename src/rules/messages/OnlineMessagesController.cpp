@@ -11,11 +11,14 @@
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/files/codec/compression.h"
 #include "engine/files/json.h"
 #include "online/QevOnlineManager.h"
 #include "rules/messages/server/MessageRequests.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/gifts/GiftManager.h"
+#include "rules/shop/TarskShopItem.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -82,6 +85,23 @@ bool OnlineMessagesController::HasGift(const OnlineMessage& message) {
          CurrentGame::ServerTime() < message.dateOfExpiry;
 }
 
+namespace {
+// What is sold for money, as a present: the game's own products.
+constexpr const char* OFFER_GIFT = "OfferGift";
+constexpr int MOST_OF_AN_OFFER = 100;
+
+std::vector<ChestReward::ChestRewardInfo> ChestsOf(const GiftContent& content) {
+  std::vector<ChestReward::ChestRewardInfo> chests{content.chestReward};
+  for (const Gift& gift : content.concreteGifts) {
+    if (gift.type != OFFER_GIFT) continue;
+    const TarskShopItem* offer = TarskShopItem::Find(gift.name);
+    if (offer) chests.insert(chests.end(), size_t(std::clamp(gift.quantity, 0, MOST_OF_AN_OFFER)), *offer);
+    if (!offer) Log::Error("[ERROR] Gift: {0} not found", gift.name);
+  }
+  return chests;
+}
+}  // namespace
+
 OnlineMessagesController::Bundle OnlineMessagesController::ReadGift(const OnlineMessage& message) {
   GiftContent content;
   std::string fault;
@@ -89,21 +109,20 @@ OnlineMessagesController::Bundle OnlineMessagesController::ReadGift(const Online
     Log::Error("[ERROR] The present of message {0} can't be read: {1}", message.id, fault);
     return nullptr;
   }
+  SeededDraws draws(Crc32(message.id));  // the letter shows what it brings
+  std::vector<Gift> gifts = content.concreteGifts;
+  std::erase_if(gifts, [](const Gift& gift) { return gift.type == OFFER_GIFT; });
   std::string words = VeltrinLocalization::Get(message.titleKey);
-  Bundle gift = GiftManager::Instance().CreateGiftRegistry(words, content.concreteGifts);
-  if (ChestRewardGenerator::GetNumberOfItemsInRewardChest(content.chestReward) > 0 &&
-      ChestRewardGenerator::AreValid(content.chestReward)) {
-    int level = CurrentGame::gameData->GetFightersAverageMetalevel();
-    Bundle chest = ChestRewardGenerator::GenerateReward(content.chestReward, level, "", false, false);
-    if (gift)
-      gift->Merge(*chest);
-    else
-      gift = chest;
-    gift->isAGift = true;
-    gift->msg = words;
-  }
-  if (gift && !content.chestModelPath.empty()) gift->chestPath = content.chestModelPath;
-  return gift;
+  Bundle present = gifts.empty() ? nullptr : GiftManager::Instance().CreateGiftRegistry(words, gifts);
+  if (!present) present = std::make_shared<RewardsRegistry>();
+  present->isAGift = true;
+  present->msg = words;
+  int level = CurrentGame::gameData->GetFightersAverageMetalevel();
+  for (const ChestReward::ChestRewardInfo& chest : ChestsOf(content))
+    if (ChestRewardGenerator::AreValid(chest))
+      present->Merge(*ChestRewardGenerator::GenerateReward(chest, level, "", false, false));
+  if (!content.chestModelPath.empty()) present->chestPath = content.chestModelPath;
+  return present->HasRewards() ? present : nullptr;
 }
 
 void OnlineMessagesController::TakeGift(const std::string& messageId, Reply<Bundle> answer) {

@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/RosterRecords.h"
 
 DESCRIBE(StatueOpenedInCity) { type.Base<StatueSO>(); }
@@ -20,7 +21,9 @@ std::string StatueOpenedInCity::CanApplyReward(const RewardCollection&, bool) co
 }
 
 int StatueOpenedInCity::ApplyReward(const RewardCollection& reward, bool, Object*) {
-  if (!IsInCity() || !presentNewGladiator) return 0;
+  if (!IsInCity() || !presentNewGladiator || reward.quantity < 1) return 0;
+  // One gladiator steps out at a time: the others wait in their statues.
+  if (reward.quantity > 1) CurrentGame::gameData->AddStatue(id, uint32_t(reward.quantity - 1));
   presentNewGladiator(*this);
   return reward.quantity;
 }

@@ -10,6 +10,7 @@ class StatueOpenedInCity : public StatueSO {
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
+  bool IsForSale() const override { return false; }
   bool StoreAsPendingIfErrorExist() const override { return storeAsPendingIfErrorExist || !IsInCity(); }
   static const Type& StaticType();
   static void Describe(TypeBuilder<StatueOpenedInCity>& type);

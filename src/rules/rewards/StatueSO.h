@@ -31,6 +31,7 @@ class StatueSO : public RewardSO, public StatueContents {
   static const Object* LoadStatue(const std::string& id);  // its model; none where there is no such statue
   Object* InstantiateModel() const;
 
+  virtual bool IsForSale() const { return true; }  // others are only ever given away
   QevResourcesCollection GetCurrentCost() const;
   QevResourcesCollection GetEquipedGladiatorCost() const;
   std::vector<FighterTypes> GetClassesAvailables() const;  // that it can give now

@@ -46,6 +46,7 @@ void GladiatorsHiringWindow::Open() {
   else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
   OnInitialize.Raise();
+  statueIndex = std::min(statueIndex, int(StatueOffer::GetStatues().size()) - 1);
   statues.Show(StatueOffer::GetStatues(),
                [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
@@ -84,6 +85,8 @@ void GladiatorsHiringWindow::ShowStatue() {
   openButton->SetInteractable(offer.CanOpen());
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
+  hardButton->object->SetActive(statue.IsForSale());
+  if (!statue.IsForSale()) return;
   hardButton->Initialize("STATUE", StatueOffer::OfferOne(statue), [this, &statue] {
     StatueOffer::Buy(statue);
     ShowStatue();

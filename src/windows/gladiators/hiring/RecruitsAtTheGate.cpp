@@ -22,7 +22,7 @@ void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
     if (CurrentGame::gameData->ThereIsAPendingFighterToHire()) return StatueOffer::Add(statue);  // it keeps
     auto recruit = StatueOffer::Roll(statue);
-    if (!recruit) return;
+    if (!recruit) return StatueOffer::Add(statue);
     QevWindow::CloseAll();
     QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
   };

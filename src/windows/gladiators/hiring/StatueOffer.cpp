@@ -19,9 +19,13 @@ std::vector<const StatueSO*> LoadStatues() {
 }
 }  // namespace
 
-const std::vector<const StatueSO*>& StatueOffer::GetStatues() {
-  static FromFiles<std::vector<const StatueSO*>> statues(LoadStatues);
-  return *statues;
+std::vector<const StatueSO*> StatueOffer::GetStatues() {
+  static FromFiles<std::vector<const StatueSO*>> all(LoadStatues);
+  std::vector<const StatueSO*> shown = *all;
+  std::erase_if(shown, [](const StatueSO* statue) {
+    return !statue->IsForSale() && (!CurrentGame::gameData || CurrentGame::City().GetOwnedStatues(statue->id) == 0);
+  });
+  return shown;
 }
 
 StatueOffer StatueOffer::Of(const StatueSO& statue) {

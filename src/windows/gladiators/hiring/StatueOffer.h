@@ -14,8 +14,9 @@ struct StatueOffer {
   bool CanOpen() const { return owned > 0 && refusal.empty(); }
 
   static StatueOffer Of(const StatueSO& statue);
-  static const std::vector<const StatueSO*>& GetStatues();  // the commonest first
-  static int CountOpenable();                               // of all kinds
+  // The commonest first. One that is only ever given away is among them while the player has it.
+  static std::vector<const StatueSO*> GetStatues();
+  static int CountOpenable();  // of all kinds
 
   static void Add(const StatueSO& statue);  // a present; and saves
   static Offer OfferOne(const StatueSO& statue);
