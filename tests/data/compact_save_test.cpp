@@ -58,14 +58,14 @@ TEST_F(CompactSaveTest, EveryCodeReadsBackAsItsText) {
       EXPECT_EQ(table.text(uint8_t(code)), rows.At(row, "text"));
     }
   }
-  EXPECT_EQ(keys, 864);
+  EXPECT_EQ(keys, 885);
 }
 
 TEST_F(CompactSaveTest, CodesAtTheEdgesOfTheirTables) {
   EXPECT_EQ(ByteCodes::GetByteCodeForWord(""), 78);
   EXPECT_EQ(ByteCodes::GetUniqueItemLookupId("EquipableItems/SCRAP/scrap Axe Gold"), 0);
   EXPECT_EQ(ByteCodes::GetByteCodeForPath("EquipableItems/Consumables"), 255);
-  EXPECT_EQ(ByteCodes::StatueByteToKey(9), "Fighter_Statue_Bronze");
+  EXPECT_EQ(ByteCodes::StatueByteToKey(99), "Fighter_Statue_Bronze");
   EXPECT_EQ(ByteCodes::StatueKeyToByte("Fighter_Statue_Bronze"), 0);
   EXPECT_EQ(ByteCodes::GetByteCodeForTask("SculptorStatue_Big_Green"), 255) << "stored saves have it misspelt";
   EXPECT_EQ(ByteCodes::GetGladiatorPrefab(30), "");

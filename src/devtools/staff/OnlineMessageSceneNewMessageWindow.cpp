@@ -20,12 +20,12 @@ struct CountedThing {
   const char* path;
   Rarity rarity;
 };
-constexpr CountedThing ITEMS[] = {{"itemsR1", "Items R1", ITEMS_PATH, Rarity::R1},
-                                  {"itemsR2", "Items R2", ITEMS_PATH, Rarity::R2},
-                                  {"itemsR3", "Items R3", ITEMS_PATH, Rarity::R3},
-                                  {"itemsR4", "Items R4", ITEMS_PATH, Rarity::R4},
-                                  {"itemsR5", "Items R5", ITEMS_PATH, Rarity::R5}};
-constexpr CountedThing STATUES[] = {
+constexpr CountedThing GIFT_ITEMS[] = {{"itemsR1", "Items R1", ITEMS_PATH, Rarity::R1},
+                                       {"itemsR2", "Items R2", ITEMS_PATH, Rarity::R2},
+                                       {"itemsR3", "Items R3", ITEMS_PATH, Rarity::R3},
+                                       {"itemsR4", "Items R4", ITEMS_PATH, Rarity::R4},
+                                       {"itemsR5", "Items R5", ITEMS_PATH, Rarity::R5}};
+constexpr CountedThing GIFT_STATUES[] = {
     {"statueWood", "Statue, wood", "Statues/Fighter_Statue_Wood", Rarity::R2},
     {"statueMarble", "Statue, marble", "Statues/Fighter_Statue_Marble", Rarity::R3},
     {"statueSilver", "Statue, silver", "Statues/Fighter_Statue_Silver", Rarity::R4},
@@ -159,8 +159,8 @@ std::vector<Panel::Row> OnlineMessageSceneNewMessageWindow::Rows() {
 
 std::vector<Panel::Row> OnlineMessageSceneNewMessageWindow::GiftRows() {
   std::vector<Panel::Row> rows;
-  for (const CountedThing& item : ITEMS) rows.push_back(CountRow(item.label, item.name));
-  for (const CountedThing& statue : STATUES) rows.push_back(CountRow(statue.label, statue.name));
+  for (const CountedThing& item : GIFT_ITEMS) rows.push_back(CountRow(item.label, item.name));
+  for (const CountedThing& statue : GIFT_STATUES) rows.push_back(CountRow(statue.label, statue.name));
   rows.push_back(CountRow("Wildcards of the forge", "orichalchus"));
   for (const OnlineMessageGiftResource& resource : OnlineMessageGiftResource::GetAll()) {
     rows.push_back(CountRow(resource.kind->name, resource.Name()));
@@ -173,10 +173,10 @@ std::vector<Panel::Row> OnlineMessageSceneNewMessageWindow::GiftRows() {
 
 ChestReward::ChestRewardInfo OnlineMessageSceneNewMessageWindow::GetGiftReward() const {
   ChestReward::ChestRewardInfo reward;
-  for (const CountedThing& item : ITEMS)
+  for (const CountedThing& item : GIFT_ITEMS)
     if (int count = Count(item.name)) reward.guaranteeEquipable.push_back({count, item.path, item.rarity});
   reward.guaranteeForgeWildCards = Count("orichalchus");
-  for (const CountedThing& statue : STATUES)
+  for (const CountedThing& statue : GIFT_STATUES)
     if (int count = Count(statue.name)) reward.guaranteeStatues.push_back({count, statue.path, statue.rarity});
   for (const OnlineMessageGiftResource& resource : OnlineMessageGiftResource::GetAll())
     resource.AddTo(reward, Count(resource.Name()));
