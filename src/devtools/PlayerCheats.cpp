@@ -6,6 +6,7 @@
 #include "devtools/CityCheats.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
@@ -49,6 +50,8 @@ CHEAT("City", "LEVEL [SEED]") {
   int level = words.Number("level", 1, HIGHEST_LEVEL);
   int seed = words.Number("seed", 0, ThePlayer::MOST, 1);
   GrownPlayer grown = GrownPlayer::Make(level - 1, uint32_t(seed));
+  // A rival can come from the same seed, and in a fight against him each gladiator would pass for his twin.
+  for (auto& fighter : grown.game->fighters) fighter->id = NewGuid();
   GrowUp(*grown.user, *CurrentGame::User());
   ReplaceGame(grown.game);
 }

@@ -19,7 +19,7 @@ DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
 }
 DESCRIBE(ClanWarsCapturePointWindows) {
   type.Base<Component>();
-  FIELDS(scoreComponent, capturePointInfo, error, anyClass, difficultyImage, rewardImage, difficultyName,
+  FIELDS(scoreComponent, capturePointInfo, error, anyClass, atMost, difficultyImage, rewardImage, difficultyName,
          amountOfPointsPerSample, rewardQuatity, fameQuatity);
   FIELDS(xpQuatity, counters, entries, playButton, actionButton, giveOrdersButton, closeButton);
 }
@@ -143,6 +143,7 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   counters.Resize(int(restrictions_.size()));
   for (size_t i = 0; i < restrictions_.size(); ++i) counters[int(i)].Initialize(restrictions_[i]);
   anyClass->SetActive(restrictions_.empty());
+  atMost->SetActive(!restrictions_.empty());
 }
 
 void ClanWarsCapturePointWindows::SetLeaderBoardState(bool on) {

@@ -60,7 +60,7 @@ class ClanWarsCapturePointWindows : public Component {
   void OnClickCombatButton(Object&);
   void OnClickGiveOrdersButton(Object&);
   Ref<ClanWarsCapturePointScoreComponent> scoreComponent;
-  Ref<Object> capturePointInfo, error, anyClass;
+  Ref<Object> capturePointInfo, error, anyClass, atMost;
   Ref<Image> difficultyImage, rewardImage;
   Ref<Text> difficultyName, amountOfPointsPerSample, rewardQuatity, fameQuatity, xpQuatity;
   RowList<FighterQuantityCounter> counters;

@@ -61,7 +61,8 @@ void MapHud::OnCreate() {
   goToLastMissionButton->OnClickEvent.Add(this, &MapHud::GoToLastMissionButton_OnClickEvent);
   MapMission::OnTapped.Add(this, &MapHud::HandleOnMissionButtonClicked);
   MapBossInfo::OnSpeaks.Add(this, &MapHud::ShowBossDialog);
-  MissionChestInMap::OnMissionChestOpened.Add(this, [](MissionChestInMap&, MapChests::Bundle rewards) {
+  MissionChestInMap::OnMissionChestOpened.Add(this, [this](MissionChestInMap&, MapChests::Bundle rewards) {
+    notifications->Refresh();
     QevWindow::CloseAll();
     QevWindow::Of<WorldMapRewardsWindow>().Open(std::move(rewards));
   });

@@ -50,7 +50,7 @@ void MissionChestInMap::HandleOnChestCkicled() {
   chest_->Open();
   if (sign_) sign_->SetActive(false);
   After(UNTIL_IT_STANDS_OPEN + UNTIL_IT_IS_SHOWN, [this, rewards = place_->Open()] {
-    if (rewards) OnMissionChestOpened.Raise(*this, rewards);
     object->SetActive(false);
+    if (rewards) OnMissionChestOpened.Raise(*this, rewards);
   });
 }

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/cloud_view.h"
 #include "engine/render/scenery.h"
+#include "engine/ui/display.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventOnMap.h"
@@ -14,6 +15,7 @@
 #include "support/running_game.h"
 #include "windows/map/BossSpeech.h"
 #include "windows/map/CampaignMissionWindow.h"
+#include "windows/map/MapNotifications.h"
 #include "windows/map/RandomMissionWindow.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
 
@@ -165,9 +167,12 @@ TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
   CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission chest 3"), 0.3f, true, 0.2f);
   Pass(0.5);
   int waiting = RewardsManager::CountPendingRewards();
+  auto news = [] { return std::stoi(World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>()->text); };
+  int before = news();
   Press("mission chest 3");
   EXPECT_EQ(RewardsManager::CountPendingRewards(), waiting + 1) << "already while it opens";
   EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
+  EXPECT_EQ(news(), before - 1) << "and the news no longer lead to it";
 }
 
 TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
