@@ -56,6 +56,20 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_NE(told[1].find("TotalDefeats=0"), std::string::npos) << "each season begins with nothing";
 }
 
+TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {
+  ASSERT_TRUE(ComesToCityGrown());
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
+  ASSERT_TRUE(StandsInArena());
+  auto divisions = LeagueEvent::Get().divisions;
+  for (DivisionInfo& division : LeagueEvent::Get().divisions)
+    for (auto& season : division.seasonsConfigs) season.levelName = "Nowhere";
+  int gold = CurrentGame::gameData->resources["GOLD"];
+  CombatManager::Instance->ExitAndFindNextMultiplayerEnemy();
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], gold);
+  LeagueEvent::Get().divisions = divisions;
+}
+
 // Before the game itself has noticed: nobody is invented for a fight that could not be fought.
 TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
   ASSERT_TRUE(ComesToCityGrown());

@@ -33,10 +33,11 @@ void GoHome(const char* reason) {
 // Looking for another one than the first has its price; the fight's own is paid when it begins.
 void StartCombat(const MultiplayerEvent& event, bool isFirst, const std::shared_ptr<MatchSnapshot>& match) {
   Offer search{.cost = event.GetCosts(MatchDifficulties::NORMAL)};
-  if (!isFirst && !search.cost.empty() && !search.Take("Next Opponent", [] {}))
-    return GoHome("NEED_RESOURCES_COMBAT_ERROR");
+  bool hasPrice = !isFirst && !search.cost.empty();
+  if (hasPrice && !search.CanBeTaken()) return GoHome("NEED_RESOURCES_COMBAT_ERROR");
   QevSceneLoader::ForceCanLoad();
-  if (!SceneOperations::GoToCombatScene(match)) GoHome("NO_OPPONENT_FOUND");
+  if (!SceneOperations::GoToCombatScene(match)) return GoHome("NO_OPPONENT_FOUND");
+  if (hasPrice) search.Take("Next Opponent", [] {});
 }
 }  // namespace
 
