@@ -8,6 +8,7 @@
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityConstruction.h"
 #include "rules/city/buildings/GladiatorResidence.h"
+#include "rules/city/gladiators/CityGladiators.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
@@ -30,7 +31,7 @@ int Beds() {
   for (auto& [id, building] : ThePlayer::Game().buildings)
     if (residence && building->originalPrefab == "GladiatorResidence" && building->level > 0)
       return residence->GetMaxGladiatorsAllowed(building->level - 1);
-  return 0;
+  return CityGladiators::GetBedsWithoutResidence();
 }
 
 int FreeBeds() {
@@ -61,7 +62,8 @@ void AddFighter(const NewGladiator& wanted) {
 
 // One for each bed that is free, of any class but the heaviest.
 void AddAllRandomFighers() {
-  Log::Info("[AddAllRandomFighers] residences: {0}", Beds() ? "NOT NULL" : "null");
+  Log::Info("[AddAllRandomFighers] residences: {0}",
+            CityConstruction::FindTemplate("GladiatorResidence") ? "NOT NULL" : "null");
   constexpr FighterTypes ANY[] = {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR};
   for (int free = FreeBeds(); free > 0; --free) AddFighter({ANY[Random::General().Range(0, 3)]});
 }

@@ -84,11 +84,12 @@ void CityGladiators::RefreshGladiators() {
   for (CityFighter* fighter : GetAllFighters()) fighter->RefreshStats();
 }
 
+int CityGladiators::GetBedsWithoutResidence() {
+  return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues) ? 2 : 1;
+}
 int CityGladiators::GetMaxGladiatorsAllowed() const {
-  // The first gladiators sleep in the headquarters.
-  const int withoutResidence = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues) ? 2 : 1;
   auto* residence = dynamic_cast<GladiatorResidence*>(entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
-  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : withoutResidence;
+  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : GetBedsWithoutResidence();
 }
 std::string CityGladiators::CanHireFighter() const {
   const auto& owned = CurrentGame::gameData->fighters;

@@ -24,6 +24,7 @@ class CityGladiators {
   void RefreshGladiators();  // after a statue changed their stats
 
   int GetMaxGladiatorsAllowed() const;                      // beds; heroes need none
+  static int GetBedsWithoutResidence();                     // the first gladiators sleep in the headquarters
   std::string CanHireFighter() const;                       // the key of what stands against one more, or nothing
   bool CanHealGladiator(const CityFighter& fighter) const;  // tells the player why not
   std::vector<TrainingBuilding*> GetHousesFor(FighterTypes type) const;
