@@ -42,8 +42,8 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   m_check->object->SetActive(isDone);
   m_completeButton->object->SetActive(isDone);
   m_completeByHardCoinsButton->object->SetActive(!isDone);
-  m_completeByHardCoinsButton->Initialize("Season Pass Skip Button", SeasonPassManager::Instance->OfferSkip(slot),
-                                          [this] { OnSkipped(); });
+  m_completeByHardCoinsButton->Initialize(
+      "FINISH_NOW", SeasonPassManager::Instance->OfferSkip(slot), [this] { OnSkipped(); }, "Season Pass Skip Button");
   Get<Surface>()->look = isDone ? SurfaceLook::New : SurfaceLook::Card;
 }
 

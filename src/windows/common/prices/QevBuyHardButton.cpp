@@ -74,8 +74,9 @@ bool QevBuyHardButton::IsFree(float wholeLength) {
   return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
          wholeLength <= float(TaskManager::Instance->SecondsToAppearFreeButton());
 }
-void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take) {
-  Initialize(target, target, nullptr, offer.cost.empty() ? 0 : offer.cost.front().quantity);
+void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
+                                  const std::string& whatFor) {
+  Initialize(target, whatFor.empty() ? target : whatFor, nullptr, offer.cost.empty() ? 0 : offer.cost.front().quantity);
   operation = std::move(take);
 }
 void QevBuyHardButton::RefreshTime(float newTime) {
@@ -98,6 +99,7 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
   bool isLarge = asksFrom > 0 && TotalHardCost() >= asksFrom && GetOffer().IsAffordable();
   if (!launchConfirmationWindow && !isLarge) return Pay();
   std::string title = VeltrinLocalization::Get("ARE_YOU_SURE"), message = Get<Button>()->label.Get();
+  if (message.empty()) message = VeltrinLocalization::Get(targetKey.empty() ? "FINISH_NOW" : targetKey);
   if (launchConfirmationWindow) {
     title = VeltrinLocalization::Get(buyHardTitleKey);
     message =

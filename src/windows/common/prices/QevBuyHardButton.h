@@ -33,7 +33,8 @@ class QevBuyHardButton : public ResourceFollower {
   // Whose trial it is finishes short work for nothing.
   static bool IsFree(float wholeLength);
   // What the rules sell for hard coins alone: the operation takes the offer, and its price with it.
-  void Initialize(const std::string& target, const Offer& offer, std::function<void()> take);
+  void Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
+                  const std::string& whatFor = "");
   void RefreshTime(float newTime);
   void Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
 

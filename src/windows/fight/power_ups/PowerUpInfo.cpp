@@ -38,7 +38,7 @@ void PowerUpInfo::ConfigureBuyButtons() {
   buyHardButton->object->SetActive(price.has_value());
   if (price)
     buyHardButton->Initialize(
-        "", "", [this](bool paid) { Take(paid); }, price->quantity);
+        powerUpDefinition->titleKey, "", [this](bool paid) { Take(paid); }, price->quantity);
 }
 
 void PowerUpInfo::SetAsBought() {
