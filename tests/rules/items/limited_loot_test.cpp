@@ -47,6 +47,22 @@ TEST_F(LimitedLootTest, WhoHasHadEnoughGetsNoMore) {
   EXPECT_EQ(token.GetChance(10, {}), 0.25f);
 }
 
+TEST_F(LimitedLootTest, ChestsHoldTokensOfHeroesOnceThereIsAHouseForThem) {
+  RandomReward chest;
+  ASSERT_TRUE(ValueFromText(chest, "LootTables/Resources/Resources 1"));
+  auto tokensAt = [&](int level) {
+    std::set<std::string> tokens;
+    for (int i = 0; i < 300; ++i)
+      if (auto drawn = chest.GetReward(level); drawn && drawn->reward.rewardType->name.ends_with("Token"))
+        tokens.insert(drawn->reward.rewardType->name);
+    return tokens;
+  };
+  EXPECT_EQ(tokensAt(5), std::set<std::string>());
+  EXPECT_EQ(tokensAt(20), (std::set<std::string>{"Astoran Token", "Vizudazod Token"}));
+  game->isCorvessaAvailable = true;
+  EXPECT_TRUE(tokensAt(20).contains("Corvessa Token"));
+}
+
 TEST_F(LimitedLootTest, APackGrowsWithTheLevelAndItsRarityWithTheAmount) {
   ResourcesPackLootItem pack;
   pack.lowerClamp = 2;
