@@ -5,13 +5,13 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/statues/SculptorStatue.h"
+#include "windows/city/statues/StatueWords.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
 
@@ -100,7 +100,7 @@ BuildingActions ActionsOf(const Building& building) {
   BuildingActions actions;
   actions.name = building.GetLocalizedName();
   auto* statue = dynamic_cast<const SculptorStatue*>(&building);
-  actions.level = statue && !CurrentGame::isSpectator ? "+" + Percent(statue->GetShownBonus()) : LevelOf(building);
+  actions.level = statue && !CurrentGame::isSpectator ? StatueWords::ShortOf(*statue) : LevelOf(building);
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
   if (CurrentGame::isSpectator) {
     actions.info = !decoration;

@@ -91,8 +91,11 @@ std::vector<Building*> SculptorStatue::FindReached() const {
   return reached;
 }
 
+SculptorStatue::Bonus SculptorStatue::GetShownBonusData() const {
+  return IsPlaced() ? GetStatueBonusData() : CurrentGame::City().GetCacheBonusData();
+}
 float SculptorStatue::GetShownBonus() const {
-  Bonus bonus = IsPlaced() ? GetStatueBonusData() : CurrentGame::City().GetCacheBonusData();
+  Bonus bonus = GetShownBonusData();
   return bonus ? GetBonusValue(*bonus) : 0;
 }
 

@@ -36,7 +36,8 @@ class SculptorStatue : public Building {
   std::vector<Building*> FindReached() const;
   // Chosen or moved: whom it reaches shines, and tells what it gets.
   void TogglePointedOut(bool on);
-  float GetShownBonus() const;  // also of one that has no place yet
+  Bonus GetShownBonusData() const;  // also of one that has no place yet
+  float GetShownBonus() const;
 
   using Building::UpgradeBuilding;
   bool UpgradeBuilding();  // it leaves the workshop and stands here, with the bonus that was drawn for it

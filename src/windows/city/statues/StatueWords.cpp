@@ -22,6 +22,11 @@ std::string StatueWords::RangeOf(const SculptorStatue& statue) {
   return VeltrinLocalization::Get("STATUE_BONUS", {Percent(statue.minEffect), Percent(statue.maxEffect)});
 }
 
+std::string StatueWords::ShortOf(const SculptorStatue& statue) {
+  auto drawn = statue.GetShownBonusData();
+  return drawn ? Of(statue, drawn.get()).property + " +" + Percent(statue.GetShownBonus()) : "";
+}
+
 StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn) {
   StatueWords words;
   words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);

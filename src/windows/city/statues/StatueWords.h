@@ -10,4 +10,5 @@ struct StatueWords {
 
   static StatueWords Of(const SculptorStatue& statue, const BonusData* drawn);
   static std::string RangeOf(const SculptorStatue& statue);
+  static std::string ShortOf(const SculptorStatue& statue);  // one that stands, or waits for its place: "Damage +7%"
 };
