@@ -24,6 +24,10 @@ DESCRIBE(ClanWarsInfoWindow) {
          goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton);
 }
 DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
+DESCRIBE(ClanWarsButton) {
+  type.Base<Component>();
+  FIELDS(timeLeft);
+}
 
 // ---- The steps
 
@@ -216,4 +220,24 @@ void ClanWarDoor::OnEnable() {
     if (auto* badge = object->GetInChildren<Badge>(true))
       badge->text = wars && (wars->HasNewResult() || wars->HasRewards()) ? "1" : "";
   });
+}
+
+void ClanWarsButton::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsClanWars.Raise(); });
+  ClanWarsManager::OnRefresh.Add(this, &ClanWarsButton::Refresh);
+  ClanWarsManager::OnStateChange.Add(this, [this](ClanWarState, ClanWarState) { Refresh(); });
+  Refresh();
+}
+
+void ClanWarsButton::OnEnable() {
+  Every(1, [this] { Refresh(); });
+}
+
+void ClanWarsButton::Refresh() {
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  bool isAtWar = wars && wars->IsAtWar();
+  object->SetActive(isAtWar);
+  if (!isAtWar) return;
+  bool isPreview = wars->GetState() == ClanWarState::InPreview;
+  timeLeft->text = TimeText(isPreview ? wars->TimePreviewLeftInSeconds() : wars->TimeLeftInSeconds());
 }

@@ -7,6 +7,8 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
 
+class Chip;
+
 // The steps of a war: the present one is marked, and each explains itself when it is touched.
 class ClanWarsTutorialComponent : public Component {
  public:
@@ -55,4 +57,18 @@ class ClanWarDoor : public Component {
  protected:
   void OnCreate() override;
   void OnEnable() override;
+};
+
+// The city's way straight to the war's map, there as long as the war is, with the time until it begins or ends.
+class ClanWarsButton : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarsButton)
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+  Ref<Chip> timeLeft;
 };

@@ -3,6 +3,7 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsMap.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 class WarMapTest : public GrownGame {
@@ -43,6 +44,11 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
   Press("closeButton");
   Press("cityBtn");
-  EXPECT_TRUE(ReachesCity());
+  ASSERT_TRUE(ReachesCity());
+  Pass(2);
+  QevWindow::CloseAll();
+  Pass(1);
+  Press("clanWars");  // the city leads back to it, as long as there is war
+  EXPECT_TRUE(IsOnMap());
 }
 }  // namespace
