@@ -4,6 +4,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/world/tween.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -17,7 +18,7 @@
 DESCRIBE(QevGladiatorActionInfo) {
   type.Base<Component>();
   FIELDS(iconGladiator, classImg, levelUpBadge, gladiatorNameTxt, gladiatorLevelTxt, power, extraPower, disabledTxt,
-         doneTxt, powerGrp, runningGrp, lifeBar, workBar, actionButton, hardButton, infoButton);
+         doneTxt, powerGrp, runningGrp, lifeBar, workBar, actionButton, hardButton, infoButton, highlight);
 }
 
 using Veltrin::TaskManaging::Task;
@@ -43,6 +44,11 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
 
 void QevGladiatorActionInfo::UpdateStatus() {
   if (gladiator && myBuilding) Show(HouseWork::Of(*myBuilding, *gladiator));
+}
+void QevGladiatorActionInfo::Highlight() {
+  highlight->SetActive(false);
+  highlight->SetActive(true);
+  Tweens::PunchScale(*infoButton->object, {0.12f, 0.12f, 0}, 0.4f, 1, 1);
 }
 void QevGladiatorActionInfo::Show(const HouseWork& work) {
   using State = HouseWork::State;

@@ -15,6 +15,7 @@ class QevGladiatorActionInfo : public Component {
   DESCRIBED_CLASS(QevGladiatorActionInfo)
   void Initialize(CityFighter& gladiator, ActionBuilding& building);
   void UpdateStatus();
+  void Highlight();  // the work on him has just begun or ended
   CityFighter* GetCityFighter() const { return gladiator; }
 
  protected:
@@ -27,7 +28,7 @@ class QevGladiatorActionInfo : public Component {
   Ref<Thumbnail> iconGladiator;
   Ref<Image> classImg;
   Ref<Text> gladiatorNameTxt, gladiatorLevelTxt, power, extraPower, disabledTxt, doneTxt;
-  Ref<Object> powerGrp, runningGrp, levelUpBadge;
+  Ref<Object> powerGrp, runningGrp, levelUpBadge, highlight;
   Ref<Bar> lifeBar, workBar;
   Ref<QevMultiResourceButton> actionButton;
   Ref<QevBuyHardButton> hardButton;

@@ -8,7 +8,7 @@
 
 DESCRIBE(QevHouseWindow) {
   type.Base<QevGladiatorsActionWindow>();
-  FIELDS(gladiatorListInfo, bonusText);
+  FIELDS(gladiatorListInfo, bonusText, startSound);
 }
 DESCRIBE(QevTrainingWindow) { type.Base<QevHouseWindow>(); }
 DESCRIBE(QevInfirmaryWindow) {
@@ -55,21 +55,29 @@ void QevHouseWindow::OnEnable() {
   QevGladiatorsActionWindow::OnEnable();
   TaskManager* tasks = TaskManager::Instance;
   if (!tasks) return;
-  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
-    event->Add(this, &QevHouseWindow::HandleOnTask);
+  tasks->OnTaskAdded.Add(this, &QevHouseWindow::HandleOnTaskAdded);
+  for (auto* event : {&tasks->OnTaskComplete, &tasks->OnTaskCancel}) event->Add(this, &QevHouseWindow::HandleOnTask);
   tasks->OnManualTask.Add(this, &QevHouseWindow::HandleOnManual);
 }
 void QevHouseWindow::OnDisable() {
   if (TaskManager* tasks = TaskManager::Instance) {
-    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+    tasks->OnTaskAdded.Remove(this, &QevHouseWindow::HandleOnTaskAdded);
+    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnTaskCancel})
       event->Remove(this, &QevHouseWindow::HandleOnTask);
     tasks->OnManualTask.Remove(this, &QevHouseWindow::HandleOnManual);
   }
   QevGladiatorsActionWindow::OnDisable();
 }
+void QevHouseWindow::HandleOnTaskAdded(Task& task) {
+  auto* fighter = dynamic_cast<CityFighter*>(task.target.Get());
+  if (fighter && FindGladiator(*fighter)) SoundManager::Instance()->Play2DSound(startSound, SoundMangerAudiomixers::UI);
+  HandleOnTask(task);
+}
 void QevHouseWindow::HandleOnTask(Task& task) {
-  if (!dynamic_cast<CityFighter*>(task.target.Get())) return;
+  auto* fighter = dynamic_cast<CityFighter*>(task.target.Get());
+  if (!fighter) return;
   for (int i = 0; i < gladiatorListInfo.Count(); ++i) gladiatorListInfo[i].UpdateStatus();
+  if (auto* row = FindGladiator(*fighter); row && task.status != Status::CANCELLED) row->Highlight();
   TaskStatusChanged();
 }
 void QevHouseWindow::HandleOnManual(Task& task) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/sound/SoundManager.h"
 #include "engine/ui/rows.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/gladiators/houses/QevGladiatorActionInfo.h"
@@ -24,10 +25,12 @@ class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding
  private:
   void ShowRows();
   void SetBonusText();
+  void HandleOnTaskAdded(Task& task);
   void HandleOnTask(Task& task);
   void HandleOnManual(Task& task);
   RowList<QevGladiatorActionInfo> gladiatorListInfo;
   Ref<Text> bonusText;
+  AssetRef<SoundClip> startSound;  // of the house's work on a gladiator
 };
 
 class QevTrainingWindow : public QevHouseWindow {
