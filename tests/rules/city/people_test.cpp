@@ -25,8 +25,8 @@ TEST_F(InCity, PeopleComeToBuildAndLeaveWhenItIsDone) {
   Building* mill = Build("Sawmill");
   RaiseHeadquarters(3);
   auto& people = world.Create("People").Add<CityNPCsManager>();
-  people.npcPrefabs = "templates/city/Citizen";
-  people.colours = "teal";
+  people.npcPrefabs = "templates/city/Man";
+  people.colours = "cloth:teal|violet";
   people.Initialize();
   world.Frame(STAGE_STEP);
   ASSERT_EQ(people.NpcInstances().size(), 3u) << "one for each building, and one in any case";

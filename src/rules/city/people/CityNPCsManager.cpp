@@ -1,9 +1,9 @@
 #include "rules/city/people/CityNPCsManager.h"
 
-#include <iterator>
-#include <sstream>
+#include <algorithm>
 
 #include "core/quality/QualitySettingsConfigurator.h"
+#include "engine/base/plain_text.h"
 #include "engine/base/random.h"
 #include "engine/render/figure_view.h"
 #include "engine/world/world.h"
@@ -15,10 +15,18 @@ DESCRIBE(CityNPCsManager) {
 }
 
 namespace {
-std::string PickWord(const std::string& list) {
-  std::istringstream words(list);
-  std::vector<std::string> all{std::istream_iterator<std::string>(words), {}};
-  return all.empty() ? "" : Random::Looks().Pick(all);
+// Of "cloth:crimson|teal hair:ink|straw", one colour for each.
+std::string PickColours(const std::string& colours) {
+  std::string picked;
+  for (std::string_view word : SplitWords(colours)) {
+    size_t colon = word.find(':') + 1;
+    std::string choice(word.substr(colon));
+    std::ranges::replace(choice, '|', ' ');
+    auto choices = SplitWords(choice);
+    if (!choices.empty())
+      picked += std::string(word.substr(0, colon)) + std::string(Random::Looks().Pick(choices)) + " ";
+  }
+  return picked;
 }
 }  // namespace
 
@@ -34,7 +42,8 @@ void CityNPCsManager::Initialize() {
 
 // They come out of one of the houses.
 void CityNPCsManager::CreateNPC() {
-  Object* prefab = Assets::Template(PickWord(npcPrefabs));
+  auto prefabs = SplitWords(npcPrefabs);
+  Object* prefab = prefabs.empty() ? nullptr : Assets::Template(std::string(Random::Looks().Pick(prefabs)));
   if (!prefab) return;
   Object& person = World::Get().Instantiate(*prefab, object);
   auto* npc = person.GetInChildren<CityNPC>();
@@ -43,7 +52,7 @@ void CityNPCsManager::CreateNPC() {
   vec3 home = buildings.empty() ? vec3(0) : Random::Looks().Pick(buildings)->object->Position();
   vec2 aside = Random::Looks().InUnitCircle() * 6.0f;
   npc->object->SetPosition({home.x + aside.x, 0, home.z + aside.y});
-  if (auto* figure = npc->Get<FigureView>()) figure->swaps = "cloth:" + PickWord(colours);
+  if (auto* figure = npc->Get<FigureView>()) figure->swaps = PickColours(colours) + figure->swaps;
   npcInstances.emplace_back(npc);
 }
 

@@ -8,7 +8,7 @@ class CityNPCsManager : public Component {
  public:
   static inline Ref<CityNPCsManager> Instance;
   std::string npcPrefabs;  // templates of people
-  std::string colours;     // of their clothes, one drawn for each
+  std::string colours;     // "cloth:crimson|teal hair:ink|straw", one of each drawn for everyone
   int debugNPCs = 1;       // who are there in any case
   DESCRIBED_CLASS(CityNPCsManager)
 
