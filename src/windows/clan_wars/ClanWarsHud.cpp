@@ -99,7 +99,6 @@ void ClanWarsHud::OnStart() {
       sign.Initialize(*visual);
       signs_.emplace_back(sign);
     }
-  score->Initialize();
   Refresh();
   constexpr float SECONDS_BETWEEN_LOOKS = 2;  // a place may be attacked again
   Every(SECONDS_BETWEEN_LOOKS, [this] {

@@ -56,9 +56,8 @@ void ClanWarsRunningScore::OnCreate() {
   });
 }
 
-void ClanWarsRunningScore::Initialize() {
-  ticks_.Stop();
-  ticks_ = Every(1, [this] {
+void ClanWarsRunningScore::OnEnable() {
+  Every(1, [this] {
     const ClanWarsManager* wars = ClanWarsManager::Instance;
     if (!wars || !wars->MyTeam()) return;
     ShowTeams(*wars->MyTeam(), *wars->EnemyTeam());

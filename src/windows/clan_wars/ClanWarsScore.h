@@ -31,14 +31,13 @@ class ClanWarsScore : public Component {
 class ClanWarsRunningScore : public ClanWarsScore {
  public:
   DESCRIBED_CLASS(ClanWarsRunningScore)
-  void Initialize();
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void ConfigureTimer();
   Ref<Text> myTeamCurrentScoreAdd, enemyCurrentScoreAdd, timeLeftTitle, timeLeft;
   Ref<VeltrinButton> myTeamGoToClanButton, enemyTeamGoToClanButton;
-  RoutineHandle ticks_;
 };

@@ -27,11 +27,14 @@ Event<> InteligentMultiplayerButton::OnMultiplayerButtonEnabled;
 
 void InteligentMultiplayerButton::OnStart() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &InteligentMultiplayerButton::MpButton_OnClickEvent);
-  Every(SECONDS_BETWEEN_QUESTIONS, [] {
-    const QevOnlineManager* online = QevOnlineManager::Instance;
-    MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-    if (events && online && online->IsReady()) events->CheckForNewMultiplayerResults();
-  });
+  StartTask([]() -> Routine {
+    while (true) {
+      const QevOnlineManager* online = QevOnlineManager::Instance;
+      MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+      if (events && online && online->IsReady()) events->CheckForNewMultiplayerResults();
+      co_await Seconds(SECONDS_BETWEEN_QUESTIONS);
+    }
+  }());
   if (MultiplayerManager* league = MultiplayerManager::Instance; league && !league->WaitingForServer())
     league->RefreshServerData();
   StartTask([](InteligentMultiplayerButton* self) -> Routine {

@@ -43,6 +43,9 @@ void MapNotifications::OnCreate() {
   auto show = [this](bool isOpen) { notificationsList->SetActive(isOpen); };
   notificationsBtn->OnClickEvent.Add(this, [this, show](Object&) { show(!notificationsList->IsActiveSelf()); });
   hideNotificationsBtn->OnClickEvent.Add(this, [show](Object&) { show(false); });
+}
+
+void MapNotifications::OnEnable() {
   Every(1, [this] {
     for (int i = 0; i < waiting.Count(); ++i) waiting[i].RefreshTime();
   });

@@ -36,6 +36,7 @@ class MapNotifications : public Component {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   static std::vector<MapNotification::Waiting> Collect();

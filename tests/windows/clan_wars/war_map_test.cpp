@@ -43,6 +43,11 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
   EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
   Press("closeButton");
+  Pass(1);
+  std::string timeLeft = ScreenReader::Find("timeLeft")->words;
+  DeviceClock::Advance(TimeSpan::Hours(2));
+  Pass(2);
+  EXPECT_NE(ScreenReader::Find("timeLeft")->words, timeLeft) << "the clock goes on after a look at an arena";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
   Pass(2);
