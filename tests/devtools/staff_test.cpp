@@ -6,13 +6,16 @@
 #include "devtools/DeveloperWindow.h"
 #include "devtools/staff/OfferEditor.h"
 #include "devtools/staff/OfferLayouts.h"
+#include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
+#include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/base/guid.h"
 #include "engine/files/csv.h"
 #include "engine/files/files.h"
+#include "engine/files/preferences.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/clans/Clan.h"
@@ -208,6 +211,22 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   does("Leave it as it was");
   ASSERT_TRUE(comesHome());
   EXPECT_EQ(HardCoins(), coins + 72);
+}
+
+TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
+  ASSERT_TRUE(BothAreThere());
+  auto fails = [&](const std::string& id) {
+    PlayedElsewhere::DoMaintenance(id, true);
+    PassUntil([] { return OnlineInitForMaintenanceState::initFailed; });
+    return OnlineInitForMaintenanceState::initFailedMessage;
+  };
+  EXPECT_EQ(fails("nobody"), "Error retrieving user name: False");
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::InternetAvailable(); }));
+  EXPECT_EQ(fails(CurrentGame::UserId()), "Couldn't initialize online because there isn't internet available");
+  game->Outside().network.SetUp(true);
+  EXPECT_TRUE(IsInCity());
+  EXPECT_FALSE(Preferences::Has(PlayedElsewhere::LOCKED_KEY));
 }
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {

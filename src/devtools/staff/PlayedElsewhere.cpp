@@ -7,7 +7,7 @@
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
-#include "devtools/staff/PlayerRecords.h"
+#include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
@@ -100,25 +100,17 @@ bool PlayedElsewhere::IsElsewhere() { return Preferences::Has(HOME_KEY); }
 void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange) {
   if (IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
   MustBeInTheCity();
-  auto play = [playerId, mayChange] {
-    PlayerRecords::Read(playerId, [mayChange](PlayerRecords records) {
-      if (!records.HasCity()) throw Cheats::Fault{"he has no city on the server"};
-      Borrowed() = std::move(records);
-      Borrowed().mayChange = mayChange;
-      Log::Info("[MaintenanceInit] 4 - Username for player: {0} retrieved: {1}", Borrowed().id,
-                Borrowed().profile->customUsername);
-      Log::Info(mayChange ? "[MaintenanceInit] 6 - User put into maintenance mode!"
-                          : "[MaintenanceInit] 6 - Viewing user in read-only mode!");
-      Log::Info("[MaintenanceInit] 7 - GameData downloaded!");
-      Go("PlayersCity", WriteGame, false);
-    });
-  };
-  if (!mayChange) return play();
   std::string locked = Preferences::GetText(LOCKED_KEY, playerId);
-  if (locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
-  Preferences::SetText(LOCKED_KEY, playerId);
-  Preferences::Flush();
-  PlayerRecords::SetMaintenance(playerId, true, play);
+  if (mayChange && locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
+  auto start = std::make_shared<OnlineInitForMaintenanceState>();
+  start->userId = playerId;
+  start->mayChange = mayChange;
+  start->then = [mayChange](PlayerRecords records) {
+    Borrowed() = std::move(records);
+    Borrowed().mayChange = mayChange;
+    Go("PlayersCity", WriteGame, false);
+  };
+  start->Enter();
 }
 
 void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
@@ -129,14 +121,17 @@ void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
     ComeHome();
     StaffDesk::Tell("He can play again");
   };
-  if (!givesBack && !Borrowed().MayHaveArrived()) return PlayerRecords::SetMaintenance(player, false, comeHome);
+  auto fails = [](const char* what) { return [what] { Log::Error("{0}: False", what); }; };
+  if (!givesBack && !Borrowed().MayHaveArrived())
+    return PlayerRecords::SetMaintenance(player, false, comeHome, fails("SetMaintenanceMode"));
   PlayerRecords changed = Borrowed();
-  if (!givesBack) return changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome);  // what he may have got goes again
+  if (!givesBack)  // what he may have got goes again
+    return changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
   MustBeInTheCity();
   SaveGameManager::RefreshCachedData();
   changed.game = QevSerializator<GameData>::Deserialize(SaveGameManager::PrepareGameData());
   changed.profile = CurrentGame::userSaveGame->user;
-  changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome);
+  changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
 }
 
 void PlayedElsewhere::PlayPreview() { Go("Preview", nullptr, true); }

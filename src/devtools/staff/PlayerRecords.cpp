@@ -18,24 +18,27 @@ std::shared_ptr<T> CopyOf(const std::shared_ptr<T>& record) {
 }
 }  // namespace
 
-void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerRecords)> then) {
+void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerRecords)> then,
+                         std::function<void()> otherwise) {
   if (playerId.empty()) throw Cheats::Fault{"it is not said who"};  // it would be the staff's own
-  StaffDesk::Get().Ask(GetUserData{playerId, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
-                       [playerId, then](const GetUserData::Answer& answer) {
-                         auto text = [&](const char* key) {
-                           auto found = answer.data.find(key);
-                           return found == answer.data.end() ? "" : found->second;
-                         };
-                         PlayerRecords read;
-                         read.id = playerId;
-                         std::string profile = text(QevOnlineManager::USER_INFO_KEY);
-                         read.profiles = {profile};
-                         std::string packed = text(QevOnlineManager::SAVE_KEY);
-                         std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
-                         if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
-                         if (!profile.empty()) read.profile = QevSerializator<UserInfo>::Deserialize(profile);
-                         then(std::move(read));
-                       });
+  StaffDesk::Get().Ask(
+      GetUserData{playerId, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
+      [playerId, then](const GetUserData::Answer& answer) {
+        auto text = [&](const char* key) {
+          auto found = answer.data.find(key);
+          return found == answer.data.end() ? "" : found->second;
+        };
+        PlayerRecords read;
+        read.id = playerId;
+        std::string profile = text(QevOnlineManager::USER_INFO_KEY);
+        read.profiles = {profile};
+        std::string packed = text(QevOnlineManager::SAVE_KEY);
+        std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
+        if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
+        if (!profile.empty()) read.profile = QevSerializator<UserInfo>::Deserialize(profile);
+        then(std::move(read));
+      },
+      std::move(otherwise));
 }
 
 PlayerRecords PlayerRecords::Copy() const {
@@ -54,7 +57,8 @@ void PlayerRecords::SaveBackup(const std::string& name) const {
   SaveGameManager::SaveFile(*profile, {.customPrefix = prefix});
 }
 
-void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const {
+void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then,
+                            std::function<void()> otherwise) const {
   if (!HasCity() || !before.HasCity()) throw Cheats::Fault{"he has no city on the server"};
   OnlineMessageRecoveryData old = OnlineMessageRecoveryData::Of(*before.game, *before.profile);
   before.game->FillExtraData(*before.profile);
@@ -73,14 +77,17 @@ void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::fu
       .letsHimIn = wishes.letsHimIn,
       .movedFrom = wishes.movedFrom,
       .requestId = before.requestId};
-  StaffDesk::Get().Change(request, [then](const auto&) { then(); });
+  StaffDesk::Get().Change(
+      request, [then](const auto&) { then(); }, std::move(otherwise));
   before.profiles.push_back(newProfile);
 }
 
 void PlayerRecords::ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,
-                                   std::function<void()> then) {
-  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [=](GetPlayerAccount::Answer account) {
+                                   std::function<void()> then, std::function<void()> otherwise) {
+  auto send = [=](GetPlayerAccount::Answer account) {
     change(account.standing);
-    StaffDesk::Get().Change(SetPlayerStanding{playerId, account.standing}, [then](const auto&) { then(); });
-  });
+    StaffDesk::Get().Change(
+        SetPlayerStanding{playerId, account.standing}, [then](const auto&) { then(); }, otherwise);
+  };
+  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, send, otherwise);
 }

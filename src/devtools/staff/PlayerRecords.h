@@ -16,7 +16,8 @@ struct PlayerRecords {
   bool mayChange = false;
 
   // Faults of what follows are told in the staff's window.
-  static void Read(const std::string& playerId, std::function<void(PlayerRecords)> then);
+  static void Read(const std::string& playerId, std::function<void(PlayerRecords)> then,
+                   std::function<void()> otherwise = nullptr);
   bool HasCity() const { return game && profile; }
   bool MayHaveArrived() const { return profiles.size() > 1; }  // something that was sent
   PlayerRecords Copy() const;
@@ -27,14 +28,16 @@ struct PlayerRecords {
     std::string movedFrom;  // the locked player whose city it was
   };
   // The player has these from his next start on, unless he has played since the others were read.
-  void Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then) const;
+  void Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then,
+               std::function<void()> otherwise = nullptr) const;
 
   // The rest stays as the server has it now: he may have taken a mended city since the file was opened, and would lose
   // what he has done in it if he were told to take it again.
   static void ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,
-                             std::function<void()> then);
-  static void SetMaintenance(const std::string& playerId, bool on, std::function<void()> then) {
+                             std::function<void()> then, std::function<void()> otherwise = nullptr);
+  static void SetMaintenance(const std::string& playerId, bool on, std::function<void()> then,
+                             std::function<void()> otherwise = nullptr) {
     ChangeStanding(
-        playerId, [on](PlayerStanding& standing) { standing.maintenance = on; }, std::move(then));
+        playerId, [on](PlayerStanding& standing) { standing.maintenance = on; }, std::move(then), std::move(otherwise));
   }
 };

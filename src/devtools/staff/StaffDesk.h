@@ -31,17 +31,17 @@ class StaffDesk : public Component {
   static void MustHaveTexts(const std::vector<std::string>& keys);
   static std::string Unsent(size_t changes);  // for Panel::unsent
 
-  // Failures are told in the window.
+  // Failures are told in the window, whatever is done otherwise.
   template <class Request, class Then>
-  void Ask(const Request& request, Then then) {
+  void Ask(const Request& request, Then then, std::function<void()> otherwise = nullptr) {
     if (!IsSignedIn()) throw Cheats::Fault{"sign in first"};
-    Send(request, std::move(then));
+    Send(request, std::move(then), std::move(otherwise));
   }
   // For what changes something on the server.
   template <class Request, class Then>
-  void Change(const Request& request, Then then) {
+  void Change(const Request& request, Then then, std::function<void()> otherwise = nullptr) {
     if (!CanWrite()) throw Cheats::Fault{"you are only looking: choose \"Write\" first"};
-    Ask(request, std::move(then));
+    Ask(request, std::move(then), std::move(otherwise));
   }
   static void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
   static void Refresh() { QevWindow::Of<DeveloperWindow>().Refresh(); }
@@ -51,15 +51,18 @@ class StaffDesk : public Component {
 
  private:
   template <class Request, class Then>
-  void Send(const Request& request, Then then) {
+  void Send(const Request& request, Then then, std::function<void()> otherwise = nullptr) {
     bool follows = isAnswered_;  // from another answer, whose words stay
     if (!follows) Tell("Asking the server ...");
-    session_->Ask(request, {this, [this, then, follows](const auto& result) {
+    session_->Ask(request, {this, [this, then, otherwise, follows](const auto& result) {
                               if (!follows || !result.IsSuccess())
                                 Tell(result.IsSuccess() ? "The server has answered" : result.error.message);
                               isAnswered_ = true;
                               try {
-                                if (result.IsSuccess()) then(result.answer);
+                                if (result.IsSuccess())
+                                  then(result.answer);
+                                else if (otherwise)
+                                  otherwise();
                               } catch (const Cheats::Fault& fault) {
                                 Tell(fault.why);
                               }
