@@ -5,6 +5,9 @@
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/staff/MaintenanceV2.h"
+#include "devtools/staff/PlayedElsewhere.h"
+#include "devtools/staff/StaffDesk.h"
 #include "engine/world/scenes.h"
 #include "support/grown_game.h"
 
@@ -13,7 +16,7 @@ namespace {
 class EveryButtonTest : public GrownGame {
  protected:
   using Way = std::vector<std::pair<std::string, std::string>>;  // the row and the button of each page
-  static constexpr size_t DEEPEST = 3;
+  size_t deepest_ = 3;
 
   static DeveloperWindow& Window() { return QevWindow::Of<DeveloperWindow>(); }
   void ComeBack() {
@@ -22,12 +25,13 @@ class EveryButtonTest : public GrownGame {
              !GameFSM::Instance->startUp.InitBoostrapRunning() && CurrentGame::gameData;
     };
     ASSERT_TRUE(PassUntil(isReady)) << Scenes::Active();
-    if (IsInCity()) return;
+    if (IsInCity()) return comesBack_();
     QevWindow::CloseAll();
     if (Scenes::Active() != "City" || CurrentGame::isSpectator) SceneOperations::GoToCityScene();
     QevWindow::CloseAll();
     ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "City" && !SceneOperations::IsTransitionAcitve(); }))
         << Scenes::Active();
+    comesBack_();
   }
   static const Panel::Button* Find(const std::vector<Panel::Row>& rows, const std::string& row,
                                    const std::string& label) {
@@ -36,6 +40,8 @@ class EveryButtonTest : public GrownGame {
         if (each.label == row && button.label == label) return &button;
     return nullptr;
   }
+  double beforeAnswers_ = 0;  // seconds until a page is there that the server must be asked for
+  std::function<void()> comesBack_ = [] {};
   // False when the way is no longer there.
   bool Go(const std::string& panel, const Way& way) {
     if (Cheats::Do("Menu", {panel}) != "") return false;
@@ -45,11 +51,13 @@ class EveryButtonTest : public GrownGame {
       if (!button) return false;
       auto press = button->press;
       Window().Do(row, press);
+      Pass(beforeAnswers_);
     }
     return true;
   }
   void PressAll(const std::string& panel, const Way& way) {
     ComeBack();
+    if (HasFatalFailure()) return;
     if (!Go(panel, way)) return;
     std::vector<Panel::Row> rows = Window().Current()->RowsOrWhyNot();
     std::string title = Window().Current()->title;
@@ -57,6 +65,7 @@ class EveryButtonTest : public GrownGame {
       for (const Panel::Button& button : row.buttons) {
         if (!pressed_.insert(title + "/" + button.label + "/" + button.name).second) continue;
         if (row.label == "Saves and settings of this device") continue;  // ends the game
+        if (leavesOut_.contains(button.label)) continue;
         SCOPED_TRACE(panel + ": " + title + ": " + row.label + ", " + button.label);
         Way next = way;
         next.emplace_back(row.label, button.label);
@@ -66,11 +75,11 @@ class EveryButtonTest : public GrownGame {
         ++count_;
         Pass(0.3);
         bool isDeeper = Panel::AreOpen() && Window().Current() && Window().Current()->title != title;
-        if (isDeeper && next.size() < DEEPEST) PressAll(panel, next);
+        if (isDeeper && next.size() < deepest_) PressAll(panel, next);
         if (HasFatalFailure()) return;
       }
   }
-  std::set<std::string> pressed_;
+  std::set<std::string> pressed_, leavesOut_;
   int count_ = 0;
 };
 
@@ -85,6 +94,35 @@ TEST_F(EveryButtonTest, AndTheGameGoesOn) {
   DeveloperMenu::VideoMode = false;
   DeveloperMode::HomeScene().clear();
   EXPECT_GT(count_, 150);
+  ASSERT_TRUE(ComesToCity()) << "the next start";
+  EXPECT_EQ(CurrentGame::UserId(), id);
+}
+
+// The player who is found first is the one at home.
+TEST_F(EveryButtonTest, OfTheStaffAndNobodyIsLockedOut) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::string id = CurrentGame::UserId();
+  StaffDesk::Get().SetPreviewMode(false);
+  StaffDesk::Get().Employ("a long key");
+  ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
+  MaintenanceV2::SetLastUser(id);
+  deepest_ = 6;
+  beforeAnswers_ = 0.2;
+  comesBack_ = [&] {
+    if (PlayedElsewhere::IsElsewhere()) {
+      PlayedElsewhere::ComeHome();
+      Pass(1);
+      ComeBack();
+    }
+    if (StaffDesk::Get().IsSignedIn()) return;
+    StaffDesk::Get().SetPreviewMode(false);
+    StaffDesk::Get().SignIn("a long key");
+    EXPECT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
+  };
+  leavesOut_ = {"Sign out", "Preview",       "Read only",      // the others would say no
+                "Play",     "Play his city", "Block player"};  // he would wait for the staff
+  PressAll("Staff", {});
+  EXPECT_GT(count_, 100);
   ASSERT_TRUE(ComesToCity()) << "the next start";
   EXPECT_EQ(CurrentGame::UserId(), id);
 }

@@ -52,7 +52,7 @@ const BackendRow<FindPlayers> find(
       FindPlayers::Answer answer;
       call.data.Each(
           "SELECT player, name, kind, lastLogin FROM accounts WHERE instr(lower(name), lower(?1)) OR player = ?1 "
-          "ORDER BY kind = 'rival', lastLogin DESC LIMIT ?2",
+          "ORDER BY kind <> 'player', kind = 'rival', lastLogin DESC LIMIT ?2",
           {request.text, MOST_FOUND}, [&](const Database::Row& row) {
             answer.players.push_back({row.Text(0), row.Text(1), row.Text(2), DateTime(row.Integer(3), DateKind::Utc)});
           });
