@@ -1,10 +1,14 @@
 #include "windows/city/BuildingPictures.h"
 
+#include "data/player/CurrentGame.h"
+#include "engine/render/renderer.h"
 #include "engine/world/world.h"
 #include "rules/city/view/BuildingModel.h"
+#include "windows/city/ConstructionOffers.h"
 #include "windows/common/thumbnails/ThumbnailConfig.h"
 
 DESCRIBE(BuildingThumbnail) { type.Base<Thumbnail>(); }
+DESCRIBE(BuildingIcons) { type.Base<BuildingThumbnail>(); }
 
 namespace {
 constexpr const char* CONFIG = "BUILDING";
@@ -44,12 +48,38 @@ void BuildingThumbnail::OnEnable() {
   Thumbnail::OnEnable();
   if (kind_) Take();
 }
+std::string BuildingThumbnail::IdOf(const BuildingModel& kind, int level) {
+  return "building " + kind.LoadOriginalPrefabName(level);
+}
 void BuildingThumbnail::Take() {
-  if (Object* model = MakeModel(*kind_, level_))
-    TakeSnapshot("building " + kind_->LoadOriginalPrefabName(level_), *model, CONFIG);
+  std::string id = IdOf(*kind_, level_);
+  if (auto known = ThumbnailManager::Instance().Find(id)) return SetTexture(known);
+  if (Object* model = MakeModel(*kind_, level_)) TakeSnapshot(id, *model, CONFIG);
 }
 
 void BuildingThumbnail::Open(Image& in, const BuildingModel& kind, int level) {
   if (Object* model = MakeModel(kind, level))
     ObjectRenderer::Instance().OpenInstantiated(*model, CONFIG, in, {FIELD, 1, 200});
+}
+
+void BuildingIcons::OnStart() {
+  if (Renderer::Get()) StartRoutine(TakeAll());
+}
+
+Routine BuildingIcons::TakeAll() {
+  constexpr double AT_FIRST = 2, BETWEEN = 0.1, LONGEST = 2;  // seconds
+  co_await Seconds(AT_FIRST);
+  if (CurrentGame::isSpectator) co_return;  // he builds nothing here
+  for (auto category : {BuildingCategories::RESOURCES, BuildingCategories::GLADIATORS, BuildingCategories::GENERAL,
+                        BuildingCategories::DECORATION}) {
+    std::vector<ConstructionOffer> offers = OfferConstructions(category);
+    for (const ConstructionOffer& offer : offers) {
+      Show(*offer.kind, 1);
+      Wait taken = Until([this] { return IsSetted(); }, LONGEST);
+      co_await taken;
+      taken_.push_back(ThumbnailManager::Instance().Find(IdOf(*offer.kind, 1)));
+      co_await Seconds(BETWEEN);
+    }
+  }
+  Hide();
 }

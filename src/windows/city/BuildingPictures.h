@@ -15,9 +15,25 @@ class BuildingThumbnail : public Thumbnail {
 
  protected:
   void OnEnable() override;
+  static std::string IdOf(const BuildingModel& kind, int level);
 
  private:
   void Take();
   Ref<const BuildingModel> kind_;
   int level_ = 1;
+};
+
+// Takes the pictures of all that can be built while the player looks at his city, one after the other, and keeps them
+// for as long as it stands: the catalogue has them at once. It has their size there, and is not seen itself.
+class BuildingIcons : public BuildingThumbnail {
+ public:
+  DESCRIBED_CLASS(BuildingIcons)
+
+ protected:
+  void OnStart() override;
+  void Draw(DrawContext&) override {}
+
+ private:
+  Routine TakeAll();
+  std::vector<Texture> taken_;
 };
