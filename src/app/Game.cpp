@@ -122,7 +122,7 @@ void Game::Begin() {
   else if (!options_.fight.empty())
     ArenaStart::Begin(options_.fight, options_.seed, true);
   else
-    Scenes::Load("Splash");
+    Scenes::Load("Loader");
   lastPicture_ = Now();
 }
 
