@@ -234,6 +234,9 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(LogIn(), true);
   Pass(1);
   EXPECT_EQ(CurrentGame::UserId(), first);
+  constexpr int SOON = UploadCountdown::MULTIDEVICE_ONLINE_THRESHOLD;
+  auto upload = [] { return SaveGameManager::Instance->uploads.SecondsLeftToUpload(); };
+  EXPECT_GT(upload(), SOON);
 
   GoToAnotherDevice();
   PlayAndUpload(333);
@@ -254,6 +257,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::UserId(), first);
   EXPECT_EQ(Wood(), 777);
+  EXPECT_LE(upload(), SOON) << "he may go on over there at any time";
   ASSERT_TRUE(ComesToCity()) << "the next start finds the same player";
   EXPECT_EQ(CurrentGame::UserId(), first);
 

@@ -14,6 +14,7 @@
 #include "online/FireBaseMessage.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/Uploader.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -168,4 +169,7 @@ void OnlineInitState::TakeRecord() {
   user.SetUserId(Login().UserID);
   if (user.GetCountry().empty()) user.SetCountry(Services::Get().device.GetFacts().country);
   if (Login().NewUser) CurrentGame::gameData->m_createUserDate = Login().created;
+  // Whoever changes between devices finds his last steps on the other one.
+  bool hasDeviceChanged = !Login().uploader.empty() && Login().uploader != Uploader::ThisDevice();
+  SaveGameManager::Instance->uploads.RefreshSaveThreshold(hasDeviceChanged);
 }
