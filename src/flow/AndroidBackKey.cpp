@@ -5,6 +5,7 @@
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/shop/ShopManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -19,6 +20,7 @@ void AndroidBackKey::OnLateFrame() {
 void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
+  if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
   if (QevWindow* window = UppermostWindow()) {
     if (window->HasWorkingCloseButton()) window->Close(false);
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
