@@ -25,7 +25,7 @@ DamageConditionEntry* FighterConditions::GetAccumulatedDamageModifier(DamageType
 std::vector<DamageConditionEntry*> FighterConditions::GetAllDamageModifiers() {
   std::vector<DamageConditionEntry*> all;
   for (auto& slot : damageModifiers_.slots)
-    if (slot.used) all.push_back(&slot.list.front());
+    if (slot.used) all.push_back(GetAccumulatedDamageModifier(slot.type));
   return all;
 }
 
