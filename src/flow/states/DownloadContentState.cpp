@@ -12,6 +12,7 @@
 #include "rules/events/LiveEventManager.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
+#include "rules/shop/ShopOffersManager.h"
 
 void DownloadContentState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
@@ -51,6 +52,10 @@ Routine DownloadContentState::DownloadContent() {
   if (HeroRentController* heroes = HeroRentController::Instance)
     heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes) ||
                         (PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent));
+  if (myOwner->FirstExecution)
+    ShopOffersManager::DownloadAtributionGift([](bool works) {
+      Log::Info("ShopOffersManager.Instance.DownloadAtributtionGift {0}", works ? "True" : "False");
+    });
   myOwner->startUp.IncreaseInitializationStep(false);
   Report();
 }

@@ -46,6 +46,9 @@ class ShopOffersManager : public Component {
   static Offer GetBestOffer();
   static std::vector<const TarskShopItem*> GetProducts(const GameOfferProperties& offer);
   static float GetSecondsLeft(const GameOfferProperties& offer);
+  // What an advertisement has promised to whom it brought here, asked for once in a player's life. None of them
+  // promises anything, so that the answer is there at once.
+  static void DownloadAtributionGift(const std::function<void(bool)>& answer) { answer(true); }
 
  protected:
   void OnCreate() override;
