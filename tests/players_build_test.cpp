@@ -6,7 +6,7 @@
 #include <set>
 
 #include "app/Script.h"
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "services/backend/BackendServer.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "app/Script.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/base/plain_text.h"
 
 namespace {

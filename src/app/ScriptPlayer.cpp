@@ -1,7 +1,7 @@
 #include "app/ScriptPlayer.h"
 
 #include "app/Game.h"
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"

@@ -1,6 +1,6 @@
 #include "devtools/Cheats.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 

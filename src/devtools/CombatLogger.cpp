@@ -1,7 +1,7 @@
 // What happens in fights, in a file for each: a line for every turn, blow, skill and death, with its tick.
 #include <fstream>
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "devtools/Panel.h"
 #include "devtools/TheFight.h"
 #include "engine/base/log.h"

@@ -4,7 +4,7 @@
 #include <set>
 #include <sstream>
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "core/scenes/SceneSignals.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
@@ -43,8 +43,6 @@ std::shared_ptr<MatchSnapshot> CopyOf(const MatchSnapshot& match) {
 std::shared_ptr<MatchSnapshot> DeveloperMenu::FightAsItBegan() {
   return fightAsItBegan ? CopyOf(*fightAsItBegan) : nullptr;
 }
-
-bool DeveloperMenu::DeveloperMenuEnabled() { return !DeveloperMode::HomeScene().empty(); }
 
 void DeveloperMenu::ConfigureGameFSMBeforeExitting() {
   if (SaveGameManager* saves = SaveGameManager::Instance) SaveGameEnabled ? saves->Activate() : saves->Deactivate();

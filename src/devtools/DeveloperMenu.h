@@ -12,7 +12,6 @@ class DeveloperMenu : public Component {
   // Its switches; the preferences keep the last two for the next start.
   static inline bool VideoMode = false;  // nothing of the tools is in the picture
   static inline bool SaveGameEnabled = true, TutorialEnabled = true;
-  static bool DeveloperMenuEnabled();  // restarts lead to the scene of this menu
 
   DESCRIBED_CLASS(DeveloperMenu)
   static std::shared_ptr<MatchSnapshot> FightAsItBegan();  // a copy, that costs nothing; none without a fight

@@ -1,6 +1,6 @@
 #include "devtools/DeveloperScene.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "core/scenes/SceneSignals.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"

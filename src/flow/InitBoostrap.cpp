@@ -1,6 +1,6 @@
 #include "flow/InitBoostrap.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"

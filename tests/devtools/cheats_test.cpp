@@ -1,6 +1,6 @@
 #include "devtools/Cheats.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"

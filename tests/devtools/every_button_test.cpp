@@ -1,6 +1,6 @@
 #include <set>
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperMenu.h"

@@ -1,5 +1,5 @@
 #include "core/CityCamera.h"
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"

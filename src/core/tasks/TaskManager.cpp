@@ -1,12 +1,11 @@
 #include "core/tasks/TaskManager.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
-#include "services/Device.h"
-#include "services/Services.h"
 
 namespace Veltrin::TaskManaging {
 DESCRIBE(TaskManager) {
@@ -31,7 +30,7 @@ bool IsSame(const AbstractEntity* a, const AbstractEntity* b) { return a && b &&
 
 void TaskManager::OnCreate() {
   Instance = this;
-  if (!Services::Exist() || !Services::Get().device.GetFacts().developmentBuild) cheatMode = false;
+  if (!DeveloperMode::DeveloperMenuEnabled()) cheatMode = false;
   Task::OnEvaluationAsked().Add(this, &TaskManager::EvaluateTasks);
 }
 

@@ -1,7 +1,6 @@
 #include "core/utils/Logger.h"
 
-#include "services/Device.h"
-#include "services/Services.h"
+#include "data/player/DeveloperMode.h"
 
 namespace Ostrevo::Core::Debug {
 Event<const std::string&>& Logger::OnLogInfo() {
@@ -19,6 +18,6 @@ Event<const std::string&>& Logger::OnLogError() {
 
 void Logger::Hand(Event<const std::string&>& listeners, ::LogLevel level, const std::string& text) {
   if (listeners.HasHandlers()) return listeners.Raise(text);
-  if (Services::Exist() && Services::Get().device.GetFacts().developmentBuild) Log::Write(level, text);
+  if (DeveloperMode::DeveloperMenuEnabled()) Log::Write(level, text);
 }
 }  // namespace Ostrevo::Core::Debug

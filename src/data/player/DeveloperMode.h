@@ -15,4 +15,6 @@ struct DeveloperMode {
     static std::string scene;
     return scene;
   }
+  // Whoever has come from there does not wait as long as players do.
+  static bool DeveloperMenuEnabled() { return !HomeScene().empty(); }
 };

@@ -1,10 +1,9 @@
 #include "data/player/HeroRentController.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
-#include "services/Device.h"
-#include "services/Services.h"
 
 DESCRIBE(HeroRentSettings) {
   type.Base<DataAsset>();
@@ -21,8 +20,8 @@ void HeroRentController::OnCreate() {
   auto* settings = Assets::Load<HeroRentSettings>("Balance/HeroRent");
   if (!settings) return;
   HeroesToRent = settings->heroes;
-  bool isDebug = Services::Exist() && Services::Get().device.GetFacts().developmentBuild;
-  m_minutesForHero = isDebug ? settings->minutesForHeroDebug : settings->minutesForEveryHero;
+  m_minutesForHero =
+      DeveloperMode::DeveloperMenuEnabled() ? settings->minutesForHeroDebug : settings->minutesForEveryHero;
 }
 
 void HeroRentController::Initialized(bool isRentHeroesActive) {

@@ -1,6 +1,6 @@
 #include "rules/rewards/gifts/GiftManager.h"
 
-#include "core/DeveloperMode.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/base/log.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ItemReward.h"

@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/tasks/Task.h"
 #include "engine/base/log.h"
@@ -123,7 +124,8 @@ void MerchantFreeChestVIPController::OnRewardsClosed() {
 
 ChestRewardGenerator::Bundle MerchantFreeChestVIPController::GenerateRewardAndCollectChest() {
   GameData& game = *CurrentGame::gameData;
-  game.SetTimeLeftToFreeVIPChest(CurrentGame::ServerTime().AddSeconds(SECONDS_TO_OPEN_CHEST_LIVE));
+  float wait = DeveloperMode::DeveloperMenuEnabled() ? SECONDS_TO_OPEN_CHEST_DEV : SECONDS_TO_OPEN_CHEST_LIVE;
+  game.SetTimeLeftToFreeVIPChest(CurrentGame::ServerTime().AddSeconds(wait));
   return ChestRewardGenerator::GenerateReward(m_chestRewardSO->GetChestReward(), game.GetFightersAverageMetalevel(),
                                               m_chestPath, true, true);
 }
