@@ -18,6 +18,7 @@ class ClanWarMultiplayerEvent : public MultiplayerEvent {
 
   int CalculateMatchScore(const MatchResult& result) const;
   void DoSavegameOperationsWhenMatchEnds(MatchResult& result) const override;
+  bool IsForClan() const override { return true; }
   int GetTotalPower(MatchDifficulties difficulty) const override;
   int GetLootMetalevel(const MatchSnapshot& match) const override;
   std::vector<RewardCollection> GetFixedRewardsSkippingHardCoinsIfNeeded(const MatchSnapshot& match) const override;

@@ -9,7 +9,7 @@ using ClanPerksTest = InCity;
 TEST_F(ClanPerksTest, EveryStepBeginsWithItsLevelAndIsFeltWhereItWorks) {
   auto times = [&](int clanLevel) {
     game->clanLevel = clanLevel;
-    return std::tuple(ClanBuilding::GetCalculatedMaxRequestOrbs(), MatchResults::CalculateFighterHealth(0.5f, 1),
+    return std::tuple(ClanBuilding::GetCalculatedMaxRequestOrbs(), MatchResults::CalculateFighterHealth(0.5f, 1, true),
                       PerksManager::GetBonus(PerkType::TRAINING_TIME));
   };
   auto [orbs, health, training] = times(0);
@@ -18,6 +18,7 @@ TEST_F(ClanPerksTest, EveryStepBeginsWithItsLevelAndIsFeltWhereItWorks) {
   EXPECT_EQ(std::get<0>(times(2)), 18);
   EXPECT_EQ(std::get<0>(times(12)), 24);
   EXPECT_NEAR(std::get<1>(times(1)), std::min(1.0f, health + 0.1f), 1e-5);
+  EXPECT_FLOAT_EQ(MatchResults::CalculateFighterHealth(0.5f, 1, false), health) << "only who fights for the clan";
   EXPECT_FLOAT_EQ(std::get<2>(times(4)), 0.05f);
   RaiseHeadquarters(10);
   Rich();

@@ -102,11 +102,11 @@ float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float old
   return std::clamp(MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth), 0.0f, oldHealth);
 }
 
-float MatchResults::CalculateFighterHealth(float currentHealth, float oldHealth) {
+float MatchResults::CalculateFighterHealth(float currentHealth, float oldHealth, bool isForClan) {
   if (currentHealth >= oldHealth) return currentHealth;
   float life = MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth);
   if (auto boost = BoosterManager::GetValue(BoosterType::HEALING)) life += *boost;
-  life += PerksManager::GetBonus(PerkType::HEALING);
+  if (isForClan) life += PerksManager::GetBonus(PerkType::HEALING);
   return std::clamp(life, 0.0f, oldHealth);
 }
 
@@ -134,7 +134,8 @@ FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power
   result.originalNormalizedHealth = combatHealth;
   result.startingNormalizedHealth = fighter.normalizedHealth;
   result.unboostedHealthNormalized = CalculateFighterHealthNoBoost(combatHealth, fighter.normalizedHealth);
-  result.normalizedHealth = CalculateFighterHealth(combatHealth, fighter.normalizedHealth);
+  result.normalizedHealth =
+      CalculateFighterHealth(combatHealth, fighter.normalizedHealth, baseMatch && baseMatch->IsForClan());
   result.healthProgressDiff = result.normalizedHealth - fighter.normalizedHealth;
   result.xp = CalculateFighterXp(match, baseMatch, hasWin, totalPower, surrender);
   float total = float(fighter.GetExp()), progress = FighterLevels::GetExpProgress(fighter, true);

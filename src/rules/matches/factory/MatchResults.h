@@ -29,7 +29,7 @@ class MatchResults {
                                                   const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
                                                   bool surrender);
   // The health that is kept, from what is left after the fight and what there was before.
-  static float CalculateFighterHealth(float currentHealth, float oldHealth);
+  static float CalculateFighterHealth(float currentHealth, float oldHealth, bool isForClan);
   static float CalculateFighterHealthNoBoost(float currentHealth, float oldHealth);
   static int CalculateFighterXp(const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
                                 int totalPlayerPower, bool surrender);
