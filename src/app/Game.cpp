@@ -230,6 +230,11 @@ bool Game::TakePicture(const std::string& path, std::string* error) {
   return screen_->Read().WritePng(path, error);
 }
 
+void Game::SetSize(int width, int height) {
+  if (screen_) screen_->Resize(width, height);
+  Ui::Get().SetScreen(width, height);
+}
+
 void Game::ForgetAssets() {
   Assets::Forget();
   if (sound_) sound_->Forget();

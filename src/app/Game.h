@@ -29,7 +29,8 @@ class Game {
   void Sleep(double seconds);
   double Age() const { return age_; }  // seconds since it began, pauses included
   bool TakePicture(const std::string& path, std::string* error = nullptr);
-  void ForgetAssets();  // after their files have changed
+  void SetSize(int width, int height);  // of the screen, in pixels
+  void ForgetAssets();                  // after their files have changed
   StandIns& Outside() { return *outside_; }
 
  private:

@@ -13,12 +13,13 @@ struct Form {
   std::string_view rest;
 };
 constexpr Form FORMS[] = {
-    {Kind::Press, "press", "p"},  {Kind::Drag, "drag", "pp"},     {Kind::Type, "type", "p"},
-    {Kind::See, "see", "p"},      {Kind::Gone, "gone", "p"},      {Kind::Until, "until", "pt"},
-    {Kind::Wait, "wait", "t"},    {Kind::Clock, "clock", "t"},    {Kind::Offline, "offline", ""},
-    {Kind::Online, "online", ""}, {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
-    {Kind::Kill, "kill", ""},     {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
-    {Kind::Cheat, "cheat", "pw"}, {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "t"},
+    {Kind::Press, "press", "p"},   {Kind::Drag, "drag", "pp"},     {Kind::Type, "type", "p"},
+    {Kind::See, "see", "p"},       {Kind::Gone, "gone", "p"},      {Kind::Until, "until", "pt"},
+    {Kind::Wait, "wait", "t"},     {Kind::Clock, "clock", "t"},    {Kind::Offline, "offline", ""},
+    {Kind::Online, "online", ""},  {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
+    {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
+    {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "t"},
+    {Kind::Shapes, "shapes", "p"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.

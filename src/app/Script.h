@@ -21,6 +21,7 @@ struct ScriptStep {
     Kill,
     Restart,
     Picture,
+    Shapes,
     Cheat
   };
   Kind kind;

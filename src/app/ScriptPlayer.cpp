@@ -1,10 +1,13 @@
 #include "app/ScriptPlayer.h"
 
+#include <iostream>
+
 #include "app/Game.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"
+#include "engine/ui/check.h"
 #include "engine/ui/reader.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
@@ -17,6 +20,7 @@ constexpr double PATIENCE = 5;        // seconds that a person waits for somethi
 constexpr double PRESS = 0.08;        // that a finger stays down
 constexpr double AFTER_PRESS = 0.35;  // before the next thing is done
 constexpr vec2 MIDDLE = {640, 360};   // where the wheel turns
+constexpr double AFTER_RESIZE = 0.5;  // until windows stand in their new places
 constexpr double AFTER_WHEEL = 1;     // until the camera rests
 constexpr int DRAG_STEPS = 20;
 constexpr double LONGEST_START = 120;  // of the game, or of a scene
@@ -77,6 +81,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       std::string path = step.what.ends_with(".png") ? step.what : step.what + ".png";
       return game_.TakePicture(path, &error) ? "" : error;
     }
+    case Kind::Shapes:
+      return LookOnAllShapes(step.what);
     case Kind::Cheat:
       return Cheat(step);
     case Kind::Kill:
@@ -186,6 +192,26 @@ std::string ScriptPlayer::Type(const std::string& text) {
     rest.remove_prefix(std::min(line + 1, rest.size()));
   }
   return "";
+}
+
+std::string ScriptPlayer::LookOnAllShapes(const std::string& name) {
+  constexpr struct {
+    const char* name;
+    int width, height;
+  } SHAPES[] = {{"4x3", 1024, 768}, {"16x9", 1280, 720}, {"21x9", 1680, 720}};
+  const vec2 before = Ui::Get().Screen().pixels;
+  std::string error;
+  for (auto& shape : SHAPES) {
+    game_.SetSize(shape.width, shape.height);
+    Wait(AFTER_RESIZE);
+    for (Canvas* canvas : std::vector(Ui::Get().Canvases()))
+      for (const std::string& fault : CheckLayout(*canvas))
+        std::cerr << name << " " << shape.name << " " << fault << "\n";
+    if (!game_.TakePicture(name + "-" + shape.name + ".png", &error)) break;
+  }
+  game_.SetSize(int(before.x), int(before.y));
+  Wait(AFTER_RESIZE);
+  return error;
 }
 
 // In a scene that can be seen; one that the cheat goes to can be seen when the next step begins.

@@ -80,7 +80,8 @@ bool ScriptRun::ReadLine(std::string& line) {
 bool ScriptRun::TakesPictures() const {
   std::string text(1 << 16, 0);
   ssize_t length = pread(state_.script, text.data(), text.size(), 0);
-  return length < 0 || ("\n" + text.substr(0, size_t(length))).find("\npicture ") != std::string::npos;
+  text = "\n" + text.substr(0, size_t(std::max<ssize_t>(length, 0)));
+  return length < 0 || text.find("\npicture ") != std::string::npos || text.find("\nshapes ") != std::string::npos;
 }
 
 void ScriptRun::Start() {

@@ -119,6 +119,12 @@ TEST_F(ScriptRunTest, ASecondGameLeavesTheFirstOnesCityAlone) {
   EXPECT_EQ(Play("wait 1s"), 0) << words;
 }
 
+TEST_F(ScriptRunTest, OneStepShowsTheScreenInAllShapes) {
+  ASSERT_EQ(Play("shapes " + folder + "/seen\npicture " + folder + "/after"), 0) << words;
+  for (const char* shape : {"4x3", "16x9", "21x9"})
+    EXPECT_TRUE(std::filesystem::remove(folder + "/seen-" + shape + ".png")) << shape;
+}
+
 TEST_F(ScriptRunTest, AFailureNamesItsLineAndShowsTheScreen) {
   EXPECT_EQ(Play("wait 1s\n\nkill\n# still dead\nsee \"Spring\"\nrestart"), 1);
   EXPECT_NE(words.find("Line 5 failed: see \"Spring\""), std::string::npos) << words;

@@ -86,6 +86,10 @@ TEST(TextTest, LongTextShrinksThenWrapsThenIsCut) {
   TextLayout shrunk(text, PLAIN, fit);
   EXPECT_EQ(shrunk.Lines().size(), 1u);
   EXPECT_NEAR(shrunk.UsedScale(), 0.85f, 0.001f);
+  fit.wraps = 0.9f;
+  TextLayout larger(text, PLAIN, fit);
+  EXPECT_EQ(larger.Lines().size(), 2u);
+  EXPECT_EQ(larger.UsedScale(), 1);
 
   fit.width = natural * 0.6f;
   TextLayout wrapped(text, PLAIN, fit);

@@ -95,16 +95,20 @@ class Fitter {
     if (single && needed >= 1 - SLACK / fit_.width) return Plain(1);
     // Few lines: first a smaller size, then more lines.
     size_t most = Most(smallest_);
-    if (single && most <= FEW && needed >= smallest_) return Plain(needed);
-    if (most == 1) return CutTo(1, Plain(smallest_));
+    bool fitsShrunk = single && most <= FEW && needed >= smallest_;
+    if (fitsShrunk && needed >= fit_.wraps) return Plain(needed);
+    if (most == 1 && !fitsShrunk) return CutTo(1, Plain(smallest_));
     FittedText out;
     constexpr int STEPS = 4;
     bool whole = true;
     for (int step = 0; step <= STEPS; ++step) {
-      whole = WrapAt(1 - (1 - smallest_) * float(step) / STEPS, out);
+      float scale = 1 - (1 - smallest_) * float(step) / STEPS;
+      if (fitsShrunk && scale <= needed) return Plain(needed);
+      whole = WrapAt(scale, out);
       if (whole && out.lines.size() <= Most(out.scale)) return Balanced(std::move(out));
       if (smallest_ == 1) break;
     }
+    if (fitsShrunk) return Plain(needed);
     // A word alone may get smaller still before it is broken.
     FittedText smaller;
     for (float scale = smallest_ * 0.95f; !whole && scale >= smallest_ * WORD_SHRINKS_TO; scale -= 0.05f)

@@ -197,7 +197,7 @@ void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look) {
 Area RewardPicture(const Area& card, bool brief) {
   constexpr float BELOW = 52;  // room for two lines of a name
   return brief ? Area{card.x + 7, card.y + 7, card.w - 14, card.h - 14 - BELOW}
-               : Area{card.x + 13, card.y + 13, card.w - 26, 142};
+               : Area{card.x + 13, card.y + 13, card.w - 26, 134};
 }
 
 namespace {
@@ -232,11 +232,11 @@ void DrawBriefReward(Painter& painter, const Area& card, const RewardLook& look)
   Area picture = RewardPicture(card, true);
   painter.Box(picture, Surface({rarity.top.Mix(t.fills.cream.top, 0.15f), t.fills.cream.top}, 8));
   painter.Icon(look.icon, Square(picture.Middle(), std::min(picture.w, picture.h) - 6));
-  Area name{picture.x + 2, picture.Bottom() + 1, picture.w - 4, card.Bottom() - picture.Bottom() - 9};
+  Area name{picture.x + 5, picture.Bottom() + 1, picture.w - 10, card.Bottom() - picture.Bottom() - 9};
   std::string words(look.name);
   if (look.amount.starts_with('+')) words = std::string(look.amount) + " " + words;
   DrawLabel(painter, name, words, Sized(t.texts.value, 20, t.colours.ink), Align::Middle,
-            {.lines = 2, .smallest = 0.8f});
+            {.lines = 2, .smallest = 0.8f, .wraps = 0.92f});
 }
 }  // namespace
 
@@ -252,10 +252,10 @@ void DrawReward(Painter& painter, const Area& card, const RewardLook& look) {
   Area picture = RewardPicture(card);
   painter.Box(picture, Surface(sky, 8));
   painter.Icon(look.icon, Square(picture.Middle(), 110));
-  DrawLabel(painter, {card.x + 14, card.y + 151, card.w - 28, 40}, look.name, Sized(t.texts.value, 21, t.colours.ink),
-            Align::Middle, {.lines = 2, .smallest = 0.75f});
+  DrawLabel(painter, {card.x + 17, card.y + 147, card.w - 34, 47}, look.name, Sized(t.texts.value, 21, t.colours.ink),
+            Align::Middle, {.lines = 2, .smallest = 0.75f, .wraps = 0.92f});
   bool gained = look.amount.starts_with('+');
-  DrawLabel(painter, {card.x + 14, card.y + 190, card.w - 28, 26}, look.amount,
+  DrawLabel(painter, {card.x + 14, card.y + 193, card.w - 28, 25}, look.amount,
             Sized(t.texts.value, 22, gained ? t.colours.gain : t.colours.muted));
   Area bar{card.x + 13, card.Bottom() - 39, card.w - 26, 26};
   painter.Box(bar, Plain(rarity.lip, 8));

@@ -150,6 +150,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
   Append(key, fit.height);
   Append(key, fit.lines);
   Append(key, fit.smallest);
+  Append(key, fit.wraps);
   Append(key, fit.align);
   if (auto* known = Layouts().Find(key)) {
     set_ = *known;

@@ -24,6 +24,7 @@ struct TextFit {
   float height = 0;    // 0: as high as it gets; else no more lines than have room
   int lines = 0;       // 0: as many as it takes
   float smallest = 1;  // share of the size to which it may shrink before it wraps or is cut
+  float wraps = 0;     // share of the size below which one line becomes several, if those are larger
   Align align = Align::Start;
   bool rightToLeft = false;  // the paragraph's direction
   bool rich = false;         // <b>, <size=…>, <color=…>, <icon=…>

@@ -82,7 +82,7 @@ class Checker {
     auto hits = Ui::Get().HitsAt(area.Middle());
     for (Rect* hit : hits) {
       if (hit->object->IsChildOf(*rect.object) || rect.object->IsChildOf(*hit->object)) return false;
-      if (hit->GetSurface()) return true;
+      if (hit->GetSurface() || dynamic_cast<Backdrop*>(hit)) return true;
     }
     return false;
   }

@@ -51,20 +51,23 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& plac
   return std::nullopt;
 }
 
-// What lies at the edges of the screen, over all signs; counted from the side where the language begins, as they are.
-std::vector<PlacedSign> Controls() {
+// What lies over all signs: the controls at the edges of the screen, and what a boss says. Counted from the side where
+// the language begins, as they are.
+std::vector<PlacedSign> LyingOverSigns() {
   using enum ResourceHud::CanvasLayer;
-  std::vector<PlacedSign> controls;
+  std::vector<PlacedSign> over;
   float width = Ui::Get().Screen().size.x;
+  auto add = [&](Rect& rect) {
+    if (!rect.object->IsActive()) return;
+    Area seen = rect.OnCanvas();
+    if (Language::IsRightToLeft()) seen.x = width - seen.x - seen.w;
+    over.push_back({&rect, 0, seen});
+  };
   for (auto layer : {HUD, RESOURCES})
     for (Rect* area : MapHud::Instance->GetHudLayerGroup(layer)->Children())
-      for (Rect* control : area->Children())
-        if (control->object->IsActive()) {
-          Area seen = control->OnCanvas();
-          if (Language::IsRightToLeft()) seen.x = width - seen.x - seen.w;
-          controls.push_back({control, 0, seen});
-        }
-  return controls;
+      for (Rect* control : area->Children()) add(*control);
+  for (Rect* speech : MapHud::Instance->GetHudLayerGroup(FLOATING_FRONT)->Children()) add(*speech);
+  return over;
 }
 }  // namespace
 
@@ -80,7 +83,7 @@ void SignsApart::OnLateFrame() {
     signs.push_back({rect, OrderOf(*rect->object), {rect->at.x - size.x / 2, rect->at.y - size.y / 2, size.x, size.y}});
   }
   std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
-  std::vector<PlacedSign> placed = Controls();
+  std::vector<PlacedSign> placed = LyingOverSigns();
   for (PlacedSign& sign : signs) {
     if (auto way = WayOut(sign.area, placed)) {
       sign.rect->at += *way;
