@@ -46,6 +46,13 @@ CHEAT("Orbs", "COLOUR SIZE NUMBER") {
     OrbManager::Add(key, number);
 }
 
+// Of every kind one, as many as there is room for.
+CHEAT("Supplies", "") {
+  GameData& game = ThePlayer::Game();
+  for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList())
+    if (!game.AddConsumableItem(std::make_shared<ConsumableItemData>(item->InfoPrefabPath()), true)) return;
+}
+
 CHEAT("Armory places", "NUMBER") { ThePlayer::Game().AddArmorySlots(words.Number("number", 1, 1000)); }
 
 // Any weapon, helmet or utility there is.

@@ -1,8 +1,10 @@
 #include "windows/common/prices/QevMultiResourceButton.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "online/PlayFabCore.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/Checkout.h"
+#include "windows/common/prices/QevResourceIconPair.h"
 
 DESCRIBE(QevMultiResourceButton) {
   type.Base<ResourceFollower>();
@@ -41,6 +43,7 @@ void QevMultiResourceButton::ShowAs(bool free) {
   Button& button = *Get<Button>();
   if (!titleKey.empty()) button.label = Words::Key(titleKey);
   button.prices.clear();
+  if (free) button.prices.push_back({"gift", VeltrinLocalization::Get(QevResourceIconPair::FREE_LABEL)});
   button.time = free || seconds <= 0 ? "" : Veltrin::TaskManaging::Task::GetFormatedDate(seconds);
   if (!free)
     for (const Cost& cost : Costs)

@@ -40,6 +40,7 @@ void QevItemWindow::Open(const Item& shown) {
   const EquipableItemPrefab* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(shown->objPath);
   if (!prefab) return;
   QevWindow::Open();
+  Get<Panel>()->size = {1100, 640};
   item = shown;
   const EquipableItemDefinition& kind = prefab->equipmentInfo;
   Show(*prefab, VeltrinLocalization::Get(kind.itemDescriptionKey));
@@ -71,6 +72,7 @@ void QevItemWindow::Open(const std::shared_ptr<ConsumableItemData>& consumable) 
       QevConsumableItemManager::Instance().GetItemPrefabObjectData(consumable->objPath);
   if (!prefab) return;
   QevWindow::Open();
+  Get<Panel>()->size = {900, 440};  // there is less to tell
   item = nullptr;
   Show(*prefab, prefab->GetConsumableItemDefinition().GetLocalizedDescription());
   for (const Ref<Object>& group : {generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject})

@@ -23,8 +23,11 @@ void MerchantRewardPreviewWindow::Open(const MerchantRewardGenerator& chest) {
   rarityChancesText->text = Words::Key("MERCHANT_CHANCES_" + EnumName(chest.chestQualityMessage));
   guaranteeItems->SetGuaranteeItems("MERCHANT_GUARANTEED", {chest.GetChestRewardInfo()});
   ShowChest();
-  buyButton->Initialize(
-      chest.GetOffer(), "BUY", [this] { Complete(); }, BUY_WITH_HARD_COINS_MESSAGE);
+  if (chest.IsOfferAvailable())
+    buyButton->InitializeAsFree([this](bool) { Complete(); }, "BUY");
+  else
+    buyButton->Initialize(
+        chest.GetOffer(), "BUY", [this] { Complete(); }, BUY_WITH_HARD_COINS_MESSAGE);
 }
 
 void MerchantRewardPreviewWindow::ShowChest() {

@@ -1,0 +1,49 @@
+// Windows without the way to them, and how they look on other screens.
+#include "devtools/Cheats.h"
+#include "engine/base/log.h"
+#include "engine/render/screen.h"
+#include "engine/ui/check.h"
+#include "engine/ui/ui.h"
+#include "engine/world/world.h"
+#include "rules/city/CityManager.h"
+#include "windows/city/BuildingActions.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+Building& BuildingCalled(const std::string& name) {
+  Building* building = CityManager::Instance ? CityManager::Instance->entities.FindBuilding(name) : nullptr;
+  if (!building) throw Cheats::Fault{"the city has no " + name};
+  return *building;
+}
+
+// As the building's own door opens it; without one as a door of the screen does.
+CHEAT("Window", "NAME [BUILDING]") {
+  std::string name = words.Text("name");
+  const Type* type = Type::Find(name);
+  if (!type || !type->Is(QevWindow::StaticType())) throw Cheats::Fault{"no window is called " + name};
+  if (words.Any()) return OpenBuildingDoor(BuildingCalled(words.Text("building")), name);
+  QevWindow::Of(*type).Open();
+}
+CHEAT("Close windows", "") { QevWindow::CloseAll(); }
+CHEAT("Choose building", "NAME") {
+  CityManager::Instance->selection.SelectBuildingManually(BuildingCalled(words.Text("name")));
+}
+
+CHEAT("Screen", "WIDTH HEIGHT") {
+  constexpr int LEAST = 320, MOST = 8192;
+  int width = words.Number("width", LEAST, MOST), height = words.Number("height", LEAST, MOST);
+  if (Screen* screen = Screen::Get()) screen->Resize(width, height);
+  Ui::Get().SetScreen(width, height);
+}
+
+// Cut and missing texts, and controls that fingers miss.
+CHEAT("Layout faults", "") {
+  int faults = 0;
+  for (Canvas* canvas : std::vector<Canvas*>(Ui::Get().Canvases()))
+    for (const std::string& fault : CheckLayout(*canvas)) {
+      Log::Warning("[LAYOUT] {0}", fault);
+      ++faults;
+    }
+  Log::Info("{0} faults of the layout", faults);
+}
+}  // namespace
