@@ -146,7 +146,8 @@ void LocalizationManager::TellScreen() {
                             {"FIGURE_DAY", &style.day},
                             {"FIGURE_HOUR", &style.hour},
                             {"FIGURE_MINUTE", &style.minute},
-                            {"FIGURE_SECOND", &style.second}})
+                            {"FIGURE_SECOND", &style.second},
+                            {"FIGURE_LIST", &style.list}})
     if (const std::string* text = Find(key)) *part = *text;
   Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);
 }

@@ -1,6 +1,7 @@
 #include "core/texts/VeltrinLocalization.h"
 
 #include "core/texts/LocalizationManager.h"
+#include "engine/ui/words.h"
 
 std::string VeltrinLocalization::Get(const std::string& key) { return GetRaw(key); }
 
@@ -11,7 +12,8 @@ std::string VeltrinLocalization::GetRaw(const std::string& key) {
 std::string VeltrinLocalization::Get(const std::string& key, const std::vector<std::string>& replacements) {
   std::string text = GetRaw(key);
   for (size_t i = 0; i < replacements.size(); ++i)
-    text = Replaced(std::move(text), i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", replacements[i]);
+    text = Replaced(std::move(text), i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]",
+                    Language::Inserted(replacements[i]));
   return text;
 }
 

@@ -33,3 +33,9 @@ std::string Percent(double fraction, int places) {
 }
 
 std::string SignedPercent(double fraction) { return (fraction > 0 ? "+" : "") + Percent(fraction); }
+
+std::string Listed(const std::vector<std::string>& names) {
+  std::string all;
+  for (const std::string& name : names) all += (all.empty() ? "" : FigureStyle::current.list) + name;
+  return all;
+}

@@ -6,6 +6,7 @@ struct FigureStyle {
   std::string group = ",", point = ".";
   std::string percent = "[VALUE]%";
   std::string day = "d", hour = "h", minute = "m", second = "s";  // behind their numbers
+  std::string list = ", ";                                        // between names
   static FigureStyle current;
 };
 
@@ -14,3 +15,4 @@ std::string Signed(int64_t number);                    // +1,250, -12, 0
 std::string Decimal(double number, int places);        // 2.5, without zeros at its end
 std::string Percent(double fraction, int places = 0);  // 64%, halves to the even neighbour
 std::string SignedPercent(double fraction);            // +8%, -22%
+std::string Listed(const std::vector<std::string>& names);

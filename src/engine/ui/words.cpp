@@ -21,8 +21,6 @@ Spoken& Now() {
   static Spoken now;
   return now;
 }
-// Values keep their own direction inside a sentence of another one.
-std::string Isolated(const std::string& value) { return "\u2068" + value + "\u2069"; }
 void FillIn(std::string& text, const std::string& place, const std::string& value) {
   for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += value.size())
     text.replace(at, place.size(), value);
@@ -42,6 +40,7 @@ void Set(std::string code, bool rightToLeft) {
 }
 const std::string& Code() { return Now().code; }
 bool IsRightToLeft() { return Now().rightToLeft; }
+std::string Inserted(std::string value) { return IsRightToLeft() ? "\u2068" + value + "\u2069" : value; }
 uint32_t Version() { return Now().version; }
 bool IsMissing(std::string_view key) { return Now().missing.contains(key); }
 }  // namespace Language
@@ -62,8 +61,7 @@ const std::string& Words::Get() const {
     Log::Warning("[WARNING] No text for {0} in {1}", text_, Now().code);
   shown_ = text.value_or(text_);
   for (size_t i = 0; i < values_.size(); ++i) {
-    std::string value = Now().rightToLeft ? Isolated(values_[i]) : values_[i];
-    FillIn(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", value);
+    FillIn(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", Language::Inserted(values_[i]));
   }
   return shown_;
 }

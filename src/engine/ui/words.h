@@ -44,6 +44,7 @@ void SetSource(Source source);
 void Set(std::string code, bool rightToLeft);
 const std::string& Code();
 bool IsRightToLeft();
-uint32_t Version();                    // grows with each change
-bool IsMissing(std::string_view key);  // was asked for in this language, and had no text
+std::string Inserted(std::string value);  // keeps its own direction inside a sentence of another one
+uint32_t Version();                       // grows with each change
+bool IsMissing(std::string_view key);     // was asked for in this language, and had no text
 }  // namespace Language

@@ -191,7 +191,9 @@ void QevWindow::CloseAll(QevWindow* exceptThisOne) {
   bool isFirst = true;
   for (QevWindow* top = Top(); top && top != exceptThisOne && !top->isClosing_; top = Top()) {
     top->Close(std::exchange(isFirst, false));
-    if (Top() == top && !top->isClosing_) top->LeaveStack();  // a hidden one was inactive already
+    if (Top() != top || top->isClosing_) continue;
+    top->hidden = false;  // it was inactive already, and some let nobody close what is not open
+    top->LeaveStack();
   }
   closingAll = false;
 }

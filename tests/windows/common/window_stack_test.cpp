@@ -16,6 +16,9 @@ class PlainWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(PlainWindow)
   void MakePopup() { popUpWindow = true; }
+  void Close(bool withAnimation) override {
+    if (IsOpened()) QevWindow::Close(withAnimation);
+  }
   int fromStack = 0;
   void OpenFromStack() override {
     ++fromStack;
@@ -107,6 +110,9 @@ TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
   QevWindow::CloseAll();
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
   EXPECT_EQ(a.fromStack + b.fromStack, 0);
+  a.Open();
+  QevWindow::CloseAll();
+  EXPECT_FALSE(a.IsOpened()) << "though it was hidden when all were closed before";
 }
 
 TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {

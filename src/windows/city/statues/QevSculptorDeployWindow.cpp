@@ -1,6 +1,7 @@
 #include "windows/city/statues/QevSculptorDeployWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
@@ -62,10 +63,8 @@ void QevSculptorDeployWindow::SetStaticInfo(const SculptorStatue& statue) {
   m_specialPropertyText->text = words.property;
   m_specialPropertyIcon->object->SetActive(!words.icon.empty());
   m_specialPropertyIcon->icon = words.icon;
-  std::string helps;
-  for (const std::string& name : words.helps) helps += (helps.empty() ? "" : ", ") + name;
-  m_compatibleGroup->SetActive(!helps.empty());
-  m_compatibleBuildings->text = helps;
+  m_compatibleGroup->SetActive(!words.helps.empty());
+  m_compatibleBuildings->text = Listed(words.helps);
   BuildingThumbnail::Open(*m_buildingImg, statue, 1);
 }
 

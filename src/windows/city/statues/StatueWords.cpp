@@ -11,10 +11,10 @@ const FighterStatSO* StatOf(const std::string& asset) { return Assets::Load<Figh
 std::string NameOf(const FighterStatSO& stat) { return VeltrinLocalization::Get("STAT_" + EnumName(stat.statType)); }
 
 std::string NamesOf(const std::vector<std::string>& assets) {
-  std::string names;
+  std::vector<std::string> names;
   for (const std::string& asset : assets)
-    if (auto* stat = StatOf(asset)) names += (names.empty() ? "" : ", ") + NameOf(*stat);
-  return names;
+    if (auto* stat = StatOf(asset)) names.push_back(NameOf(*stat));
+  return Listed(names);
 }
 }  // namespace
 

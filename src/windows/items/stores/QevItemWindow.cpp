@@ -40,7 +40,7 @@ void QevItemWindow::Open(const Item& shown) {
   const EquipableItemPrefab* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(shown->objPath);
   if (!prefab) return;
   QevWindow::Open();
-  Get<Panel>()->size = {1100, 640};
+  Shape({1100, 640}, 120);
   item = shown;
   const EquipableItemDefinition& kind = prefab->equipmentInfo;
   Show(*prefab, VeltrinLocalization::Get(kind.itemDescriptionKey));
@@ -72,13 +72,20 @@ void QevItemWindow::Open(const std::shared_ptr<ConsumableItemData>& consumable) 
       QevConsumableItemManager::Instance().GetItemPrefabObjectData(consumable->objPath);
   if (!prefab) return;
   QevWindow::Open();
-  Get<Panel>()->size = {900, 440};  // there is less to tell
+  Shape({900, 440}, 0);  // there is less to tell, and nothing below the picture
   item = nullptr;
   Show(*prefab, prefab->GetConsumableItemDefinition().GetLocalizedDescription());
   for (const Ref<Object>& group : {generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject})
     group->SetActive(false);
   statsList.Clear();
   locked->object->SetActive(false);
+}
+
+void QevItemWindow::Shape(vec2 window, float belowPicture) {
+  constexpr float MARGINS = 30;
+  Get<Panel>()->size = window;
+  itemImg->size.y = -MARGINS - belowPicture;
+  itemImg->at.y = -belowPicture / 4;
 }
 
 void QevItemWindow::Show(const GenericItemPrefab& kind, const std::string& description) {

@@ -30,6 +30,7 @@ class QevItemWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  void Shape(vec2 window, float belowPicture);
   void Show(const GenericItemPrefab& kind, const std::string& description);
   void ShowStats(RowList<StatDetail>& rows, const EquipableItemDefinition& kind, int level);
   void ShowGains(const EquipableItemDefinition& kind, int oldLevel);
