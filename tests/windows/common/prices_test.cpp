@@ -195,7 +195,9 @@ TEST_F(PricesTest, APriceButtonShowsAndTellsWhatThePlayerCanPay) {
   EXPECT_EQ(Held(R::GOLD), 120) << "the owner takes it";
   button.InitializeAsFree(answer, "BUY");
   Hold(R::GOLD, 0);
-  EXPECT_TRUE(face.prices.empty() && face.time.IsEmpty());
+  ASSERT_EQ(face.prices.size(), 1u);
+  EXPECT_EQ(face.prices[0].amount, "Free") << "a word in place of a price";
+  EXPECT_TRUE(face.time.IsEmpty());
   Press("button");
   EXPECT_EQ(answers, (std::vector<bool>{false, true, true}));
 }
