@@ -143,6 +143,7 @@ void LocalizationManager::TellScreen() {
   for (auto& [key, part] : {std::pair{"FIGURE_GROUP", &style.group},
                             {"FIGURE_POINT", &style.point},
                             {"FIGURE_PERCENT", &style.percent},
+                            {"FIGURE_MONEY", &style.money},
                             {"FIGURE_DAY", &style.day},
                             {"FIGURE_HOUR", &style.hour},
                             {"FIGURE_MINUTE", &style.minute},

@@ -4,6 +4,13 @@
 
 FigureStyle FigureStyle::current;
 
+namespace {
+std::string FilledIn(std::string form, const std::string& number) {
+  size_t at = form.find("[VALUE]");
+  return at == std::string::npos ? form : form.replace(at, 7, number);
+}
+}  // namespace
+
 std::string Grouped(int64_t number) {
   std::string text = std::to_string(number);
   for (int at = int(text.size()) - 3, first = number<0; at> first; at -= 3)
@@ -26,10 +33,14 @@ std::string Decimal(double number, int places) {
   return shown == "-0" ? "0" : shown;
 }
 
+std::string Money(double dollars) {
+  int64_t cents = std::llround(dollars * 100);
+  std::string rest = std::to_string(100 + std::abs(cents % 100)).substr(1);
+  return FilledIn(FigureStyle::current.money, Grouped(cents / 100) + FigureStyle::current.point + rest);
+}
+
 std::string Percent(double fraction, int places) {
-  std::string text = FigureStyle::current.percent;
-  size_t at = text.find("[VALUE]");
-  return at == std::string::npos ? text : text.replace(at, 7, Decimal(fraction * 100, places));
+  return FilledIn(FigureStyle::current.percent, Decimal(fraction * 100, places));
 }
 
 std::string SignedPercent(double fraction) { return (fraction > 0 ? "+" : "") + Percent(fraction); }

@@ -4,7 +4,7 @@
 // Figures as the player's language writes them. Whoever loads a language sets its style.
 struct FigureStyle {
   std::string group = ",", point = ".";
-  std::string percent = "[VALUE]%";
+  std::string percent = "[VALUE]%", money = "$[VALUE]";
   std::string day = "d", hour = "h", minute = "m", second = "s";  // behind their numbers
   std::string list = ", ";                                        // between names
   static FigureStyle current;
@@ -12,6 +12,7 @@ struct FigureStyle {
 
 std::string Grouped(int64_t number);                   // 12,480: as counters and prices show amounts
 std::string Signed(int64_t number);                    // +1,250, -12, 0
+std::string Money(double dollars);                     // $4.90
 std::string Decimal(double number, int places);        // 2.5, without zeros at its end
 std::string Percent(double fraction, int places = 0);  // 64%, halves to the even neighbour
 std::string SignedPercent(double fraction);            // +8%, -22%

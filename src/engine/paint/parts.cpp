@@ -81,15 +81,17 @@ void DrawDentils(Painter& painter, const Area& row) {
 }
 }  // namespace
 
-void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon) {
+void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon, bool isName) {
   const auto& t = T();
   painter.Box(ribbon,
               Under(Surface(t.fills.cinnabar, t.sizes.cardRadius, t.sizes.border, t.colours.ink), t.shadows.button));
   painter.Box(ribbon.Inset(6), Frame(9, 2, t.colours.ribbonLine));
-  DrawPair(painter, ribbon.Inset(64, 0), icon, 46, title, t.texts.title, 12);
+  TextStyle style = t.texts.title;
+  style.capitals &= !isName;
+  DrawPair(painter, ribbon.Inset(64, 0), icon, 46, title, style, 12);
 }
 
-void DrawPanel(Painter& painter, const Area& p, std::string_view title, std::string_view icon, bool foot) {
+void DrawPanel(Painter& painter, const Area& p, std::string_view title, std::string_view icon, bool foot, bool isName) {
   const auto& t = T();
   PanelPlan plan = PlanPanel(p, foot);
   Area front{p.x, p.y + 20, p.w, p.h - 24};
@@ -98,7 +100,7 @@ void DrawPanel(Painter& painter, const Area& p, std::string_view title, std::str
   painter.Box(front, frame);
   painter.Box({p.x + 9, p.y + 30, p.w - 18, p.h - 44}, Surface(t.fills.plaster, 6, 2, t.colours.frameLine));
   DrawDentils(painter, {p.x, p.y + 66, p.w, 13});
-  DrawRibbon(painter, plan.ribbon, title, icon);
+  DrawRibbon(painter, plan.ribbon, title, icon, isName);
   if (!foot) return;
   painter.Box(plan.foot,
               Under(Surface(t.fills.foot, t.sizes.cardRadius, t.sizes.border, t.colours.ink), t.shadows.plate));

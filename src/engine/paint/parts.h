@@ -17,8 +17,9 @@ struct PanelPlan {
 };
 PanelPlan PlanPanel(const Area& panel, bool foot);
 void DrawPanel(Painter& painter, const Area& panel, std::string_view title, std::string_view icon = {},
-               bool foot = true);
-void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon = {});
+               bool foot = true, bool isName = false);
+void DrawRibbon(Painter& painter, const Area& ribbon, std::string_view title, std::string_view icon = {},
+                bool isName = false);
 void DrawFootStrip(Painter& painter, const Area& strip);  // across the whole screen, in fights and for rewards
 
 struct Price {

@@ -33,7 +33,7 @@ void Panel::Close() {
   Motion::Close(*this);
 }
 
-void Panel::Draw(DrawContext& on) { DrawPanel(on.painter, on.area, title.Get(), icon, hasFoot_); }
+void Panel::Draw(DrawContext& on) { DrawPanel(on.painter, on.area, title.Get(), icon, hasFoot_, title.IsName()); }
 
 bool Panel::HasChanged() {
   bool has = std::any_of(Children().begin(), Children().end(),

@@ -21,6 +21,7 @@ bool IsDark(const Fill& surface) {
 TextStyle Text::Style() const {
   TextStyle s = Theme::FindText(style);
   if (textSize > 0) s.size = textSize;
+  if (text.IsName()) s.capitals = false;
   if (lines == 0 && s.lineHeight == 0) s.lineHeight = PARAGRAPH_LINES;
   return s;
 }

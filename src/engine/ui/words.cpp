@@ -52,6 +52,11 @@ Words Words::Key(std::string key, std::vector<std::string> values) {
   return words;
 }
 
+Words Words::Name(Words words) {
+  words.isName_ = true;
+  return words;
+}
+
 const std::string& Words::Get() const {
   if (!isKey_) return text_;
   if (language_ == Language::Version()) return shown_;

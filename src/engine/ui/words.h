@@ -9,19 +9,23 @@ class Words {
   Words(std::string plain) : text_(std::move(plain)) {}
   Words(const char* plain) : text_(plain) {}
   static Words Key(std::string key, std::vector<std::string> values = {});
+  // What somebody is called, or words that name him. They are never put in capitals: which those are depends on where
+  // the name comes from.
+  static Words Name(Words words);
 
   const std::string& Get() const;  // in the current language
   bool IsKey() const { return isKey_; }
   const std::string& Source() const { return text_; }
+  bool IsName() const { return isName_; }
   bool IsEmpty() const { return text_.empty(); }
   bool operator==(const Words& other) const {
-    return text_ == other.text_ && isKey_ == other.isKey_ && values_ == other.values_;
+    return text_ == other.text_ && isKey_ == other.isKey_ && isName_ == other.isName_ && values_ == other.values_;
   }
 
  private:
   std::string text_;
   std::vector<std::string> values_;
-  bool isKey_ = false;
+  bool isKey_ = false, isName_ = false;
   mutable std::string shown_;
   mutable uint32_t language_ = 0;
 };

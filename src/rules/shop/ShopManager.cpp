@@ -1,5 +1,6 @@
 #include "rules/shop/ShopManager.h"
 
+#include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
@@ -49,6 +50,8 @@ void ShopManager::OpenShopWindows(ShopOpenModes mode, const std::string& source,
 void ShopManager::OnCreate() {
   Instance = this;
   Scenes::Keep(*object);
+  // The store writes prices in the player's language.
+  LocalizationManager::getInstance().onLanguageChanged.Add(this, [this] { AskForPrices(); });
   if (!Services::Exist()) return;
   Services::Get().network.onChange.Add(this, [this](bool up) {
     if (up && CurrentGame::gameData) Init();
@@ -62,6 +65,7 @@ void ShopManager::Init() {
 }
 
 void ShopManager::AskForPrices() {
+  if (!Services::Exist()) return;
   std::vector<std::string> ids;
   for (const TarskShopItem& item : TarskShopItem::GetAll()) ids.push_back(item.inGameItemName);
   auto learn = [this](const std::vector<Product>& known) {

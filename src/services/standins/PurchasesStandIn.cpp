@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/base/figures.h"
 #include "services/standins/StoreBook.h"
 
 namespace {
@@ -11,9 +12,7 @@ std::string NewTransaction() {
 }
 
 Product Describe(const StoreProduct& sold) {
-  char price[32];
-  std::snprintf(price, sizeof price, "$%.2f", sold.dollars);
-  return {sold.product, price, sold.dollars, "USD", sold.days};
+  return {sold.product, Money(sold.dollars), sold.dollars, "USD", sold.days};
 }
 }  // namespace
 

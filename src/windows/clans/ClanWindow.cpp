@@ -149,7 +149,7 @@ void ClanWindow::ShowContent() {
     if (isShown && !isLost) content->Show();
   }
   const ClanInfoData* named = isVisit ? &visited_ : isSearch || isForm ? nullptr : Clan::Current();
-  Get<Panel>()->title = named ? Words(named->teamName) : Words::Key(TitleKey());
+  Get<Panel>()->title = named ? Words::Name(named->teamName) : Words::Key(TitleKey());
 }
 
 std::string ClanWindow::TitleKey() const {

@@ -192,7 +192,7 @@ void UIClanChat::OnEnable() {
 
 void UIClanChat::Open() {
   if (!Clan::HasClan()) return;
-  Get<Panel>()->title = Clan::Current()->teamName;
+  Get<Panel>()->title = Words::Name(Clan::Current()->teamName);
   Motion::Open(*Get<Rect>());
   object->SetActive(true);
   SetTab(false);

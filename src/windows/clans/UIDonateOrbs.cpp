@@ -47,7 +47,7 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
   isOpening = false;
   request_ = request;
   chosen_ = {};
-  Get<Panel>()->title = Words::Key("CLAN_ORBS_FOR", {request.playerName});
+  Get<Panel>()->title = Words::Name(Words::Key("CLAN_ORBS_FOR", {request.playerName}));
   Refresh();
 }
 

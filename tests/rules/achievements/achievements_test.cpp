@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -76,6 +78,7 @@ TEST_F(AchievementsTest, WhoPlayedBeforeIsCreditedOnceAndPaidTheOtherReward) {
 
 TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
   EXPECT_EQ(AchievementsManager::GetAll().size(), 52);
+  std::set<std::string> titles;
   for (const AchievementMission& mission : AchievementsManager::GetAll()) {
     for (int i = 1; i < mission.GetMaxDifficulty(); ++i)
       EXPECT_GT(mission.GetTargetQuantity(i), mission.GetTargetQuantity(i - 1)) << mission.achievementUniqueId;
@@ -83,6 +86,7 @@ TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
     int claimed = 0;
     while (AchievementsManager::ApplyReward(mission)) ++claimed;
     EXPECT_EQ(claimed, mission.GetMaxDifficulty()) << mission.achievementUniqueId;
+    EXPECT_TRUE(titles.insert(mission.GetTitle()).second) << mission.GetTitle();
   }
 }
 

@@ -57,6 +57,13 @@ TEST_F(FighterManagerTest, NobodyAtHomeBearsARecruitsFirstName) {
   }
 }
 
+TEST_F(FighterManagerTest, WomenBearTheirFamilysNameInItsOwnForm) {
+  for (int i = 0; i < 100; ++i) {
+    EXPECT_TRUE(FighterClasses::GetRandomName(true).ends_with("a"));
+    EXPECT_TRUE(FighterClasses::GetRandomName(false).ends_with("us"));
+  }
+}
+
 TEST_F(FighterManagerTest, StatuesGiveWholeGladiators) {
   PutInCity({10, 15, 20});
   std::set<FighterTypes> types;

@@ -66,5 +66,8 @@ TEST(FiguresTest, FiguresReadAsPlayersExpect) {
   EXPECT_EQ(Signed(0), "0");
   EXPECT_EQ(SignedPercent(-0.125f), "-12%") << "halves go to the even neighbour";
   EXPECT_EQ(SignedPercent(0.005f), "+0%");
+  EXPECT_EQ(Money(4.9), "$4.90");
+  LocalizationManager::getInstance().LoadLanguageV2("DE");
+  EXPECT_EQ(Money(1234.05), "1.234,05\u00a0$");
 }
 }  // namespace

@@ -99,7 +99,9 @@ std::string FighterClasses::GetRandomName(bool isFemale) {
   const std::vector<std::string>& first = isFemale ? names->female : names->male;
   if (first.empty() || names->surnames.empty()) return "";
   const std::string& given = Random::General().Pick(first);
-  return given + " " + Random::General().Pick(names->surnames);
+  std::string family = Random::General().Pick(names->surnames);
+  if (isFemale && family.ends_with("us")) family.replace(family.size() - 2, 2, "a");  // Valerius' daughter is a Valeria
+  return given + " " + family;
 }
 
 QevResourcesCollection::List FighterClasses::GetFighterPrice(const FighterData& fighter, bool) {

@@ -83,7 +83,7 @@ void FighterDetailView::Open(Gladiator fighter) {
   if (isAnother) itemsOverlay->Close();
   bool isHero = fighter->type == FighterTypes::HERO;
   Panel& panel = *Get<Panel>();
-  panel.title = GladiatorWords::GetGladiatorName(*fighter);
+  panel.title = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
   panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);

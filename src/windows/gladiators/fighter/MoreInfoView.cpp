@@ -51,7 +51,7 @@ void MoreInfoView::Open(const Gladiator& shown) {
   object->SetActive(true);
   fighter = shown;
   Panel& panel = *Get<Panel>();
-  panel.title = GladiatorWords::GetGladiatorName(*fighter);
+  panel.title = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
   panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);

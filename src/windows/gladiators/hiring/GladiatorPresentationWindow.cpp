@@ -90,7 +90,7 @@ void GladiatorPresentationWindow::Hide(std::initializer_list<Object*> parts) {
 void GladiatorPresentationWindow::ShowFacts() {
   const FighterData& fighter = *fighterData;
   auto stats = GladiatorStats::Of(fighter);
-  fighterNameLabel->text = GladiatorWords::GetGladiatorName(fighter);
+  fighterNameLabel->text = Words::Name(GladiatorWords::GetGladiatorName(fighter));
   starsGroupParent->Get<RarityStars>()->SetRarity(fighter.rarity);
   const CharacterInfo* look = FighterTypeUnlockSO::Get().SearchFighterUnlock(fighter.visualPrefab);
   bool isHero = fighter.type == FighterTypes::HERO || !look;

@@ -111,7 +111,7 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   unlockHeroButton->Show(shown);
   unlockClassButton->object->SetActive(false);
   unlockText->object->SetActive(false);
-  ShowHead(Words::Key(shown.m_name), FighterTypes::HERO, shown.desc_key);
+  ShowHead(Words::Name(Words::Key(shown.m_name)), FighterTypes::HERO, shown.desc_key);
   auto example = MakeExample(shown);
   for (bool passive : {false, true})
     for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
