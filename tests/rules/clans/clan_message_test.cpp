@@ -47,7 +47,7 @@ TEST_F(ClanMessageTest, ARequestForOrbsIsOpenForElevenHours) {
   EXPECT_EQ(request.totalDonated, 3);
   EXPECT_EQ(request.customMessage, "Can you spare some orbs?");
   ClanMessage old("Ana", text, "id", "7", DeviceClock::UtcNow() - TimeSpan::Hours(12));
-  EXPECT_EQ(old.message, "Ana asked for 10 orbs.");
+  EXPECT_EQ(old.message, "Ana asked for orbs: 10.");
 }
 
 // Whatever somebody writes stays what he wrote.
