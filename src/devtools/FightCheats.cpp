@@ -12,12 +12,25 @@
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
+// The player's best, where they may stand.
+void SendTheBest(CombatManager& fight, bool celebrate) {
+  if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"nobody can be placed now"};
+  auto cells = fight.Arena.Grid->Cells();
+  for (auto& fighter : ThePlayer::Game().GetBest3Fighters(false)) {
+    auto isFree = [&](const QevGridCell* cell) { return fight.placeFighterState.WhyNotHere(cell->hexCoord).empty(); };
+    auto free = std::find_if(cells.begin(), cells.end(), isFree);
+    if (free != cells.end())
+      fight.AddPlayerFighterManually(*fighter, (*free)->Position(), LookAlong({1, 0, 0}), true, nullptr, celebrate);
+  }
+}
+CHEAT("Send the best", "") { SendTheBest(TheFight::Running(), true); }
+
 // The fight begins at once when it has not yet, and ends by the side's last death.
 void Strike(bool isPlayer) {
   CombatManager& fight = TheFight::Running();
   Panel::CloseAll();
   if (!fight.IsInCombat()) {
-    if (fight.GetFighters(true).empty()) throw Cheats::Fault{"no gladiator stands in the arena"};
+    if (fight.GetFighters(true).empty()) SendTheBest(fight, false);
     fight.StartCombat();
   }
   for (AbstractFighter* fighter : fight.GetFighters(isPlayer))

@@ -43,11 +43,7 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
     return CombatManager::Instance && CombatManager::Instance->Arena.Initialized &&
            !SceneOperations::IsTransitionAcitve();
   }));
-  EXPECT_EQ(Do("Win"), "no gladiator stands in the arena");
   CombatManager& fight = *CombatManager::Instance;
-  fight.AddPlayerFighterManually(*CurrentGame::gameData->fighters[0], QevGrid::GetPosition({-3, 0}), quat(1, 0, 0, 0),
-                                 true, nullptr, false);
-  ASSERT_TRUE(PassUntil([&] { return !fight.GetFighters(true).empty() && fight.CanStartCombat(); }));
   fight.ToggleAutoMode(true);
   EXPECT_EQ(Do("Win"), "");
   ASSERT_TRUE(PassUntil([&] { return bool(fight.MatchResults); }));
