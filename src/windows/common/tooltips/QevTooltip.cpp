@@ -49,6 +49,7 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   lastOpenedTooltip = this;
   isOpened_ = true;
   isOld_ = false;
+  target_ = target;
   Rect& box = *Get<Rect>();
   Motion::Open(box);
   box.anchor = {};
@@ -73,6 +74,7 @@ void QevTooltip::OnFrame() {
   // The touch that opened it does not close it.
   bool isNew = !std::exchange(isOld_, true);
   if (!isOpened_ || isNew) return;
+  if (!target_ || !target_->object->IsActive()) return Hide(true);
   for (int finger : {0, 1}) {
     if (!Input::Get().WasPressed(GetClock(), finger)) continue;
     Object* touched = Pointers::Get().TargetAt(Input::Get().Position(finger));

@@ -5,8 +5,8 @@
 ENUM(TOOLTIP_POSITION, int32_t, UpperLeft, UpperCenter, UpperRight, MiddleRight, MiddleCenter, MiddleLeft, BottomLeft,
      BottomCenter, BottomRight)
 
-// A small box of information beside a control. One is open at a time; it goes with the next touch. What it tells comes
-// from a component of the target.
+// A small box of information beside a control. One is open at a time; it goes with the next touch, or its control. What
+// it tells comes from a component of the target.
 class QevTooltip : public Component {
  public:
   Event<> OnHide;
@@ -30,6 +30,7 @@ class QevTooltip : public Component {
 
  private:
   bool isOpened_ = false, isOld_ = false;
+  Ref<Rect> target_;
 };
 
 // Shows tooltips by their names, on a canvas over all others: those of TooltipWords, and layouts.
