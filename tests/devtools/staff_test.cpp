@@ -23,6 +23,7 @@
 #include "rules/events/LiveEventContentDownloader.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/messages/server/StaffMessages.h"
+#include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
@@ -547,6 +548,29 @@ TEST_F(StaffTest, AMessageOrAnOfferIsSentToWhomTheFormNames) {
   EXPECT_EQ(Row("An offer as a present").value(), "");
   PressIn("", "Delete");
   EXPECT_FALSE(OnlineMessagingMenu::GetAllMessages().contains("To a clan"));
+}
+
+TEST_F(StaffTest, AnOfferIsGivenAwayByItsId) {
+  ASSERT_TRUE(ComesToCity());
+  ShopOfferRule offer{.id = "week"};
+  offer.products = {TarskShopItem::GetAll()[0].inGameItemName, TarskShopItem::GetAll()[1].inGameItemName};
+  offer.contents = {TarskShopItem::GetAll()[0], TarskShopItem::GetAll()[1]};
+  offer.contents[0].hardCoinsContent = 1, offer.contents[1].hardCoinsContent = 2;
+  offer.contents[0].guaranteeStatues.clear(), offer.contents[1].guaranteeStatues.clear();
+  struct Case {
+    const char* id;
+    int coins;  // 0: there is no such offer
+    size_t statues;
+  } cases[] = {{"week", 1, 0},           {"week_2", 2, 0},   {"week_5", 0, 0},
+               {"week_TH_FEMALE", 1, 1}, {"week_A_B", 1, 0}, {"month_TH_FEMALE", 0, 0}};
+  for (const Case& c : cases) {
+    auto found = OnlineMessagesAdminMenu::GetOffer({offer}, c.id);
+    ASSERT_EQ(found.has_value(), c.coins > 0) << c.id;
+    if (!found) continue;
+    EXPECT_EQ(found->hardCoinsContent, c.coins) << c.id;
+    EXPECT_EQ(found->guaranteeStatues.size(), c.statues) << c.id;
+    EXPECT_TRUE(ChestRewardGenerator::AreValid(*found)) << c.id;
+  }
 }
 
 TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {

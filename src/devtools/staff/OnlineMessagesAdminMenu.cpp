@@ -52,14 +52,13 @@ std::optional<ChestReward::ChestRewardInfo> OnlineMessagesAdminMenu::GetOffer(co
     return std::nullopt;
   };
   if (auto whole = contentOf(id, 1)) return whole;
+  size_t last = id.rfind('_'), before = last == std::string::npos || last == 0 ? last : id.rfind('_', last - 1);
+  if (last == std::string::npos) return std::nullopt;
+  if (auto one = contentOf(id.substr(0, last), size_t(std::atoi(id.c_str() + last + 1)))) return one;
+  auto content = before == std::string::npos ? std::nullopt : contentOf(id.substr(0, before), 1);
   for (auto& [ending, path] : STATUES_OF_CLASSES)
-    if (id.ends_with(ending))
-      if (auto content = contentOf(id.substr(0, id.size() - std::string_view(ending).size()), 1)) {
-        content->guaranteeStatues.push_back({1, path, Rarity::R4});
-        return content;
-      }
-  size_t at = id.rfind('_');
-  return at == std::string::npos ? std::nullopt : contentOf(id.substr(0, at), size_t(std::atoi(id.c_str() + at + 1)));
+    if (content && id.ends_with(ending)) content->guaranteeStatues.push_back({1, path, Rarity::R4});
+  return content;
 }
 
 void OnlineMessagesAdminMenu::Open(const std::string& playerIds) {
