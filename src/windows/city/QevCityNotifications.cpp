@@ -123,4 +123,7 @@ void CityNotificationRound::OnFrame() {
   if ((waited_ += Step()) < BETWEEN) return;
   waited_ = 0;
   OnRound.Raise();
+  auto& buttons = *Get<Rect>();
+  auto isShown = [](Rect* button) { return button->object->IsActiveSelf(); };
+  buttons.columns = std::ranges::count_if(buttons.Children(), isShown) > MOST_IN_A_COLUMN ? 2 : 1;
 }

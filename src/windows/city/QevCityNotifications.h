@@ -25,10 +25,11 @@ class QevCityNotifications : public Component {
   void Refresh();
 };
 
-// Asks them all now and then, beside what holds their buttons.
+// Asks them all now and then, and keeps their buttons above the chat. It stands on the grid that holds them.
 class CityNotificationRound : public Component {
  public:
   static constexpr float BETWEEN = 0.5f;  // seconds
+  static constexpr int MOST_IN_A_COLUMN = 5;
   static Event<> OnRound;
   DESCRIBED_CLASS(CityNotificationRound)
 
