@@ -197,7 +197,7 @@ void DrawBanner(Painter& painter, const Area& ribbon, const BannerLook& look) {
 Area RewardPicture(const Area& card, bool brief) {
   constexpr float BELOW = 52;  // room for two lines of a name
   return brief ? Area{card.x + 7, card.y + 7, card.w - 14, card.h - 14 - BELOW}
-               : Area{card.x + 13, card.y + 13, card.w - 26, 134};
+               : Area{card.x + 13, card.y + 13, card.w - 26, 127};
 }
 
 namespace {
@@ -219,7 +219,7 @@ void DrawRewardGlow(Painter& painter, const Area& card, int rarity, float streng
   if (rarity < GLOWS_FROM) return;
   const Fill& fill = T().Rarity(rarity);
   Colour glow = fill.bottom.Mix(fill.top, 0.3f).Faded(0.9f * strength);
-  painter.Box(card, {.radius = 16, .shadowBlur = 52, .shadow = glow, .onlyShadow = true});
+  painter.Box(card, {.radius = 16, .shadowBlur = 44, .shadow = glow, .onlyShadow = true});
 }
 
 namespace {
@@ -251,11 +251,11 @@ void DrawReward(Painter& painter, const Area& card, const RewardLook& look) {
   Fill sky{rarity.top.Mix(t.fills.cream.top, 0.15f), t.fills.cream.top.Mix(t.fills.cream.bottom, 0.5f)};
   Area picture = RewardPicture(card);
   painter.Box(picture, Surface(sky, 8));
-  painter.Icon(look.icon, Square(picture.Middle(), 110));
-  DrawLabel(painter, {card.x + 17, card.y + 147, card.w - 34, 47}, look.name, Sized(t.texts.value, 21, t.colours.ink),
+  painter.Icon(look.icon, Square(picture.Middle(), 108));
+  DrawLabel(painter, {card.x + 17, card.y + 140, card.w - 34, 47}, look.name, Sized(t.texts.value, 21, t.colours.ink),
             Align::Middle, {.lines = 2, .smallest = 0.75f, .wraps = 0.92f});
   bool gained = look.amount.starts_with('+');
-  DrawLabel(painter, {card.x + 14, card.y + 193, card.w - 28, 25}, look.amount,
+  DrawLabel(painter, {card.x + 14, card.y + 187, card.w - 28, 26}, look.amount,
             Sized(t.texts.value, 22, gained ? t.colours.gain : t.colours.muted));
   Area bar{card.x + 13, card.Bottom() - 39, card.w - 26, 26};
   painter.Box(bar, Plain(rarity.lip, 8));
