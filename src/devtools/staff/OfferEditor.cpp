@@ -131,6 +131,8 @@ void ChangeContent(const Offers& offers, size_t place, const std::string& produc
                  std::vector<Panel::Row> rows{
                      RecordForm::FieldRow(Place::Of<TarskShopItem>(find), "bonus", "Percent that are saved")};
                  rows[0].name = "discount";
+                 rows.push_back(RecordForm::FieldRow(Place::Of<TarskShopItem>(find), "picture",
+                                                     "Picture: an icon's name, or where one lies online"));
                  auto takes = [offers, place](const std::string& kind) {
                    return place >= offers->size() || OfferLayouts::Takes((*offers)[place].layout, kind);
                  };

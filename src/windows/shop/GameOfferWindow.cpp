@@ -7,6 +7,7 @@
 #include "engine/ui/token.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/StatueSO.h"
+#include "windows/common/displays/OnlinePicture.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 Event<> GameOffersButton::OnOpenStore;
@@ -53,7 +54,7 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   // A statue stands where nobody has chosen a picture.
   bool showsStatue = !large && item.picture == PRESENT && !item.guaranteeStatues.empty();
   auto* statue = showsStatue ? Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath) : nullptr;
-  picture->icon = large ? large->consumableIcon : item.picture;
+  OnlinePicture::Show(*picture, large ? large->consumableIcon : item.picture, PRESENT);
   picture->alpha = statue ? 0 : 1;
   model->object->SetActive(statue != nullptr);
   if (statue)
