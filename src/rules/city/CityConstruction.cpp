@@ -246,9 +246,8 @@ void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently
     auto [type, quantity] = obstacle.resource;
     QevResourcesManager::Instance->TryAdd(type, quantity, obstacle.object, false, true, true);
     ParticleSystemManager::Instance()->Play(removeObstacleParticles, obstacle.object->Position());
+    selection_.GoIdle();  // first, or what marks the chosen obstacle goes with it
     remove();
   });
-  if (!isGone) return;
-  SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
-  selection_.GoIdle();
+  if (isGone) SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
 }

@@ -219,7 +219,10 @@ TEST_F(InCity, ObstaclesGoForAPriceAndStayAway) {
   city->construction.RemoveObstacle(obstacle, 0, false);
   EXPECT_EQ(Held(R::GOLD), 100) << "too dear";
   Give(R::GOLD, 200);
+  CitySelection& selection = city->selection;
+  selection.Fsm->ChangeState(&selection.selectingObstacleState, {.obstacle = &obstacle});
   city->construction.RemoveObstacle(obstacle, 0, false);
+  EXPECT_EQ(selection.Fsm->GetCurrentState(), &selection.idleState);
   EXPECT_EQ(Held(R::GOLD), 50);
   EXPECT_EQ(Held(R::WOOD), 200);
   EXPECT_TRUE(game->IsObstacleRemoved("(12.0, 0.0, -3.5)"));
