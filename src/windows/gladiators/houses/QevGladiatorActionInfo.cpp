@@ -52,6 +52,7 @@ void QevGladiatorActionInfo::Highlight() {
 }
 void QevGladiatorActionInfo::Show(const HouseWork& work) {
   using State = HouseWork::State;
+  bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
   running = work.state == State::Running ? work.task : nullptr;
   lifeBar->value = work.share;
   lifeBar->text = work.shareText;
@@ -63,16 +64,16 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   disabledTxt->object->SetActive(work.state == State::Refused);
   disabledTxt->text = work.refusal;
   doneTxt->object->SetActive(work.state == State::Done);
+  doneTxt->text = Words::Key(trains ? "FULLY_TRAINED" : "FULLY_HEALED");
   actionButton->object->SetActive(work.state == State::Ready);
   if (work.state == State::Ready)
     actionButton->Initialize(
         {work.cost}, work.seconds,
-        [this](bool) {
-          bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
+        [this, trains](bool) {
           myBuilding->DoAction(*gladiator,
                                trains ? ActionBuilding::TRAINING_BUILDING : ActionBuilding::INFIRMARY_BUILDING);
         },
-        dynamic_cast<TrainingBuilding*>(myBuilding.Get()) ? "TRAIN" : "HEAL");
+        trains ? "TRAIN" : "HEAL");
   if (running) hardButton->Initialize(*running, "", "Gladiator", [this](bool paid) { HardButtonPush(paid); });
 }
 
