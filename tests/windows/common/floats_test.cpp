@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/world/world.h"
 #include "windows/common/floats/FixUIPositionToWorldPoint.h"
+#include "windows/common/floats/FloatingLabel.h"
 #include "windows/common/floats/FloatingText.h"
 #include "windows/common/floats/FloatingWidget.h"
 
@@ -69,6 +70,19 @@ TEST_F(FloatsTest, WidgetsStandBesideThingsAndOverPlaces) {
   Wait(0.1f);
   EXPECT_EQ(at(beside), vec2(640 + 200, 360 - 200));
   EXPECT_EQ(at(over), vec2(640, 360 - 100));
+}
+
+TEST_F(FloatsTest, OnlyAWordStandsAboveTheNumber) {
+  Object& object = world.Create("label", Canvas::Make("HUD").object);
+  auto& drawn = object.Add<DamageText>();
+  auto& label = object.Add<FloatingLabel>();
+  for (auto [text, number, word] : {std::tuple("45 Critical", "45", "Critical"),
+                                    {"Blocked", "", "Blocked"},
+                                    {"+5\u00a0%", "+5\u00a0%", ""},
+                                    {"+%5", "+%5", ""}}) {
+    label.EnableLabel(text, fighter, 1, {});
+    EXPECT_EQ(std::pair(drawn.text, drawn.word), std::pair(std::string(number), std::string(word)));
+  }
 }
 
 TEST_F(FloatsTest, AGainRisesFromItsSourceAndCloses) {

@@ -26,10 +26,10 @@ void FloatingLabel::EnableLabel(const std::string& text, Colour colour, Object& 
 
 void FloatingLabel::EnableLabel(const std::string& text, Object& target, float animTime,
                                 std::vector<std::string> icons) {
-  size_t digits = 0;
-  while (digits < text.size() && IsOfNumber(text[digits])) ++digits;
-  myLabel->text = text.substr(0, digits);
-  size_t word = text.find_first_not_of(' ', digits);
+  // A number ends at the first plain space; those that languages have inside of it are others.
+  size_t number = text.empty() || !IsOfNumber(text[0]) ? 0 : std::min(text.find(' '), text.size());
+  myLabel->text = text.substr(0, number);
+  size_t word = text.find_first_not_of(' ', number);
   myLabel->word = word == std::string::npos ? "" : text.substr(word);
   myLabel->icons = std::move(icons);
   target_ = target;
