@@ -134,8 +134,9 @@ void DrawKey(Painter& painter, const Area& b, const ButtonLook& look) {
   painter.Box(body, look.disabled ? base : Under(base, t.shadows.button, up));
   painter.Box(ButtonFace(b, look.pressed), Surface(fill, radius - 4, 2, fill.Rim()));
 }
-IconStyle IconOf(const ButtonLook& look) {
-  return look.disabled ? IconStyle{.tint = {1, 1, 1, 0.7f}, .grey = 1} : IconStyle{};
+IconStyle IconOf(const Painter& painter, const ButtonLook& look) {
+  bool turnsRound = look.icon == "back" && painter.RightToLeft();
+  return look.disabled ? IconStyle{{1, 1, 1, 0.7f}, 1, turnsRound} : IconStyle{.mirrored = turnsRound};
 }
 }  // namespace
 
@@ -150,20 +151,21 @@ void DrawButton(Painter& painter, const Area& b, const ButtonLook& look) {
     painter.Box(tray, Plain(t.colours.ink.Faded(0.82f), 12));
     Colour amount = look.price.lacking ? t.colours.lossOnDark : t.colours.cream;
     DrawPair(painter, tray.Inset(6, 0), look.price.icon, 34, look.price.amount, Sized(t.texts.value, 26, amount), 8,
-             IconOf(look));
+             IconOf(painter, look));
     room = In(painter, room, {0, 0, room.w - PRICE - 8, room.h});
   }
   if (b.h >= TALL && !look.icon.empty()) {
     float icon = std::min(room.w, std::round(room.h * 0.6f));
-    painter.Icon(look.icon, Square({room.x + room.w / 2, room.y + room.h * 0.38f}, icon), IconOf(look));
+    painter.Icon(look.icon, Square({room.x + room.w / 2, room.y + room.h * 0.38f}, icon), IconOf(painter, look));
     return DrawLabel(painter, {room.x, room.y + room.h * 0.69f, room.w, room.h * 0.28f}, look.label, style);
   }
   float icon = std::min(std::round(b.h * (b.h >= MAIN ? 2.0f / 3 : 0.6f)), room.h - 8), gap = b.h >= MAIN ? 12 : 8;
-  if (look.note.empty()) return DrawPair(painter, room, look.icon, icon, look.label, style, gap, IconOf(look), 2);
+  if (look.note.empty())
+    return DrawPair(painter, room, look.icon, icon, look.label, style, gap, IconOf(painter, look), 2);
   // With a second line the icon stands at the start and both lines share the rest.
   if (!look.icon.empty()) {
     icon = std::min(b.h * 0.72f, 84.0f);
-    painter.Icon(look.icon, In(painter, room, {8, (room.h - icon) / 2, icon, icon}), IconOf(look));
+    painter.Icon(look.icon, In(painter, room, {8, (room.h - icon) / 2, icon, icon}), IconOf(painter, look));
     room = In(painter, room, {icon + 16, 0, room.w - icon - 16, room.h});
   }
   TextStyle note = Sized(t.texts.second, 20, style.colour.Mix(FillOf(look).bottom, 0.2f));
@@ -246,16 +248,16 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
   Area head{b.x + 12, b.y + 3 + down, b.w - 24, tray.y - b.y - 3 - down};
   DrawLabel(painter, head, look.label, LabelOn(FillOf(look), std::min(look.size, head.h * 0.85f), look.disabled));
   painter.Box(tray, Plain(t.colours.ink.Faded(0.82f), 10));
-  row.Draw(painter, tray, IconOf(look));
+  row.Draw(painter, tray, IconOf(painter, look));
 }
 
 void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
   DrawKey(painter, tile, look);
   Area face = ButtonFace(tile, look.pressed);
   if (look.label.empty())
-    return painter.Icon(look.icon, Square(face.Middle(), std::round(face.h * 0.66f)), IconOf(look));
+    return painter.Icon(look.icon, Square(face.Middle(), std::round(face.h * 0.66f)), IconOf(painter, look));
   float side = std::round(std::min(face.h * 0.66f, face.h - 28));
-  painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(look));
+  painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(painter, look));
   TextStyle style = LabelOn(FillOf(look), 18, look.disabled);
   style.outline = 0;
   DrawLabel(painter, {face.x + 2, face.Bottom() - 28, face.w - 4, 24}, look.label, style, Align::Middle,
