@@ -4,6 +4,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/rivals/GrownGladiators.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 
@@ -54,6 +55,11 @@ CHEAT("Train all", "") {
     fighter->training = FighterSettings::Get().maxTraining;
     FighterLevels::ResetTrainingLost(*fighter);
   }
+}
+// All that their next level asks for.
+CHEAT("Seasoned gladiators", "") {
+  for (auto& fighter : ThePlayer::Game().fighters)
+    FighterExperience::SetCurrentMetalevelXPToLevelPercentaje(*fighter, 1);
 }
 CHEAT("Forget skill choices", "") { ThePlayer::Game().ClearAllPendingSkills(); }
 }  // namespace

@@ -164,6 +164,9 @@ TEST_F(ControlsTest, TextsByKeyFollowTheLanguageAtOnce) {
   EXPECT_GT(t.Size().x, width);
   Language::Set("AR", true);
   EXPECT_EQ(t.text.Get(), "Upgrade to \u20688\u2069") << "values keep their direction";
+  std::string share = "up by +[VALUE]%, not [VALUE1]";
+  Language::FillIn(share, "[VALUE]", "8");
+  EXPECT_EQ(share, "up by \u2068+8%\u2069, not [VALUE1]") << "and the signs beside them";
 
   Log::Capture log;
   t.text = Words::Key("nonsense");

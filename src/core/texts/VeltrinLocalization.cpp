@@ -12,8 +12,7 @@ std::string VeltrinLocalization::GetRaw(const std::string& key) {
 std::string VeltrinLocalization::Get(const std::string& key, const std::vector<std::string>& replacements) {
   std::string text = GetRaw(key);
   for (size_t i = 0; i < replacements.size(); ++i)
-    text = Replaced(std::move(text), i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]",
-                    Language::Inserted(replacements[i]));
+    Language::FillIn(text, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", replacements[i]);
   return text;
 }
 

@@ -21,10 +21,6 @@ Spoken& Now() {
   static Spoken now;
   return now;
 }
-void FillIn(std::string& text, const std::string& place, const std::string& value) {
-  for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += value.size())
-    text.replace(at, place.size(), value);
-}
 }  // namespace
 
 namespace Language {
@@ -40,7 +36,19 @@ void Set(std::string code, bool rightToLeft) {
 }
 const std::string& Code() { return Now().code; }
 bool IsRightToLeft() { return Now().rightToLeft; }
-std::string Inserted(std::string value) { return IsRightToLeft() ? "\u2068" + value + "\u2069" : value; }
+void FillIn(std::string& text, std::string_view place, const std::string& value) {
+  for (size_t at = 0; (at = text.find(place, at)) != std::string::npos;) {
+    std::string whole = value;
+    size_t end = at + place.size();
+    if (IsRightToLeft()) {
+      if (at > 0 && text[at - 1] == '+') whole = text[--at] + whole;
+      if (end < text.size() && text[end] == '%') whole += text[end++];
+      whole = "\u2068" + whole + "\u2069";
+    }
+    text.replace(at, end - at, whole);
+    at += whole.size();
+  }
+}
 uint32_t Version() { return Now().version; }
 bool IsMissing(std::string_view key) { return Now().missing.contains(key); }
 }  // namespace Language
@@ -65,9 +73,8 @@ const std::string& Words::Get() const {
   if (!text && Now().source && Now().missing.insert(text_).second)
     Log::Warning("[WARNING] No text for {0} in {1}", text_, Now().code);
   shown_ = text.value_or(text_);
-  for (size_t i = 0; i < values_.size(); ++i) {
-    FillIn(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", Language::Inserted(values_[i]));
-  }
+  for (size_t i = 0; i < values_.size(); ++i)
+    Language::FillIn(shown_, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", values_[i]);
   return shown_;
 }
 

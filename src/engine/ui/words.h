@@ -48,7 +48,9 @@ void SetSource(Source source);
 void Set(std::string code, bool rightToLeft);
 const std::string& Code();
 bool IsRightToLeft();
-std::string Inserted(std::string value);  // keeps its own direction inside a sentence of another one
-uint32_t Version();                       // grows with each change
-bool IsMissing(std::string_view key);     // was asked for in this language, and had no text
+// Puts a value wherever the text has that place. It keeps its own direction inside a sentence of another one, and with
+// it a sign that stands beside it, as in "+[VALUE]%".
+void FillIn(std::string& text, std::string_view place, const std::string& value);
+uint32_t Version();                    // grows with each change
+bool IsMissing(std::string_view key);  // was asked for in this language, and had no text
 }  // namespace Language

@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/common/prices/ResourceFollower.h"
@@ -80,7 +81,7 @@ void QevBuildingsWindow::LoadGrid(int category) {
   if (scroll) scroll->SetOffset(0);
   int percent = BuildTimeBonus();
   bonus->SetActive(percent != 0);
-  bonusText->text = VeltrinLocalization::Get("BUILDING_BONUS", {std::to_string(percent)});
+  bonusText->text = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(percent / 100.0)});
 }
 
 void QevBuildingsWindow::RefreshTabsForBuildings() {

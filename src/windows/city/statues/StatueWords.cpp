@@ -24,7 +24,9 @@ std::string StatueWords::RangeOf(const SculptorStatue& statue) {
 
 std::string StatueWords::ShortOf(const SculptorStatue& statue) {
   auto drawn = statue.GetShownBonusData();
-  return drawn ? Of(statue, drawn.get()).property + " +" + Percent(statue.GetShownBonus()) : "";
+  if (!drawn) return "";
+  return VeltrinLocalization::Get("STATUE_SHORT",
+                                  {Of(statue, drawn.get()).property, SignedPercent(statue.GetShownBonus())});
 }
 
 StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn) {
@@ -32,8 +34,7 @@ StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn
   words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);
   auto* stats = dynamic_cast<const SculptorStatueFighterStatsTaskProperty*>(statue.statueTaskProperty.Get());
   if (drawn) {
-    int percent = int(std::lrint(statue.GetBonusValue(*drawn) * 100));
-    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {std::to_string(percent)});
+    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(statue.GetBonusValue(*drawn))});
     if (auto* stat = drawn->randomProperty.empty() ? nullptr : StatOf(drawn->randomProperty)) {
       words.property = NameOf(*stat);
       words.icon = stat->sprite;
