@@ -26,10 +26,19 @@ bool Contains(const std::string& text, const std::string& part) {
   return std::search(text.begin(), text.end(), part.begin(), part.end(), same) != text.end();
 }
 
-// By its name, or by what can be pressed there.
+std::string ValueOf(const Panel::Row& row) {
+  try {
+    return row.value ? row.value() : "";
+  } catch (const Cheats::Fault& fault) {
+    return fault.why;
+  }
+}
+
+// By its name, by what it says or by what can be pressed there.
 bool IsFound(const Panel::Row& row, const std::string& words) {
-  return Contains(row.label, words) || std::any_of(row.buttons.begin(), row.buttons.end(),
-                                                   [&](auto& button) { return Contains(button.label, words); });
+  return Contains(row.label, words) || Contains(ValueOf(row), words) ||
+         std::any_of(row.buttons.begin(), row.buttons.end(),
+                     [&](auto& button) { return Contains(button.label, words); });
 }
 }  // namespace
 
@@ -84,13 +93,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
   Refresh();
 }
 
-std::string DeveloperRow::Value() const {
-  try {
-    return row_.value();
-  } catch (const Cheats::Fault& fault) {
-    return fault.why;
-  }
-}
+std::string DeveloperRow::Value() const { return ValueOf(row_); }
 
 void DeveloperRow::Refresh() {
   if (progress && row_.progress) progress->value = row_.progress();
