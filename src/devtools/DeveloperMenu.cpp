@@ -84,13 +84,21 @@ void DeveloperMenu::OnCreate() {
   MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) { LeagueReplays::Keep(result, LAST_FIGHT); });
 }
 
+namespace {
+// What its buttons have opened goes first.
+DeveloperWindow& OnTop() {
+  auto& window = QevWindow::Of<DeveloperWindow>();
+  for (QevWindow* over; window.IsCovered() && (over = QevWindow::GetCurrentOpenedWindow());) over->Close(false);
+  return window;
+}
+}  // namespace
+
 void DeveloperMenu::OnLateFrame() {
   if (!Input::Get().Take(GetClock(), Key::F1)) return;
-  auto& window = QevWindow::Of<DeveloperWindow>();
-  if (window.IsOpened())
-    window.Close(true);
+  if (Panel::AreOpen())
+    QevWindow::Of<DeveloperWindow>().Close(true);
   else
-    window.Open();
+    OnTop().Open();
 }
 
 namespace {
@@ -221,7 +229,7 @@ const Panel& PanelCalled(const std::string& title) {
 
 CHEAT("Menu", "[PANEL]") {
   const Panel& panel = PanelCalled(words.Text("panel", "Menu"));
-  auto& window = QevWindow::Of<DeveloperWindow>();
+  auto& window = OnTop();
   window.Forget();
   window.Open();
   if (panel.title != "Menu") window.Show(panel);

@@ -50,6 +50,7 @@ class QevWindow : public Component {
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isOpened_; }
   bool IsClosing() const { return isClosing_; }
+  bool IsCovered() const { return hidden; }  // by the window above it
   bool HasWorkingCloseButton() const;
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);
@@ -80,7 +81,7 @@ class QevWindow : public Component {
   RenderTextureBackground* Background() const;
   bool IsStacked() const { return !popUpWindow && !parentWindow; }
   bool isOpened_ = false, isClosing_ = false;
-  bool hidden = false;  // by the window above it
+  bool hidden = false;
 };
 
 // Keeps the camera over the city still while its object is there.
