@@ -130,7 +130,7 @@ struct DamagePlan {
     icons = float(look.icons.size()) * (DAMAGE_ICON + DAMAGE_GAP);
     const TextLayout& first = look.number.empty() ? word : number;
     row = {icons + first.Size().x, std::max(first.Size().y, icons > 0 ? DAMAGE_ICON : 0)};
-    above = look.number.empty() || look.word.empty() ? 0 : word.Size().y * 0.8f;
+    above = look.number.empty() || look.word.empty() ? 0 : word.Size().y * 0.95f;
   }
   TextStyle numberStyle, wordStyle;
   TextLayout number, word;

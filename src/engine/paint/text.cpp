@@ -179,6 +179,12 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
 vec2 TextLayout::Size() const { return set_->size; }
 const std::vector<TextLayout::Line>& TextLayout::Lines() const { return set_->lines; }
 float TextLayout::UsedScale() const { return set_->scale; }
+float TextLayout::SmallestLetter() const {
+  float least = 0;
+  for (const Set::Glyph& glyph : set_->glyphs)
+    if (glyph.face) least = least == 0 ? glyph.size : std::min(least, glyph.size);
+  return least;
+}
 bool TextLayout::WasCut() const { return set_->cut; }
 bool TextLayout::HasMissingGlyphs() const { return set_->missing; }
 const std::string& TextLayout::Source() const { return set_->source; }

@@ -42,7 +42,8 @@ class TextLayout {
   vec2 Size() const;
   const std::vector<Line>& Lines() const;
   float UsedScale() const;
-  bool WasCut() const;  // an ellipsis ends it
+  float SmallestLetter() const;  // its size, after all shrinking; 0 without letters
+  bool WasCut() const;           // an ellipsis ends it
   bool HasMissingGlyphs() const;
   const std::string& Source() const;  // the text as given
   // For fields of one line; bytes count in the text as given.

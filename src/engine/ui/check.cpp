@@ -8,6 +8,7 @@
 
 namespace {
 constexpr float TOLERANCE = 2;  // units by which texts and controls may touch
+constexpr float READABLE = 13;  // letters that are smaller than this can't be read on a small screen
 constexpr float PEEPS_OUT = 4;  // what a clip leaves of less than this is not seen
 
 struct Control {
@@ -59,6 +60,8 @@ class Checker {
     if (!rect || text.Source().empty()) return;
     std::string quoted = "\"" + text.Source() + "\"";
     if (text.WasCut()) Fault(*rect, quoted + " is cut");
+    if (float size = text.SmallestLetter(); size > 0 && size < READABLE)
+      Fault(*rect, quoted + " is too small to read: " + std::to_string(int(size)));
     if (text.HasMissingGlyphs()) Fault(*rect, quoted + " has letters that no font knows");
     if (Language::IsMissing(text.Source())) Fault(*rect, quoted + " has no text");
     Area whole = rect->OnCanvas();

@@ -109,6 +109,8 @@ void MerchantRewardsWindow::ShowAll() {
 
 void MerchantRewardsWindow::ShowHint() {
   Tweens::Kill(*touchToOpenMsg);
+  bool isOpen = chestControllerInstance && chestControllerInstance->IsAlreadyOpen();
+  touchToOpenMsg->text = Words::Key(isOpen ? "TAP_TO_GO_ON" : "TOUCH_TO_OPEN");
   touchToOpenMsg->object->SetActive(true);
   touchToOpenMsg->alpha = 1;
   Motion::Fade(*touchToOpenMsg, 0.4f, 1).Loops(-1, true);

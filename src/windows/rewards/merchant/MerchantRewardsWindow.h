@@ -32,8 +32,8 @@ class MerchantRewardsWindow : public QevWindow {
   void SetQuantityText(int count, bool animated);
   void ToggleQuantityText(bool shown) { rewardsLeftBadge->object->SetActive(shown); }
 
-  Ref<Rect> touchToOpenMsg, rewardsLeftBadge, allRewards;
-  Ref<Text> rewardsLeftLabel;
+  Ref<Rect> rewardsLeftBadge, allRewards;
+  Ref<Text> touchToOpenMsg, rewardsLeftLabel;
   Ref<VeltrinButton> areaToClickAndOpenChest;
   Ref<RewardsWindowLoadAndRenderChestHelper> chestLoaderHelper;
   Ref<ChestRewardsWindow> chestRewardsWindowInstance;
