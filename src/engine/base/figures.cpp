@@ -40,7 +40,10 @@ std::string Money(double dollars) {
 }
 
 std::string Percent(double fraction, int places) {
-  return FilledIn(FigureStyle::current.percent, Decimal(fraction * 100, places));
+  std::string number = Decimal(fraction * 100, places);
+  // Where the sign of percent comes first, a minus stands before it.
+  bool isNegative = number.starts_with('-');
+  return (isNegative ? "-" : "") + FilledIn(FigureStyle::current.percent, number.substr(isNegative));
 }
 
 std::string SignedPercent(double fraction) { return (fraction > 0 ? "+" : "") + Percent(fraction); }

@@ -69,5 +69,7 @@ TEST(FiguresTest, FiguresReadAsPlayersExpect) {
   EXPECT_EQ(Money(4.9), "$4.90");
   LocalizationManager::getInstance().LoadLanguageV2("DE");
   EXPECT_EQ(Money(1234.05), "1.234,05\u00a0$");
+  LocalizationManager::getInstance().LoadLanguageV2("TR");
+  EXPECT_EQ(SignedPercent(-0.12), "-%12");
 }
 }  // namespace
