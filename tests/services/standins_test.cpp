@@ -209,6 +209,15 @@ TEST_F(StandInsTest, ADamagedServerFileIsPutAsideAndTheGameGoesOn) {
     EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess());
     EXPECT_TRUE(Files::Exists(path + ".damaged"));
   }
+  for (size_t at = 16; at < 64; ++at) {  // of what the file says about itself
+    std::string damaged = sound;
+    damaged[at] = char(~damaged[at]);
+    outside.reset();
+    for (const char* ending : {"-wal", "-shm"}) Files::Delete(path + ending);
+    Files::Write(path, damaged);
+    Start();
+    EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).IsSuccess()) << "byte " << at;
+  }
   for (const char* aside : {".damaged", ".damaged-before"}) {
     outside.reset();
     Files::Delete(path);

@@ -61,7 +61,9 @@ struct Database::Inner {
       return 0;
     };
     int result = sqlite3_exec(file.get(), "PRAGMA quick_check(1)", take, &answer, nullptr);
-    return result == SQLITE_OK ? answer != "ok" : IsUnreadable(result);
+    if (result != SQLITE_OK) return IsUnreadable(result);
+    // One of a format that nobody may write to is of no more use.
+    return answer != "ok" || sqlite3_db_readonly(file.get(), "main") == 1;
   }
   // What another try can't mend. The code of a file from nowhere is no more than "error".
   static bool IsUnreadable(int result) {
