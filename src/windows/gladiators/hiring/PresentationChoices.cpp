@@ -153,5 +153,5 @@ Routine GladiatorPresentationWindowShowOffState::Share() {
   bool isTaken = Screen::Get() && Screen::Get()->Read().WritePng(picture);
   Services::Get().sharing.Share("Carvalon", isTaken ? picture : "", {});
   co_await Seconds(SETTLES);
-  myOwner->exitButton->object->SetActive(true);
+  for (const auto& button : {myOwner->exitButton, myOwner->shareButton}) button->object->SetActive(true);
 }
