@@ -44,10 +44,10 @@ void Image::Draw(DrawContext& on) {
 }
 
 Rect::Wish Image::MeasureWidth() {
-  float width = texture_ ? textureSize_.x : USUAL_SIZE;
+  float width = AsksForTexturesSize() ? textureSize_.x : USUAL_SIZE;
   return {width, width};
 }
 Rect::Wish Image::MeasureHeight(float width) {
-  float height = texture_ && textureSize_.x > 0 ? width * textureSize_.y / textureSize_.x : width;
+  float height = AsksForTexturesSize() && textureSize_.x > 0 ? width * textureSize_.y / textureSize_.x : width;
   return {height, height};
 }

@@ -23,6 +23,7 @@ class Image : public Rect {
   void Draw(DrawContext& on) override;
   Wish MeasureWidth() override;
   Wish MeasureHeight(float width) override;
+  virtual bool AsksForTexturesSize() const { return texture_ != 0; }
 
  private:
   TextureId texture_ = 0;

@@ -64,6 +64,19 @@ TEST_F(ThumbnailTest, APictureIsTakenOnceAndLivesWhileItIsShown) {
   EXPECT_FALSE(ThumbnailManager::Instance().Find("sword"));
 }
 
+TEST_F(ThumbnailTest, NoPlaceGrowsWithAPictureThatWasTakenForALargerOne) {
+  Thumbnail &large = MakeSlot(), &small = MakeSlot();
+  large.size = {300, 300};
+  small.size = {0, 0};  // as large as it asks for
+  canvas.LayOut();
+  vec2 before = small.Size();
+  large.TakeSnapshot("sword", MakeModel(), "DEFAULT");
+  Wait(6);
+  small.SetTexture(ThumbnailManager::Instance().Find("sword"));
+  Wait(2);
+  EXPECT_EQ(small.Size(), before);
+}
+
 TEST_F(ThumbnailTest, ASlotThatGoesTakesItsModelWithIt) {
   Thumbnail& slot = MakeSlot();
   Ref<Object> model = MakeModel();

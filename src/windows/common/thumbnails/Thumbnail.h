@@ -31,6 +31,8 @@ class Thumbnail : public RenderTextureImage {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  // It is taken for a place, here or elsewhere; no place grows with it.
+  bool AsksForTexturesSize() const override { return false; }
 
  private:
   struct Order {
