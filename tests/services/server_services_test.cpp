@@ -6,6 +6,7 @@
 #include "online/PfInventory.h"
 #include "online/PfMatchmaking.h"
 #include "online/UserNameLogin.h"
+#include "services/backend/BackendServer.h"
 #include "services/backend/UserNameRequests.h"
 #include "services/standins/StandIns.h"
 

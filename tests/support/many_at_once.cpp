@@ -26,11 +26,12 @@ namespace fs = std::filesystem;
 constexpr unsigned LONGEST = 300;  // seconds; whatever takes more hangs
 // What takes long begins first, so that nobody waits for it at the end. These do where nothing was measured yet.
 const char* const KNOWN_AS_LONG[] = {
-    "MissionsTest.AnOrdinaryPlayerWinsMostFightsButNotAll",
     "KilledSaves.NoneIsLost",
     "ScriptRoadTest.TheFirstEveningAndTheNextDay",
     "SynthTest.EverySoundOfTheGameIsCleanAndAsLoudAsItsFileSays",
     "LessonsRoadTest.TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings",
+    "StartUpTest.EachOptionOfTheGraphicsChangesWhatIsDrawn",
+    "EveryButtonTest.AndTheGameGoesOn",
 };
 
 enum class Outcome { NONE, FAILED, PASSED, SKIPPED };

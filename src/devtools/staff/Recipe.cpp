@@ -25,28 +25,28 @@ constexpr const char* EQUIPMENT = "LootTables/InitialTable/EquipableItemTable";
 constexpr const char* FORGE_STONES = "ForgeStone Reward";
 
 // What an entry of equipment or statues can be, in the order of its choice.
-struct Kind {
+struct ItemKind {
   const char* label;
   Quantity entry;
 };
-const std::vector<Kind>& KindsOf(Info::Items Info::*list) {
-  static const std::vector<Kind> equipment{{"R1", {1, EQUIPMENT, Rarity::R1}},
-                                           {"R2", {1, EQUIPMENT, Rarity::R2}},
-                                           {"R3", {1, EQUIPMENT, Rarity::R3}},
-                                           {"R4", {1, EQUIPMENT, Rarity::R4}},
-                                           {"R5", {1, EQUIPMENT, Rarity::R5}}};
-  static const std::vector<Kind> statues{{"Equipped", {1, "Statues/Fighter_Statue_Equiped", Rarity::R5}},
-                                         {"Gold", {1, "Statues/Fighter_Statue_Gold", Rarity::R5}},
-                                         {"Silver", {1, "Statues/Fighter_Statue_Silver", Rarity::R4}},
-                                         {"Marble", {1, "Statues/Fighter_Statue_Marble", Rarity::R3}},
-                                         {"Wood", {1, "Statues/Fighter_Statue_Wood", Rarity::R2}}};
+const std::vector<ItemKind>& KindsOf(Info::Items Info::*list) {
+  static const std::vector<ItemKind> equipment{{"R1", {1, EQUIPMENT, Rarity::R1}},
+                                               {"R2", {1, EQUIPMENT, Rarity::R2}},
+                                               {"R3", {1, EQUIPMENT, Rarity::R3}},
+                                               {"R4", {1, EQUIPMENT, Rarity::R4}},
+                                               {"R5", {1, EQUIPMENT, Rarity::R5}}};
+  static const std::vector<ItemKind> statues{{"Equipped", {1, "Statues/Fighter_Statue_Equiped", Rarity::R5}},
+                                             {"Gold", {1, "Statues/Fighter_Statue_Gold", Rarity::R5}},
+                                             {"Silver", {1, "Statues/Fighter_Statue_Silver", Rarity::R4}},
+                                             {"Marble", {1, "Statues/Fighter_Statue_Marble", Rarity::R3}},
+                                             {"Wood", {1, "Statues/Fighter_Statue_Wood", Rarity::R2}}};
   return list == &Info::guaranteeStatues ? statues : equipment;
 }
 
 std::string LastOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 std::string NameOf(Info::Items Info::*list, const Quantity& entry) {
-  for (const Kind& kind : KindsOf(list))
+  for (const ItemKind& kind : KindsOf(list))
     if (kind.entry.itemOrPath == entry.itemOrPath &&
         (list == &Info::guaranteeStatues || kind.entry.rarity == entry.rarity))
       return kind.label;
@@ -98,10 +98,10 @@ class RecipeList {
  private:
   void ChooseKind(size_t index) const {
     std::vector<std::string> names;
-    for (const Kind& kind : KindsOf(part_.list)) names.push_back(kind.label);
+    for (const ItemKind& kind : KindsOf(part_.list)) names.push_back(kind.label);
     Panel::Choose(label_, names, [find = find_, list = part_.list, index](const std::string& name) {
       Info::Items& entries = At(find).*list;
-      for (const Kind& kind : KindsOf(list))
+      for (const ItemKind& kind : KindsOf(list))
         if (kind.label == name && index < entries.size()) {
           int quantity = entries[index].quantityOrRolls;
           entries[index] = kind.entry;

@@ -42,13 +42,13 @@ TEST(MissionsTest, AFightComesOutAlikeEveryTimeAndOtherwiseWithAnotherSeed) {
 }
 
 // Whoever gives orders and uses skills gets on, and never without a fight: on the first roads, in waves, on the last.
-TEST(MissionsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {
-  for (size_t index : {5, 7, 14, 23, 27, 39, 47, 63}) {
-    const CampaignMatch& mission = *CampaignMatch::All()[index];
-    int won = MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100);
-    EXPECT_TRUE(won > 30 && won < 54) << mission.name << ": " << won;
-  }
+class MissionFightsTest : public testing::TestWithParam<int> {};
+TEST_P(MissionFightsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {
+  const CampaignMatch& mission = *CampaignMatch::All()[size_t(GetParam())];
+  int won = MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100);
+  EXPECT_TRUE(won > 30 && won < 54) << mission.name << ": " << won;
 }
+INSTANTIATE_TEST_SUITE_P(Missions, MissionFightsTest, testing::Values(5, 7, 14, 23, 27, 39, 47, 63));
 
 TEST(MatchsFactoryTest, NamesAreSeedsThatAreTheSameEverywhere) {
   EXPECT_EQ(MatchsFactory::GetStableHash("abc"), 1099313834);
