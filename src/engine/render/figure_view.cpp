@@ -22,6 +22,14 @@ const vec4 BLOB(0.12f, 0.04f, 0.10f, 0.62f);  // the soft shadow under the feet
 constexpr float BLOB_RADIUS = 1.15f;
 constexpr int STILL_STEPS = 24;  // of the trail behind a still pose
 
+constexpr double BLINK = 0.22, LIDS_MOVE = 0.06;  // seconds; the latter at each end
+
+// The white goes first, then the eye.
+const char* LidsAt(double sinceTheyMove) {
+  bool areShut = sinceTheyMove >= LIDS_MOVE && sinceTheyMove < BLINK - LIDS_MOVE;
+  return areShut ? " eye:skin-2 white:skin-2" : " white:skin-2";
+}
+
 const Pose STANDING;
 const Pose& PoseOf(const Object& object) {
   auto* source = object.GetInParents<PoseSource>();
@@ -47,8 +55,8 @@ void FigureView::Remember() {
 
 // Everybody blinks in his own time, and never by the clock.
 bool FigureView::HasEyesClosed(double time) {
-  constexpr double LONGEST = 6.5, SHORTEST = 1.5, CLOSED = 0.14;  // seconds
-  bool isOver = time > blink_ + CLOSED, isElsewhere = blink_ > time + LONGEST;
+  constexpr double LONGEST = 6.5, SHORTEST = 1.5;  // seconds
+  bool isOver = time > blink_ + BLINK, isElsewhere = blink_ > time + LONGEST;
   if (isOver || isElsewhere) blink_ = time + double(Random::Looks().Range(float(SHORTEST), float(LONGEST)));
   return blinks && time >= blink_;
 }
@@ -56,7 +64,7 @@ bool FigureView::HasEyesClosed(double time) {
 void FigureView::Draw(DrawList& list) {
   DrawList::Body figure;
   FigureLook look = GetFigure();
-  if (HasEyesClosed(list.time)) look.swaps += " eye:skin-2 white:skin-2";  // the lids
+  if (HasEyesClosed(list.time)) look.swaps += LidsAt(list.time - blink_);
   figure.mesh = LoadMesh(look);
   if (figure.mesh->IsEmpty()) return;
   figure.place = ShownPlace(list);
