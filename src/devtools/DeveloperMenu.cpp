@@ -4,8 +4,8 @@
 #include <set>
 #include <sstream>
 
-#include "data/player/DeveloperMode.h"
 #include "core/scenes/SceneSignals.h"
+#include "data/player/DeveloperMode.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"

@@ -1,7 +1,7 @@
 #include "devtools/DeveloperScene.h"
 
-#include "data/player/DeveloperMode.h"
 #include "core/scenes/SceneSignals.h"
+#include "data/player/DeveloperMode.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "flow/GameFSM.h"
