@@ -167,6 +167,8 @@ TEST_F(ControlsTest, TextsByKeyFollowTheLanguageAtOnce) {
   std::string share = "up by +[VALUE]%, not [VALUE1]";
   Language::FillIn(share, "[VALUE]", "8");
   EXPECT_EQ(share, "up by \u2068+8%\u2069, not [VALUE1]") << "and the signs beside them";
+  Language::FillIn(share, "[VALUE1]", "صحة");
+  EXPECT_EQ(share, "up by \u2068+8%\u2069, not صحة");
 
   Log::Capture log;
   t.text = Words::Key("nonsense");

@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
+#include "engine/paint/letters.h"
 #include "engine/paint/text.h"
 
 namespace {
@@ -20,6 +22,11 @@ struct Spoken {
 Spoken& Now() {
   static Spoken now;
   return now;
+}
+// Arabic in an Arabic sentence needs no bounds; with them FriBidi sets the next value the wrong way round.
+bool HasLettersToTheLeft(std::string_view value) {
+  std::u32string letters = ToLetters(value);
+  return std::any_of(letters.begin(), letters.end(), ::IsRightToLeft);
 }
 }  // namespace
 
@@ -40,7 +47,7 @@ void FillIn(std::string& text, std::string_view place, const std::string& value)
   for (size_t at = 0; (at = text.find(place, at)) != std::string::npos;) {
     std::string whole = value;
     size_t end = at + place.size();
-    if (IsRightToLeft()) {
+    if (IsRightToLeft() && !HasLettersToTheLeft(value)) {
       if (at > 0 && text[at - 1] == '+') whole = text[--at] + whole;
       if (end < text.size() && text[end] == '%') whole += text[end++];
       whole = "\u2068" + whole + "\u2069";
