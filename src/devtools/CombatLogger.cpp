@@ -15,10 +15,12 @@
 class CombatLogger : public Component {
  public:
   static constexpr const char* KEY = "CombatLog";
+  static constexpr const char* CONSOLE_KEY = "CombatLogInConsoleToo";
   DESCRIBED_CLASS(CombatLogger)
   static bool IsOn() { return Preferences::GetInt(KEY, 0) > 0; }
   void LogLine(const std::string& text);
   void ClearLog();  // of the last fight
+  bool logInConsoleToo = Preferences::GetInt(CONSOLE_KEY, 0) > 0;
 
  protected:
   void OnCreate() override;
@@ -60,7 +62,10 @@ void CombatLogger::Begin() {
 }
 
 void CombatLogger::LogLine(const std::string& text) {
-  if (file_.is_open()) file_ << "[Tick: " << ReplayClock::GetCurrentTick() << "]" << text << std::endl;
+  if (!file_.is_open()) return;
+  std::string line = "[Tick: " + std::to_string(ReplayClock::GetCurrentTick()) + "]" + text;
+  file_ << line << std::endl;
+  if (logInConsoleToo) Log::Info("{0}", line);
 }
 
 void CombatLogger::ClearLog() {
@@ -71,9 +76,16 @@ void CombatLogger::ClearLog() {
 
 namespace {
 PANEL("Combat log") {
-  auto* logger = World::Get().Find<CombatLogger>();
+  Ref<CombatLogger> logger = World::Get().Find<CombatLogger>();
+  if (!logger) throw Cheats::Fault{"nothing is written down here"};
   return {Panel::Switch("A file for each fight", "recordFile", CombatLogger::IsOn,
                         [](bool on) { Preferences::SetInt(CombatLogger::KEY, on); }),
+          Panel::Switch(
+              "Also in the console", "logInConsoleToo", [logger] { return logger->logInConsoleToo; },
+              [logger](bool on) {
+                logger->logInConsoleToo = on;
+                Preferences::SetInt(CombatLogger::CONSOLE_KEY, on);
+              }),
           {"The last one", {}, {{"Delete", [logger] { logger->ClearLog(); }, "ClearLog"}}},
           {"Missions and their enemies as a table",
            {},

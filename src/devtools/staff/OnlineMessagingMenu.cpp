@@ -8,6 +8,7 @@
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
+#include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/files/codec/compression.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -313,10 +314,13 @@ void OnlineMessagingMenu::SendMessageButtonListener() {
   // As it is written: what is checked also depends on the time of day.
   std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
   auto send = [letter = shared_from_this(), message, written, requestId] {
-    StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, [=](const SendOnlineMessage::Answer& answer) {
+    auto sent = [=](const SendOnlineMessage::Answer& answer) {
+      Log::Info("[SendMessageButtonListener] True");
       letter->settled_ = written;
       StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
-    });
+    };
+    StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
+                            [] { Log::Info("[SendMessageButtonListener] False"); });
   };
   if (message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
     Panel::Confirm("Every player gets this letter", send);
