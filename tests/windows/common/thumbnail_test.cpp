@@ -65,16 +65,21 @@ TEST_F(ThumbnailTest, APictureIsTakenOnceAndLivesWhileItIsShown) {
 }
 
 TEST_F(ThumbnailTest, NoPlaceGrowsWithAPictureThatWasTakenForALargerOne) {
-  Thumbnail &large = MakeSlot(), &small = MakeSlot();
-  large.size = {300, 300};
-  small.size = {0, 0};  // as large as it asks for
-  canvas.LayOut();
+  Thumbnail& large = MakeSlot();
+  Rect& row = world.Create("row", canvas.object).Add<Rect>();
+  row.arrange = Arrange::Row;
+  Thumbnail& small = world.Create("small", row.object).Add<Thumbnail>();  // as large as it asks for
+  Wait(1);
   vec2 before = small.Size();
   large.TakeSnapshot("sword", MakeModel(), "DEFAULT");
   Wait(6);
   small.SetTexture(ThumbnailManager::Instance().Find("sword"));
   Wait(2);
   EXPECT_EQ(small.Size(), before);
+  Image& other = world.Create("other", row.object).Add<Image>();
+  other.SetTexture(small.Image::Texture(), {96, 120});
+  Wait(2);
+  EXPECT_EQ(other.Size().x, 96) << "as pictures without a place do";
 }
 
 TEST_F(ThumbnailTest, ASlotThatGoesTakesItsModelWithIt) {
