@@ -58,7 +58,7 @@ TEST(CityNamesTest, AreTwoInventedWords) {
     std::string name = CityNameUtils::GenerateCityRandomName();
     EXPECT_GE(name.size(), 11u) << name;
     EXPECT_TRUE(std::isupper(name[0]) || name[0] < 0) << name;
-    EXPECT_TRUE(name.find(' ') != std::string::npos) << name;
+    EXPECT_EQ(std::count(name.begin(), name.end(), ' '), 1) << name;
   }
 }
 

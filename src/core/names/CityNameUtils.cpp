@@ -13,7 +13,14 @@ bool IsBlank(char32_t letter) { return letter <= 0x20 || letter == 0xA0 || lette
 
 std::string CityNameUtils::GenerateCityRandomName() {
   static FromFiles<std::vector<std::string>> names(LoadCityNames);
-  auto word = [] { return Wuz::General::MarkovNameGenerator(*names, 3, 5).NextName(); };
+  // Some cities of the list have two names, and what grows out of them may break off after a blank.
+  auto word = [] {
+    constexpr int TRIES = 50;
+    Wuz::General::MarkovNameGenerator generator(*names, 3, 5);
+    std::string name = generator.NextName();
+    for (int i = 0; i < TRIES && name.find(' ') != std::string::npos; ++i) name = generator.NextName();
+    return name;
+  };
   std::string first = word();
   return first + " " + word();
 }
