@@ -54,6 +54,21 @@ TEST_F(HiringTest, AStatueIsBoughtAndOpenedAndItsGladiatorGetsAName) {
   EXPECT_TRUE(Sees("Flamma")) << "on its own page";
 }
 
+TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPresent) {
+  const StatueSO& shieldMaiden = *Assets::Load<StatueSO>("Statues/Fighter_Statue_SS_Female");
+  size_t forSale = StatueOffer::GetStatues().size();
+  Data().SetStatues(shieldMaiden.id, 1);
+  EXPECT_EQ(StatueOffer::GetStatues().size(), forSale + 1);
+  OpenWindow();
+  auto statues = StatueOffer::GetStatues();
+  for (auto* other = &statues[0]; *other != &shieldMaiden; ++other) Press("nextBtn");
+  EXPECT_FALSE(CanPress("hardButton"));
+  Press("openButton");
+  ASSERT_TRUE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_EQ(Data().GetPendingFighterToHire()->type, FighterTypes::SWORD_SHIELD);
+  EXPECT_EQ(StatueOffer::GetStatues().size(), forSale);
+}
+
 TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
   Data().SetStatues(Wood().id, 2);
   OpenWindow();
