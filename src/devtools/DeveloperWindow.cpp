@@ -9,7 +9,7 @@
 
 DESCRIBE(DeveloperRow) {
   type.Base<Component>();
-  FIELDS(label, value, field, buttons, picture, icon, progress, slider);
+  FIELDS(label, value, field, buttons, mark, picture, icon, progress, slider);
 }
 DESCRIBE(DeveloperWindow) {
   type.Base<QevWindow>();
@@ -58,6 +58,8 @@ void DeveloperRow::OnCreate() {
 void DeveloperRow::Show(const Panel::Row& row) {
   bool isNew = row.label != row_.label;
   row_ = row;
+  if (mark) mark->object->SetActive(!row.mark.empty());
+  if (mark && !row.mark.empty()) mark->fill = row.mark;
   if (picture) picture->object->SetActive(bool(row.picture));
   if (picture && row.picture) row.picture(*picture);
   if (icon) icon->object->SetActive(!row.icon.empty());

@@ -29,6 +29,7 @@ class DeveloperRow : public Component {
   RowList<Button> buttons;
   Ref<Thumbnail> picture;
   Ref<Image> icon;
+  Ref<Mark> mark;
   Ref<Bar> progress;
   Ref<Slider> slider;
   Panel::Row row_;

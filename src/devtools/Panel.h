@@ -32,6 +32,7 @@ struct Panel {
     std::function<float()> progress = nullptr;          // 0 to 1, as a bar
     std::string fill = "green";                         // of that bar
     Range range = {};                                   // can be set by a slider
+    std::string mark = "";                              // a spot before it, in that fill of the theme
   };
 
   std::string title;

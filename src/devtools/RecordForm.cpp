@@ -108,10 +108,31 @@ Panel::Row RecordForm::JsonRow(const Place& place) {
            {"Copy", [place] { Clipboard::Set(JsonOf(place)); }}}};
 }
 
+// The list may have become another one since the button was shown.
+Panel::Button RecordForm::RemoveButton(const Place& list, size_t index, const std::string& control) {
+  auto lengthOf = [](const Place& list) {
+    void* value = list.find();
+    return value ? list.type->length(value) : 0;
+  };
+  return {"Remove",
+          [=, length = lengthOf(list), name = NameOf(list.Item(index))] {
+            if (lengthOf(list) != length || NameOf(list.Item(index)) != name)
+              throw Cheats::Fault{"the list has changed: look again"};
+            list.type->remove(list.find(), index);
+          },
+          control};
+}
+
 namespace {
-void Remove(const Place& from, size_t index) {
-  void* value = from.find();
-  if (value && index < from.type->length(value)) from.type->remove(value, index);
+void RemoveKey(const Place& map, const std::string& wanted) {
+  void* value = map.find();
+  size_t index = 0, found = SIZE_MAX;
+  if (!value) return;
+  map.type->each(value, [&](const void* key, void*) {
+    if (ValueToText(map.type->key(), key) == wanted) found = index;
+    ++index;
+  });
+  if (found != SIZE_MAX) map.type->remove(value, found);
 }
 
 std::vector<Panel::Row> ListRows(const Place& list) {
@@ -123,7 +144,7 @@ std::vector<Panel::Row> ListRows(const Place& list) {
     Place item = list.Item(i);
     bool isText = IsText(*item.type);
     rows.push_back(RecordForm::ValueRow(isText ? std::to_string(i) : std::to_string(i) + "  " + NameOf(item), item));
-    if (list.type->remove) rows.back().buttons.push_back({"Remove", [list, i] { Remove(list, i); }});
+    if (list.type->remove) rows.back().buttons.push_back(RecordForm::RemoveButton(list, i));
   }
   if (list.type->append)
     rows.push_back({"", {}, {{"Add", [list] {
@@ -143,9 +164,9 @@ std::vector<Panel::Row> MapRows(const Place& map) {
   std::vector<std::string> keys;
   map.type->each(value, [&](const void* key, void*) { keys.push_back(ValueToText(map.type->key(), key)); });
   if (keys.size() > size_t(MOST_LISTED)) keys.resize(size_t(MOST_LISTED));
-  for (size_t i = 0; i < keys.size(); ++i) {
-    rows.push_back(RecordForm::ValueRow(keys[i], map.Item(keys[i])));
-    rows.back().buttons.push_back({"Remove", [map, i] { Remove(map, i); }});
+  for (const std::string& key : keys) {
+    rows.push_back(RecordForm::ValueRow(key, map.Item(key)));
+    rows.back().buttons.push_back({"Remove", [map, key] { RemoveKey(map, key); }});
   }
   rows.push_back(Panel::Asks("", "a new key", "Add", [map](const std::string& text) {
     void* value = map.find();

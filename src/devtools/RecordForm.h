@@ -31,6 +31,8 @@ std::vector<Panel::Row> Rows(const Place& record, const std::vector<std::string>
 Panel::Row FieldRow(const Place& record, const std::string& field, const std::string& label = "");
 Panel::Row ValueRow(const std::string& label, const Place& value);
 Panel Page(const std::string& title, const Place& value);
+// Of that entry of a list, as long as it is still the same.
+Panel::Button RemoveButton(const Place& list, size_t index, const std::string& control = "");
 Panel::Row JsonRow(const Place& value);  // to be read and copied
 
 // What is other in the second value, a line each: "resources / GOLD: 500 becomes 700".

@@ -73,6 +73,18 @@ TEST(RecordFormTest, AnEntryThatIsGoneMovesNoOther) {
   EXPECT_EQ(RecordForm::Changes({after[1], after[0]}, after), std::vector<std::string>{"The order is another"});
 }
 
+TEST(RecordFormTest, TakesOutOnlyWhatTheButtonStoodBeside) {
+  auto list = std::make_shared<std::vector<ShopOfferRule>>(std::vector<ShopOfferRule>{{.id = "a"}, {.id = "b"}});
+  Panel::Button removes = RecordForm::RemoveButton(Place::Of(list), 0);
+  std::swap(list->at(0), list->at(1));
+  EXPECT_THROW(removes.press(), Cheats::Fault);
+  std::swap(list->at(0), list->at(1));
+  removes.press();
+  ASSERT_EQ(list->size(), 1u);
+  EXPECT_EQ(list->at(0).id, "b");
+  EXPECT_THROW(removes.press(), Cheats::Fault) << "pressed twice";
+}
+
 TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
   auto stable = std::make_shared<Stable>();
   Place place = Place::Of(stable);

@@ -4,7 +4,8 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
-#include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OfferConfiguratorScene.h"
+#include "devtools/staff/OfferContentWindow.h"
 #include "devtools/staff/OfferLayouts.h"
 #include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
@@ -552,11 +553,8 @@ TEST_F(StaffTest, AMessageOrAnOfferIsSentToWhomTheFormNames) {
 
 TEST_F(StaffTest, AnOfferIsGivenAwayByItsId) {
   ASSERT_TRUE(ComesToCity());
-  ShopOfferRule offer{.id = "week"};
-  offer.products = {TarskShopItem::GetAll()[0].inGameItemName, TarskShopItem::GetAll()[1].inGameItemName};
-  offer.contents = {TarskShopItem::GetAll()[0], TarskShopItem::GetAll()[1]};
-  offer.contents[0].hardCoinsContent = 1, offer.contents[1].hardCoinsContent = 2;
-  offer.contents[0].guaranteeStatues.clear(), offer.contents[1].guaranteeStatues.clear();
+  GameOfferContent offer{.id = "week", .windowLayout = GameOffersWindowLayout::THREEOFFERS};
+  offer.offer1.hardCoinsContent = 1, offer.offer2.hardCoinsContent = 2;
   struct Case {
     const char* id;
     int coins;  // 0: there is no such offer
@@ -597,114 +595,91 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
 
 TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {
   ASSERT_TRUE(ComesToCity());
-  ShopOfferRule offer{.id = "=a,\"b\""};
-  offer.products = {TarskShopItem::GetAll()[0].inGameItemName, TarskShopItem::GetAll()[1].inGameItemName};
-  offer.contents = {TarskShopItem::GetAll()[0]};
-  offer.contents[0].guaranteeEquipable = {{3, "Some/Table", Rarity::R2}, {4, "Some/Table", Rarity::R2}};
-  CsvTable table(OfferEditor::CreateCsv(offer));
-  ASSERT_EQ(table.Rows(), 2u);
-  EXPECT_EQ(table.At(0, "OfferId"), "'=a,\"b\"_1");
+  GameOfferContent offer{.id = "shelf", .offerName = "=a,\"b\""};
+  offer.windowLayout = GameOffersWindowLayout::THREEOFFERS;
+  offer.offer1.guaranteeEquipable = {{3, "Some/Table", Rarity::R2}, {4, "Some/Table", Rarity::R2}};
+  offer.offer2.highlightedItem = {{5, "EquipableItems/Consumables/TRAINING/Consumable Training"}};
+  CsvTable table(OfferConfiguratorScene::CreateCsv(offer));
+  ASSERT_EQ(table.Rows(), 3u);
+  EXPECT_EQ(table.At(0, "OfferId"), "shelf_1");
+  EXPECT_EQ(table.At(0, "OfferName"), "'=a,\"b\"");
   EXPECT_EQ(table.At(0, "ItemRarity2"), "7");
   EXPECT_EQ(table.At(1, "ItemRarity2"), "0");
-  EXPECT_EQ(table.At(1, "HardCoins"), std::to_string(TarskShopItem::GetAll()[1].hardCoinsContent));
+  EXPECT_EQ(table.At(1, "HighlightedConsumable"), "Consumable Training");
+  offer.windowLayout = GameOffersWindowLayout::THREEOFFERSCROLL;
+  EXPECT_EQ(CsvTable(OfferConfiguratorScene::CreateCsv(offer)).Rows(), 1u);
 }
 
 TEST_F(StaffTest, OffersThatPlayersHaveTogetherHoldTheSameForOneProduct) {
   ASSERT_TRUE(ComesToCity());
   std::vector<ShopOfferRule> offers{{.id = "first"}, {.id = "second"}};
-  const TarskShopItem& product = TarskShopItem::GetAll()[0];
-  for (ShopOfferRule& offer : offers) offer.products = {product.inGameItemName};
-  size_t faults = OfferEditor::FindFaults(offers).size();
-  offers[0].contents = {product};
-  EXPECT_EQ(OfferEditor::FindFaults(offers).size(), faults);
-  ++offers[0].contents[0].hardCoinsContent;
-  std::string wanted = "second: another offer has other contents for " + product.inGameItemName;
-  auto found = OfferEditor::FindFaults(offers);
+  const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
+  for (ShopOfferRule& offer : offers) offer.products = {product};
+  EXPECT_TRUE(OfferContentWindow::FindFaults(offers, {}).empty());
+  offers[0].offer = "chest";
+  std::string wanted = "second: another offer has other contents for " + product;
+  auto found = OfferContentWindow::FindFaults(offers, {});
   EXPECT_EQ(std::count(found.begin(), found.end(), wanted), 1);
-}
-
-TEST_F(StaffTest, AListThatStaysOpenChangesNothingElseWhenItsProductIsGone) {
-  ASSERT_TRUE(ComesToCity());
-  auto offers = std::make_shared<std::vector<ShopOfferRule>>(1);
-  const std::string gone = TarskShopItem::GetAll()[0].inGameItemName, stays = TarskShopItem::GetAll()[1].inGameItemName;
-  offers->front().products = {gone, stays};
-  Panel::Open({"Offers", [offers] { return OfferEditor::Rows(offers); }});
-  PressIn("New", "Edit");
-  PressIn(stays, "Contents");
-  Panel::Back();
-  PressIn(gone, "Contents");
-  PressIn("Boosters", "Add");
-  PressIn("", "Choose");
-  Panel::Button takes = Row("Chosen").buttons[0];
-  Panel::Back();
-  Panel::Back();
-  PressIn(gone, "Remove");
-  ASSERT_EQ(offers->front().contents.size(), 1u);
-  std::string before = ToJson(offers->front());
-  EXPECT_THROW(takes.press(), Cheats::Fault);
-  EXPECT_EQ(ToJson(offers->front()), before);
+  EXPECT_EQ(std::count(found.begin(), found.end(), "first: there is no offer chest"), 1);
 }
 
 TEST_F(StaffTest, AnOfferIsFilledOnlyWithWhatItsLayoutHasRoomFor) {
   ASSERT_TRUE(ComesToCity());
-  auto offers = std::make_shared<std::vector<ShopOfferRule>>(1);
-  const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
-  offers->front().products = {product};
-  offers->front().layout = GameOffersWindowLayout::HIGHLITEDSTATUEBOOSTER;
-  Panel::Open({"Offers", [offers] { return OfferEditor::Rows(offers); }});
-  PressIn("New", "Edit");
-  PressIn(product, "Contents");
-  EXPECT_TRUE(Row("Consumables").buttons.empty());
-  EXPECT_THROW(Row("Forge stones").write("5"), Cheats::Fault);
-  PressIn("Highlighted item", "Add");
-  PressIn("", "Choose");
-  PressIn("", "Choose");
+  auto scene = std::make_shared<OfferConfiguratorScene>();
+  Panel::Open({"Offers", [scene] { return scene->Rows(); }});
+  auto takes = [&](const std::string& layout) {
+    PressIn("Layout", "Choose");
+    PressIn(layout, "Take");
+  };
+  PressIn("Consumables", "Add");
+  PressIn("Consumable", "Choose");
   PressIn("Chosen", "Add");
-  PressIn("Statues", "Add");
-  const TarskShopItem& content = offers->front().contents.at(0);
-  EXPECT_EQ(content.highlightedItem.size(), 1u) << "one is shown in large";
-  ASSERT_EQ(content.guaranteeStatues.size(), 1u);
-  EXPECT_EQ(content.guaranteeStatues[0].rarity, Rarity::R5);
-  Panel::Back();
-  PressIn("", "Delete");
-  PressIn("", "Yes");
-  EXPECT_TRUE(offers->empty());
-  EXPECT_EQ(Page()->title, "Offers");
+  Row("Forge stones").write("5");
+  EXPECT_EQ(Row("Consumables").value(), "1 kind");
+  takes("HIGHLITEDSTATUEBOOSTER");
+  EXPECT_EQ(Row("Consumables").value(), "not in this layout");
+  EXPECT_TRUE(Row("Consumables").buttons.empty());
+  EXPECT_EQ(Row("Forge stones").value(), "0");
+  EXPECT_THROW(Row("Forge stones").write("5"), Cheats::Fault);
+  takes("THREEOFFERS");
+  PressIn("Highlighted item", "Add");
+  PressIn("Boost", "Choose");
+  PressIn("Consumable", "Choose");
+  PressIn("Chosen", "Add");
+  EXPECT_EQ(Row("Highlighted item").value(), "1 kind") << "one is shown in large";
+  EXPECT_EQ(scene->Unsent(), "The changes of this offer are");
 }
 
 TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
   ASSERT_TRUE(ComesToCity());
   using Layout = GameOffersWindowLayout;
-  TarskShopItem empty{};
-  empty.inGameItemName = TarskShopItem::GetAll()[0].inGameItemName;
+  using Recipe = ChestReward::ChestRewardInfo;
   const ChestReward::ItemOrLootTable thing{1, "Any"};
-  auto with = [&](auto change) {
-    TarskShopItem item = empty;
-    change(item);
-    return item;
-  };
   struct Case {
     Layout layout;
-    TarskShopItem item;
+    int savings;
+    Recipe recipe;
     size_t faults;
   } cases[] = {
-      {Layout::CUSTOMOFFER, empty, 0},
-      {Layout::HIGHLITEDSTATUECONTENT, empty, 4},  // equipment, a statue, something more, and what is saved
-      {Layout::HIGHLITEDSTATUECONTENT, with([&](auto& i) {
-         i.guaranteeEquipable = i.guaranteeStatues = {thing}, i.guaranteeCustomizationWildCard = 1, i.bonus = -5;
-       }),
+      {Layout::CUSTOMOFFER, 0, {}, 1},
+      {Layout::HIGHLITEDSTATUECONTENT, 0, {}, 4},  // equipment, a statue, something more, and what is saved
+      {Layout::HIGHLITEDSTATUECONTENT,
+       -5,
+       {.guaranteeCustomizationWildCard = 1, .guaranteeEquipable = {thing}, .guaranteeStatues = {thing}},
        0},
-      {Layout::HIGHLITEDSTATUEBOOSTER, with([&](auto& i) {
-         i.guaranteeEquipable = i.guaranteeStatues = {thing}, i.guaranteeBoosters = {thing, thing};
-         i.hardCoinsContent = 5, i.bonus = 10;
-       }),
+      {Layout::HIGHLITEDSTATUEBOOSTER,
+       10,
+       {.hardCoinsContent = 5,
+        .guaranteeEquipable = {thing},
+        .guaranteeStatues = {thing},
+        .guaranteeBoosters = {thing, thing}},
        1},
-      {Layout::CUSTOMIZABLE, with([&](auto& i) { i.hardCoinsContent = i.guaranteeCustomizationWildCard = 1; }), 0},
-      {Layout::THREEOFFERS, with([&](auto& i) { i.highlightedItem = {thing}; }), 1},  // two are missing
+      {Layout::CUSTOMIZABLE, 0, {.hardCoinsContent = 1, .guaranteeCustomizationWildCard = 1}, 0},
+      {Layout::THREEOFFERS, 0, {.highlightedItem = {thing}}, 2},  // of the second and the third
   };
   for (const Case& c : cases) {
-    ShopOfferRule offer{.id = "x", .products = {c.item.inGameItemName}, .layout = c.layout};
-    EXPECT_EQ(OfferLayouts::FindFaults(offer, {c.item}).size(), c.faults) << EnumName(c.layout);
+    GameOfferContent offer{.windowLayout = c.layout, .offer1 = c.recipe, .percentageOfSavings = c.savings};
+    EXPECT_EQ(OfferLayouts::FindFaults(offer).size(), c.faults) << EnumName(c.layout);
   }
 }
 
@@ -731,53 +706,75 @@ TEST_F(StaffTest, ALiveEventThatWasChangedReachesThePlayerAtHisNextStart) {
   EXPECT_EQ(title, "EVENT_SUMMERGAMES");
 }
 
-TEST_F(StaffTest, AnOfferOfACampaignIsMadeAndChangesWithIt) {
+TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheList) {
   ASSERT_TRUE(BothAreThere());
-  auto sends = [&](const std::string& product) {
+  const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
+  auto opens = [&](const std::string& page) {
     Cheats::Do("Menu", {"Staff"});
     Pass(0.5);
-    PressIn("", "Offers");
-    if (!PassUntil([] { return Page()->title == "Offers"; })) return false;
-    if (!Has("Offers, All")) PressIn("", "New offer campaign");
-    PressIn("Offers, All", "Open");
-    if (!Has("present-week")) {
-      PressIn("", "New offer");
-      PressIn("New", "Edit");
-      Row("Id").write("present-week");
-    } else {
-      PressIn("present-week", "Edit");
-      PressIn(TarskShopItem::GetAll()[0].inGameItemName, "Remove");
-    }
-    PressIn("", "Add a product");
-    PressIn(product, "Take");
-    PressIn(product, "Contents");
-    Row("Hard coins").write("4321");
-    Panel::Back();
-    Panel::Back();
-    Panel::Back();
-    PressIn("Campaigns, not sent yet", "Send");
-    if (!PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; })) return false;
-    bool isMade =
-        ComesToCity() && PassUntil([&] {
-          auto offer = ShopOffersManager::GetOffer(false);
-          return offer && offer->inApp1Id == product && TarskShopItem::Find(product)->hardCoinsContent == 4321;
-        });
+    PressIn("What they are offered", page);
+    return PassUntil([&] { return Page()->title == page; });
+  };
+  auto comesWith = [&](int coins) {
     SaveGameManager::Instance->SaveGame(true, true);
-    return isMade && PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
+    return PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }) && ComesToCity() && PassUntil([&] {
+             auto offer = ShopOffersManager::GetOffer(false);
+             return offer && offer->inApp1Id == product && TarskShopItem::Find(product)->hardCoinsContent == coins;
+           });
   };
   auto own = std::make_shared<GameOfferProperties>();  // one of the game's, which gives way
   own->id = own->consumeId = "BeforePurchaseA";
   own->inApp1Id = "specialOfferBeforePurchaseA";
   own->expireDate = CurrentGame::ServerTime().AddDays(2);
   CurrentGame::gameData->SetSpecialOfferInfo(own);
-  SaveGameManager::Instance->SaveGame(true, true);
-  Pass(1);
-  EXPECT_TRUE(sends(TarskShopItem::GetAll()[0].inGameItemName));
+
+  ASSERT_TRUE(opens("Offers"));
+  PressIn("Layout", "Choose");
+  PressIn("ITEMSSCROOL", "Take");
+  Row("Name").write("Coins & blades");
+  PressIn("Not validated", "Validate");
+  EXPECT_FALSE(Has("Valid")) << "there is nothing in it";
+  PressIn("Items", "Add");
+  Row("Hard coins").write("4321");
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "Create");
+  ASSERT_TRUE(PassUntil([] { return Row("Id").value() == "coins-blades"; }));
+
+  ASSERT_TRUE(opens("Campaigns"));
+  PressIn("", "New campaign");
+  Row("Name").write("Present week");
+  PressIn("Type", "Choose");
+  PressIn("Offer", "Take");
+  PressIn("", "New group");
+  Row("Group 0: chance").write("1");
+  PressIn("Group 0", "Edit content");
+  PressIn("", "New offer");
+  PressIn("New", "Edit");
+  Row("Id").write("present-week");
+  PressIn("", "Add a product");
+  PressIn(product, "Take");
+  PressIn("What is in it", "Choose");
+  PressIn("Coins & blades#coins-blades", "Take");
+  Panel::Back();
+  Panel::Back();
+  Panel::Back();
+  PressIn("Present week", "Start");
+  PressIn("Campaigns, not sent yet", "Send");
+  ASSERT_TRUE(PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; }));
+  EXPECT_TRUE(comesWith(4321));
   EXPECT_GT(CampaignsManager::Instance->m_userSegmentationData->m_userCampaignProgress, 0)
       << "some are for those who came far";
+
   StaffDesk::Get().SignIn("a long key");
   ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
-  EXPECT_TRUE(sends(TarskShopItem::GetAll()[1].inGameItemName));
+  ASSERT_TRUE(opens("Offers"));
+  PressIn("Offer", "Choose");
+  PressIn("Coins & blades#coins-blades", "Take");
+  Row("Hard coins").write("1234");
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "Modify");
+  ASSERT_TRUE(PassUntil([] { return Page()->unsent().empty(); }));
+  EXPECT_TRUE(comesWith(1234));
 }
 
 TEST_F(StaffTest, ALetterThatSaysThatHeWasTakenIntoAClanShowsHimTheClanAtOnce) {

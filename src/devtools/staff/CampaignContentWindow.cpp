@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "devtools/staff/CampaignContentSO.h"
-#include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OfferContentWindow.h"
 #include "rules/events/LiveEventContentDownloader.h"
 
 std::string CampaignContentWindow::FindFault(const CampaignsManagementScene& scene, const Campaign& campaign,
@@ -15,7 +15,7 @@ std::string CampaignContentWindow::FindFault(const CampaignsManagementScene& sce
     std::vector<ShopOfferRule> offers;
     if (!FromJson(group.m_contentJson, offers, &fault)) return fault;
     if (offers.empty()) return "it has no offer";
-    auto faults = OfferEditor::FindFaults(offers);
+    auto faults = OfferContentWindow::FindFaults(offers, scene.Offers());
     return faults.empty() ? "" : faults[0];
   }
   if (campaign.m_type != CampaignTypes::LiveEvent) return "";
@@ -78,8 +78,8 @@ void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene
     case CampaignTypes::None:
       throw Cheats::Fault{"Campaign type can not be NONE."};
     case CampaignTypes::Offer:
-      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, [=](OfferEditor::Offers offers) {
-        std::vector<Panel::Row> rows = OfferEditor::Rows(offers);
+      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, [=](OfferContentWindow::Offers offers) {
+        std::vector<Panel::Row> rows = OfferContentWindow::Rows(offers, scene->Offers());
         rows.push_back(PresetRow<CampaignContentOfferSO>(offers, [=](const CampaignContentOfferSO& preset) {
           take(preset.m_contentDescription);
           // A new offer each time: who has bought the last one is made this one, too.

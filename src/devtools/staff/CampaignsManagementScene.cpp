@@ -40,9 +40,11 @@ void CampaignsManagementScene::Load(std::function<void(std::shared_ptr<Campaigns
   auto scene = std::make_shared<CampaignsManagementScene>();
   scene->campaigns_->Load([scene, then] {
     constexpr const char* EVENTS = LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME;
-    StaffDesk::Get().Ask(GetTitleData{{EVENTS}}, [scene, then](const GetTitleData::Answer& answer) {
+    constexpr const char* OFFERS = GameOfferContent::COLLECTION_NAME;
+    StaffDesk::Get().Ask(GetTitleData{{EVENTS, OFFERS}}, [scene, then](const GetTitleData::Answer& answer) {
       std::vector<SerializableLiveEvent> events;
       if (answer.data.contains(EVENTS)) FromJson(answer.data.at(EVENTS), events);
+      if (answer.data.contains(OFFERS)) FromJson(answer.data.at(OFFERS), scene->offers_);
       for (const SerializableLiveEvent& event : events) scene->liveEvents_.push_back(event.id);
       then(scene);
     });
@@ -142,32 +144,5 @@ std::vector<Panel::Row> CampaignsManagementScene::Rows() {
   };
   rows.push_back({"", {}, {{"New campaign", adds, "m_createCampaignButton"}}});
   for (const Campaign* campaign : sorted) rows.push_back(SetupRow(*campaign));
-  return rows;
-}
-
-std::vector<ShopOfferRule> CampaignsManagementScene::Offers() const {
-  std::vector<ShopOfferRule> all;
-  for (const Campaign& campaign : All())
-    for (const CampaignGroup& group : campaign.m_groups) {
-      std::vector<ShopOfferRule> offers;
-      if (campaign.m_type == CampaignTypes::Offer && FromJson(group.m_contentJson, offers))
-        all.insert(all.end(), offers.begin(), offers.end());
-    }
-  return all;
-}
-
-std::vector<Panel::Row> CampaignsManagementScene::OfferRows() {
-  auto scene = shared_from_this();
-  std::vector<Panel::Row> rows{SendRow()};
-  for (const Campaign& campaign : All())
-    for (size_t i = 0; campaign.m_type == CampaignTypes::Offer && i < campaign.m_groups.size(); ++i)
-      rows.push_back({campaign.m_descriptiveName + ", " + campaign.m_groups[i].m_name,
-                      [state = State(campaign)] { return state; },
-                      {{"Open", [=, id = campaign.m_id] { CampaignContentWindow::Open(scene, id, i); }}}});
-  rows.push_back({"", {}, {{"New offer campaign", [scene] {
-                              Campaign& made = scene->CreateCampaign(CampaignTypes::Offer, "Offers");
-                              made.m_isRunning = true;
-                              made.m_groups = {{.m_name = "All", .m_chance = 1, .m_contentIsValid = true}};
-                            }}}});
   return rows;
 }

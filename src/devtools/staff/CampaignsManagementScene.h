@@ -12,13 +12,13 @@ class CampaignsManagementScene : public std::enable_shared_from_this<CampaignsMa
   CampaignsManagementScene();
 
   std::vector<Panel::Row> Rows();
-  std::vector<Panel::Row> OfferRows();  // of all campaigns that make offers
   Panel::Row SendRow() { return campaigns_->SendRow(); }
   std::string Unsent() const { return campaigns_->Unsent(); }
-  std::vector<ShopOfferRule> Offers() const;  // of all campaigns
   const std::vector<Campaign>& All() const { return campaigns_->now->m_campaigns; }
   Campaign* Find(const std::string& id) const;
-  const std::vector<std::string>& LiveEvents() const { return liveEvents_; }  // that the server knows
+  // That the server knows.
+  const std::vector<std::string>& LiveEvents() const { return liveEvents_; }
+  const std::vector<GameOfferContent>& Offers() const { return offers_; }
 
  private:
   void Check(CampaignCollection& now, const CampaignCollection& before) const;
@@ -28,4 +28,5 @@ class CampaignsManagementScene : public std::enable_shared_from_this<CampaignsMa
   Panel::Row SetupRow(const Campaign& campaign);
   std::shared_ptr<Campaigns> campaigns_;
   std::vector<std::string> liveEvents_;
+  std::vector<GameOfferContent> offers_;
 };

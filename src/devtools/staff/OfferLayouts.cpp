@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/files/assets.h"
+#include "rules/shop/TarskShopItem.h"
 
 ENUM(HowMany, uint8_t, Any, None, One, Some)
 
@@ -12,14 +13,13 @@ using Info = ChestReward::ChestRewardInfo;
 struct OfferLayout {
   GameOffersWindowLayout layout = GameOffersWindowLayout::CUSTOMOFFER;
   std::string words, icon;
-  int products = 0;  // 0: any number
-  bool discount = false;
+  bool discount = false, poster = false;
   HowMany equipment{}, statues{}, highlighted{}, hardCoins{}, forgeStones{}, wildcards{}, boosters{}, consumables{};
   std::vector<std::string> oneOf;  // of these kinds, at least one
   DESCRIBED(OfferLayout)
 };
 DESCRIBE(OfferLayout) {
-  FIELDS(layout, words, icon, products, discount, equipment, statues, highlighted, hardCoins, forgeStones, wildcards,
+  FIELDS(layout, words, icon, discount, poster, equipment, statues, highlighted, hardCoins, forgeStones, wildcards,
          boosters, consumables, oneOf);
 }
 
@@ -29,8 +29,7 @@ struct LayoutKind {
   size_t (*count)(const Info&);
 };
 constexpr LayoutKind KINDS[] = {
-    {"equipment", "equipment", &OfferLayout::equipment,
-     [](const Info& i) { return i.guaranteeEquipable.size() + i.ramdomContent.size(); }},
+    {"equipment", "equipment", &OfferLayout::equipment, [](const Info& i) { return i.guaranteeEquipable.size(); }},
     {"statues", "statue", &OfferLayout::statues, [](const Info& i) { return i.guaranteeStatues.size(); }},
     {"highlighted", "supply in large", &OfferLayout::highlighted,
      [](const Info& i) { return i.highlightedItem.size(); }},
@@ -43,6 +42,17 @@ constexpr LayoutKind KINDS[] = {
     {"consumables", "consumable", &OfferLayout::consumables,
      [](const Info& i) { return i.guaranteeConsumables.size(); }}};
 
+const std::vector<OfferLayout>& AllLayouts() {
+  static const auto all = Assets::LoadTable<OfferLayout>("Staff/OfferLayouts");
+  return all;
+}
+const OfferLayout& Of(GameOffersWindowLayout wanted) {
+  for (const OfferLayout& layout : AllLayouts())
+    if (layout.layout == wanted) return layout;
+  static const OfferLayout any;
+  return any;
+}
+
 std::string WhatIsWrong(HowMany wanted, size_t count) {
   if (wanted == HowMany::None && count > 0) return "takes no ";
   if (wanted == HowMany::One && count != 1) return "takes exactly one ";
@@ -50,75 +60,82 @@ std::string WhatIsWrong(HowMany wanted, size_t count) {
   return "";
 }
 
-const std::vector<OfferLayout>& AllLayouts() {
-  static const auto all = Assets::LoadTable<OfferLayout>("Staff/OfferLayouts");
-  return all;
+bool IsOneOf(const OfferLayout& layout, const LayoutKind& kind) {
+  return std::find(layout.oneOf.begin(), layout.oneOf.end(), kind.name) != layout.oneOf.end();
+}
+bool LacksOneOf(const OfferLayout& layout, const Info& recipe) {
+  return !layout.oneOf.empty() && std::none_of(std::begin(KINDS), std::end(KINDS), [&](const LayoutKind& kind) {
+    return IsOneOf(layout, kind) && kind.count(recipe) > 0;
+  });
 }
 
-void AddFaults(const OfferLayout& layout, const TarskShopItem& item, std::vector<std::string>& faults) {
-  std::string start = item.inGameItemName + ": this layout ", choice;
-  bool hasOne = layout.oneOf.empty();
+void AddFaults(const OfferLayout& layout, const Info& recipe, const std::string& start,
+               std::vector<std::string>& faults) {
+  std::string choice;
   for (const LayoutKind& kind : KINDS) {
-    size_t count = kind.count(item);
-    if (std::string wrong = WhatIsWrong(layout.*kind.wanted, count); !wrong.empty())
+    if (std::string wrong = WhatIsWrong(layout.*kind.wanted, kind.count(recipe)); !wrong.empty())
       faults.push_back(start + wrong + kind.label);
-    if (std::find(layout.oneOf.begin(), layout.oneOf.end(), kind.name) == layout.oneOf.end()) continue;
-    hasOne |= count > 0;
-    choice += (choice.empty() ? "" : ", ") + std::string(kind.label);
+    if (IsOneOf(layout, kind)) choice += (choice.empty() ? "" : ", ") + std::string(kind.label);
   }
-  if (!hasOne) faults.push_back(start + "needs one of these: " + choice);
-  if (layout.discount && item.bonus == 0) faults.push_back(start + "tells how much is saved");
+  if (LacksOneOf(layout, recipe)) faults.push_back(start + "needs one of these: " + choice);
 }
 
-void ChoosePicture(const std::string& title, const std::vector<Panel::Row>& rows) {
-  Panel::Open({title, [rows] { return rows; }});
+// The one that is chosen already says so.
+template <class T>
+Panel::Row PictureRow(const std::string& label, const std::string& icon, const std::string& about, bool isChosen,
+                      const std::function<void(T)>& take, T value) {
+  Panel::Row row{label, [about, isChosen] { return isChosen ? "chosen" : about; }, {{"Take", [take, value] {
+                                                                                       take(value);
+                                                                                       Panel::Back();
+                                                                                     }}}};
+  row.icon = icon;
+  return row;
 }
 }  // namespace
 
-std::vector<std::string> OfferLayouts::FindFaults(const ShopOfferRule& offer,
-                                                  const std::vector<TarskShopItem>& contents) {
+std::vector<std::string> OfferLayouts::FindFaults(const GameOfferContent& offer) {
+  if (offer.windowLayout == GameOffersWindowLayout::CUSTOMOFFER) return {"the game alone makes offers of this layout"};
   std::vector<std::string> faults;
-  for (const OfferLayout& layout : AllLayouts()) {
-    if (layout.layout != offer.layout) continue;
-    if (layout.products > 0 && contents.size() != size_t(layout.products))
-      faults.push_back("this layout has places for " + std::to_string(layout.products));
-    for (const TarskShopItem& item : contents) AddFaults(layout, item, faults);
-  }
+  const OfferLayout& layout = Of(offer.windowLayout);
+  if (layout.discount && offer.percentageOfSavings == 0) faults.push_back("this layout tells how much is saved");
+  for (size_t i = 0; i < offer.Count(); ++i)
+    AddFaults(layout, offer.At(i), (offer.HasThree() ? std::to_string(i + 1) + ": " : "") + "this layout ", faults);
   return faults;
 }
 
-bool OfferLayouts::Takes(GameOffersWindowLayout wanted, const std::string& name) {
-  for (const OfferLayout& layout : AllLayouts())
-    for (const LayoutKind& kind : KINDS)
-      if (layout.layout == wanted && kind.name == name) return layout.*kind.wanted != HowMany::None;
-  return true;
+bool OfferLayouts::HasDiscount(GameOffersWindowLayout layout) { return Of(layout).discount; }
+bool OfferLayouts::HasPoster(GameOffersWindowLayout layout) { return Of(layout).poster; }
+
+OfferLayouts::Standing OfferLayouts::Judge(GameOffersWindowLayout wanted, const Info& recipe, const std::string& name) {
+  const OfferLayout& layout = Of(wanted);
+  Standing standing;
+  for (const LayoutKind& kind : KINDS) {
+    if (kind.name != name) continue;
+    size_t count = kind.count(recipe);
+    HowMany asked = layout.*kind.wanted;
+    standing.isTaken = asked != HowMany::None;
+    standing.isWrong = !WhatIsWrong(asked, count).empty() || (IsOneOf(layout, kind) && LacksOneOf(layout, recipe));
+    standing.isRight = !standing.isWrong && count > 0;
+  }
+  return standing;
 }
 
-void OfferLayouts::Choose(std::function<void(GameOffersWindowLayout)> take) {
+void OfferLayouts::Choose(GameOffersWindowLayout chosen, std::function<void(GameOffersWindowLayout)> take) {
   std::vector<Panel::Row> rows;
-  for (const OfferLayout& layout : AllLayouts()) {
-    rows.push_back({EnumName(layout.layout), [&layout] { return layout.words; }, {{"Take", [take, &layout] {
-                                                                                     take(layout.layout);
-                                                                                     Panel::Back();
-                                                                                   }}}});
-    rows.back().icon = layout.icon;
-  }
-  ChoosePicture("Layout", rows);
+  for (const OfferLayout& layout : AllLayouts())
+    rows.push_back(
+        PictureRow(EnumName(layout.layout), layout.icon, layout.words, layout.layout == chosen, take, layout.layout));
+  Panel::Open({"Layout", [rows] { return rows; }});
 }
 
 // Those of the events, and what the shop shows.
-void OfferLayouts::ChoosePoster(std::function<void(const std::string&)> take) {
+void OfferLayouts::ChoosePoster(const std::string& chosen, std::function<void(const std::string&)> take) {
   std::set<std::string> pictures;
   for (const std::string& path : Assets::List("icons", ".svg"))
     if (path.starts_with("icons/event-")) pictures.insert(path.substr(path.rfind('/') + 1));
   for (const TarskShopItem& item : TarskShopItem::GetAll()) pictures.insert(item.picture);
   std::vector<Panel::Row> rows;
-  for (const std::string& picture : pictures) {
-    rows.push_back({picture, {}, {{"Take", [take, picture] {
-                                     take(picture);
-                                     Panel::Back();
-                                   }}}});
-    rows.back().icon = picture;
-  }
-  ChoosePicture("Poster", rows);
+  for (const std::string& picture : pictures)
+    rows.push_back(PictureRow<const std::string&>(picture, picture, "", picture == chosen, take, picture));
+  Panel::Open({"Poster", [rows] { return rows; }});
 }

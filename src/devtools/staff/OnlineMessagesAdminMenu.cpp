@@ -2,8 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "devtools/staff/CampaignsManagementScene.h"
-#include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OfferConfiguratorScene.h"
 #include "devtools/staff/OnlineMessageSceneNewMessageWindow.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/files/json.h"
@@ -43,12 +42,11 @@ std::string ShortName(E value) {
 }
 }  // namespace
 
-std::optional<ChestReward::ChestRewardInfo> OnlineMessagesAdminMenu::GetOffer(const std::vector<ShopOfferRule>& offers,
-                                                                              const std::string& id) {
+std::optional<ChestReward::ChestRewardInfo> OnlineMessagesAdminMenu::GetOffer(
+    const std::vector<GameOfferContent>& offers, const std::string& id) {
   auto contentOf = [&](const std::string& offerId, size_t number) -> std::optional<ChestReward::ChestRewardInfo> {
-    for (const ShopOfferRule& offer : offers)
-      if (auto contents = OfferEditor::ContentsOf(offer); offer.id == offerId && number - 1 < contents.size())
-        return contents[number - 1];
+    for (const GameOfferContent& offer : offers)
+      if (offer.id == offerId && number - 1 < offer.Count()) return offer.At(number - 1);
     return std::nullopt;
   };
   if (auto whole = contentOf(id, 1)) return whole;
@@ -89,9 +87,9 @@ OnlineMessage OnlineMessagesAdminMenu::CreateSelectedMessage(const std::string& 
 
 void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
   if (playerIds.empty()) throw Cheats::Fault{"write who gets it"};
-  CampaignsManagementScene::Load([id = messageOfferId_, playerIds](auto campaigns) {
-    auto offer = GetOffer(campaigns->Offers(), id);
-    if (!offer) throw Cheats::Fault{"no campaign makes the offer \"" + id + "\""};
+  OfferConfiguratorScene::GetAllOffers([id = messageOfferId_, playerIds](const auto& offers) {
+    auto offer = GetOffer(offers, id);
+    if (!offer) throw Cheats::Fault{"there is no offer \"" + id + "\""};
     OnlineMessage message = OnlineMessagingMenu::GetAllMessages().at("Present");
     GiftContent content{.chestReward = *offer, .chestModelPath = "Gift_Chest"};
     message.body = ToJson(content);

@@ -1,7 +1,7 @@
 #pragma once
+#include "data/shop/GameOfferContent.h"
 #include "devtools/Panel.h"
 #include "devtools/staff/OnlineMessagingMenu.h"
-#include "rules/shop/ShopOffersManager.h"
 
 // Letters that the staff sends again and again, and offers as presents.
 class OnlineMessagesAdminMenu : public std::enable_shared_from_this<OnlineMessagesAdminMenu> {
@@ -9,7 +9,7 @@ class OnlineMessagesAdminMenu : public std::enable_shared_from_this<OnlineMessag
   static void Open(const std::string& playerIds);  // to them, or to whom the template is for
 
   // What "X" holds, "X_2" the second of an offer with several, or "X_TH_DUMB" with that statue. None: there is no such.
-  static std::optional<ChestReward::ChestRewardInfo> GetOffer(const std::vector<ShopOfferRule>& offers,
+  static std::optional<ChestReward::ChestRewardInfo> GetOffer(const std::vector<GameOfferContent>& offers,
                                                               const std::string& id);
 
  private:

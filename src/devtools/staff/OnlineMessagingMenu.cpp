@@ -3,8 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
-#include "devtools/staff/CampaignsManagementScene.h"
-#include "devtools/staff/OfferEditor.h"
+#include "devtools/staff/OfferConfiguratorScene.h"
 #include "devtools/staff/Recipe.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/guid.h"
@@ -70,13 +69,18 @@ void ChooseProduct(std::shared_ptr<GiftContent> content) {
                }});
 }
 void ChooseOffer(std::shared_ptr<GiftContent> content) {
-  CampaignsManagementScene::Load([content](std::shared_ptr<CampaignsManagementScene> campaigns) {
-    Panel::Open({"An offer", [content, offers = campaigns->Offers()] {
+  OfferConfiguratorScene::GetAllOffers([content](const OfferConfiguratorScene::Offers& offers) {
+    Panel::Open({"An offer", [content, offers] {
                    std::vector<Panel::Row> rows;
-                   for (const ShopOfferRule& offer : offers)
-                     for (const TarskShopItem& product : OfferEditor::ContentsOf(offer))
-                       rows.push_back(ProductRow(content, offer.id + ": " + product.inGameItemName, product));
-                   if (rows.empty()) rows.push_back({"No campaign makes one"});
+                   for (const GameOfferContent& offer : offers)
+                     for (size_t i = 0; i < offer.Count(); ++i)
+                       rows.push_back({OfferConfiguratorScene::NameOf(offer) + (i ? " " + std::to_string(i + 1) : ""),
+                                       {},
+                                       {{"Take", [content, recipe = offer.At(i)] {
+                                           content->chestReward = recipe;
+                                           Panel::Back();
+                                         }}}});
+                   if (rows.empty()) rows.push_back({"There is none"});
                    return rows;
                  }});
   });

@@ -6,6 +6,8 @@
 #include "engine/base/plain_text.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/StatueSO.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
 using Info = ChestReward::ChestRewardInfo;
@@ -14,13 +16,16 @@ using Quantity = ChestReward::ItemOrLootTable;
 struct Part {
   const char* name;
   Info::Items Info::*list;
-  bool isPicked = false;  // from all supplies, by their pictures
+  const char *label = "", *kind = "";  // as layouts of offers call it
+  bool isPicked = false;               // from all supplies, by their pictures
 };
-constexpr Part PARTS[] = {
-    {"guaranteeEquipable", &Info::guaranteeEquipable},           {"guaranteeStatues", &Info::guaranteeStatues},
-    {"guaranteeConsumables", &Info::guaranteeConsumables, true}, {"guaranteeBoosters", &Info::guaranteeBoosters, true},
-    {"highlightedItem", &Info::highlightedItem, true},           {"ramdomContent", &Info::ramdomContent},
-    {"guaranteeForgeStone", &Info::guaranteeForgeStone}};
+constexpr Part PARTS[] = {{"guaranteeEquipable", &Info::guaranteeEquipable, "Items", "equipment"},
+                          {"guaranteeStatues", &Info::guaranteeStatues, "Statues", "statues"},
+                          {"guaranteeConsumables", &Info::guaranteeConsumables, "Consumables", "consumables", true},
+                          {"guaranteeBoosters", &Info::guaranteeBoosters, "Boosters", "boosters", true},
+                          {"highlightedItem", &Info::highlightedItem, "Highlighted item", "highlighted", true},
+                          {"ramdomContent", &Info::ramdomContent},
+                          {"guaranteeForgeStone", &Info::guaranteeForgeStone}};
 constexpr const char* EQUIPMENT = "LootTables/InitialTable/EquipableItemTable";
 constexpr const char* FORGE_STONES = "ForgeStone Reward";
 
@@ -43,6 +48,14 @@ const std::vector<ItemKind>& KindsOf(Info::Items Info::*list) {
   return list == &Info::guaranteeStatues ? statues : equipment;
 }
 
+std::function<void(Thumbnail&)> PictureOf(const StatueSO& statue) {
+  return [&statue](Thumbnail& place) {
+    place.DrawBy(statue.id, [&statue](Thumbnail& place) {
+      if (Object* figure = statue.InstantiateModel()) place.TakeSnapshot(statue.id, *figure, "STATUE");
+    });
+  };
+}
+
 std::string LastOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 std::string NameOf(Info::Items Info::*list, const Quantity& entry) {
@@ -58,27 +71,43 @@ Info& At(const Recipe::Finds& find) {
   throw Cheats::Fault{"what it belongs to is gone"};
 }
 
-Panel::Button Removes(const Place& list, size_t index) {
-  return {"Remove",
-          [list, index] {
-            if (void* value = list.find(); value && index < list.type->length(value)) list.type->remove(value, index);
-          },
-          "removeButton"};
+Panel::Button Removes(const Place& list, size_t index) { return RecordForm::RemoveButton(list, index, "removeButton"); }
+
+std::string MarkOf(Rarity rarity) { return "rarity" + std::to_string(rarity == Rarity::NONE ? 1 : int(rarity) + 1); }
+
+// What it looks like: a supply or a statue by its model, equipment by how rare it is.
+void AddLooks(Panel::Row& row, Info::Items Info::*list, const Quantity& entry) {
+  if (list == &Info::guaranteeEquipable) {
+    row.icon = "helmet";
+    row.mark = MarkOf(entry.rarity);
+  } else if (list == &Info::guaranteeStatues) {
+    if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath)) row.picture = PictureOf(*statue);
+  } else if (const ConsumableItemPrefab* item =
+                 QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath)) {
+    row.picture = ItemsDeveloperWindow::PictureOf(entry.itemOrPath);
+    row.mark = MarkOf(item->GetRarity());
+  }
+}
+
+// Red where the layout is not content, green where it is.
+void AddStanding(Panel::Row& row, const OfferLayouts::Standing& standing) {
+  row.mark = standing.isWrong ? "red" : standing.isRight ? "green" : "";
 }
 
 // The rows of one list: a headline with its buttons, and how many there are of each.
 class RecipeList {
  public:
-  RecipeList(const Recipe::Finds& find, const Part& part, const char* label, bool isTaken)
-      : find_(find), part_(part), label_(label), isTaken_(isTaken) {}
+  RecipeList(const Recipe::Finds& find, const Part& part, const OfferLayouts::Standing& standing)
+      : find_(find), part_(part), standing_(standing) {}
 
   void AddRows(std::vector<Panel::Row>& rows, Panel::Button add, size_t most = SIZE_MAX) const {
     const Info::Items& entries = At(find_).*part_.list;
-    Panel::Row head{label_};
-    head.value = [count = entries.size(), isTaken = isTaken_] {
+    Panel::Row head{part_.label};
+    AddStanding(head, standing_);
+    head.value = [count = entries.size(), isTaken = standing_.isTaken] {
       return isTaken ? Counted(count, "kind") : std::string("not in this layout");
     };
-    if (isTaken_ && entries.size() < most) head.buttons.push_back(std::move(add));
+    if (standing_.isTaken && entries.size() < most) head.buttons.push_back(std::move(add));
     if (!entries.empty())
       head.buttons.push_back({"Clear all", [find = find_, list = part_.list] { (At(find).*list).clear(); },
                               part_.isPicked ? "clearAll" : "clearAllButton"});
@@ -87,9 +116,8 @@ class RecipeList {
     for (size_t i = 0; i < entries.size(); ++i) {
       rows.push_back(RecordForm::FieldRow(list.Item(i), "quantityOrRolls", "    " + NameOf(part_.list, entries[i])));
       rows.back().name = "quantity";
-      if (part_.isPicked)
-        rows.back().picture = ItemsDeveloperWindow::PictureOf(entries[i].itemOrPath);
-      else
+      AddLooks(rows.back(), part_.list, entries[i]);
+      if (!part_.isPicked)
         rows.back().buttons.push_back({"Choose", [self = *this, i] { self.ChooseKind(i); }, "value"});
       rows.back().buttons.push_back(Removes(list, i));
     }
@@ -97,26 +125,28 @@ class RecipeList {
 
  private:
   void ChooseKind(size_t index) const {
-    std::vector<std::string> names;
-    for (const ItemKind& kind : KindsOf(part_.list)) names.push_back(kind.label);
-    Panel::Choose(label_, names, [find = find_, list = part_.list, index](const std::string& name) {
-      Info::Items& entries = At(find).*list;
-      for (const ItemKind& kind : KindsOf(list))
-        if (kind.label == name && index < entries.size()) {
-          int quantity = entries[index].quantityOrRolls;
-          entries[index] = kind.entry;
-          entries[index].quantityOrRolls = quantity;
-        }
-    });
+    std::vector<Panel::Row> rows;
+    for (const ItemKind& kind : KindsOf(part_.list)) {
+      auto take = [find = find_, list = part_.list, index, entry = kind.entry] {
+        Info::Items& entries = At(find).*list;
+        if (index >= entries.size()) throw Cheats::Fault{"it is gone"};
+        int quantity = entries[index].quantityOrRolls;
+        entries[index] = entry;
+        entries[index].quantityOrRolls = quantity;
+        Panel::Back();
+      };
+      rows.push_back({kind.label, {}, {{"Take", take}}});
+      AddLooks(rows.back(), part_.list, kind.entry);
+    }
+    Panel::Open({part_.label, [rows] { return rows; }});
   }
 
   Recipe::Finds find_;
   Part part_;
-  std::string label_;
-  bool isTaken_;
+  OfferLayouts::Standing standing_;
 };
 
-// Every supply with its picture: several are marked, then added at once.
+// All supplies with their pictures: several are marked, then added at once.
 void OpenBoosterSelector(const Recipe::Finds& find, Info::Items Info::*list) {
   bool isForAll = list == &Info::highlightedItem, isForBoosters = list == &Info::guaranteeBoosters;
   auto added = std::make_shared<std::vector<std::string>>();
@@ -143,26 +173,35 @@ void OpenBoosterSelector(const Recipe::Finds& find, Info::Items Info::*list) {
                             added->push_back(path);
                         },
                         "addConsumable"}}});
-      rows.back().picture = ItemsDeveloperWindow::PictureOf(item->path);
+      AddLooks(rows.back(), list, {1, item->path});
     }
     return rows;
   };
   Panel::Open({isForAll ? "Boosters & Consumables" : isForBoosters ? "Boosters" : "Consumables", rows});
 }
 
-void AddPicked(std::vector<Panel::Row>& rows, const Recipe::Finds& find, const Part& part, const char* label,
-               bool isTaken = true, size_t most = SIZE_MAX) {
-  auto add = [find, list = part.list] { OpenBoosterSelector(find, list); };
-  RecipeList(find, part, label, isTaken).AddRows(rows, {"Add", add, "addConsumables"}, most);
+void AddPart(std::vector<Panel::Row>& rows, const Recipe::Finds& find, const Part& part,
+             const OfferLayouts::Standing& standing = {}) {
+  bool isInLarge = part.list == &Info::highlightedItem;
+  if (isInLarge && !standing.isTaken && (At(find).*part.list).empty()) return;
+  auto add = [find, list = part.list, isPicked = part.isPicked] {
+    isPicked ? OpenBoosterSelector(find, list) : (At(find).*list).push_back(KindsOf(list)[0].entry);
+  };
+  RecipeList(find, part, standing)
+      .AddRows(rows, {"Add", add, part.isPicked ? "addConsumables" : "addButton"}, isInLarge ? 1 : SIZE_MAX);
 }
 
-Panel::Row CountRow(const Recipe::Finds& find, const char* label, const char* name, int Info::*count) {
-  return Panel::Number(
+Panel::Row CountRow(const Recipe::Finds& find, const char* label, const char* name, int Info::*count,
+                    const OfferLayouts::Standing& standing = {}) {
+  Panel::Row row = Panel::Number(
       label, name, [=] { return find() ? find()->*count : 0; }, [=](int number) { At(find).*count = number; });
+  AddStanding(row, standing);
+  return row;
 }
 
-Panel::Row ForgeStonesRow(const Recipe::Finds& find, bool isTaken) {
-  return Panel::Number(
+Panel::Row ForgeStonesRow(const Recipe::Finds& find, const OfferLayouts::Standing& standing) {
+  bool isTaken = standing.isTaken;
+  Panel::Row row = Panel::Number(
       isTaken ? "Forge stones" : "Forge stones: not in this layout", "forgeStoneQuantity",
       [find] {
         const Info* recipe = find();
@@ -174,6 +213,8 @@ Panel::Row ForgeStonesRow(const Recipe::Finds& find, bool isTaken) {
         recipe.guaranteeForgeStone.clear();
         if (number > 0) recipe.guaranteeForgeStone = {{number, FORGE_STONES}};
       });
+  AddStanding(row, standing);
+  return row;
 }
 
 // What only chests and presents hold.
@@ -202,37 +243,36 @@ void AddOthers(std::vector<Panel::Row>& rows, const Recipe::Finds& find) {
 }
 }  // namespace
 
-std::vector<Panel::Row> Recipe::Rows(const Finds& find, const Takes& takes) {
+std::vector<Panel::Row> Recipe::Rows(const Finds& find, const std::string& title, const Judges& judges) {
   if (!find()) return {{"It is gone"}};
-  auto isTaken = [&](const char* kind) { return !takes || takes(kind); };
+  auto judge = [&](const char* kind) { return judges ? judges(kind) : OfferLayouts::Standing(); };
   auto reset = [find] {
     Info& recipe = At(find);
     for (const Part& part : PARTS) (recipe.*part.list).clear();
     recipe.guaranteeResources.clear();
     recipe.hardCoinsContent = recipe.guaranteeForgeWildCards = recipe.guaranteeCustomizationWildCard = 0;
   };
-  std::vector<Panel::Row> rows{{"What is in it", {}, {{"Reset", reset, "resetButton"}}}};
-  auto addChosen = [&](const Part& part, const char* label, const char* kind) {
-    auto add = [find, list = part.list] { (At(find).*list).push_back(KindsOf(list)[0].entry); };
-    RecipeList(find, part, label, isTaken(kind)).AddRows(rows, {"Add", add, "addButton"});
-  };
-  addChosen(PARTS[0], "Items", "equipment");
-  addChosen(PARTS[1], "Statues", "statues");
-  AddPicked(rows, find, PARTS[2], "Consumables", isTaken("consumables"));
-  AddPicked(rows, find, PARTS[3], "Boosters", isTaken("boosters"));
-  AddPicked(rows, find, PARTS[4], "Highlighted item", isTaken("highlighted"), 1);
-  rows.push_back(CountRow(find, "Hard coins", "hardCoinsQuantity", &Info::hardCoinsContent));
-  rows.push_back(ForgeStonesRow(find, isTaken("forgeStones")));
+  std::vector<Panel::Row> rows{{title, {}, {{"Reset", reset, "resetButton"}}}};
+  for (const Part& part : PARTS)
+    if (*part.label) AddPart(rows, find, part, judge(part.kind));
+  rows.push_back(CountRow(find, "Hard coins", "hardCoinsQuantity", &Info::hardCoinsContent, judge("hardCoins")));
+  rows.push_back(ForgeStonesRow(find, judge("forgeStones")));
   rows.push_back(CountRow(find, "Wildcards of the fitting room", "customizationWildCardQuantity",
-                          &Info::guaranteeCustomizationWildCard));
-  AddOthers(rows, find);
+                          &Info::guaranteeCustomizationWildCard, judge("wildcards")));
+  if (!judges) AddOthers(rows, find);
   return rows;
+}
+
+void Recipe::LeaveOut(ChestReward::ChestRewardInfo& recipe, const Judges& judges) {
+  for (const Part& part : PARTS)
+    if (*part.kind && !judges(part.kind).isTaken) (recipe.*part.list).clear();
+  if (!judges("forgeStones").isTaken) recipe.guaranteeForgeStone.clear();
 }
 
 std::vector<Panel::Row> Recipe::SupplyRows(const Finds& find) {
   std::vector<Panel::Row> rows;
-  AddPicked(rows, find, PARTS[3], "Boosters");
-  AddPicked(rows, find, PARTS[2], "Consumables");
+  AddPart(rows, find, PARTS[3]);
+  AddPart(rows, find, PARTS[2]);
   return rows;
 }
 

@@ -35,6 +35,18 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
       Panel::Open(panel);
     });
   }
+  // One change to the list as the server has it by now, sent at once.
+  void Put(std::function<void(T&)> change, std::function<void()> then) {
+    Load([=, list = this->shared_from_this()] {
+      std::shared_ptr<T> next = list->CopyOfNow();
+      change(*next);
+      list->CheckChanges(*next);
+      list->Send(next, [=] {
+        *list->now = *next;
+        then();
+      });
+    });
+  }
   std::string Unsent() const {
     std::string changes = StaffDesk::Unsent(RecordForm::Changes(before_, *now).size());
     return changes.empty() ? "" : title_ + ": " + changes;
@@ -52,7 +64,11 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                                return rows;
                              }});
               }},
-             {"Send", [list] { list->Send(); }},
+             {"Send",
+              [list] {
+                list->CheckChanges(*list->now);
+                list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
+              }},
              {"The game's own", [list] {
                 Panel::Confirm("All of it goes: players have only what came with the game", [list] { list->Clear(); });
               }}}};
@@ -73,15 +89,17 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     StaffDesk::Get().Change(SetTitleData{key_, "", ""},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
-  void Send() {
-    if (RecordForm::Changes(before_, *now).empty()) throw Cheats::Fault{"nothing has been changed"};
-    check_(*now, before_);
-    std::string text = ToJson(*now);
-    auto sent = CopyOfNow();  // what is changed until the answer comes is not
+  void CheckChanges(T& next) {
+    if (RecordForm::Changes(before_, next).empty()) throw Cheats::Fault{"nothing has been changed"};
+    check_(next, before_);
+  }
+  void Send(std::shared_ptr<T> next, std::function<void()> then = nullptr) {
+    std::string text = ToJson(*next);
     StaffDesk::Get().Change(SetTitleData{key_, text, read_}, [=, list = this->shared_from_this()](const auto&) {
       list->read_ = text;
-      list->before_ = std::move(*sent);
+      CopyFields(TypeOf<T>(), &list->before_, &*next);
       StaffDesk::Tell("Sent. Players have it after their next start");
+      if (then) then();
     });
   }
 

@@ -5,6 +5,7 @@
 #include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/EventsCalendar.h"
 #include "devtools/staff/MaintenanceV2.h"
+#include "devtools/staff/OfferConfiguratorScene.h"
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
@@ -32,10 +33,11 @@ auto MakeBoard() {
                                        [](auto& now, auto&) { CheckIds(now); });
 }
 
-void OpenCampaigns(const std::string& title, std::vector<Panel::Row> (CampaignsManagementScene::*rows)()) {
-  CampaignsManagementScene::Load([=](std::shared_ptr<CampaignsManagementScene> editor) {
-    Panel::Open(
-        {.title = title, .rows = [=] { return ((*editor).*rows)(); }, .unsent = [=] { return editor->Unsent(); }});
+void OpenCampaigns() {
+  CampaignsManagementScene::Load([](std::shared_ptr<CampaignsManagementScene> editor) {
+    Panel::Open({.title = "Campaigns",
+                 .rows = [editor] { return editor->Rows(); },
+                 .unsent = [editor] { return editor->Unsent(); }});
   });
 }
 
@@ -69,11 +71,10 @@ PANEL("Staff") {
                   {{"Ban menu", [] { UsersMaintenanceBanMenu::Open(); }},
                    {"Save recovery", UIRecoverySystemPopup::Open},
                    {"Messages", [] { OnlineMessagesAdminMenu::Open(""); }}}});
-  rows.push_back({"What they are offered",
-                  {},
-                  {{"Campaigns", [] { OpenCampaigns("Campaigns", &CampaignsManagementScene::Rows); }},
-                   {"Offers", [] { OpenCampaigns("Offers", &CampaignsManagementScene::OfferRows); }},
-                   {"See it in the game", SeeInTheGame}}});
+  rows.push_back(
+      {"What they are offered",
+       {},
+       {{"Campaigns", OpenCampaigns}, {"Offers", OfferConfiguratorScene::Open}, {"See it in the game", SeeInTheGame}}});
   rows.push_back({"Events",
                   {},
                   {{"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},

@@ -8,7 +8,7 @@
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(ShopOfferRule) {
-  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays, layout,
+  FIELDS(id, products, isStarterPack, hqLevel, day, after, onlyWhoNeverPaid, duringCarnival, hours, pauseDays, offer,
          contents);
 }
 DESCRIBE(ShopOffersManager) { type.Base<Component>(); }
@@ -40,6 +40,19 @@ void ShopOfferRule::UseContents(const std::vector<ShopOfferRule>& offers) {
   TarskShopItem::SetSentContents(contents);
 }
 
+// A product stays what it is called and what else it does.
+void ShopOfferRule::SetContents(const GameOfferContent& content) {
+  contents.clear();
+  for (size_t i = 0; i < std::min(products.size(), content.Count()); ++i)
+    for (const TarskShopItem& own : TarskShopItem::GetAll()) {
+      if (own.inGameItemName != products[i]) continue;
+      TarskShopItem& sold = contents.emplace_back(own);
+      static_cast<ChestReward::ChestRewardInfo&>(sold) = content.At(i);
+      sold.bonus = content.percentageOfSavings;
+      if (!content.backgroundImagePath.empty()) sold.picture = content.backgroundImagePath;
+    }
+}
+
 const ShopOfferRule* ShopOfferRule::Find(const std::string& id) {
   for (const ShopOfferRule& rule : GetAll())
     if (rule.id == id) return &rule;
@@ -49,7 +62,7 @@ const ShopOfferRule* ShopOfferRule::Find(const std::string& id) {
 bool ShopOfferRule::IsFor(const GameData& game) const {
   double days = (CurrentGame::ServerTime() - game.m_createUserDate).TotalDays();
   bool hasCarnival = ShopOffersManager::isCarnivalOn && ShopOffersManager::isCarnivalOn();
-  return game.GetHqLevel() >= hqLevel && (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
+  return IsComplete() && game.GetHqLevel() >= hqLevel && (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
          (after.empty() || game.purchases.contains(after)) && !(onlyWhoNeverPaid && game.IsAPayingUser()) &&
          (!duringCarnival || hasCarnival);
 }
@@ -67,7 +80,9 @@ ShopOffersManager::Offer ShopOffersManager::GetOffer(bool starterPack) {
   const auto& game = CurrentGame::gameData;
   if (!game || CurrentGame::isSpectator) return nullptr;
   const Offer& offer = starterPack ? game->GetStarterPackProperties() : game->GetSpecialOfferProperties();
-  return offer && GetSecondsLeft(*offer) > 0 && !GetProducts(*offer).empty() ? offer : nullptr;
+  if (!offer || GetSecondsLeft(*offer) <= 0 || GetProducts(*offer).empty()) return nullptr;
+  const ShopOfferRule* rule = ShopOfferRule::Find(offer->id);
+  return rule && !rule->IsComplete() ? nullptr : offer;
 }
 ShopOffersManager::Offer ShopOffersManager::GetBestOffer() {
   Offer special = GetOffer(false);
@@ -122,6 +137,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
 
 void ShopOffersManager::Initialize() {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+  if (CustomOfferManager::Instance) CustomOfferManager::Instance->FetchContents();
   GameData& game = *CurrentGame::gameData;
   if (!game.isStarterPackConsumed) game.SetStarterPackInfo(MakeNext(game.GetStarterPackProperties(), true));
   game.SetSpecialOfferInfo(MakeNext(game.GetSpecialOfferProperties(), false));

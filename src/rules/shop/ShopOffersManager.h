@@ -1,11 +1,8 @@
 #pragma once
+#include "data/shop/GameOfferContent.h"
 #include "data/shop/GameOfferProperties.h"
 #include "engine/world/component.h"
 #include "rules/shop/TarskShopItem.h"
-
-// What an offer is made up of: whoever writes it is held to that.
-ENUM(GameOffersWindowLayout, uint8_t, HIGHLITEDSTATUECONTENT, HIGHLITEDSTATUEBOOSTER, ITEMSSCROOL,
-     ITEMSSCROLLWITHBOOSTER, THREEOFFERS, THREEOFFERSCROLL, UNLOCKCLASS, CUSTOMIZABLE, CUSTOMOFFER)
 
 // Who is made which offer, and for how long.
 struct ShopOfferRule {
@@ -18,9 +15,9 @@ struct ShopOfferRule {
   bool onlyWhoNeverPaid = false;
   bool duringCarnival = false;
   int hours = 24;
-  int pauseDays = 3;  // before the next one
-  GameOffersWindowLayout layout = GameOffersWindowLayout::CUSTOMOFFER;
-  std::vector<TarskShopItem> contents;  // of products that hold something else in this offer
+  int pauseDays = 3;                    // before the next one
+  std::string offer;                    // of the server's list: what the products hold here in place of their own
+  std::vector<TarskShopItem> contents;  // as the server had that last
   bool isFromCampaign = false;          // not one of the game's own
   DESCRIBED(ShopOfferRule)
 
@@ -28,6 +25,8 @@ struct ShopOfferRule {
   static const ShopOfferRule* Find(const std::string& id);
   static void UseContents(const std::vector<ShopOfferRule>& offers);  // from now on
   bool IsFor(const struct GameData& game) const;
+  bool IsComplete() const { return offer.empty() || !contents.empty(); }  // or the server has yet to say what is in it
+  void SetContents(const GameOfferContent& content);
 };
 
 // The offers that the player is made: the starter pack, and one special offer at a time.
