@@ -85,9 +85,9 @@ void GameOfferWindow::Open() {
   isCurrent_ = offer != nullptr;
 }
 void GameOfferWindow::Open(const GameOfferProperties& offer) {
-  QevWindow::Open();
-  offer_ = offer;
+  offer_ = offer;  // first: the window looks at once whether it is still the best one
   isCurrent_ = false;
+  QevWindow::Open();
   auto products = ShopOffersManager::GetProducts(offer);
   Get<Panel>()->size.x = products.size() > 1 ? 1200 : 620;
   if (!products.empty()) Get<Panel>()->title = products.front()->GetName();
