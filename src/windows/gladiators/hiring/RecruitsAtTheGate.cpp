@@ -8,6 +8,7 @@
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
@@ -20,7 +21,9 @@ DESCRIBE(GladiatorsBadge) { type.Base<Component>(); }
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
   StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
-    if (CurrentGame::gameData->ThereIsAPendingFighterToHire()) return StatueOffer::Add(statue);  // it keeps
+    // It keeps until somebody can move in.
+    if (CurrentGame::gameData->ThereIsAPendingFighterToHire() || !GladiatorCity::Get().CanHireFighter().empty())
+      return StatueOffer::Add(statue);
     auto recruit = StatueOffer::Roll(statue);
     if (!recruit) return StatueOffer::Add(statue);
     QevWindow::CloseAll();
