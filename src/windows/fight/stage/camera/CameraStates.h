@@ -104,6 +104,7 @@ class CombatState : public CameraState {
 class ApplySkillState : public CameraState {
  public:
   float smooth = 10;
+  ApplySkillState() { hudBelow = 204; }  // with the words that say how
   void Init() override;
   void OnFrame() override;
   DESCRIBED(ApplySkillState)
