@@ -147,7 +147,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::All, manner.flushes);
   }
-  if (manner.outlines) DrawOutlines(list);
+  if (manner.outlines) DrawOutlines(list, toClip);
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
@@ -239,13 +239,13 @@ void SceneDrawing::DrawStored(const mat4& toClip) {
 }
 
 // Figures once more, a little larger and inside out, so that only their silhouettes show.
-void SceneDrawing::DrawOutlines(const DrawList& list) {
+void SceneDrawing::DrawOutlines(const DrawList& list, const mat4& toClip) {
   const gl::Program& program = Use("OUTLINE");
   glFrontFace(GL_CCW);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(4, 40);
   for (const DrawList::Body& body : list.bodies) {
-    if (!body.isFigure || body.look.opacity < 1) continue;
+    if (!body.isFigure || body.look.opacity < 1 || !body.bounds.IsSeenBy(toClip)) continue;
     program.Set("place", body.place);
     program.Set("nodes", body.nodes.data(), int(body.nodes.size()));
     meshes.Get(body.mesh).Draw(GlMesh::Both);

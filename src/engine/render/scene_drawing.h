@@ -33,7 +33,7 @@ class SceneDrawing {
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
   void DrawStored(const mat4& toClip);
-  void DrawOutlines(const DrawList& list);
+  void DrawOutlines(const DrawList& list, const mat4& toClip);
   void DrawFlats(const Flats& flats, const char* words, bool adds);
 
   std::map<std::string, gl::Program> programs_;

@@ -11,6 +11,7 @@ constexpr float NEAR_SOFT = 0.55f, FAR_SOFT = 2.2f;  // units by which heights a
 constexpr float MARGIN = 0.12f;    // of the view, that it may wander before the standing shadows are drawn again
 constexpr float TOO_LARGE = 1.7f;  // times as much ground as is seen
 constexpr int SETTLED = 30;        // pictures after which what moved counts as standing
+constexpr int LONGEST_WAIT = 120;  // pictures, while others still come to rest
 constexpr float DEPTH = 150;       // units along the sun's light
 
 void SetFrame(const gl::Program& program, const mat4& toPicture) {
@@ -55,13 +56,29 @@ Shadows::Map Shadows::MakeMap(bool compares) const {
   return map;
 }
 
-bool Shadows::Stands(const DrawList::Body& body) {
-  Track& track = tracks_[body.owner];
-  bool isNew = track.seen == 0;
-  track.seen = pictures_;
-  track.pictures = isNew ? SETTLED : track.place == body.place ? track.pictures + 1 : 0;
-  track.place = body.place;
-  return body.nodes.empty() && track.pictures >= SETTLED;
+// What is drawn anew for all that stands costs as much as several pictures. So whoever appears or stops counts as
+// standing only when the others have come to rest too; in a new scene all do at once.
+void Shadows::Follow(const std::vector<DrawList::Body>& bodies) {
+  auto isKnown = [&](const DrawList::Body& body) { return tracks_.contains(body.owner); };
+  bool isNewScene = std::none_of(bodies.begin(), bodies.end(), isKnown) ||
+                    std::any_of(bodies.begin(), bodies.end(),
+                                [&](auto& body) { return !body.mesh->parts.empty() && !isKnown(body); });
+  bool isSettling = false;
+  for (const DrawList::Body& body : bodies) {
+    auto [found, isNew] = tracks_.try_emplace(body.owner);
+    Track& track = found->second;
+    if (isNew)
+      track.stands = isNewScene;
+    else if (track.place != body.place)
+      track.pictures = 0, track.stands = false;
+    else
+      ++track.pictures;
+    track.place = body.place;
+    track.seen = pictures_;
+    isSettling |= body.nodes.empty() && !track.stands && track.pictures > 0 && track.pictures < SETTLED;
+  }
+  for (auto& [owner, track] : tracks_) track.stands |= track.pictures >= (isSettling ? LONGEST_WAIT : SETTLED);
+  std::erase_if(tracks_, [&](auto& t) { return t.second.seen != pictures_; });
 }
 
 bool Shadows::FitTo(const std::vector<vec3>& seen, vec3 sunFrom) {
@@ -106,17 +123,17 @@ void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMes
 void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen,
                      float landSize) {
   ++pictures_;
+  Follow(list.bodies);
   std::vector<const DrawList::Body*> standing, moving;
   uint64_t print = uint64_t(landSize * 64);
   for (const DrawList::Body& body : list.bodies) {
-    if (Stands(body)) {
+    if (body.nodes.empty() && tracks_[body.owner].stands) {
       standing.push_back(&body);
       print = Mix(print, Fingerprint(body));
     } else {
       moving.push_back(&body);
     }
   }
-  std::erase_if(tracks_, [&](auto& t) { return t.second.seen != pictures_; });
   bool changed = print != standing_;
   standing_ = print;
   landSize_ = landSize;
@@ -143,10 +160,13 @@ void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const
   }
   for (const Rectangle& part : covered_) Restore(part);
   covered_.clear();
+  std::erase_if(moving, [&](const DrawList::Body* body) {
+    auto part = PartOf(*body);
+    if (part) covered_.push_back(*part);
+    return !part;  // its shadow falls where nobody looks
+  });
   glBindFramebuffer(GL_FRAMEBUFFER, full_.frame);
   DrawBodies(moving, meshes, toSun_, false);
-  for (const DrawList::Body* body : moving)
-    if (auto part = PartOf(*body)) covered_.push_back(*part);
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

@@ -30,10 +30,11 @@ class Shadows {
     mat4 place{1};
     int pictures = 0;  // since it last moved
     uint64_t seen = 0;
+    bool stands = false;
   };
   Map MakeMap(bool compares) const;
   // Bodies stand or move by what they did in the last pictures.
-  bool Stands(const DrawList::Body& body);
+  void Follow(const std::vector<DrawList::Body>& bodies);
   bool FitTo(const std::vector<vec3>& seen, vec3 sunFrom);  // whether anything changed
   void DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMeshes& meshes, const mat4& toPicture,
                   bool heights);
