@@ -7,9 +7,11 @@
 
 namespace {
 constexpr int NUMBER_OF_PREVIEW_AND_POST_DAYS = 5;
+constexpr int YEARS_BACK = 1, YEARS_AHEAD = 4;
 
 struct Happening {
   std::string name, kind;  // two of one kind at a time are in each other's way
+  const char* colour;      // of its lane
   std::function<void()> edit;
 };
 
@@ -20,7 +22,8 @@ std::string Names(const std::vector<Happening>& all) {
   std::string names;
   std::map<std::string, int> kinds;
   for (const Happening& entry : all)
-    names += (names.empty() ? "" : " - ") + std::string(kinds[entry.kind]++ ? "[ERROR] " : "") + entry.name;
+    names += (names.empty() ? "" : " - ") + std::string(kinds[entry.kind]++ ? "<color=loss>[ERROR]</color> " : "") +
+             "<color=" + entry.colour + ">" + entry.name + "</color>";
   return names;
 }
 
@@ -34,9 +37,12 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
   std::vector<Panel::Row> Rows() {
     auto calendar = shared_from_this();
     std::vector<Panel::Row> rows{campaigns_->SendRow(), board_->SendRow()};
-    rows.push_back({month_.Format("MM / yyyy"), {}, {{"Before", [=] { calendar->Turn(-1); }}, {"Next", [=] {
-                                                                                                 calendar->Turn(1);
-                                                                                               }}}});
+    rows.push_back({month_.Format("MMMM yyyy"),
+                    {},
+                    {{"Before", [=] { calendar->Turn(-1); }},
+                     {"Next", [=] { calendar->Turn(1); }},
+                     {"Month", [=] { calendar->ChooseMonth(); }, "MonthDropDown"},
+                     {"Year", [=] { calendar->ChooseYear(); }, "YearDropDown"}}});
     DateTime last = NextMonth().AddDays(NUMBER_OF_PREVIEW_AND_POST_DAYS);
     for (DateTime day = month_.AddDays(-NUMBER_OF_PREVIEW_AND_POST_DAYS - 1); day < last; day = day.AddDays(1))
       rows.push_back(RowOf(day));
@@ -53,8 +59,27 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
     month_ = months > 0 ? NextMonth() : before.AddDays(1 - before.Day());
   }
 
+  void ChooseMonth() {
+    std::vector<std::string> names;
+    for (int month = 1; month <= 12; ++month) names.push_back(DateTime(month_.Year(), month, 1).Format("MMMM"));
+    Panel::Choose("Month", names, [calendar = shared_from_this(), names](const std::string& name) {
+      int month = int(std::find(names.begin(), names.end(), name) - names.begin()) + 1;
+      calendar->month_ = DateTime(calendar->month_.Year(), month, 1);
+    });
+  }
+  void ChooseYear() {
+    std::vector<std::string> years;
+    int now = CurrentGame::ServerTime().Year();
+    for (int year = now + YEARS_AHEAD; year >= now - YEARS_BACK; --year) years.push_back(std::to_string(year));
+    Panel::Choose("Year", years, [calendar = shared_from_this()](const std::string& year) {
+      calendar->month_ = DateTime(std::atoi(year.c_str()), calendar->month_.Month(), 1);
+    });
+  }
+
+  // Today is green, the days of the months before and after are grey.
   Panel::Row RowOf(DateTime day) {
     Panel::Row row{day.Format("dd.MM. dddd")};
+    row.mark = day == CurrentGame::ServerTime().Date() ? "green" : day.Month() == month_.Month() ? "sky" : "grey";
     std::vector<Happening> all = HappeningsOf(day);
     row.value = [names = Names(all)] { return names; };
     if (!all.empty())
@@ -62,7 +87,9 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
                         Panel::Open({label, [=] {
                                        std::vector<Panel::Row> rows;
                                        for (Happening& entry : calendar->HappeningsOf(day))
-                                         rows.push_back({entry.name, {}, {{"Edit", std::move(entry.edit)}}});
+                                         rows.push_back({entry.name,
+                                                         [kind = entry.kind] { return kind; },
+                                                         {{"Edit", std::move(entry.edit)}}});
                                        return rows;
                                      }});
                       }}};
@@ -82,7 +109,8 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
     for (const Campaign& campaign : campaigns_->All()) {
       bool hasDates = campaign.m_type == CampaignTypes::LiveEvent || campaign.m_type == CampaignTypes::Offer;
       if (!hasDates || !campaign.m_isRunning || !IsOn(campaign, day)) continue;
-      all.push_back({campaign.m_descriptiveName, EnumName(campaign.m_type) + std::to_string(campaign.m_priority),
+      all.push_back({campaign.m_descriptiveName, EnumName(campaign.m_type) + " " + std::to_string(campaign.m_priority),
+                     campaign.m_type == CampaignTypes::Offer ? "gain" : "bonus",
                      [editor = campaigns_, id = campaign.m_id] { CampaignsManagementEditCampaign::Open(editor, id); }});
     }
     for (size_t i = 0; i < board_->now->size(); ++i) {
@@ -90,9 +118,10 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
       DateTime start = DateTime::FromIso(entry.startDate).value_or(DateTime()),
                end = DateTime::FromIso(entry.endDate).value_or(DateTime());
       if (::IsOn(day, start, end))
-        all.push_back({entry.eventType, "Arena " + entry.eventType, [board = board_, i, name = entry.eventType] {
-                         Panel::Open(RecordForm::Page(name, Place::Of(board->now).Item(i)));
-                       }});
+        all.push_back(
+            {entry.eventType, "Arena " + entry.eventType, "muted", [board = board_, i, name = entry.eventType] {
+               Panel::Open(RecordForm::Page(name, Place::Of(board->now).Item(i)));
+             }});
     }
     return all;
   }
