@@ -17,7 +17,13 @@ TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings
   const std::string READS_SLOWLY = "until Quintus 30s\nwait 200s\n";
   ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
-# Nobody is held back between the lessons.
+# Nobody is held back between the lessons, nor sent away again when he comes home without having fought.
+press City
+until Daily 20s
+wait 5s
+press Daily
+press close
+press missions
 )" + FIGHT_THE_THIEVES +
                  CLAIM + R"(until City 20s
 press City

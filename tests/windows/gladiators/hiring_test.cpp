@@ -69,6 +69,14 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
   EXPECT_EQ(StatueOffer::GetStatues().size(), forSale);
 }
 
+TEST_F(HiringTest, AFreeBedLeadsToTheStatues) {
+  BuildHouse("GladiatorResidence");
+  Own(FighterTypes::SPEAR, "First");
+  Press("gladiators");
+  Press("A bed is free");
+  EXPECT_TRUE(QevWindow::Of<GladiatorsHiringWindow>().IsOpened());
+}
+
 TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
   Data().SetStatues(Wood().id, 2);
   OpenWindow();

@@ -1,6 +1,7 @@
 #include "windows/gladiators/roster/AvailableGladiatorInfo.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -14,6 +15,7 @@
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 #include "windows/gladiators/roster/QevUserFightersWindow.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
@@ -26,7 +28,10 @@ DESCRIBE(AvailableGladiatorInfo) {
 
 void AvailableGladiatorInfo::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
-    if (fighter) DoAction();
+    if (fighter)
+      DoAction();
+    else
+      QevWindow::Of<GladiatorsHiringWindow>().Open();
   });
 }
 void AvailableGladiatorInfo::DoAction() { QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter); }
@@ -36,7 +41,7 @@ void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, 
   availableGrp->SetActive(fighter != nullptr);
   emptySlot->SetActive(!fighter);
   Get<SurfaceButton>()->look = fighter || isAvailableSlot ? SurfaceLook::Card : SurfaceLook::Locked;
-  Get<VeltrinButton>()->SetInteractable(fighter != nullptr);
+  Get<VeltrinButton>()->SetInteractable(fighter || (isAvailableSlot && !CurrentGame::isSpectator));
   if (fighter) return ShowGladiator();
   lock->SetActive(!isAvailableSlot);
   emptyTxt->text = isAvailableSlot ? Words::Key("HIRE_MORE_GLADIATORS")
