@@ -5,23 +5,15 @@
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
 #include "rules/league/server/LeagueRequests.h"
-#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
 namespace {
-constexpr const char* LEAGUE = "League";
 constexpr int MOST_FOUND_OPPONENTS = 20;
 
 void Attack(const std::string& player) {
   DeveloperMenu::ConfigureGameFSMBeforeExitting();
   Cheats::Must("Attack player", {player});
-}
-
-std::string AboutSeason() {
-  const MultiplayerEvent* event = MultiplayerEvent::LoadEvent(LEAGUE);
-  const auto* season = event ? event->GetCurrentSeasonConfig(ThePlayer::User(), CurrentGame::ServerTime()) : nullptr;
-  return season ? season->ToString() : "no season";
 }
 
 template <class Request, class Rows>
@@ -69,7 +61,6 @@ std::vector<Panel::Row> ResultRows(const GetAttacks::Answer& answer) {
 PANEL("Opponents") {
   ThePlayer::Game();
   return {
-      {"This season", AboutSeason},
       Panel::Asks("A player", "his id", "Attack", Attack),
       {"",
        {},
