@@ -10,6 +10,7 @@
 #include "services/Services.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
+#include "windows/map/MapNotifications.h"
 
 DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
 
@@ -26,7 +27,8 @@ void AndroidBackKey::OnBackKeyPush() {
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     AskToLeave();
   } else if (game->fsm->GetCurrentState() == &game->mapState) {
-    SceneOperations::GoToCityScene();
+    auto* news = World::Get().Find<MapNotifications>();
+    if (!news || !news->Close()) SceneOperations::GoToCityScene();
   } else if (game->fsm->GetCurrentState() == &game->combatState) {
     LeaveFight();
   }

@@ -101,6 +101,7 @@ TEST_F(LeagueRoadTest, TheMenuOfTheCityStaysAsItIsLeft) {
   Press("xBtn");
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("options"));
+  EXPECT_TRUE(ScreenReader::Find("hiddenNews")) << "what waits behind it is still told";
   ASSERT_TRUE(ComesToCity());
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("options"));

@@ -6,7 +6,7 @@
 
 DESCRIBE(FlagBehaviour) {
   type.Base<Component>();
-  FIELDS(tweenTime, buttonsGrpTr, xBtn, xButtonImage);
+  FIELDS(tweenTime, buttonsGrpTr, xBtn, xButtonImage, hiddenNews);
 }
 
 namespace {
@@ -26,10 +26,12 @@ void FlagBehaviour::OnEnable() {
   ShowButton();
   After(COUNTED, [this] {
     known_ = CountNews();
+    ShowHiddenNews();
     Every(1, [this] {
       ShowButton();
       if (CountNews() > known_) ShowIfClosed();
       known_ = CountNews();
+      ShowHiddenNews();
     });
   });
 }
@@ -42,6 +44,11 @@ void FlagBehaviour::ShowButton() {
   xBtn->object->SetActive(!shown || std::count_if(doors.begin(), doors.end(), isOpen) > FEW);
 }
 
+void FlagBehaviour::ShowHiddenNews() {
+  int count = shown ? 0 : CountNews();
+  hiddenNews->text = count > 0 ? std::to_string(count) : "";
+}
+
 int FlagBehaviour::CountNews() const {
   int count = 0;
   for (Badge* badge : buttonsGrpTr->object->GetAllInChildren<Badge>())
@@ -52,6 +59,7 @@ int FlagBehaviour::CountNews() const {
 void FlagBehaviour::OnFlagToggleTouch(Object&) {
   Fold(!shown, tweenTime);
   Preferences::SetInt(IS_FOLDED, !shown);
+  ShowHiddenNews();
 }
 // As if the player had done it: at the next start the news would be no news, and stay hidden.
 void FlagBehaviour::ShowIfClosed() {

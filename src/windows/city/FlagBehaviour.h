@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "windows/common/VeltrinButton.h"
 
@@ -18,10 +19,12 @@ class FlagBehaviour : public Component {
  private:
   void Fold(bool isShown, float seconds);
   void ShowButton();
+  void ShowHiddenNews();
   int CountNews() const;  // on its badges
   Ref<Rect> buttonsGrpTr;
   Ref<VeltrinButton> xBtn;
   Ref<Image> xButtonImage;
+  Ref<Badge> hiddenNews;  // while it is folded
   bool shown = true;
   int known_ = 0;  // of the news
 };

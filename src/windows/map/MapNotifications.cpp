@@ -40,9 +40,16 @@ void MapNotification::RefreshTime() {
 }
 
 void MapNotifications::OnCreate() {
-  auto show = [this](bool isOpen) { notificationsList->SetActive(isOpen); };
-  notificationsBtn->OnClickEvent.Add(this, [this, show](Object&) { show(!notificationsList->IsActiveSelf()); });
-  hideNotificationsBtn->OnClickEvent.Add(this, [show](Object&) { show(false); });
+  notificationsBtn->OnClickEvent.Add(this, [this](Object&) {
+    if (!Close()) notificationsList->SetActive(true);
+  });
+  hideNotificationsBtn->OnClickEvent.Add(this, [this](Object&) { Close(); });
+}
+
+bool MapNotifications::Close() {
+  bool wasOpen = notificationsList->IsActiveSelf();
+  notificationsList->SetActive(false);
+  return wasOpen;
 }
 
 void MapNotifications::OnEnable() {

@@ -33,6 +33,7 @@ class MapNotifications : public Component {
  public:
   DESCRIBED_CLASS(MapNotifications)
   void Refresh();  // after something has come or gone
+  bool Close();    // false when its list was not open
 
  protected:
   void OnCreate() override;

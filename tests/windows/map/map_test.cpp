@@ -52,6 +52,19 @@ class MapTest : public RunningGame {
   }
 };
 
+TEST_F(MapTest, TheBackKeyFoldsTheNewsBeforeItLeadsHome) {
+  ComeToMap(4);
+  ASSERT_TRUE(PassUntil([] { return Reads("notificationsBtn"); }));
+  Press("notificationsBtn");
+  ASSERT_TRUE(Reads("hideNotificationsBtn"));
+  Press(Key::Back);
+  Pass(1);
+  EXPECT_FALSE(Reads("hideNotificationsBtn"));
+  EXPECT_TRUE(MapManager::Instance);
+  Press(Key::Back);
+  EXPECT_TRUE(ReachesCity());
+}
+
 // The camera goes only as far as the scene lets it: a place beyond is one that nobody can play.
 TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreenAndOpened) {
   ComeToMap(CampaignMatch::All().size());
