@@ -8,6 +8,7 @@
 #include "rules/shop/ShopManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
+#include "windows/city/PlaceBuildingsButtons.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/map/MapNotifications.h"
@@ -25,7 +26,8 @@ void AndroidBackKey::OnBackKeyPush() {
   if (QevWindow* window = UppermostWindow()) {
     if (window->HasWorkingCloseButton()) window->Close(false);
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
-    AskToLeave();
+    auto* placing = World::Get().Find<PlaceBuildingsButtons>();
+    if (!placing || !placing->Cancel()) AskToLeave();
   } else if (game->fsm->GetCurrentState() == &game->mapState) {
     auto* news = World::Get().Find<MapNotifications>();
     if (!news || !news->Close()) SceneOperations::GoToCityScene();

@@ -87,6 +87,23 @@ class MapsTest : public RunningGame {
   std::string before_;
 };
 
+TEST_F(MapsTest, TheBackKeyPutsANewBuildingAwayBeforeItAsksToLeave) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  Press("buildButton");
+  Pass(1);
+  Press("Build 48");
+  Pass(1);
+  ASSERT_TRUE(ScreenReader::Find("okButton"));
+  Press(Key::Back);
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("okButton"));
+  EXPECT_FALSE(ScreenReader::Find("Leave the city?"));
+  Press(Key::Back);
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Leave the city?"));
+}
+
 TEST_F(MapsTest, EveryMapIsReachedAndLeadsBack) {
   ASSERT_TRUE(ComesToCity());
   GameFSM& fsm = *GameFSM::Instance;

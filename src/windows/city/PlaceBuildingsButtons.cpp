@@ -33,6 +33,11 @@ void PlaceBuildingsButtons::Close() {
   opened = false;
   QevUIFloat::Close();
 }
+bool PlaceBuildingsButtons::Cancel() {
+  if (!opened) return false;
+  NoButton(*object);
+  return true;
+}
 void PlaceBuildingsButtons::OKButton(Object&) {
   Action ok = okAction, then = std::exchange(m_secondaryAction, nullptr);
   Close();

@@ -14,6 +14,7 @@ class PlaceBuildingsButtons : public QevUIFloat {
   void Setup(Building& target, Action okAction, Action noAction);                      // ignored while it is open
   void SetupSecondaryAction(Action action) { m_secondaryAction = std::move(action); }  // after the next OK
   void Close() override;
+  bool Cancel();  // as a press on No does; false while nothing is placed
 
  protected:
   void OnCreate() override;
