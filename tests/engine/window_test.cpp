@@ -112,6 +112,16 @@ TEST_F(WindowTest, FaultsThatAPlayerWouldSeeAreFound) {
   EXPECT_EQ(CheckLayout(canvas), std::vector<std::string>{}) << "what a window covers is none of its faults";
 }
 
+TEST_F(WindowTest, TextsInFrontOfADarkenedSceneKeepOffEachOther) {
+  auto write = [&](const char* words) { Make<Text>(canvas, {100, 100}, {200, 40}, words).text = words; };
+  write("Behind");
+  world.Create("backdrop", canvas.object).Add<Backdrop>().blurred = false;
+  write("In front");
+  EXPECT_EQ(CheckLayout(canvas), std::vector<std::string>{});
+  write("Over it");
+  EXPECT_EQ(CheckLayout(canvas), std::vector<std::string>{"Over it: \"Over it\" lies over \"In front\""});
+}
+
 TEST_F(WindowTest, AWindowOpensAndClosesWithTheLook) {
   Panel& window = Make<Panel>(canvas, {}, {600, 400}, "window");
   CloseButton& close = Make<CloseButton>(window, {}, {64, 64}, "close");

@@ -85,8 +85,17 @@ class Checker {
     auto hits = Ui::Get().HitsAt(area.Middle());
     for (Rect* hit : hits) {
       if (hit->object->IsChildOf(*rect.object) || rect.object->IsChildOf(*hit->object)) return false;
-      if (hit->GetSurface() || dynamic_cast<Backdrop*>(hit)) return true;
+      if (dynamic_cast<Backdrop*>(hit)) return !IsBehind(*hit, rect);
+      if (hit->GetSurface()) return true;
     }
+    return false;
+  }
+
+  // Of two in the same canvas, neither in the other: siblings are drawn in their order.
+  static bool IsBehind(const Rect& back, const Rect& front) {
+    for (const Object* a = back.object; a->Parent(); a = a->Parent())
+      for (const Object* b = front.object; b->Parent(); b = b->Parent())
+        if (a->Parent() == b->Parent()) return a->SiblingIndex() < b->SiblingIndex();
     return false;
   }
 
