@@ -40,15 +40,21 @@ struct Database::Inner {
     throw std::runtime_error(std::string(file ? sqlite3_errmsg(file.get()) : "no database") + " in: " + where);
   }
 
+  // For its owner alone, like all files that the game writes; what lies beside it follows.
+  static void GiveToOwner(const std::string& path) {
+    namespace fs = std::filesystem;
+    std::error_code ignored;
+    if (fs::is_regular_file(path, ignored))
+      fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  }
+
   int Open(const std::string& path) {
+    GiveToOwner(path);  // one that is protected against writing would be opened to be read only
     sqlite3* opened = nullptr;
     int result = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
     file.reset(opened);
     if (result != SQLITE_OK) return result;
-    // For its owner alone, like all files that the game writes; what lies beside it follows.
-    std::error_code ignored;
-    std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
-                                 ignored);
+    GiveToOwner(path);
     sqlite3_busy_timeout(opened, WAIT_MILLISECONDS);
     return sqlite3_exec(opened, "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;", nullptr, nullptr, nullptr);
   }
