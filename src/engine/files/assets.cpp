@@ -68,6 +68,7 @@ class AssetStore {
     return root_;
   }
   void AddBeside(std::string folder) {
+    if (std::find(beside_.begin(), beside_.end(), folder) != beside_.end()) return;
     beside_.push_back(std::move(folder));
     Forget();
   }
