@@ -517,6 +517,13 @@ TEST_F(StaffTest, WhatTheFormPromisesIsInTheLetterAndEveryNamedGiftCanBeGiven) {
     letter.body = ToJson(GiftContent{.concreteGifts = {known.ToGift()}});
     EXPECT_TRUE(OnlineMessagesController::ReadGift(letter)) << EnumName(known.name);
   }
+  letter.body = ToJson(GiftContent{.concreteGifts = {{"OfferGift", "specialOfferAfterPack1", 1, ""}}});
+  std::string shown = ToJson(OnlineMessagesController::ReadGift(letter)->Save());
+  TarskShopItem sold = *TarskShopItem::Find("specialOfferAfterPack1");
+  sold.hardCoinsContent += 1000;
+  TarskShopItem::SetSentContents({sold});
+  EXPECT_EQ(ToJson(OnlineMessagesController::ReadGift(letter)->Save()), shown) << "a campaign sells something else";
+  TarskShopItem::SetSentContents({});
 }
 
 TEST_F(StaffTest, AMessageOrAnOfferIsSentToWhomTheFormNames) {

@@ -86,17 +86,20 @@ bool OnlineMessagesController::HasGift(const OnlineMessage& message) {
 }
 
 namespace {
-// What is sold for money, as a present: the game's own products.
+// What is sold for money, as a present: the game's own products, whatever a campaign sells under their names.
 constexpr const char* OFFER_GIFT = "OfferGift";
 constexpr int MOST_OF_AN_OFFER = 100;
 
 std::vector<ChestReward::ChestRewardInfo> ChestsOf(const GiftContent& content) {
+  const std::vector<TarskShopItem>& products = TarskShopItem::GetAll();
   std::vector<ChestReward::ChestRewardInfo> chests{content.chestReward};
   for (const Gift& gift : content.concreteGifts) {
     if (gift.type != OFFER_GIFT) continue;
-    const TarskShopItem* offer = TarskShopItem::Find(gift.name);
-    if (offer) chests.insert(chests.end(), size_t(std::clamp(gift.quantity, 0, MOST_OF_AN_OFFER)), *offer);
-    if (!offer) Log::Error("[ERROR] Gift: {0} not found", gift.name);
+    auto offer = std::ranges::find(products, gift.name, &TarskShopItem::inGameItemName);
+    if (offer != products.end())
+      chests.insert(chests.end(), size_t(std::clamp(gift.quantity, 0, MOST_OF_AN_OFFER)), *offer);
+    else
+      Log::Error("[ERROR] Gift: {0} not found", gift.name);
   }
   return chests;
 }
