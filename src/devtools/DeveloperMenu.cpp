@@ -85,10 +85,12 @@ void DeveloperMenu::OnCreate() {
 }
 
 namespace {
-// What its buttons have opened goes first.
+// What its buttons have opened goes first, unless it refuses, as while the server is asked.
 DeveloperWindow& OnTop() {
   auto& window = QevWindow::Of<DeveloperWindow>();
-  for (QevWindow* over; window.IsCovered() && (over = QevWindow::GetCurrentOpenedWindow());) over->Close(false);
+  QevWindow *over, *last = nullptr;
+  for (; window.IsCovered() && (over = QevWindow::GetCurrentOpenedWindow()) && over != last; last = over)
+    over->Close(false);
   return window;
 }
 }  // namespace
