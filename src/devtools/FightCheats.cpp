@@ -12,16 +12,20 @@
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
-// The player's best, where they may stand.
+// The player's best, where they may stand. Who stands there already does not come twice.
 void SendTheBest(CombatManager& fight, bool celebrate) {
   if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"nobody can be placed now"};
   auto cells = fight.Arena.Grid->Cells();
   for (auto& fighter : ThePlayer::Game().GetBest3Fighters(false)) {
+    auto standing = fight.GetFighters(true);
+    if (std::any_of(standing.begin(), standing.end(), [&](auto* one) { return one->GetFighterId() == fighter->id; }))
+      continue;
     auto isFree = [&](const QevGridCell* cell) { return fight.placeFighterState.WhyNotHere(cell->hexCoord).empty(); };
     auto free = std::find_if(cells.begin(), cells.end(), isFree);
     if (free != cells.end())
       fight.AddPlayerFighterManually(*fighter, (*free)->Position(), LookAlong({1, 0, 0}), true, nullptr, celebrate);
   }
+  if (fight.GetFighters(true).empty()) throw Cheats::Fault{"no gladiator stands in the arena"};
 }
 CHEAT("Send the best", "") { SendTheBest(TheFight::Running(), true); }
 
