@@ -81,7 +81,8 @@ void OnlineMessageSceneNewMessageWindow::RestartMessage() {
 bool OnlineMessageSceneNewMessageWindow::IsEmpty() const {
   const OnlineGiftMessageSO& message = form_->message;
   return message.titleKey.empty() && message.messageKey.empty() && message.sourceKey.empty() && form_->url.empty() &&
-         form_->counts.empty();
+         form_->counts.empty() && message.chestReward.guaranteeBoosters.empty() &&
+         message.chestReward.guaranteeConsumables.empty();
 }
 
 int OnlineMessageSceneNewMessageWindow::Count(const std::string& name) const {
