@@ -40,6 +40,9 @@ void OnlineInitForMaintenanceState::GetLastSeen(const std::string& name, DateTim
     Log::Info("[MaintenanceInit] 6 - Viewing user in read-only mode!");
     return AdminGetGameData();
   }
+  // Somebody else's city may have been asked for before this answer came.
+  std::string locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY, userId);
+  if (locked != userId) return Fails("let the player in who still waits: " + locked)();
   auto isKeptOut = [self = shared_from_this()] {
     Log::Info("[MaintenanceInit] 6 - User put into maintenance mode!");
     self->AdminGetGameData();
