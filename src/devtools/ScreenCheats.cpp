@@ -1,6 +1,7 @@
 // Windows without the way to them, and how they look on other screens.
 #include "devtools/Cheats.h"
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/render/screen.h"
 #include "engine/ui/check.h"
 #include "engine/ui/ui.h"
@@ -22,6 +23,7 @@ CHEAT("Window", "NAME [BUILDING]") {
   const Type* type = Type::Find(name);
   if (!type || !type->Is(QevWindow::StaticType())) throw Cheats::Fault{"no window is called " + name};
   if (words.Any()) return OpenBuildingDoor(BuildingCalled(words.Text("building")), name);
+  if (!Assets::Template("layouts/" + name)) throw Cheats::Fault{name + " is only a part of other windows"};
   QevWindow::Of(*type).Open();
 }
 CHEAT("Close windows", "") { QevWindow::CloseAll(); }
