@@ -46,9 +46,9 @@ void GladiatorsHiringWindow::Open() {
   else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
   OnInitialize.Raise();
-  statueIndex = std::min(statueIndex, int(StatueOffer::GetStatues().size()) - 1);
-  statues.Show(StatueOffer::GetStatues(),
-               [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
+  kinds_ = StatueOffer::GetStatues();
+  statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
+  statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
   scroll->SnapToIndex(statueIndex);
   ShowStatue();
@@ -57,13 +57,13 @@ void GladiatorsHiringWindow::Open() {
 }
 
 void GladiatorsHiringWindow::OnScrollChangeIndex(int index) {
-  if (index < 0 || index >= int(StatueOffer::GetStatues().size())) return;
+  if (index < 0 || index >= int(kinds_.size())) return;
   statueIndex = index;
   ShowStatue();
 }
 
 void GladiatorsHiringWindow::Step(int by) {
-  int last = int(StatueOffer::GetStatues().size()) - 1;
+  int last = int(kinds_.size()) - 1;
   scroll->SnapToIndex(std::clamp(statueIndex + by, 0, last));
   OnScrollChangeIndex(std::clamp(statueIndex + by, 0, last));
 }

@@ -35,12 +35,13 @@ class GladiatorsHiringWindow : public QevWindow, public IScrollIndex {
   void OnCreate() override;
 
  private:
-  const StatueSO& CurrentStatue() const { return *StatueOffer::GetStatues()[size_t(statueIndex)]; }
+  const StatueSO& CurrentStatue() const { return *kinds_[size_t(statueIndex)]; }
   void ShowStatue();
   void Step(int by);
   void OpenStatue(Object&);
   Ref<ScrollWithSnap> scroll;
   RowList<StatueItem> statues;
+  std::vector<const StatueSO*> kinds_;  // in those rows; a present may come while the window is open
   RowList<GladiatorUnlockedUI> gladiatorsType;
   Ref<Text> stauteTypeText, rarityRange, statsText, maxGladiators;
   Ref<RarityStars> minStars, maxStars;
