@@ -87,8 +87,8 @@ void CityHud::Init(const UserInfo& user) {
   GameData::OnVIPSuscriptionChange.Add(this, &CityHud::RefreshVipStatus);
   RefreshVipStatus(false);
   ManualTaskIcon::ClearCache();
-  HideCityHud(!CurrentGame::isSpectator);
-  HideFloatingBack(!CurrentGame::isSpectator);
+  ToggleCanvasLayer(CanvasLayer::HUD, !CurrentGame::isSpectator);
+  ToggleCanvasLayer(CanvasLayer::FLOATING_BACK, !CurrentGame::isSpectator);
   if (CurrentGame::isSpectator) {
     DisableResourcesHud();
     return spectatorHud->Init(user);

@@ -29,10 +29,6 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<BuildingSelectedButtons> buildingSelectedButtons;
 
   void Init(const UserInfo& user) override;
-  // True shows, false hides.
-  void HideCityHud(bool hide) { ToggleCanvasLayer(CanvasLayer::HUD, hide); }
-  void HideFloatingBack(bool hide) { ToggleCanvasLayer(CanvasLayer::FLOATING_BACK, hide); }
-  void HideFloatingFront(bool hide) { ToggleCanvasLayer(CanvasLayer::FLOATING_FRONT, hide); }
 
   void OpenBuildingSelection(Object& source);
   void OpenSelectedBuildingWindow(Building& building);
