@@ -20,8 +20,7 @@ DESCRIBE(ClanWarsRewardSection) {
 }
 DESCRIBE(ClanWarsHud) {
   type.Base<Component>();
-  FIELDS(cityBtn, infoButton, rankingButton, capturePointWindow, score, rewards, spectatorMode, besideArena, order,
-         signs);
+  FIELDS(cityBtn, infoButton, rankingButton, capturePointWindow, rewards, spectatorMode, besideArena, order, signs);
 }
 DESCRIBE(ClanWarsHudFactory) { type.Base<Component>(); }
 

@@ -3,7 +3,6 @@
 #include "engine/ui/follow.h"
 #include "windows/clan_wars/ClanWarsCapturePointWindows.h"
 #include "windows/clan_wars/ClanWarsMap.h"
-#include "windows/clan_wars/ClanWarsScore.h"
 
 // Over an arena: who holds it, or the swords where the player may attack now; the clan's target has the largest ones.
 class ClanWarsPointSign : public Component {
@@ -53,7 +52,6 @@ class ClanWarsHud : public Component {
   void CheckIfClanWarsHasEnded();
   Ref<VeltrinButton> cityBtn, infoButton, rankingButton;
   Ref<ClanWarsCapturePointWindows> capturePointWindow;
-  Ref<ClanWarsRunningScore> score;
   Ref<ClanWarsRewardSection> rewards;
   Ref<Object> spectatorMode, besideArena;
   Ref<Notice> order;
