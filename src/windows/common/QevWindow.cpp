@@ -170,8 +170,11 @@ void QevWindow::LeaveStack() {
   bool wasTop = Top() == this;
   std::erase(openedWindowsStack, Ref<QevWindow>(this));
   if (QevWindow* top = Top()) {
-    if (wasTop && !closingAll) top->OpenFromStack();
-    return;
+    if (!wasTop || closingAll) return;
+    top->OpenFromStack();
+    if (Top() != top || top->object->IsActiveSelf()) return;
+    top->hidden = false;  // what it showed is over by now
+    return top->LeaveStack();
   }
   ToggleCityCamera(true);
   if (RenderTextureBackground* background = Background()) background->DisableRenderTexture();

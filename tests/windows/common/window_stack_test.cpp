@@ -19,6 +19,10 @@ class PlainWindow : public QevWindow {
   void Close(bool withAnimation) override {
     if (IsOpened()) QevWindow::Close(withAnimation);
   }
+  bool isOver = false;  // what it shows
+  void Open() override {
+    if (!isOver) QevWindow::Open();
+  }
   int fromStack = 0;
   void OpenFromStack() override {
     ++fromStack;
@@ -96,6 +100,20 @@ TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   a.Close(true);
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
   EXPECT_TRUE(camera.IsEnabled());
+  EXPECT_TRUE(city.on);
+}
+
+TEST_F(WindowStackTest, WhatIsOverMeanwhileDoesNotComeBackAndKeepsNothingCovered) {
+  PlainWindow &a = Make("a"), &b = Make("b"), &c = Make("c");
+  for (PlainWindow* w : {&a, &b, &c}) w->Open();
+  b.isOver = true;
+  c.Close(true);
+  EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &a);
+  EXPECT_TRUE(a.IsOpened());
+  c.Open();
+  a.isOver = true;
+  c.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
   EXPECT_TRUE(city.on);
 }
 
