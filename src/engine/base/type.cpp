@@ -7,6 +7,32 @@
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 
+Type::Type() = default;
+Type::~Type() = default;
+
+void Type::Inherit(const Type& from, size_t shift) {
+  base = &from;
+  makesObject = from.makesObject;
+  std::vector<Field> inherited = from.fields;
+  for (Field& f : inherited) f.offset += shift;
+  fields.insert(fields.begin(), inherited.begin(), inherited.end());
+  operations.insert(operations.begin(), from.operations.begin(), from.operations.end());
+}
+
+Field& Type::AddField(const char* fieldName, const Type& (*type)(), size_t offset) {
+  return fields.emplace_back(Field{fieldName, type, offset});
+}
+
+void Type::SetNoneWhenEmpty(std::initializer_list<std::string_view> fieldNames) {
+  for (Field& f : fields)
+    f.noneWhenEmpty |= std::find(fieldNames.begin(), fieldNames.end(), f.name) != fieldNames.end();
+}
+
+void Type::AddOperation(const char* called, std::function<void(Described&, float, const std::string&)> call) {
+  std::erase_if(operations, [&](const Operation& o) { return o.name == called; });
+  operations.push_back({called, std::move(call)});
+}
+
 const Field* Type::FindField(std::string_view wanted) const {
   for (const Field& f : fields)
     if (f.name == wanted) return &f;

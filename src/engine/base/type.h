@@ -51,6 +51,9 @@ enum class Kind {
 
 class Type {
  public:
+  Type();
+  ~Type();
+
   std::string name;
   std::vector<std::string> oldNames;  // that files may still carry
   std::atomic<bool> isBuilt = false;
@@ -115,6 +118,12 @@ class Type {
   };
   std::vector<Operation> operations;
   const Operation* FindOperation(std::string_view name) const;
+
+  // For TypeBuilder, which is compiled for every class and leaves the work to these.
+  void Inherit(const Type& from, size_t shift);
+  Field& AddField(const char* name, const Type& (*type)(), size_t offset);
+  void SetNoneWhenEmpty(std::initializer_list<std::string_view> fieldNames);
+  void AddOperation(const char* name, std::function<void(Described&, float, const std::string&)> call);
 
   // The type with that name in files, or none.
   static const Type* Find(std::string_view name);

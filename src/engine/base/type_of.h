@@ -13,22 +13,15 @@ class TypeBuilder {
 
   template <class B>
   void Base() {
-    const Type& base = B::StaticType();
-    type_.base = &base;
-    type_.makesObject = base.makesObject;
     const char* probe = reinterpret_cast<const char*>(alignof(T) * 4096);
     size_t shift = reinterpret_cast<const char*>(static_cast<const B*>(reinterpret_cast<const T*>(probe))) - probe;
-    std::vector<Field> inherited = base.fields;
-    for (Field& f : inherited) f.offset += shift;
-    type_.fields.insert(type_.fields.begin(), inherited.begin(), inherited.end());
-    if constexpr (std::is_base_of_v<Described, B>)
-      type_.operations.insert(type_.operations.begin(), base.operations.begin(), base.operations.end());
+    type_.Inherit(B::StaticType(), shift);
   }
   template <class F, class C>
   Field& Add(const char* name, F C::*member) {
     const char* probe = reinterpret_cast<const char*>(alignof(T) * 4096);
     size_t offset = reinterpret_cast<const char*>(&(reinterpret_cast<const T*>(probe)->*member)) - probe;
-    return type_.fields.emplace_back(Field{name, &TypeOf<F>, offset});
+    return type_.AddField(name, &TypeOf<F>, offset);
   }
   // Under another name in files than in code.
   template <class F, class C>
@@ -40,9 +33,7 @@ class TypeBuilder {
     Add(name, member).transient = true;
   }
   // After the fields were listed.
-  void NoneWhenEmpty(std::initializer_list<std::string_view> names) {
-    for (Field& f : type_.fields) f.noneWhenEmpty |= std::find(names.begin(), names.end(), f.name) != names.end();
-  }
+  void NoneWhenEmpty(std::initializer_list<std::string_view> names) { type_.SetNoneWhenEmpty(names); }
   void Name(const char* name) { type_.name = name; }
   void MakesObject() { type_.makesObject = true; }
   // Files may still carry this older name.
@@ -50,23 +41,20 @@ class TypeBuilder {
 
   template <class C>
   void Operation(const char* name, void (C::*method)()) {
-    AddOperation(name, [method](Described& d, float, const std::string&) { (static_cast<T&>(d).*method)(); });
+    type_.AddOperation(name, [method](Described& d, float, const std::string&) { (static_cast<T&>(d).*method)(); });
   }
   template <class C>
   void Operation(const char* name, void (C::*method)(float)) {
-    AddOperation(name,
-                 [method](Described& d, float number, const std::string&) { (static_cast<T&>(d).*method)(number); });
+    type_.AddOperation(
+        name, [method](Described& d, float number, const std::string&) { (static_cast<T&>(d).*method)(number); });
   }
   template <class C>
   void Operation(const char* name, void (C::*method)(const std::string&)) {
-    AddOperation(name, [method](Described& d, float, const std::string& text) { (static_cast<T&>(d).*method)(text); });
+    type_.AddOperation(name,
+                       [method](Described& d, float, const std::string& text) { (static_cast<T&>(d).*method)(text); });
   }
 
  private:
-  void AddOperation(const char* name, std::function<void(Described&, float, const std::string&)> call) {
-    std::erase_if(type_.operations, [&](const Type::Operation& o) { return o.name == name; });
-    type_.operations.push_back({name, std::move(call)});
-  }
   Type& type_;
 };
 
