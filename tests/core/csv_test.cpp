@@ -59,11 +59,10 @@ TEST(CSVDictionaryTest, CellsAreReadByColumnAndRow) {
 }
 
 TEST(CSVReaderTest, SurvivesDamagedTables) {
-  Log::SetOutput(false);
+  Log::Silence silence;
   Fuzz({"KEY,EN,ES\nhi,\"Hi, \"\"you\"\"\",Hola\r\nok;OK;;\n", "a,b\n\"c"}, [](const std::string& text) {
     CSVReader::SplitCsvDictionary(text, 0, true, ',');
     CSVReader::SplitCsvDictionary(text, 1, false, '\0');
   });
-  Log::SetOutput(true);
 }
 }  // namespace

@@ -13,8 +13,8 @@
 namespace {
 class LocalizationTest : public testing::Test {
  protected:
+  Log::Silence silence;
   LocalizationTest() {
-    Log::SetOutput(false);
     Files::MakeFolder(folder + "/texts");
     Write("window",
           "KEY,EN,ES,FA\nHELLO,Hello,Hola,سلام\nONLY,English only,,\n"
@@ -24,7 +24,6 @@ class LocalizationTest : public testing::Test {
   ~LocalizationTest() override {
     Assets::SetRoot(before);
     LocalizationManager::getInstance().Reload();
-    Log::SetOutput(true);
   }
   void Write(const std::string& name, const std::string& text) {
     Files::Write(folder + "/texts/" + name + ".csv", text);

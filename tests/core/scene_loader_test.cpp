@@ -15,8 +15,8 @@ using Diary = std::vector<std::string>;
 
 class SceneLoaderTest : public testing::Test {
  protected:
+  Log::Silence silence;
   SceneLoaderTest() {
-    Log::SetOutput(false);
     for (const char* folder : {"scenes", "transitions"}) Files::MakeFolder(folder_ + "/" + folder);
     Write("scenes/Empty", "<Object/>");
     Write("scenes/City", "<Object><Object name=\"mine\"/></Object>");
@@ -30,10 +30,7 @@ class SceneLoaderTest : public testing::Test {
     QevSceneLoader::OnSceneLoaded().Add(&scope, [this] { diary.push_back("loaded " + Scenes::Active()); });
     QevSceneLoader::OnSceneFailed().Add(&scope, [this](const std::string& name) { diary.push_back("failed " + name); });
   }
-  ~SceneLoaderTest() override {
-    Assets::SetRoot(before_);
-    Log::SetOutput(true);
-  }
+  ~SceneLoaderTest() override { Assets::SetRoot(before_); }
   void Write(const std::string& path, const std::string& text) { Files::Write(folder_ + "/" + path + ".xml", text); }
   void Pass(double seconds) {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) world.Frame(1.0 / 60);

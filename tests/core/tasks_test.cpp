@@ -42,8 +42,8 @@ DESCRIBE(NotedProperty) { type.Base<QevTaskProperty>(); }
 
 class TasksTest : public testing::Test {
  protected:
+  Log::Silence silence;
   TasksTest() {
-    Log::SetOutput(false);
     Files::SetDataFolder(folder);
     Files::MakeFolder(folder + "/assets/Tasks");
     Files::Write(folder + "/assets/Tasks/Mine.json", R"({"$type": "NotedProperty", "id": "Mine"})");
@@ -61,7 +61,6 @@ class TasksTest : public testing::Test {
     std::filesystem::remove_all(folder);
     Files::SetDataFolder(before);
     Assets::SetRoot(rootBefore);
-    Log::SetOutput(true);
   }
   void Start() {
     world.reset();

@@ -18,8 +18,7 @@ std::string Bytes(Write write) {
 
 class CompactSaveTest : public testing::Test {
  protected:
-  CompactSaveTest() { Log::SetOutput(false); }
-  ~CompactSaveTest() override { Log::SetOutput(true); }
+  Log::Silence silence;
   GameData game;
 };
 

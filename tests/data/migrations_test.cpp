@@ -53,12 +53,11 @@ class Rules : public MigrationRules {
 
 class MigrationsTest : public testing::Test {
  protected:
+  Log::Silence silence;
   MigrationsTest() {
-    Log::SetOutput(false);
     fighter->name = "Flamma";
     game.AddFighter(fighter);
   }
-  ~MigrationsTest() override { Log::SetOutput(true); }
   bool Migrate(const std::string& from) {
     return DoNewVersionOperations(game, user, rules).UpdateVersion("v.4.0.0", from);
   }

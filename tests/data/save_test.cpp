@@ -43,8 +43,8 @@ class FakeCloud : public CloudSaves {
 
 class SaveTest : public testing::Test {
  protected:
+  Log::Silence silence;
   SaveTest() {
-    Log::SetOutput(false);
     Files::SetDataFolder(folder);
     SaveSettings::gamePWD = "Hadrian";
     DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
@@ -57,7 +57,6 @@ class SaveTest : public testing::Test {
     CurrentGame::userSaveGame = nullptr;
     Files::SimulateFullDisk(false);
     DeviceClock::FollowSystem();
-    Log::SetOutput(true);
     std::filesystem::remove_all(folder);
     Files::SetDataFolder(before);
   }

@@ -69,19 +69,18 @@ TEST(ModelFileTest, SlipsAreNamedWithTheirPlace) {
            {"<group n='2000'><group n='2000'><box/></group></group>", "more than a million corners"},
        }) {
     Log::Capture quiet;
-    Log::SetOutput(false);
+    Log::Silence silence;
     try {
       Build(c.element);
       ADD_FAILURE() << c.element;
     } catch (const FileFault& fault) {
       EXPECT_NE(std::string(fault.what()).find(c.fault), std::string::npos) << fault.what();
     }
-    Log::SetOutput(true);
   }
 }
 
 TEST(ModelFileTest, AFaultyFileReadsAsNoneAndIsLoggedOnce) {
-  Log::SetOutput(false);
+  Log::Silence silence;
   Log::Capture log;
   for (int i = 0; i < 3; ++i) {
     EXPECT_TRUE(LoadMesh("parts/nothing")->IsEmpty());
@@ -89,7 +88,6 @@ TEST(ModelFileTest, AFaultyFileReadsAsNoneAndIsLoggedOnce) {
     EXPECT_FALSE(Effect::Load("nothing"));
   }
   EXPECT_EQ(log.Count(LogLevel::Error), 3);
-  Log::SetOutput(true);
 }
 
 TEST(ModelFileTest, DamagedFilesNeverBreakAReader) {
@@ -102,7 +100,7 @@ TEST(ModelFileTest, DamagedFilesNeverBreakAReader) {
       R"(<ground size="60" colour="grass" cell="2" water=".2"><hill at="0 0 4 5 9 2" r="5" h="2" smooth="yes"/>
          <paint colour="dust" at="0 0 9 9 4 1" r="1" fill="yes" ring="3"/></ground>)",
   };
-  Log::SetOutput(false);
+  Log::Silence silence;
   Fuzz(samples, [](const std::string& text) {
     try {
       XmlFile file("test.xml", text);
@@ -119,6 +117,5 @@ TEST(ModelFileTest, DamagedFilesNeverBreakAReader) {
     } catch (const FileFault&) {
     }
   });
-  Log::SetOutput(true);
 }
 }  // namespace

@@ -89,7 +89,7 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
   onDeath(KeepInput);
   const char* asked = std::getenv("FUZZ_SECONDS");
   double seconds = asked ? std::atof(asked) : 0;
-  Log::SetOutput(false);
+  Log::Silence silence;
   auto start = Clock::now();
   int count = 0;
   for (; count < ALWAYS || since(start) < seconds; ++count) {
@@ -105,6 +105,5 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
     }
   }
   onDeath(nullptr);
-  Log::SetOutput(true);
   if (asked) std::printf("%d inputs\n", count);
 }

@@ -58,7 +58,7 @@ void RunAndKill(const std::function<void()>& play, int microseconds) {
 KilledSaves KillSaves(int times, const std::string& folder) {
   KilledSaves result;
   std::mt19937 random(7);
-  Log::SetOutput(false);
+  Log::Silence silence;
   Background::SetThreaded(false);  // a fork has no second thread
   Files::SetDataFolder(folder);
   CurrentGame::gameData = MakeOldPlayer();
@@ -88,6 +88,5 @@ KilledSaves KillSaves(int times, const std::string& folder) {
     CurrentGame::userSaveGame = found.userSaveGame;
     last = found.gameData->numOfPayments;
   }
-  Log::SetOutput(true);
   return result;
 }

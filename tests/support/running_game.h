@@ -12,12 +12,9 @@
 // The whole game without a display, from its first scene on, with a data folder that outlives its starts.
 class RunningGame : public testing::Test {
  protected:
+  Log::Silence silence;
   static constexpr int LONGEST_START = 60 * 20;  // frames
-  RunningGame() { Log::SetOutput(false); }
-  ~RunningGame() override {
-    game.reset();
-    Log::SetOutput(true);
-  }
+  ~RunningGame() override { game.reset(); }
   void Start() {
     game.reset();
     Options options;

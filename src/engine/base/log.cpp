@@ -24,7 +24,8 @@ namespace Log {
 std::string ToText(double v) { return WriteNumber(v); }
 std::string ToText(float v) { return WriteNumber(v); }
 
-void SetOutput(bool on) { output = on; }
+Silence::Silence() : before_(output.exchange(false)) {}
+Silence::~Silence() { output = before_; }
 
 void Write(LogLevel level, std::string text) {
   if (level == LogLevel::Error) ReportError(text);

@@ -32,8 +32,17 @@ void Error(std::string_view pattern, const A&... a) {
   Write(LogLevel::Error, Fill(pattern, {ToText(a)...}));
 }
 
-// Silences what a person sees; sinks still get every line.
-void SetOutput(bool on);
+// While it lives, a person sees nothing; sinks still get every line.
+class Silence {
+ public:
+  Silence();
+  ~Silence();
+  Silence(const Silence&) = delete;
+  Silence& operator=(const Silence&) = delete;
+
+ private:
+  bool before_;
+};
 
 // Collects the lines written while it lives, whichever thread writes them.
 class Capture {

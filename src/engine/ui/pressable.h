@@ -18,7 +18,6 @@ class Pressable : public Rect, public PointerHandler {
   // As a person would; nothing happens while it is not interactable.
   void Press();
   bool IsHeldDown() const { return isDown_; }
-  bool IsHovered() const { return isHovered_; }
   Area TouchArea(const Area& area) const override;  // never lower than a finger needs
 
   void OnPointerDown(const PointerEvent& e) override;

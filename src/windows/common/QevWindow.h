@@ -50,7 +50,7 @@ class QevWindow : public Component {
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isOpened_; }
   bool IsClosing() const { return isClosing_; }
-  bool IsCovered() const { return hidden; }  // by the window above it
+  bool IsCovered() const { return hidden && !isOpened_; }  // by the window above it
   bool HasWorkingCloseButton() const;
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);

@@ -8,7 +8,7 @@
 namespace {
 TEST(Log, WhoTakesLinesWhileOthersWriteLosesNoneAndGetsNoneTwice) {
   constexpr int LINES = 3000;
-  Log::SetOutput(false);
+  Log::Silence silence;
   Log::Capture log;
   std::atomic<bool> isDone = false;
   std::jthread writer([&] {

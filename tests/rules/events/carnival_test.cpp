@@ -35,9 +35,8 @@ TEST(CarnivalConfiguratorTest, ADamagedCarnivalTellsAllThatIsWrongInOrder) {
   carnival.m_spinConfiguratorPath = "Carnival/None";
   carnival.m_themeCityPrefabPath = "";
   std::string error;
-  Log::SetOutput(false);
+  Log::Silence silence;
   EXPECT_FALSE(CarnivalConfigurator::Configure(carnival, error));
-  Log::SetOutput(true);
   EXPECT_EQ(error,
             " The small chest Cost to Open are wrong The Spin Configurator can't loadThe City Prefab can't load");
   EXPECT_FALSE(carnival.SpinConfiguratorSO);

@@ -78,7 +78,7 @@ int CoinsIn(const SaveableRegistry& bundle) {
 
 TEST(KilledEventTest, EveryWinIsPaidOnceWheneverTheGameDies) {
   std::string before = Files::DataFolder();
-  Log::SetOutput(false);
+  Log::Silence silence;
   Files::SetDataFolder(before + "/killed_event");
   GameData::m_limitRewards = false;
   std::mt19937 random(7);
@@ -103,7 +103,6 @@ TEST(KilledEventTest, EveryWinIsPaidOnceWheneverTheGameDies) {
   }
   EXPECT_GT(wins, 0);
   GameData::m_limitRewards = true;
-  Log::SetOutput(true);
   CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
   Files::SetDataFolder(before);

@@ -70,7 +70,7 @@ int CoinsInBag(const SaveableRegistry& bundle) {
 
 TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
   std::string before = Files::DataFolder();
-  Log::SetOutput(false);
+  Log::Silence silence;
   Files::SetDataFolder(before + "/killed_wheel");
   std::mt19937 random(7);
   int left = 0, taken = 0, tickets = TICKETS_AT_FIRST;
@@ -102,7 +102,6 @@ TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
   }
   EXPECT_GT(left, 0);
   EXPECT_GT(taken, 0);
-  Log::SetOutput(true);
   CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
   Files::SetDataFolder(before);

@@ -32,9 +32,8 @@ TEST_F(SinglePlayerEventsTest, DatesAreReadTheSameInEveryLanguage) {
   event.previewDateString = "2024-02-20T12:00:00Z";
   event.startDateString = "20/02/2024";
   event.endDateString = "2024-03-01T00:00:00Z";
-  Log::SetOutput(false);
+  Log::Silence silence;
   EXPECT_FALSE(event.ConfigureDates());
-  Log::SetOutput(true);
   EXPECT_EQ(event.previewDate, 1708430400000);
   EXPECT_EQ(event.expiredDate, 1710547200000);
   EXPECT_FALSE(event.StartDateTime.IsSet());

@@ -44,7 +44,7 @@ void WinAndClaim() {
 
 TEST(KilledRewardsTest, AGameKilledAtAnyMomentNeitherLosesNorDoublesARewards) {
   std::string before = Files::DataFolder(), folder = before + "/killed_rewards";
-  Log::SetOutput(false);
+  Log::Silence silence;
   Files::SetDataFolder(folder);
   std::mt19937 random(7);
   int waited = 0, given = 0;
@@ -63,7 +63,6 @@ TEST(KilledRewardsTest, AGameKilledAtAnyMomentNeitherLosesNorDoublesARewards) {
   EXPECT_GT(waited, 0) << "some were killed before they claimed";
   CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
-  Log::SetOutput(true);
   Files::SetDataFolder(before);
 }
 }  // namespace

@@ -66,7 +66,7 @@ int CoinsOf(const SeasonPassStage::Recipes& rewards) {
 
 TEST(KilledSeasonTest, AGameKilledAtAnyMomentPaysForWhatItHasAndHasWhatItPaidFor) {
   std::string before = Files::DataFolder();
-  Log::SetOutput(false);
+  Log::Silence silence;
   Files::SetDataFolder(before + "/killed_season");
   std::mt19937 random(11);
   int claimed = 0, skipped = 0, waited = 0;
@@ -100,7 +100,6 @@ TEST(KilledSeasonTest, AGameKilledAtAnyMomentPaysForWhatItHasAndHasWhatItPaidFor
   EXPECT_GT(claimed, 5);  // a busy machine comes less far
   EXPECT_GT(skipped, 0);
   EXPECT_GT(waited, 0);
-  Log::SetOutput(true);
   CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
   Files::SetDataFolder(before);
