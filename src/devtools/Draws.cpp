@@ -27,7 +27,7 @@ struct Tally {
 
   void Count(const std::string& what, int by = 1) { times[what] += by; }
   std::string Percentage(int count) const { return Log::ToText(float(count) / float(rolls) * 100); }
-  void Print(const char* start, const char* percent = " Porcentaje: ") const {
+  void Print(const char* start, const char* percent = " Percentage: ") const {
     for (auto& [what, count] : times)
       Log::Info(start + what + " Times: {0}" + percent + "{1}%", count, Percentage(count));
   }
@@ -36,7 +36,7 @@ struct Tally {
     std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.second > b.second; });
     for (auto& [what, count] : sorted)
       rows.push_back({.label = what,
-                      .value = [text = Log::Fill("Times: {0} Porcentaje: {1}%",
+                      .value = [text = Log::Fill("Times: {0} Percentage: {1}%",
                                                  {std::to_string(count), Percentage(count)})] { return text; },
                       .progress = [share = float(count) / float(rolls)] { return share; }});
   }
