@@ -365,7 +365,13 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   ASSERT_TRUE(OpensFile());
   PressIn("More", "Save recovery");
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Edit");
+  PressIn("", "Refresh training");
+  PressIn("", "Save");
+  Panel::Back();
+  EXPECT_NE(Page()->rows()[0].label.find("Training refreshed"), std::string::npos) << "what was saved is kept";
   PressIn("", "Send");
+  PressIn("", "Yes");
   Pass(2);
   auto letter = FindLetterWithCity();
   ASSERT_TRUE(letter);
@@ -399,6 +405,7 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   };
   EXPECT_EQ(areSent(), 0);
   PressIn("", "Send");
+  PressIn("", "Yes");
   ASSERT_TRUE(PassUntil([&] { return areSent() == 1; }));
 
   PressIn("", "Purge uploaded files");

@@ -69,6 +69,7 @@ void UIRecoveryEditPanel::OnResetGameButton() {
   ChangeMade("Game reset!", "red");
   data_.changeLog = changeLog_;
   anyChanges_ = false;
+  popup_->Keep(data_);
 }
 
 void UIRecoveryEditPanel::OnSaveButton() {
@@ -81,13 +82,14 @@ void UIRecoveryEditPanel::OnSaveButton() {
   data_.d = text, data_.t = time, data_.id = id;
   data_.changeLog = changeLog_;
   anyChanges_ = false;
+  popup_->Keep(data_);
 }
 
 void UIRecoveryEditPanel::OnSendButton() {
   Panel::Confirm("SEND", [editor = shared_from_this()] {
     UIRecoverySystemPopup::Send(*editor->player_, editor->data_, [editor] {
       editor->data_.wasSent = true;
-      editor->popup_->RefreshRows();
+      editor->popup_->Keep(editor->data_);
     });
   });
 }

@@ -8,6 +8,8 @@
 #include "devtools/staff/UIRecoveryEditPanel.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
+#include "engine/input/keyboard.h"
 #include "online/server/SnapshotRequests.h"
 
 void UIRecoverySystemPopup::Open() {
@@ -50,6 +52,11 @@ void UIRecoverySystemPopup::RefreshRows(std::function<void()> then) {
                        });
 }
 
+void UIRecoverySystemPopup::Keep(const OnlineMessageRecoveryData& record) {
+  for (UIRecoverySystemItem& item : rows_)
+    if (item.fault.empty() && item.data.t == record.t) item.data = record;
+}
+
 std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
   auto popup = shared_from_this();
   std::vector<Panel::Row> rows;
@@ -77,22 +84,32 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
     row.value = [fault = item.fault] { return "[ERROR] damaged: " + fault; };
     return row;
   }
-  row.buttons = {{"What changes",
-                  [=] {
-                    Panel::Open(UsersMaintenanceOperationsMenu::Lines(
-                        "What changes", PlayerFile::Changes(popup->player_->now, Restored(*popup->player_, record))));
-                  }},
-                 {"Put back", [=] { popup->OnPutBack(record); }},
-                 {"Edit", [=] { UIRecoveryEditPanel::Open(popup, popup->player_, record); }},
-                 {"Data", [=] {
-                    Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {
-                                   return std::vector<Panel::Row>{{text}};
-                                 }});
-                  }}};
+  row.buttons = {
+      {"What changes",
+       [=] {
+         Panel::Open(UsersMaintenanceOperationsMenu::Lines(
+             "What changes", PlayerFile::Changes(popup->player_->now, Restored(*popup->player_, record))));
+       }},
+      {"Put back", [=] { popup->OnPutBack(record); }},
+      {"Edit", [=] { UIRecoveryEditPanel::Open(popup, popup->player_, record); }},
+      {"Data", [=] {
+         Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {
+                        return std::vector<Panel::Row>{
+                            {Counted(text.size(), "letter"), {}, {{"Copy", [text] { Clipboard::Set(text); }}}}, {text}};
+                      }});
+       }}};
   if (record.wasSent)
     row.value = [] { return std::string("sent"); };
   else
-    row.buttons.push_back({"Send", [=] { Send(*popup->player_, record, [popup] { popup->RefreshRows(); }); }});
+    row.buttons.push_back({"Send", [=] {
+                             Panel::Confirm("SEND", [=] {
+                               Send(*popup->player_, record, [=] {
+                                 OnlineMessageRecoveryData sent = record;
+                                 sent.wasSent = true;
+                                 popup->Keep(sent);
+                               });
+                             });
+                           }});
   return row;
 }
 
