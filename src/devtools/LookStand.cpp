@@ -4,6 +4,7 @@
 #include "devtools/RecordForm.h"
 #include "devtools/Stand.h"
 #include "engine/base/log.h"
+#include "engine/files/files.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/SkinManager.h"
@@ -113,6 +114,14 @@ void ChooseHelmet() {
   Panel::Choose("Helmet", names, [](const std::string& path) { SkinTester::Get().helmet = path; });
 }
 
+// Who stands there, in a fixed look or one by chance, as advertising needs him.
+void GladitorSkinConfigForMarketing() {
+  const std::string& look = SkinTester::Get().fixedConfig;
+  std::string path = Files::DataFolder() + "/" + SkinTester::Get().looks + (look.empty() ? "" : "_" + look) + ".png";
+  Stand::WritePicture(path);
+  Panel::Tell("Written to " + path);
+}
+
 std::vector<Panel::Row> LookRows() {
   SkinTester& bench = SkinTester::Get();
   return {{"Body", [&bench] { return bench.looks; }, {{"Other", ChooseLook}}},
@@ -124,11 +133,15 @@ std::vector<Panel::Row> LookRows() {
            {{"Other", ChooseHelmet},
             {"None", [&bench] { bench.helmet.clear(); }},
             {"Next colours", [&bench] { bench.ChangeHelmetColours(); }}}},
-          {"All of its colours", {}, {{"Open", [&bench] {
-                                         Panel page = RecordForm::Page("Colours", Place::Of(bench.config));
-                                         page.beside = [&bench](Image& in) { bench.Show(in); };
-                                         Panel::Open(page);
-                                       }}}}};
+          {"All of its colours",
+           {},
+           {{"Open",
+             [&bench] {
+               Panel page = RecordForm::Page("Colours", Place::Of(bench.config));
+               page.beside = [&bench](Image& in) { bench.Show(in); };
+               Panel::Open(page);
+             }}}},
+          {"For marketing", {}, {{"Write a picture", GladitorSkinConfigForMarketing}}}};
 }
 
 const Panel::Entry looks{"Looks", LookRows, [](Image& in) { SkinTester::Get().Show(in); }};

@@ -1,5 +1,6 @@
 #include "devtools/Stand.h"
 
+#include "devtools/Cheats.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scenery_view.h"
@@ -13,6 +14,7 @@ constexpr ObjectRenderer::Lens LENS{15, 1, 200};
 constexpr float AIR = 1.15f;     // around the models
 constexpr float FRONT = 205;     // degrees: it and a little of the side
 constexpr float BETWEEN = 0.8f;  // two of them
+constexpr int PICTURE_HEIGHT = 2048;
 
 void Turn(Object& model, Object& all, Bounds space, float x) {
   Object& place = World::Get().Create("turntable", &all);
@@ -70,6 +72,20 @@ void Stand::ShowLand(Image& in, const std::string& scenery) {
   renderer->Draw(camera);
   in.SetTexture(camera.Texture(), size, true);
   place.DestroyNow();
+}
+
+void Stand::WritePicture(const std::string& path) {
+  CameraView& camera = ObjectRenderer::Instance().Cam();
+  Renderer* renderer = Renderer::Get();
+  if (!renderer || !camera.HasPicture() || !camera.only) throw Cheats::Fault{"nobody stands there"};
+  glm::ivec2 shown = camera.Pixels();
+  camera.SetPicture(shown.x * PICTURE_HEIGHT / shown.y, PICTURE_HEIGHT);
+  renderer->Draw(camera);
+  Picture picture = renderer->Read(camera);
+  camera.SetPicture(shown.x, shown.y);
+  renderer->Draw(camera);
+  std::string error;
+  if (!picture.WritePng(path, &error)) throw Cheats::Fault{error};
 }
 
 void Stand::Clear(Image& in) {

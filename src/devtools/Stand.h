@@ -13,5 +13,7 @@ void Show(Image& in, const std::vector<Object*>& models);
 void Show(Image& in, const std::vector<Object*>& models, vec3 space);  // for what has no size of its own: smoke, sparks
 // A still picture of a land with all that stands on it, as its scene is looked at.
 void ShowLand(Image& in, const std::string& scenery);
+// Those that turn there now, alone and large, with nothing behind them.
+void WritePicture(const std::string& path);
 void Clear(Image& in);
 }  // namespace Stand
