@@ -369,7 +369,7 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   PressIn("", "Refresh training");
   PressIn("", "Save");
   Panel::Back();
-  EXPECT_NE(Page()->rows()[0].label.find("Training refreshed"), std::string::npos) << "what was saved is kept";
+  EXPECT_NE(Page()->rows()[1].label.find("Training refreshed"), std::string::npos) << "what was saved is kept";
   PressIn("", "Send");
   PressIn("", "Yes");
   Pass(2);

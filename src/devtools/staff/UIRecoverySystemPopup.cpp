@@ -66,7 +66,10 @@ std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
                     .buttons = {{"Find", [popup] { popup->OnFindButton(); }, "findButton"}},
                     .write = [popup](const std::string& id) { popup->targetPlayerId_ = id; },
                     .name = "targetPlayerId"});
-  for (size_t i = 0; i < rows_.size(); ++i) rows.push_back(RowOf(i));
+  for (size_t i = 0; i < rows_.size(); ++i) {
+    rows.push_back(RowOf(i));
+    for (const std::string& line : rows_[i].data.changeLog) rows.push_back({line});
+  }
   if (player_ && rows_.empty()) rows.push_back({.label = "There is none", .name = "noDataText"});
   if (!rows_.empty()) rows.push_back({"", {}, {{"Purge uploaded files", [popup] { popup->OnPurgeButton(); }}}});
   return rows;
@@ -76,10 +79,7 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   auto popup = shared_from_this();
   const UIRecoverySystemItem& item = rows_[index];
   const OnlineMessageRecoveryData& record = item.data;
-  std::string notes;
-  for (const std::string& line : record.changeLog) notes += "  " + line;
-  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString() +
-                 notes};
+  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString()};
   if (!item.fault.empty()) {
     row.value = [fault = item.fault] { return "[ERROR] damaged: " + fault; };
     return row;
