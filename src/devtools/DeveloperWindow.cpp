@@ -186,14 +186,15 @@ void DeveloperWindow::OnDisable() {
 
 void DeveloperWindow::Do(const std::string& what, const std::function<void()>& deed) {
   size_t page = pages_.size();
+  std::string named = what.substr(0, what.find('\n'));  // there is room for one line
   Tell("");
   ++deeds_;
   try {
     deed();
     bool hasSaidIt = !message->text.IsEmpty() || page != pages_.size();
-    if (!hasSaidIt && IsOpened()) Tell(what + ": done");
+    if (!hasSaidIt && IsOpened()) Tell(named + ": done");
   } catch (const Cheats::Fault& fault) {
-    Tell(what + ": " + fault.why);
+    Tell(named + ": " + fault.why);
   }
   isStale_ = true;
   showsBeside_ = false;
