@@ -23,7 +23,7 @@ DESCRIBE(HeroRentWindow) {
 }
 DESCRIBE(HeroRentButton) {
   type.Base<Component>();
-  FIELDS(m_timeRemaining);
+  FIELDS(m_heroImage, m_timeRemaining);
 }
 DESCRIBE(HeroRentFinishWindow) {
   type.Base<QevWindow>();
@@ -131,12 +131,22 @@ void HeroRentWindow::OnHeroToRentChange() {
 
 void HeroRentButton::OnCreate() {
   if (HeroRentController* rent = HeroRentController::Instance)
-    rent->OnDemoHeroChange.Add(this, &HeroRentButton::SetTimer);
+    rent->OnDemoHeroChange.Add(this, [this] {
+      SetTimer();
+      ShowHero();
+    });
   SetTimer();
 }
 
 void HeroRentButton::OnEnable() {
+  ShowHero();
   Every(1, [this] { SetTimer(); });
+}
+
+void HeroRentButton::ShowHero() {
+  HeroRentController* rent = Offering();
+  if (const HeroFigtherSO* hero = rent ? HeroRent::Find(rent->GetCurrentHero()) : nullptr)
+    FighterThumbnailsDrawerHelper::DrawThumbnail(*m_heroImage, PreviewGladiatorWindow::MakeExample(*hero), "HeroRent");
 }
 
 void HeroRentButton::SetTimer() {

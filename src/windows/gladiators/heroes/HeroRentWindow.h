@@ -49,7 +49,7 @@ class HeroRentWindow : public QevWindow {
   RoutineHandle ticks_;
 };
 
-// Its door in the city, with the time that is left. It is there as long as a hero is.
+// Its door in the city, with the hero's face and the time that is left. It is there as long as a hero is.
 class HeroRentButton : public Component {
  public:
   DESCRIBED_CLASS(HeroRentButton)
@@ -60,6 +60,8 @@ class HeroRentButton : public Component {
 
  private:
   void SetTimer();
+  void ShowHero();
+  Ref<Thumbnail> m_heroImage;
   Ref<Chip> m_timeRemaining;
 };
 
