@@ -19,7 +19,7 @@ constexpr Form FORMS[] = {
     {Kind::Online, "online", ""},  {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
     {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
     {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "t"},
-    {Kind::Shapes, "shapes", "p"},
+    {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.
@@ -46,6 +46,13 @@ std::optional<std::string> NextText(std::string_view& rest) {
     }
   }
   return {};  // the quote never closes
+}
+
+// "20%"
+std::optional<double> ReadShare(std::string_view text) {
+  double percent;
+  if (!text.ends_with('%') || !ReadNumber(text.substr(0, text.size() - 1), percent)) return {};
+  return percent / 100;
 }
 
 // "90s", "+8h", "2d", "250ms"
@@ -85,6 +92,13 @@ std::optional<ScriptStep> ScriptStep::Read(std::string_view line, std::string& f
     }
     if (wanted == 'p' && !step.what.empty() && (rest = Trim(rest)).starts_with("to ")) rest.remove_prefix(3);
     auto text = NextText(rest);
+    if (wanted == 's') {
+      if (text == "fails") step.what = *text, text = NextText(rest);
+      auto value = !text ? std::nullopt : step.what.empty() ? ReadTime(*text) : ReadShare(*text);
+      if (!value) return fault = "\"server\" needs a time such as 2s, or \"fails\" and how often: 20%", std::nullopt;
+      step.seconds = *value;
+      continue;
+    }
     auto time = wanted == 't' && text ? ReadTime(*text) : std::nullopt;
     if (!text || text->empty() || (wanted == 't' && !time)) {
       fault = wanted == 't' ? "\"" + word + "\" needs a time such as 5s, 10m or 8h"

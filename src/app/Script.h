@@ -16,6 +16,7 @@ struct ScriptStep {
     Clock,
     Offline,
     Online,
+    Server,
     Pause,
     Resume,
     Kill,
@@ -27,7 +28,7 @@ struct ScriptStep {
   Kind kind;
   std::string what;                // a place, a text, a name or turns of the wheel
   std::string to;                  // where a drag ends
-  double seconds = 0;              // of Wait and Clock; the limit of Until and Follow
+  double seconds = 0;              // of Wait and Clock; the limit of Until and Follow; how late the Server is
   std::vector<std::string> words;  // that follow a cheat's name
   std::string line;                // as it was written
 

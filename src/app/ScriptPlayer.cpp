@@ -3,8 +3,8 @@
 #include <iostream>
 
 #include "app/Game.h"
-#include "data/player/DeveloperMode.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/check.h"
@@ -72,6 +72,14 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
     case Kind::Online:
       game_.Outside().network.SetUp(step.kind == Kind::Online);
       return "";
+    case Kind::Server: {
+      BackendStandIn& server = game_.Outside().backend;
+      if (step.what.empty())
+        server.delay = step.seconds;
+      else
+        server.failsOften = float(step.seconds);
+      return "";
+    }
     case Kind::Pause:
     case Kind::Resume:
       game_.Pause(step.kind == Kind::Pause);

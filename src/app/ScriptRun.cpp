@@ -42,7 +42,8 @@ std::optional<ScriptRun::Rebirth> ScriptRun::TakeOver() {
   if (!text) return {};
   std::istringstream in(text);
   Rebirth state;
-  in >> state.script >> state.line >> state.ticks >> state.isOnline >> state.isRunning;
+  in >> state.script >> state.line >> state.ticks >> state.isOnline >> state.isRunning >> state.serverDelay >>
+      state.serverFails;
   unsetenv(REBIRTH);
   return in ? std::optional(state) : std::nullopt;
 }
@@ -50,7 +51,7 @@ std::optional<ScriptRun::Rebirth> ScriptRun::TakeOver() {
 void ScriptRun::BeBornAgain(bool isRunning) {
   std::ostringstream out;
   out << state_.script << ' ' << state_.line << ' ' << DeviceClock::UtcNow().ticks << ' ' << state_.isOnline << ' '
-      << isRunning;
+      << isRunning << ' ' << state_.serverDelay << ' ' << state_.serverFails;
   setenv(REBIRTH, out.str().c_str(), 1);
   std::vector<char*> arguments;
   for (std::string& a : arguments_) arguments.push_back(a.data());
@@ -88,12 +89,15 @@ void ScriptRun::Start() {
   options_.draws = TakesPictures();
   game_ = std::make_unique<Game>(options_);
   game_->Outside().network.SetUp(state_.isOnline);
+  game_->Outside().backend.delay = state_.serverDelay;
+  game_->Outside().backend.failsOften = float(state_.serverFails);
   game_->Begin();
 }
 
 std::string ScriptRun::Do(const ScriptStep& step) {
   using Kind = ScriptStep::Kind;
   if (step.kind == Kind::Offline || step.kind == Kind::Online) state_.isOnline = step.kind == Kind::Online;
+  if (step.kind == Kind::Server) (step.what.empty() ? state_.serverDelay : state_.serverFails) = step.seconds;
   if (step.kind == Kind::Kill && game_) BeBornAgain(false);
   if (step.kind == Kind::Restart && game_) {
     game_.reset();
@@ -110,6 +114,7 @@ std::string ScriptRun::Do(const ScriptStep& step) {
       return "";
     case Kind::Offline:
     case Kind::Online:
+    case Kind::Server:
       return "";
     default:
       return "the game is not running: \"restart\" starts it";

@@ -18,6 +18,7 @@ class ScriptRun {
     int64_t ticks = 0;  // on the device's clock
     bool isOnline = true;
     bool isRunning = false;  // else it waits for "restart"
+    double serverDelay = 0, serverFails = 0;
   };
   static std::optional<Rebirth> TakeOver();
   [[noreturn]] void BeBornAgain(bool isRunning);

@@ -20,7 +20,9 @@ constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity(); 
 bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
   // Nobody has played the city on the device yet. Only a server's city that is as new can be the same.
-  if (game_.FirstExecution && online.playerPower > 0) return false;
+  // What this very device has sent since is no other city.
+  bool isSentFromHere = login.uploader == Uploader::ThisDevice() && online.deviceName == local.deviceName;
+  if (game_.FirstExecution && online.playerPower > 0 && !isSentFromHere) return false;
   if (local.GetUserId() != login.UserID) return false;
   // An upload whose answer got lost is not known of here; it came from this device all the same.
   bool isFromHere =

@@ -30,6 +30,7 @@ void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& poi
   Log::Info("[ClanWarEnemyMatchmaking] Matchmaking running");
   Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()},
                               {this, [this, &point, refused](const BackendResult<ClanWarAnswer>& result) {
+                                 if (!matchmakingRunning) return;  // he has gone elsewhere
                                  if (result.IsSuccess()) return FindEnemy(point);
                                  matchmakingRunning = false;
                                  refused(Clan::ErrorKey(result.error));
@@ -43,6 +44,7 @@ void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point) {
   Services::Get().backend.Ask(
       ClanWarsFindEnemyPlayers{power},
       {this, [this, event, power](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
+         if (!matchmakingRunning) return;
          DateTime now = CurrentGame::ServerTime();
          MultiplayerRecords& game = CurrentGame::Multiplayer();
          game.ClearLastFights(event->GetName(), double(event->secondsToAttackSamePlayer), now);

@@ -52,7 +52,7 @@ void BackendStandIn::Call(std::string operation, std::string values,
     bool isDone = false;
   };
   auto exchange = std::make_shared<Exchange>();
-  if (network_.IsUp() && !fails) {
+  if (network_.IsUp() && !Fails()) {
     Background::Run(
         [exchange, server = server_, ticket = ticket_, operation = std::move(operation), values = std::move(values)] {
           exchange->response = server->Serve(ticket->playerId, operation, values);

@@ -40,5 +40,5 @@ void StandIn::WriteDown(std::string what, std::string with) {
 
 void StandIn::Answer(std::function<void(bool)> answer, std::function<bool()> isReady) {
   if (staysSilent) return;
-  queue_.Add({this, delay, std::move(isReady), [this, answer = std::move(answer)] { answer(!fails); }});
+  queue_.Add({this, delay, std::move(isReady), [this, answer = std::move(answer)] { answer(!Fails()); }});
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "engine/standard.h"
+#include "engine/base/random.h"
 
 // Requests of all stand-ins, in the order in which they came.
 class AnswerQueue {
@@ -33,6 +33,7 @@ class StandIn {
   virtual ~StandIn() = default;
 
   bool fails = false;
+  float failsOften = 0;      // 0 to 1, by chance; half of them are carried out, and only the answer is lost
   bool staysSilent = false;  // requests are never answered
   double delay = 0;          // seconds
 
@@ -40,11 +41,13 @@ class StandIn {
   int CountAsked(std::string_view what) const;
 
  protected:
+  bool Fails() { return fails || chance_.Chance(failsOften / 2); }
   void WriteDown(std::string what, std::string with = "");
   // Hands over the answer in a later frame; `works` says whether it is to be a success.
   void Answer(std::function<void(bool works)> answer, std::function<bool()> isReady = nullptr);
 
  private:
+  Random chance_;
   AnswerQueue& queue_;
   std::deque<Asked> asked_;
 };

@@ -128,6 +128,8 @@ void QevWindow::OnEnable() {
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
   if (hidden || !IsStacked()) return;
+  // One that closes makes way; it would come back when this one is closed.
+  std::erase_if(openedWindowsStack, [](const Ref<QevWindow>& w) { return w && w->isClosing_; });
   if (QevWindow* top = Top()) {
     top->hidden = true;
     top->CloseTweenFinished();

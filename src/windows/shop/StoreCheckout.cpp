@@ -1,6 +1,7 @@
 #include "windows/shop/StoreCheckout.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/world/scenes.h"
 #include "rules/analytics/EventTracker.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
@@ -18,6 +19,7 @@ void StoreCheckout::Tell(const TarskShopItem& item, const ShopResult& result) {
   if (result.outcome == Outcome::Failed) return messages.ShowError(VeltrinLocalization::Get("SHOP_PURCHASE_FAILED"));
   if (result.outcome == Outcome::Later) return messages.ShowSuccess(VeltrinLocalization::Get("SHOP_PURCHASE_LATER"));
   if (!result.IsGranted()) return;
-  if (result.rewards) return QevWindow::Of<MerchantRewardsWindow>().Open(result.rewards, item.chest);
+  bool fights = Scenes::Active().find("Battle") != std::string::npos;  // it waits at home, and the fight goes on
+  if (result.rewards && !fights) return QevWindow::Of<MerchantRewardsWindow>().Open(result.rewards, item.chest);
   messages.ShowSuccess(VeltrinLocalization::Get("SHOP_THANKS"));
 }

@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
+#include "engine/world/scenes.h"
 #include "rules/rivals/OtherPlayer.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -39,6 +40,7 @@ void VisitCityManager::LeaveCity() {
 
 Routine VisitCityManager::Visit(std::string playerId) {
   isVisiting = true;
+  const std::string from = Scenes::Active();
   struct Answer {
     bool isThere = false;
     std::shared_ptr<GrownPlayer> host;
@@ -48,6 +50,10 @@ Routine VisitCityManager::Visit(std::string playerId) {
     OtherPlayer::Load(playerId, [answer](std::shared_ptr<GrownPlayer> host) { *answer = {true, std::move(host)}; });
     Wait answered = Until([answer] { return answer->isThere; }, LONGEST_ANSWER);
     co_await answered;
+  }
+  if (Scenes::Active() != from) {  // he has thought better of it
+    isVisiting = false;
+    co_return;
   }
   std::shared_ptr<GrownPlayer> host = answer->host;
   if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty()) {
