@@ -152,6 +152,7 @@ void Renderer::Draw(CameraView& camera) {
   manner.mirrors = quality.mirrors || isPicture;
   manner.coarsePaint = quality.coarsePaint;
   manner.outlines = quality.outlines;
+  if (isPicture) manner.thinnest = 2;  // twice as large as it is shown
   manner.softLight = quality.softLight || isPicture;
   manner.flushes = isSoftware;
   inner_->drawing.Draw(list, toClip, light, shadows, target, manner);

@@ -66,6 +66,7 @@ const gl::Program& SceneDrawing::Use(const std::string& words) {
     const Sources kinds[] = {{"FLAT", shaders::FLAT_VERTEX, shaders::FLAT_FRAGMENT, false},
                              {"OUTLINE", shaders::OUTLINE_VERTEX, shaders::OUTLINE_FRAGMENT, false},
                              {"LIGHTING", shaders::COVER_VERTEX, shaders::STORED_FRAGMENT, true},
+                             {"SKY", shaders::SKY_VERTEX, shaders::SKY_FRAGMENT, false},
                              {"", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT, true}};
     const Sources& s =
         *std::find_if(std::begin(kinds), std::end(kinds), [&](auto& k) { return words.starts_with(k.kind); });
@@ -147,13 +148,14 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::All, manner.flushes);
   }
-  if (manner.outlines) DrawOutlines(list, toClip);
+  if (list.land) DrawSky(toClip);
+  if (manner.outlines) DrawOutlines(list, toClip, manner.thinnest / float(target.GetForm().size.y));
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
   DrawFlats(list.marks, "FLAT", false);
   DrawFlats(list.smoke, "FLAT", false);
-  DrawFlats(list.lights, "FLAT", true);
+  DrawFlats(list.lights, "FLAT ADDS", true);
   DrawFlats(list.clouds, "FLAT CLOUD", false);
   glDepthMask(GL_TRUE);
   glDisable(GL_BLEND);
@@ -238,9 +240,23 @@ void SceneDrawing::DrawStored(const mat4& toClip) {
   glEnable(GL_CULL_FACE);
 }
 
+// Last, as far away as can be: only points that nothing has filled are paid for.
+void SceneDrawing::DrawSky(const mat4& toClip) {
+  glDepthFunc(GL_LEQUAL);
+  glDisable(GL_CULL_FACE);
+  Use("SKY").Set("fromClip", glm::inverse(toClip));
+  glBindVertexArray(none_);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  glEnable(GL_CULL_FACE);
+  glDepthFunc(GL_LESS);
+}
+
 // Figures once more, a little larger and inside out, so that only their silhouettes show.
-void SceneDrawing::DrawOutlines(const DrawList& list, const mat4& toClip) {
+void SceneDrawing::DrawOutlines(const DrawList& list, const mat4& toClip, float thinnest) {
+  constexpr float WIDTH = 0.0011f;
   const gl::Program& program = Use("OUTLINE");
+  float zoom = glm::length(vec3(toClip[0][1], toClip[1][1], toClip[2][1]));
+  program.Set("line", vec2(WIDTH, thinnest * 2 / zoom));
   glFrontFace(GL_CCW);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(4, 40);
@@ -257,7 +273,11 @@ void SceneDrawing::DrawOutlines(const DrawList& list, const mat4& toClip) {
 void SceneDrawing::DrawFlats(const Flats& flats, const char* words, bool adds) {
   if (flats.corners.empty()) return;
   Use(words);
-  glBlendFuncSeparate(GL_SRC_ALPHA, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  // Light adds the less the brighter it is already: nothing burns out by day.
+  if (adds)
+    glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  else
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glBindVertexArray(flatArray_);
   glBindBuffer(GL_ARRAY_BUFFER, flatCorners_);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(flats.corners.size() * sizeof(Flats::Corner)), flats.corners.data(),

@@ -13,6 +13,7 @@ class SceneDrawing {
     vec4 background{0};
     float corners = 0;  // how dark they are
     bool outlines = true;
+    float thinnest = 1;  // pixels of an outline; thinner ones fall apart into dots
     bool softLight = true;
     bool mirrors = true;
     int coarsePaint = 0;
@@ -33,7 +34,8 @@ class SceneDrawing {
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
   void DrawStored(const mat4& toClip);
-  void DrawOutlines(const DrawList& list, const mat4& toClip);
+  void DrawSky(const mat4& toClip);
+  void DrawOutlines(const DrawList& list, const mat4& toClip, float thinnest);
   void DrawFlats(const Flats& flats, const char* words, bool adds);
 
   std::map<std::string, gl::Program> programs_;

@@ -164,6 +164,28 @@ void main() {
 #endif
 })";
 
+const char* const SKY_VERTEX = R"(
+void main() { gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 1, 1); })";
+
+// From the haze of the horizon up to the sky's own colour, with long clouds that the sun warms.
+const char* const SKY_FRAGMENT = R"(
+out vec4 result;
+uniform mat4 fromClip;
+uniform sampler2D noiseMap;
+void main() {
+  vec4 far = fromClip * vec4(gl_FragCoord.xy * screen.xy * 2.0 - 1.0, 0.9999, 1);
+  vec3 way = normalize(far.xyz / far.w - eye.xyz), horizon = sqrt(haze.rgb), c = horizon;
+  float up = max(way.y, 0.0), toSun = max(dot(way, sunFrom.xyz), 0.0);
+  const vec3 PALE = vec3(1.0, 0.95, 0.86);  // between both, so that peach and blue don't meet in grey
+  float high = smoothstep(0.0, 0.26, up);
+  c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(0.88, 1.04, 1.16), vec3(1)), high), high);
+  vec2 at = vec2(atan(way.x, way.z) * 0.45, sqrt(up) * 1.3);
+  float puffs = texture(noiseMap, at * vec2(0.7, 1.3)).r * 0.7 + texture(noiseMap, at * vec2(2.3, 4.6)).r * 0.3;
+  float cloud = smoothstep(0.47, 0.53, puffs) * smoothstep(0.01, 0.07, up);
+  c = mix(c, mix(horizon, vec3(1.0, 0.98, 0.94), 0.8), cloud * 0.85);
+  result = vec4(c + vec3(0.30, 0.20, 0.08) * pow(toSun, 6.0), 1);
+})";
+
 const char* const STORED_FRAGMENT = R"(
 out vec4 result;
 uniform sampler2D storedColour, storedNormal, storedDepth;
@@ -257,6 +279,9 @@ void main() {
   float edge = max(0.0, 1.0 - r);
   result = vec4(C.rgb, C.a * (Q.x > 5.0 ? 1.0 : edge * sqrt(edge)));
 #endif
+#ifdef ADDS
+  result.rgb *= min(1.0, result.a * 1.6);
+#endif
 })";
 
 const char* const OUTLINE_VERTEX = R"(
@@ -264,11 +289,12 @@ layout(location = 0) in vec3 at;
 layout(location = 1) in vec4 normal;
 layout(location = 3) in vec4 extra;
 uniform mat4 place, nodes[16];
+uniform vec2 line;  // share of the distance, and the least
 void main() {
   mat4 own = place * nodes[int(extra.y)];
   vec4 world = own * vec4(at, 1);
   float small = clamp(length(place[0].xyz) * 1.1, 0.55, 1.0);
-  world.xyz += normalize(mat3(own) * normal.xyz) * 0.0011 * length(world.xyz - eye.xyz) * small;
+  world.xyz += normalize(mat3(own) * normal.xyz) * max(line.x * small, line.y) * length(world.xyz - eye.xyz);
   gl_Position = toClip * world;
 })";
 

@@ -6,6 +6,8 @@ namespace shaders {
 extern const char* const FRAME;    // the block that all share; stands before each of the others
 extern const char* const SURFACE;  // what is known of a place that is seen,
 extern const char* const SHADE;    // and the light that it sends to the eye
+extern const char* const SKY_VERTEX;
+extern const char* const SKY_FRAGMENT;  // where nothing stands
 extern const char* const SOLID_VERTEX;
 extern const char* const SOLID_FRAGMENT;   // lights each surface as it is drawn, or stores it
 extern const char* const STORED_FRAGMENT;  // lights what was stored, each point once

@@ -98,7 +98,8 @@ void MapHud::ShowSigns() {
     if (sign) sign->Destroy();
   signs_.clear();
   MapManager& map = *MapManager::Instance;
-  for (auto& [path, place] : map.LockedPaths()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
+  for (auto& [path, place] : map.LockedPaths())  // the caravan itself tells of the first one
+    if (path != map.Plan().locked || !map.CaravanPlace()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
   if (map.CaravanPlace()) AddSign("CaravanSign").Get<PathSign>()->Setup(*map.Plan().locked, *map.CaravanPlace());
   if (Object* end = map.EndOfWorld()) AddSign("ComingSoonSign").Get<Follow>()->target = end;
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;

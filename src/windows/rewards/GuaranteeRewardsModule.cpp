@@ -38,7 +38,9 @@ void GuaranteeItemsInModule::Show(const std::string& sprite, int number, std::op
 }
 
 void GuaranteeRewardsModule::Add(const std::string& sprite, int number, std::optional<Rarity> rarity) {
-  if (number > 0) guaranteeItemsTemplate.Add().Show(sprite, number, rarity);
+  if (number <= 0) return;
+  guaranteeItemsTemplate.Add().Show(sprite, number, rarity);
+  shown_.push_back({sprite, number, rarity ? QevEquipableItemManager::GetColorForRarity(*rarity) : Colour(1, 1, 1)});
 }
 
 void GuaranteeRewardsModule::SetError() {
@@ -47,6 +49,7 @@ void GuaranteeRewardsModule::SetError() {
 }
 
 void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems) {
+  shown_.clear();
   moduleTitle->object->SetActive(!titleKey.empty());
   if (!titleKey.empty()) moduleTitle->text = Words::Key(titleKey);
   if (guaranteeItems.empty()) return SetError();

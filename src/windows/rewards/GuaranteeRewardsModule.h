@@ -27,12 +27,19 @@ class GuaranteeRewardsModule : public Component {
 
   void SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems);
   void SetError();  // nothing is certain
+  struct Kind {
+    std::string sprite;
+    int number;
+    Colour tint;
+  };
+  const std::vector<Kind>& Shown() const { return shown_; }
 
  private:
   void ShowByKind(const Recipes& recipes);
   void ShowByRarity(const Recipes& recipes);
   void Add(const std::string& sprite, int number, std::optional<Rarity> rarity = {});
 
+  std::vector<Kind> shown_;
   Ref<Text> moduleTitle, errosMsg;
   RowList<GuaranteeItemsInModule> guaranteeItemsTemplate;
 };

@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
+#include "engine/paint/painter.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/token.h"
@@ -13,9 +14,10 @@
 Event<> GameOffersButton::OnOpenStore;
 
 DESCRIBE(GameOfferWindowContentWithScroll) { type.Base<GuaranteeRewardsModule>(); }
+DESCRIBE(OfferPile) { type.Base<Rect>(); }
 DESCRIBE(GameOfferCard) {
   type.Base<Component>();
-  FIELDS(info, model, picture, saved, timeLeft, offerName, content, buy);
+  FIELDS(info, model, picture, pile, saved, timeLeft, offerName, content, buy);
 }
 DESCRIBE(GameOfferWindow) {
   type.Base<QevWindow>();
@@ -32,6 +34,31 @@ void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo c
       return std::find(exceptions.begin(), exceptions.end(), entry.itemOrPath) != exceptions.end();
     });
   SetGuaranteeItems("", {content});
+}
+
+void OfferPile::Show(const std::vector<GuaranteeRewardsModule::Kind>& kinds) {
+  things_.clear();
+  size_t most = 0;
+  auto pieces = [](const GuaranteeRewardsModule::Kind& k) { return size_t(std::max(1.0, std::log2(k.number) - 2)); };
+  for (auto& kind : kinds) most = std::max(most, pieces(kind));
+  for (size_t i = 0; i < most; ++i)  // the dearest stand last in the row, and in front here
+    for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind)
+      if (i < pieces(*kind)) things_.push_back(*kind);
+}
+
+void OfferPile::Draw(DrawContext& on) {
+  static const struct {
+    vec2 at;  // of the middle, in shares of the height
+    float size;
+  } PLACES[] = {{{0, .14f}, .58f},     {{-.36f, .16f}, .48f}, {{.36f, .16f}, .48f},
+                {{-.19f, -.16f}, .46f}, {{.19f, -.16f}, .46f}, {{-.50f, -.10f}, .36f},
+                {{.50f, -.10f}, .36f}, {{0, -.36f}, .38f}};
+  float unit = std::min(on.area.h, on.area.w / 1.4f);
+  for (size_t i = std::min(things_.size(), std::size(PLACES)); i-- > 0;) {
+    float side = PLACES[i].size * unit;
+    on.painter.Icon(things_[i].sprite, Area::Around(on.area.Middle() + PLACES[i].at * unit, side, side),
+                    {things_[i].tint, 0, PLACES[i].at.x < 0});
+  }
 }
 
 void GameOfferCard::OnCreate() {
@@ -62,6 +89,10 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
       if (Object* figure = statue->InstantiateModel()) place.TakeSnapshot(statue->id, *figure, "STATUE");
     });
   content->Initialize(item);
+  bool showsPile = !large && !statue && item.picture == PRESENT && !content->Shown().empty();
+  pile->object->SetActive(showsPile);
+  if (showsPile) pile->Show(content->Shown());
+  if (showsPile) picture->alpha = 0;
   const auto& supplies = item.guaranteeConsumables;
   told_ =
       supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);

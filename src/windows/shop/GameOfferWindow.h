@@ -18,6 +18,19 @@ class GameOfferWindowContentWithScroll : public GuaranteeRewardsModule {
   void Initialize(ChestReward::ChestRewardInfo content, const std::vector<std::string>& exceptions = {});
 };
 
+// What an offer holds, heaped up: the more of it, the higher. For products without a picture of their own.
+class OfferPile : public Rect {
+ public:
+  DESCRIBED_CLASS(OfferPile)
+  void Show(const std::vector<GuaranteeRewardsModule::Kind>& kinds);
+
+ protected:
+  void Draw(DrawContext& on) override;
+
+ private:
+  std::vector<GuaranteeRewardsModule::Kind> things_;  // from the front to the back
+};
+
 // A product that is offered for a while: its picture, what is in it, and its price.
 class GameOfferCard : public Component {
  public:
@@ -32,6 +45,7 @@ class GameOfferCard : public Component {
  private:
   Ref<Thumbnail> model;
   Ref<Image> picture;
+  Ref<OfferPile> pile;
   Ref<Sign> saved;
   Ref<Chip> timeLeft;
   Ref<Text> offerName;

@@ -10,7 +10,7 @@ class Thumbnail : public RenderTextureImage {
   using Texture = ThumbnailManager::Texture;
   using Taken = std::function<void(const Texture&, const Picture&)>;
   Event<> onShow, onHide;
-  float resolutionMultiplier = 1;
+  float resolutionMultiplier = 2;
   bool autoHideOnDisable = true;
   DESCRIBED_CLASS(Thumbnail)
 

@@ -19,7 +19,7 @@ DESCRIBE(FighterWidgets) {
 using ColorScheme = FighterWorldMarker::ColorScheme;
 
 namespace {
-constexpr vec2 BAR{110, 22};                        // with some air
+constexpr vec2 BAR{86, 18};                         // with some air
 constexpr float GIVES_WAY = 12;                     // of its way a second
 constexpr float FOOT = 220, TOP = 56;               // of the screen while gladiators are placed
 constexpr vec2 TITLE{480, 98}, OPPONENT{720, 164};  // in its upper middle

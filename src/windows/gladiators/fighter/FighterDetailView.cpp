@@ -81,6 +81,10 @@ void FighterDetailView::Open(Gladiator fighter) {
   bool isAnother = currentFighter_ != fighter;
   currentFighter_ = fighter;
   if (isAnother) itemsOverlay->Close();
+  // What closed with the window did so when nobody here listened.
+  ShowPotions(consumableOverlay->object->IsActiveSelf());
+  if (!itemsOverlay->object->IsActiveSelf())
+    for (FighterDetailSlot* place : Places()) place->Select(false);
   bool isHero = fighter->type == FighterTypes::HERO;
   Panel& panel = *Get<Panel>();
   panel.title = Words::Name(GladiatorWords::GetGladiatorName(*fighter));

@@ -107,6 +107,8 @@ void IntroState::Exit(FSMState* nextState) {
   if (auto* noise = camera_->noiseAndShake()) noise->SetEnabled(true);
   if (auto* player = eye.Get<Animator>()) player->Remove();
   eye.SetParent(nullptr);
+  eye.SetPosition(originalPosition_);  // wherever the film has left it
+  eye.SetEuler(originalRotation_);
 }
 
 void ChooseFightersState::Enter(const FSMParameters& parameters) {
