@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-#include "app/Game.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/base/random.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -17,7 +17,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     if (!mkdtemp(folder_.data())) throw std::runtime_error("no folder for a test");
     Files::SetDataFolder(folder_);
     Background::SetThreaded(false);
-    Game::ForgetPlayer();
+    EndsWithPlayer::EndAll();
     LocalizationManager::getInstance().LoadLanguageV2("EN");
     Random::General() = Random();
   }

@@ -6,9 +6,8 @@
 #include <thread>
 
 #include "app/ArenaStart.h"
-#include "core/perks/PerksManager.h"
 #include "core/texts/LocalizationManager.h"
-#include "data/player/CurrentGame.h"
+#include "data/player/PlayersOwn.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -20,7 +19,6 @@
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
-#include "rules/clans/Clan.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
 #include "windows/common/popups/SupportPageWindow.h"
@@ -102,17 +100,7 @@ Game::~Game() {
   world_.DestroyEverything();
   Background::WaitForAll();
   Preferences::Flush();
-  ForgetPlayer();
-}
-
-void Game::ForgetPlayer() {
-  CurrentGame::gameData = CurrentGame::hostGame = nullptr;
-  CurrentGame::userSaveGame = nullptr;
-  CurrentGame::liveData = nullptr;
-  CurrentGame::gameVars = nullptr;
-  CurrentGame::isSpectator = CurrentGame::isStartingUp = false;
-  Clan::SetCurrent(std::nullopt);
-  PerksManager::ForceClanLevel = false;
+  EndsWithPlayer::EndAll();
 }
 
 void Game::Begin() {

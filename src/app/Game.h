@@ -15,7 +15,6 @@ class Game {
  public:
   explicit Game(const Options& options);
   ~Game();
-  static void ForgetPlayer();  // whose game has ended, so that the next one finds nothing of him
   Game(const Game&) = delete;
 
   void Begin();  // the first scene

@@ -194,7 +194,7 @@ void AddStatus(std::vector<Panel::Row>& rows) {
                   {Does("Remove", "cityObstacles", "Clear the ground", {}, "Borrados los obstaculos de la ciudad")}});
   rows.push_back({"Appearance of a gladiator", {}, {{"Change", OnAddTintsButton, "OnAddTintsButton"}}});
   rows.push_back(Panel::Switch(
-      "Perks of a clan level", "forceClanLevel", [] { return PerksManager::ForceClanLevel; },
+      "Perks of a clan level", "forceClanLevel", [] { return bool(PerksManager::ForceClanLevel); },
       [](bool on) { PerksManager::ForceClanLevel = on; }));
   if (PerksManager::ForceClanLevel)
     rows.push_back(Panel::Number(

@@ -73,14 +73,12 @@ void GameFSM::FulfilWishes() {
 }
 
 void GameFSM::SetUp() {
-  CurrentGame::isStartingUp = false;  // whatever a root before this one was at
+  EndsWithPlayer::EndAll();  // of whoever played before a new start
   CurrentGame::gameVersion = gameVersion;
   CurrentGame::compatibilityVersion = compatibilityVersion;
   CurrentGame::gameVars = std::make_shared<GameVars>();
-  if (!CurrentGame::liveData) {
-    CurrentGame::liveData = std::make_shared<LiveData>();
-    RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
-  }
+  CurrentGame::liveData = std::make_shared<LiveData>();
+  RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
   SaveSettings::writeMode = writeMode;
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);

@@ -1,8 +1,8 @@
 #include "flow/InitBoostrap.h"
 
-#include "data/player/DeveloperMode.h"
 #include "core/scenes/QevSceneLoader.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
@@ -18,6 +18,7 @@ Event<> InitBoostrap::OnOnlineInitialized;
 using Step = GameFsmInitBoostrap;
 
 bool InitBoostrap::InitBoostrapRunning() const { return CurrentGame::isStartingUp; }
+bool InitBoostrap::IsOnTheWay() const { return game_.fsm->GetCurrentState() == &game_.loadingState; }
 
 void InitBoostrap::CompleteInitBoostrap() {
   if (!InitBoostrapRunning()) Begin(Step::None);
@@ -27,6 +28,10 @@ void InitBoostrap::PartialInitBoostrap(const std::string& reason) {
   if (InitBoostrapRunning()) return;
   if (game_.AvoidsInitialization())
     return Log::Info("******** Init Boostrap can't initialize automatically in this scene");
+  if (IsOnTheWay()) {  // it begins when he is there
+    IsInitializationDone = false;
+    return;
+  }
   Log::Info("******** Partial Init Boostrap: {0}", reason);
   Begin(ChooseStart(reason));
 }
@@ -91,6 +96,7 @@ void InitBoostrap::Finish() {
 
 Routine InitBoostrap::ChooseScene() {
   co_await NextFrame();
+  if (IsOnTheWay()) co_return EndAction();
   ChoosePropperGameState([this] { EndAction(); }, Scenes::Active());
 }
 

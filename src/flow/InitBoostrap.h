@@ -29,7 +29,7 @@ class InitBoostrap {
   void SkipInitializationWhenReturningFromBackground(float maxSecondsInBackground);
   void ToggleSkipInitializationWhenReturningFromBackground(bool toggle) { skipInitializationAfterBackground = toggle; }
   void DoRestartWhenReturnFromBackground() { m_doRestartWhenReturnFromBackground = true; }
-  void Interrupt();  // the app goes to the background
+  void Interrupt();  // the app goes to the background, or the player to another scene
   void RestartGame(const std::string& nextScene = "", std::function<void()> between = nullptr);
 
   GameFsmInitBoostrap currentInitBoostrapState = GameFsmInitBoostrap::None;  // the last step reached
@@ -52,6 +52,7 @@ class InitBoostrap {
   void Finish();
   Routine ChooseScene();
   void EndAction();
+  bool IsOnTheWay() const;  // the player, to another scene
 
   GameFSM& game_;
   int initializationStep_ = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/base/error_reports.h"
 #include "engine/world/component.h"
 #include "online/AuthenticateRequest.h"
@@ -24,10 +25,10 @@ class PlayFabCore : public Component {
   double timeBetweenSaveInPlayFab = 24;                                  // minutes between uploads that nobody forces
   std::shared_ptr<NewsItem> news;                                        // none when there are none
 
-  AuthenticateRequest authRequest;
+  PlayersOwn<AuthenticateRequest> authRequest;
   SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too
   // It is settled whether the city on the device or the one on the server goes on. Nothing is uploaded before.
-  bool _alreadyChecked = false;
+  PlayersOwn<bool> _alreadyChecked;
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   DESCRIBED_CLASS(PlayFabCore)
 

@@ -52,6 +52,9 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   // For the ranking; nobody waits for it.
   static void PostSeasonPassScore(int score);
 
+  // The name that all others see; answers it as the server keeps it.
+  static void ChangeUserName(const std::string& name, Reply<bool, const std::string&> answer);
+
   void GetServerTime(Reply<std::optional<DateTime>> answer);
   // The player's own profile, or that of another player.
   void DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId = "");

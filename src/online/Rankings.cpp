@@ -51,6 +51,11 @@ void TellName(const std::string& name) {
 }
 }  // namespace
 
+void QevOnlineManager::ChangeUserName(const std::string& name, Reply<bool, const std::string&> answer) {
+  Services::Get().backend.Ask(::ChangeUserName{name},
+                              [answer](const auto& result) { answer(result.IsSuccess(), result.answer.name); });
+}
+
 void QevOnlineManager::GetGlobalLeaderboard(int count, Reply<bool, const Leaderboard&> answer) {
   PfLeaderboard::GetLeaderboardByStatistic(LEAGUE_SCORES, Read(this, std::move(answer)), count);
 }

@@ -28,16 +28,19 @@ class Backend {
 
   template <class Request>
   void Ask(const Request& request, Reply<const BackendResult<typename Request::Answer>&> reply = {}) {
-    Call(TypeOf<Request>().name, ToJson(request), [reply](const BackendError& error, const std::string& answer) {
+    auto read = [reply](const BackendError& error, const std::string& answer) {
       BackendResult<typename Request::Answer> result{error, {}};
       std::string fault;
       if (!error && !FromJson(answer, result.answer, &fault)) result = {{BackendErrorCode::Unknown, fault}, {}};
       reply(result);
-    });
+    };
+    constexpr bool COUNTS_ONCE = requires(Request sent) { sent.requestId; };
+    Call(TypeOf<Request>().name, ToJson(request), read, COUNTS_ONCE);
   }
-  // A request by its name, with its values and its answer as JSON.
-  virtual void Call(std::string operation, std::string values,
-                    Reply<const BackendError&, const std::string&> reply) = 0;
+  // A request by its name, with its values and its answer as JSON. One that counts once, however often it is sent, is
+  // sent again when its answer got lost: nobody is told that something failed which was done.
+  virtual void Call(std::string operation, std::string values, Reply<const BackendError&, const std::string&> reply,
+                    bool countsOnce) = 0;
 
   // Signing in is a request; from its success on, all others are made as that player.
   virtual bool IsSignedIn() const = 0;

@@ -14,8 +14,10 @@ class Reply {
   template <class Call>
   requires std::is_invocable_v<Call, Answer...> Reply(Call call) : call_(std::move(call)) {}
 
+  // Whoever asked has gone elsewhere: what should follow only while he waits is left undone.
+  bool IsForgotten() const { return owned_ && !owner_; }
   void operator()(Answer... answer) const {
-    if (call_ && (!owned_ || owner_)) call_(std::forward<Answer>(answer)...);
+    if (call_ && !IsForgotten()) call_(std::forward<Answer>(answer)...);
   }
 
  private:

@@ -195,7 +195,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
     auto row = Row("You play the city");
     row.buttons[0].press();
     game->Outside().network.SetUp(false);
-    Pass(2);
+    Pass(10);  // longer than the game asks again by itself
     game->Outside().network.SetUp(true);
     return QevOnlineManager::performingMaintenance;
   };

@@ -4,11 +4,15 @@
 #include "core/texts/LocalizationManager.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/files/database.h"
 #include "engine/world/scenes.h"
 #include "online/TitleCollections.h"
+#include "rules/clans/Clan.h"
 #include "rules/events/SerializableLiveEvent.h"
+#include "rules/map/MapManager.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
@@ -306,6 +310,35 @@ TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   game->Sleep(60);
   Pass(0.5);
   EXPECT_EQ(heard, "found ") << "whoever comes back asks at once";
+}
+
+TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {
+  ASSERT_TRUE(ComesToCity());
+  Press("missions");
+  Pass(1.5);
+  game->Sleep(1);  // while the map shows its news
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Press("Mission 1");
+  Pass(1);
+  game->Outside().backend.delay = 0.4;
+  game->Sleep(60);
+  Pass(0.3);
+  ASSERT_TRUE(CurrentGame::isStartingUp);
+  Press("Attack");
+  EXPECT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->combatState) && !CurrentGame::isStartingUp; }));
+  EXPECT_TRUE(ScreenReader::Find("surrenderButton"));
+}
+
+TEST_F(StartUpTest, WhoeverPlaysAfterANewStartFindsNothingOfTheOneBefore) {
+  ASSERT_TRUE(ComesToCity());
+  MatchResults::LastMatchResult = std::make_shared<MatchResult>();
+  Clan::SetCurrent(ClanInfoData{.teamId = "his"});
+  GameFSM::Instance->startUp.RestartGame();
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_FALSE(MatchResults::LastMatchResult);
+  EXPECT_FALSE(Clan::HasClan());
+  EXPECT_EQ(QevResourcesManager::Instance->GetAllResources().get(), &CurrentGame::gameData->resources);
 }
 
 TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {

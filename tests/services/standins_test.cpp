@@ -9,6 +9,7 @@
 #include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/InventoryRequests.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StaffRequests.h"
 #include "services/backend/TitleRequests.h"
@@ -135,6 +136,20 @@ TEST_F(StandInsTest, WithoutAConnectionEveryRequestFailsAndWorksAgainAfterwards)
   outside->network.SetUp(false);  // before the answer is there
   Pass();
   EXPECT_EQ(code, BackendErrorCode::NoConnection);
+}
+
+TEST_F(StandInsTest, WhatCountsOnceIsAskedAgainWhenItsAnswerGotLost) {
+  outside->backend.Server().Employ(Ask(LoginWithCustomID{"phone"}).answer.playerId);
+  std::optional<bool> works;
+  AddUserVirtualCurrency gift{.VirtualCurrency = "GC", .Amount = 5};
+  Services::Get().backend.Ask(gift, [&](const auto& result) { works = result.IsSuccess(); });
+  outside->network.SetUp(false);
+  Pass();
+  outside->network.SetUp(true);
+  EXPECT_FALSE(works.has_value()) << "nobody knows yet";
+  for (int i = 0; i < 3; ++i) Pass(2);
+  EXPECT_TRUE(works.value_or(false));
+  EXPECT_EQ(Ask(AddUserVirtualCurrency{.VirtualCurrency = "GC"}).answer.Balance, 5);
 }
 
 TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {

@@ -17,7 +17,6 @@
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <numeric>
 #include <regex>
 #include <set>
 
@@ -77,47 +76,33 @@ class TestRun {
 
   int Run() {
     double start = Now();
-    std::vector<size_t> all(tests_.size());
-    std::iota(all.begin(), all.end(), 0);
-    Run(all, false);
+    RunAll();
     KeepTimes();
-    std::vector<size_t> failed = all, shaken;
-    std::erase_if(failed, [&](size_t test) { return reports_[test].outcome >= Outcome::PASSED; });
-    std::vector<std::string> first;
-    for (size_t test : failed) first.push_back(SaidBy(test));
-    Run(failed, true);
     if (shows_) std::cout << "\r\033[K";
-    for (size_t i = 0; i < failed.size(); ++i) {
-      bool isShaken = reports_[failed[i]].outcome >= Outcome::PASSED;
-      std::cout << "--- " << tests_[failed[i]] << "\n" << (isShaken ? first[i] : SaidBy(failed[i])) << "\n";
-      if (isShaken) shaken.push_back(failed[i]);
-    }
-    std::erase_if(failed, [&](size_t test) { return reports_[test].outcome >= Outcome::PASSED; });
-    size_t passed = 0, skipped = 0;
-    for (size_t test : all) {
+    size_t passed = 0, skipped = 0, failed = 0;
+    for (size_t test = 0; test < tests_.size(); ++test) {
       passed += reports_[test].outcome == Outcome::PASSED;
       skipped += reports_[test].outcome == Outcome::SKIPPED;
+      if (reports_[test].outcome >= Outcome::PASSED) continue;
+      ++failed;
+      std::cout << "--- " << tests_[test] << "\n" << SaidBy(test) << "\n";
     }
-    if (all.empty()) std::cout << "No test has such a name\n";
+    if (tests_.empty()) std::cout << "No test has such a name\n";
     std::set<std::string> suites;
     for (const std::string& test : tests_) suites.insert(test.substr(0, test.find('.')));
     // The sum as the runner of a single process says it.
-    std::cout << "[==========] " << all.size() << " tests from " << suites.size() << " test suites ran. ("
+    std::cout << "[==========] " << tests_.size() << " tests from " << suites.size() << " test suites ran. ("
               << std::lround((Now() - start) * 1000) << " ms total)\n[  PASSED  ] " << passed << " tests.\n";
-    auto list = [&](const char* mark, size_t number, const char* what, auto isOne) {
+    auto list = [&](const char* mark, size_t number, auto isOne) {
       if (number == 0) return;
-      std::cout << mark << number << " " << what << ", listed below:\n";
-      for (size_t test : all)
-        if (isOne(test)) std::cout << mark << tests_[test] << "\n";
+      std::cout << mark << number << " tests, listed below:\n";
+      for (size_t test = 0; test < tests_.size(); ++test)
+        if (isOne(reports_[test].outcome)) std::cout << mark << tests_[test] << "\n";
     };
-    auto isOf = [](const std::vector<size_t>& some) {
-      return [&some](size_t test) { return std::find(some.begin(), some.end(), test) != some.end(); };
-    };
-    list("[  SKIPPED ] ", skipped, "tests", [&](size_t test) { return reports_[test].outcome == Outcome::SKIPPED; });
-    list("[ ALONE    ] ", shaken.size(), "tests that pass only alone", isOf(shaken));
-    list("[  FAILED  ] ", failed.size(), "tests", isOf(failed));
+    list("[  SKIPPED ] ", skipped, [](Outcome outcome) { return outcome == Outcome::SKIPPED; });
+    list("[  FAILED  ] ", failed, [](Outcome outcome) { return outcome < Outcome::PASSED; });
     std::cout.flush();
-    return all.empty() || !failed.empty() || endedBadly_ ? 1 : 0;
+    return tests_.empty() || failed || endedBadly_ ? 1 : 0;
   }
 
  private:
@@ -131,15 +116,14 @@ class TestRun {
     return text;
   }
 
-  void Run(const std::vector<size_t>& tests, bool isEachAlone) {
-    *next_ = 0;
+  void RunAll() {
     std::set<pid_t> processes;
-    while (*next_ < tests.size() || !processes.empty()) {
-      if (*next_ < tests.size() && int(processes.size()) < count_) {
+    while (*next_ < tests_.size() || !processes.empty()) {
+      if (*next_ < tests_.size() && int(processes.size()) < count_) {
         std::cout.flush();
         pid_t child = fork();
         if (child < 0) throw std::runtime_error("no process for the tests");
-        if (child == 0) TakeTests(tests, isEachAlone);
+        if (child == 0) TakeTests();
         processes.insert(child);
         continue;
       }
@@ -153,11 +137,10 @@ class TestRun {
   }
 
   // What a process does that runs tests.
-  [[noreturn]] void TakeTests(const std::vector<size_t>& tests, bool isOnlyOne) {
+  [[noreturn]] void TakeTests() {
     setpgid(0, 0);
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // nothing goes on when somebody breaks off
-    for (size_t next; (next = (*next_)++) < tests.size();) {
-      size_t test = tests[next];
+    for (size_t test; (test = (*next_)++) < tests_.size();) {
       int said = open(SaidPath(test).c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
       dup2(said, STDOUT_FILENO);
       dup2(said, STDERR_FILENO);
@@ -174,8 +157,7 @@ class TestRun {
                         : testing::UnitTest::GetInstance()->skipped_test_count() > 0 ? Outcome::SKIPPED
                                                                                      : Outcome::PASSED;
       reports_[test] = {outcome, Now() - start};
-      if (shows_) dprintf(terminal_, "\rTesting %zu of %zu", std::min(next_->load(), tests.size()), tests.size());
-      if (isOnlyOne) break;
+      if (shows_) dprintf(terminal_, "\rTesting %zu of %zu", std::min(next_->load(), tests_.size()), tests_.size());
     }
     alarm(LONGEST);  // what is left to clean up can hang as well
     exit(0);

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/files/assets.h"
 
 ENUM(PerkType, int32_t, HEALING, TRAINING_TIME, MAX_DONATION_ORBS, DONATION_ORBS_TIME, MAX_ORBS_PETITION)
@@ -21,7 +22,7 @@ class Perk : public DataAsset {
 // Which perks the player has. They are those of the highest clan that he was in last.
 class PerksManager {
  public:
-  static inline bool ForceClanLevel = false;  // for developers
+  static inline PlayersOwn<bool> ForceClanLevel;  // for developers
   static inline int ClanLevelForced = 0;
 
   static int GetLevelClan();                // from 0

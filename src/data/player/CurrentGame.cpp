@@ -4,15 +4,8 @@
 #include "data/player/UserLocalData.h"
 #include "data/tasks/Task.h"
 
-std::shared_ptr<GameData> CurrentGame::gameData;
-std::shared_ptr<UserLocalData> CurrentGame::userSaveGame;
-std::shared_ptr<LiveData> CurrentGame::liveData;
-std::shared_ptr<GameVars> CurrentGame::gameVars;
 std::string CurrentGame::gameVersion;
 int CurrentGame::compatibilityVersion = 0;
-bool CurrentGame::isSpectator = false;
-std::shared_ptr<GameData> CurrentGame::hostGame;
-bool CurrentGame::isStartingUp = false;
 std::function<DateTime()> CurrentGame::serverClock;
 std::function<bool()> CurrentGame::hasServerTime;
 Event<> CurrentGame::OnSaveWanted;

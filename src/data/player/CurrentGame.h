@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/base/date.h"
 #include "engine/base/event.h"
 
@@ -18,10 +19,10 @@ struct UserLocalData;
 // The records of the game that runs. The game's flow puts them here; whatever lies below it finds them here.
 class CurrentGame {
  public:
-  static std::shared_ptr<GameData> gameData;
-  static std::shared_ptr<UserLocalData> userSaveGame;
-  static std::shared_ptr<LiveData> liveData;
-  static std::shared_ptr<GameVars> gameVars;
+  static inline PlayersOwn<std::shared_ptr<GameData>> gameData;
+  static inline PlayersOwn<std::shared_ptr<UserLocalData>> userSaveGame;
+  static inline PlayersOwn<std::shared_ptr<LiveData>> liveData;
+  static inline PlayersOwn<std::shared_ptr<GameVars>> gameVars;
 
   // The parts of `gameData`, which must be there. Whoever needs one side of the game includes that part's header alone.
   static CityRecords& City();
@@ -34,11 +35,11 @@ class CurrentGame {
 
   static std::string gameVersion;
   static int compatibilityVersion;
-  static bool isSpectator;                    // another player's city is shown
-  static std::shared_ptr<GameData> hostGame;  // of whose city that is
+  static inline PlayersOwn<bool> isSpectator;                    // another player's city is shown
+  static inline PlayersOwn<std::shared_ptr<GameData>> hostGame;  // of whose city that is
   // For windows that only show: the host's game for a visitor, else the player's own.
   static const std::shared_ptr<GameData>& ShownGame() { return isSpectator && hostGame ? hostGame : gameData; }
-  static bool isStartingUp;  // the start-up steps run
+  static inline PlayersOwn<bool> isStartingUp;  // the start-up steps run
 
   static UserInfo* User();      // none without a device record
   static std::string UserId();  // likewise empty

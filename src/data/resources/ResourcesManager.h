@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "data/resources/QevResourceOptions.h"
 #include "data/resources/QevResourcesCollection.h"
 #include "engine/world/component.h"
@@ -20,7 +21,7 @@ class ResourcesManager : public Component {
 
   ResourcesHCStepEquation skipTimeCost;
   ResourcesHCStepEquation skipTimeCostForChests;
-  bool Initialized = false;
+  PlayersOwn<bool> Initialized;
   Entries LastPayment;
 
   // Adopts the tables themselves; missing resources are added with 0. Later calls do nothing until ResetAll.

@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "data/player/UserLocalData.h"
-#include "data/resources/QevResourcesManager.h"
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
@@ -14,9 +13,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "flow/GameFSM.h"
-#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
-#include "rules/clans/Clan.h"
 
 namespace {
 constexpr const char* HOME_KEY = "HomeFolder";
@@ -43,11 +40,6 @@ void MoveTo(const std::string& folder, bool preview) {
   BackendStandIn& server = StaffDesk::ServerHere();
   server.SignOut();
   server.UsePreview(preview);
-  // What outlives a new start.
-  QevResourcesManager::Instance->ResetAll();
-  Clan::SetCurrent(std::nullopt);
-  PlayFabCore::Instance->authRequest = {};
-  PlayFabCore::Instance->_alreadyChecked = false;
 }
 
 Routine Leave(std::function<void()> between) {

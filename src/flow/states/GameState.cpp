@@ -40,6 +40,12 @@ void CommonInitializationState::Enter(const FSMParameters& given) {
   interrupted = false;
 }
 
+// Whoever goes elsewhere meanwhile gets there first.
+void CommonInitializationState::Exit(FSMState* nextState) {
+  FSMState::Exit(nextState);
+  if (nextState == &myOwner->loadingState && !myOwner->startUp.IsInitializationDone) myOwner->startUp.Interrupt();
+}
+
 void CommonInitializationState::Report(bool userIsAllowedToPlay, bool saveGameOverriden) {
   if (!interrupted) myOwner->startUp.ContinueInitBoostrap(this, userIsAllowedToPlay, saveGameOverriden);
 }

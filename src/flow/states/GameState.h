@@ -27,6 +27,7 @@ class CommonInitializationState : public FSM::FSMState {
  public:
   void Enter(const FSMParameters& parameters) override;
   void Init() override;
+  void Exit(FSMState* nextState) override;
   virtual void Interrupt() { interrupted = true; }
 
  protected:

@@ -58,7 +58,9 @@ void LoadingState::OnLoaded() {
   myOwner->currentSceneName = Scenes::Active();
   bool wasInterrupted = toInitializationBeacuseOfInterruption_;
   ChangeState(nextState ? nextState : &myOwner->cityState, newStateParameters_);
-  if (wasInterrupted) myOwner->startUp.PartialInitBoostrap("Interrupted loading has ended");
+  bool startsAnew = nextState == &myOwner->restartState;
+  if (wasInterrupted || !(startsAnew || myOwner->startUp.IsInitializationDone))
+    myOwner->startUp.PartialInitBoostrap("The way to the scene has ended");
 }
 
 // Wherever the way led, it ends in the city.

@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "flow/GameFSM.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/map/MapManager.h"
 #include "windows/common/QevWindow.h"
@@ -23,9 +24,10 @@ void MapState::Enter(const FSMParameters& given) {
   ShowScene(*CurrentGame::User());
 }
 
+// The map stays as it is while the game is in the background, and while it starts up after that.
 void MapState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
-  if (MapManager* map = MapManager::Instance) map->ExitScene();
+  if (MapManager* map = MapManager::Instance; map && nextState == &myOwner->loadingState) map->ExitScene();
 }
 
 void ClanWarsState::Enter(const FSMParameters& given) {

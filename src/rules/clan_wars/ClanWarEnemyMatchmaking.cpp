@@ -16,35 +16,25 @@ DESCRIBE(ClanWarEnemyMatchmaking) { type.Base<Component>(); }
 
 bool ClanWarEnemyMatchmaking::HasFighters() { return FighterLevels::GetNumberOfAvailableFighters() > 0; }
 
-// Wherever the launch led to, there it ends.
-void ClanWarEnemyMatchmaking::OnCreate() {
-  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { matchmakingRunning = false; });
-}
-
-void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Reply<const std::string&> refused) {
-  if (matchmakingRunning) return Log::Warning("[ClanWarEnemyMatchmaking] Matchmaking already running");
+void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Clan::Done answer) {
   ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
-  if (!event) return;
+  if (!event) return answer(false, "");
   event->SetClanWarCapturePoint(point);
-  matchmakingRunning = true;
   Log::Info("[ClanWarEnemyMatchmaking] Matchmaking running");
   Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()},
-                              {this, [this, &point, refused](const BackendResult<ClanWarAnswer>& result) {
-                                 if (!matchmakingRunning) return;  // he has gone elsewhere
-                                 if (result.IsSuccess()) return FindEnemy(point);
-                                 matchmakingRunning = false;
-                                 refused(Clan::ErrorKey(result.error));
+                              {this, [this, &point, answer](const BackendResult<ClanWarAnswer>& result) {
+                                 if (result.IsSuccess()) return FindEnemy(point, answer);
+                                 answer(false, Clan::ErrorKey(result.error));
                                }});
 }
 
-void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point) {
-  if (point.GetScoreOf(true) > 0) return Launch("");
+void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer) {
+  if (point.GetScoreOf(true) > 0) return Launch("", answer);
   ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
   int power = event->GetTotalPower(MatchDifficulties::NONE);
   Services::Get().backend.Ask(
       ClanWarsFindEnemyPlayers{power},
-      {this, [this, event, power](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
-         if (!matchmakingRunning) return;
+      {this, [event, power, answer](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
          DateTime now = CurrentGame::ServerTime();
          MultiplayerRecords& game = CurrentGame::Multiplayer();
          game.ClearLastFights(event->GetName(), double(event->secondsToAttackSamePlayer), now);
@@ -59,11 +49,13 @@ void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point) {
          }
          Log::Info(enemy.empty() ? "[ClanWarEnemyMatchmaking] No enemy from other clan found!"
                                  : "[ClanWarEnemyMatchmaking] Enemy from other clan found!");
-         Launch(enemy);
+         Launch(enemy, answer);
        }});
 }
 
-void ClanWarEnemyMatchmaking::Launch(const std::string& enemy) {
+void ClanWarEnemyMatchmaking::Launch(const std::string& enemy, const Clan::Done& answer) {
+  if (answer.IsForgotten()) return;
+  answer(true, "");
   OpponentWish wish;
   wish.eventId = ClanWarsManager::MULTIPLAYER_EVENT_CLANWARS_NAME;
   wish.difficulty = MatchDifficulties::NORMAL;

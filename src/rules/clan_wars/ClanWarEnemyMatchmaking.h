@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/component.h"
 #include "rules/clan_wars/server/WarRequests.h"
-#include "services/Reply.h"
+#include "rules/clans/Clan.h"
 
 class ClanWarsCapturePoint;
 class MultiplayerEvent;
@@ -13,15 +13,10 @@ class ClanWarEnemyMatchmaking : public Component {
   static constexpr float MAX_POWER_DELTA_PERCENT = 0.4f;
   DESCRIBED_CLASS(ClanWarEnemyMatchmaking)
   static bool HasFighters();  // that could be sent now
-  // Answers only when the server refuses, with the key of why.
-  void LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Reply<const std::string&> refused);
-  bool IsRunning() const { return matchmakingRunning; }
-
- protected:
-  void OnCreate() override;
+  // Answers when the fight begins, or why it does not. Whoever has gone elsewhere by then stays there.
+  void LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Clan::Done answer);
 
  private:
-  void FindEnemy(const ClanWarsCapturePoint& point);
-  void Launch(const std::string& enemy);
-  bool matchmakingRunning = false;
+  void FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer);
+  static void Launch(const std::string& enemy, const Clan::Done& answer);
 };

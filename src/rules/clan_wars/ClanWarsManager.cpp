@@ -284,9 +284,9 @@ std::string ClanWarsManager::WhyNotAttack(const ClanWarsCapturePoint& point) con
   return ClanWarEnemyMatchmaking::HasFighters() ? "" : "ALL_FIGHTERS_BUSY_ERROR";
 }
 
-void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Reply<const std::string&> refused) {
-  if (std::string error = WhyNotAttack(point); !error.empty()) return refused(error);
-  object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point, std::move(refused));
+void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Done answer) {
+  if (std::string error = WhyNotAttack(point); !error.empty()) return answer(false, error);
+  object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point, std::move(answer));
 }
 
 ClanWarMultiplayerEvent* ClanWarsManager::LoadClanWarsMultiplayerEvent() const {

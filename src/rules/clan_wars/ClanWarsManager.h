@@ -65,7 +65,7 @@ class ClanWarsManager : public Component {
   // ---- Fighting
   std::string WhyNotAttack(const ClanWarsCapturePoint& point) const;
   // Leads to a fight for it, against a member of the enemy's clan where that one is ahead.
-  void StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Reply<const std::string&> refused = {});
+  void StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Done answer = {});
   ClanWarMultiplayerEvent* LoadClanWarsMultiplayerEvent() const;
   // The fight has ended, with 0 to 3 points. The server hears of it even when the connection is gone now.
   void PostAttackResult(ClanWarsCapturePoint& point, int points);

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/clans/ClanInfoData.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/base/event.h"
 #include "services/Reply.h"
 
@@ -50,5 +51,5 @@ class Clan {
   static std::string ErrorKey(const BackendError& error);  // of the text that tells it; none: empty
 
  private:
-  static inline std::optional<ClanInfoData> current;
+  static inline PlayersOwn<std::optional<ClanInfoData>> current;
 };

@@ -14,7 +14,7 @@ class ClanController : public Component {
   void OnFrame() override;
 
  private:
-  std::string playerId_;  // whose clan is known
-  double next_ = 0;       // by the screen's clock
+  std::string playerId_;     // whose clan is known
+  PlayersOwn<double> next_;  // by the screen's clock
   bool isAsking_ = false;
 };

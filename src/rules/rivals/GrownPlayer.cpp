@@ -75,7 +75,9 @@ std::string DrawName(Random& chance) {
 // Rules that ask for the player's own game find the one that is being made.
 class AsCurrentGame {
  public:
-  explicit AsCurrentGame(const std::shared_ptr<GameData>& game) : before_(std::exchange(CurrentGame::gameData, game)) {}
+  explicit AsCurrentGame(const std::shared_ptr<GameData>& game) : before_(CurrentGame::gameData) {
+    CurrentGame::gameData = game;
+  }
   ~AsCurrentGame() { CurrentGame::gameData = before_; }
   AsCurrentGame(const AsCurrentGame&) = delete;
 

@@ -44,31 +44,45 @@ void BackendStandIn::SetDeviceClockAhead(TimeSpan by) {
 
 BackendStandIn::~BackendStandIn() = default;
 
+struct BackendStandIn::Exchange {
+  std::string operation, values;
+  Reply<const BackendError&, const std::string&> reply;
+  int repeats;  // that are left
+  BackendServer::Response response{};
+  bool isDone = false, wasLost = false;
+};
+
 void BackendStandIn::Call(std::string operation, std::string values,
-                          Reply<const BackendError&, const std::string&> reply) {
-  WriteDown(operation);
-  struct Exchange {
-    BackendServer::Response response{{BackendErrorCode::NoConnection, "The server can't be reached"}, {}, {}};
-    bool isDone = false;
-  };
-  auto exchange = std::make_shared<Exchange>();
-  if (network_.IsUp() && !Fails()) {
+                          Reply<const BackendError&, const std::string&> reply, bool countsOnce) {
+  constexpr int MOST_REPEATS = 4;
+  Send(std::make_shared<Exchange>(
+      Exchange{std::move(operation), std::move(values), std::move(reply), countsOnce ? MOST_REPEATS : 0}));
+}
+
+void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
+  constexpr double BETWEEN_REPEATS = 2;  // seconds
+  WriteDown(exchange->operation);
+  exchange->response = {{BackendErrorCode::NoConnection, "The server can't be reached"}, {}, {}};
+  exchange->isDone = !network_.IsUp() || Fails();
+  if (!exchange->isDone)
     Background::Run(
-        [exchange, server = server_, ticket = ticket_, operation = std::move(operation), values = std::move(values)] {
-          exchange->response = server->Serve(ticket->playerId, operation, values);
+        [exchange, server = server_, ticket = ticket_] {
+          exchange->response = server->Serve(ticket->playerId, exchange->operation, exchange->values);
           if (!exchange->response.signedInAs.empty()) ticket->playerId = exchange->response.signedInAs;
         },
         [exchange] { exchange->isDone = true; });
-  } else {
-    exchange->isDone = true;
-  }
   Answer(
-      [this, exchange, reply, ticket = ticket_](bool works) {
+      [this, exchange, ticket = ticket_](bool works) {
         auto& response = exchange->response;
-        if (!response.error && (!works || !network_.IsUp()))
+        if (!response.error && (!works || !network_.IsUp())) {
           response = {{BackendErrorCode::NoConnection, "The answer got lost"}, {}, {}};
+          exchange->wasLost = true;
+        }
+        bool isUnknown = exchange->wasLost && response.error.code == BackendErrorCode::NoConnection;
+        if (isUnknown && ticket == ticket_ && exchange->repeats-- > 0)
+          return answers_.Add({exchange.get(), BETWEEN_REPEATS, nullptr, [this, exchange] { Send(exchange); }});
         if (!response.signedInAs.empty() && ticket == ticket_) playerId_ = response.signedInAs;
-        reply(response.error, response.answer);
+        exchange->reply(response.error, response.answer);
       },
       [exchange] { return exchange->isDone; });
 }

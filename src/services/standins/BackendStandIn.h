@@ -12,7 +12,8 @@ class BackendStandIn final : public Backend, public StandIn {
  public:
   BackendStandIn(AnswerQueue& queue, Network& network, const std::string& path);
   ~BackendStandIn() override;
-  void Call(std::string operation, std::string values, Reply<const BackendError&, const std::string&> reply) override;
+  void Call(std::string operation, std::string values, Reply<const BackendError&, const std::string&> reply,
+            bool countsOnce) override;
   bool IsSignedIn() const override { return !playerId_.empty(); }
   std::string PlayerId() const override { return playerId_; }
   void SignOut() override;
@@ -27,12 +28,14 @@ class BackendStandIn final : public Backend, public StandIn {
 
  private:
   struct Ticket;
+  struct Exchange;
   struct Servers {
     std::string path;
     std::shared_ptr<BackendServer> live, preview;  // the second once it is needed
     TimeSpan ahead{};
   };
   BackendStandIn(AnswerQueue& queue, Network& network, std::shared_ptr<Servers> servers);
+  void Send(const std::shared_ptr<Exchange>& exchange);
   AnswerQueue& answers_;
   Network& network_;
   std::shared_ptr<Servers> servers_;

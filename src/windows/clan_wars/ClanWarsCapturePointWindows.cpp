@@ -7,7 +7,7 @@
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "services/Backend.h"
 #include "services/Services.h"
-#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
   type.Base<Component>();
@@ -180,15 +180,14 @@ void ClanWarsCapturePointWindows::SetButtons() {
                    : Words::Key("CAPTURE_POINT_INFO_GIVE_ORDERS");
 }
 
-void ClanWarsCapturePointWindows::OnClickCombatButton(Object&) {
-  ClanWarsManager::Instance->StartClanWarMultiplayerMatch(
-      *cachedCapturePoint, {this, [](const std::string& why) { ErrorMessageManager::ShowRefusal(false, why); }});
+void ClanWarsCapturePointWindows::OnClickCombatButton(Object& pressed) {
+  ClanWarsManager::Instance->StartClanWarMultiplayerMatch(*cachedCapturePoint, AwaitedAnswer::To(pressed));
 }
 
-void ClanWarsCapturePointWindows::OnClickGiveOrdersButton(Object&) {
+void ClanWarsCapturePointWindows::OnClickGiveOrdersButton(Object& pressed) {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   int index = cachedCapturePoint->MyTeamOptions.combatIndex;
   const ClanWarDetails::WarOrder* own = wars.GetUserGivenOrder();
-  if (own && own->targetIndex == index) return wars.CancelOrder({this, ErrorMessageManager::ShowRefusal});
-  wars.GiveOrder(index, {this, ErrorMessageManager::ShowRefusal});
+  if (own && own->targetIndex == index) return wars.CancelOrder(AwaitedAnswer::To(pressed));
+  wars.GiveOrder(index, AwaitedAnswer::To(pressed));
 }

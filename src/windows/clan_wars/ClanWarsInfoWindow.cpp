@@ -11,7 +11,7 @@
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
-#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
   type.Base<Component>();
@@ -192,13 +192,13 @@ void ClanWarsInfoWindow::ShowDeed() {
   button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not
 }
 
-void ClanWarsInfoWindow::OnMainButton(Object&) {
+void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   switch (DeedNow()) {
     case WarDeed::Start:
-      return wars.TryToStartClanWars({this, ErrorMessageManager::ShowRefusal});
+      return wars.TryToStartClanWars(AwaitedAnswer::To(pressed));
     case WarDeed::Cancel:
-      return wars.CancelClanWars({this, ErrorMessageManager::ShowRefusal});
+      return wars.CancelClanWars(AwaitedAnswer::To(pressed));
     case WarDeed::Map:
       QevWindow::CloseAll();
       return SceneSignals::WantsClanWars.Raise();

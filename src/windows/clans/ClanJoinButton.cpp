@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "rules/clans/Clan.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanJoinButton) { type.Base<Component>(); }
@@ -47,7 +48,7 @@ void ClanJoinButton::Refuse(const std::string& key) const {
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key));
 }
 
-void ClanJoinButton::OnClick(Object&) {
+void ClanJoinButton::OnClick(Object& pressed) {
   switch (joinState) {
     case JoinState::YOURCLAN:
       return QevWindow::Of<ClanWindow>().MyClanState();
@@ -62,11 +63,9 @@ void ClanJoinButton::OnClick(Object&) {
     default:
       break;
   }
-  Get<VeltrinButton>()->SetInteractable(false);  // until the answer
-  Clan::JoinClan(clanData, {this, [this](bool works, const std::string& why) {
-                              clanData.joinRequestPending = works && !clanData.isOpen;
-                              if (!works) Refuse(why);
-                              if (works && clanData.isOpen) SoundManager::PlayUI("clan-join");
-                              Show();
-                            }});
+  Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this] {
+                   clanData.joinRequestPending = !clanData.isOpen;
+                   if (clanData.isOpen) SoundManager::PlayUI("clan-join");
+                   Show();
+                 }));
 }

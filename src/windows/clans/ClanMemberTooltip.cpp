@@ -5,7 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "windows/clans/UIClan.h"
-#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
 
@@ -87,13 +87,14 @@ void ClanMemberTooltip::OnFrame() {
 
 void ClanMemberTooltip::Act(Order order, const char* title, const char* question) {
   Hide();
-  auto act = [order, member = clanMember] { order(member, ErrorMessageManager::ShowRefusal); };
+  auto act = [order, member = clanMember, row = row_] {
+    if (row) order(member, AwaitedAnswer::To(*row));
+  };
   if (!question) return act();
   QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, title,
                                     VeltrinLocalization::Get(question, {clanMember.name}), true);
 }
 
-void ClanMemberTooltip::OnViewCity(Object&) {
-  Hide();
-  VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail");
+void ClanMemberTooltip::OnViewCity(Object& pressed) {
+  VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail", &pressed);
 }

@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
-#include "windows/common/popups/ErrorMessageManager.h"
 
 Event<> ClanWindow::OnClanLeaved;
 
@@ -162,6 +161,7 @@ std::string ClanWindow::TitleKey() const {
 
 // What the player writes or looks for stays under his hands; a clan that came or went changes everything.
 void ClanWindow::HandleClanChanged() {
+  if (hadClan_ && !Clan::HasClan()) OnClanLeaved.Raise();
   if (!IsOpened()) return;
   if (hadClan_ != Clan::HasClan())
     Clan::HasClan() ? MyClanState() : FinClanState();
@@ -188,13 +188,4 @@ void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
 void ClanWindow::ClanWarsVisitor(const ClanInfoData& clan) {
   if (!IsOpened()) QevWindow::Open();
   ShowFor(clan, State::CLANWARSVISITOR);
-}
-
-void ClanWindow::LeaveClan() {
-  Clan::LeaveClan([](bool works, const std::string& why) {
-    if (works)
-      OnClanLeaved.Raise();
-    else
-      ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-  });
 }

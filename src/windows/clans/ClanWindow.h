@@ -52,7 +52,6 @@ class ClanWindow : public QevWindow {
   void MyClanState() { Turn(WindowState::MYCLANSTATE); }
   void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
   void ClanWarsVisitor(const ClanInfoData& clan);
-  void LeaveClan();
 
   WindowState State() const { return windowState; }
   const ClanInfoData* Shown() const;  // that, or the player's own; none without one

@@ -2,13 +2,12 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/texts/LocalizationManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/UIClan.h"
-#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(DropdownChangerValueWithArrows) {
   type.Base<Component>();
@@ -76,7 +75,6 @@ void ClanWindowCreateContent::Fill(const ClanForm& form) {
   languageDropdown->Select(LocalizationManager::GetLanguageIndex(form.language));
   bannerBase64 = form.bannerBase64;
   flag->RefreshContent(bannerBase64);
-  isAsking_ = false;
   RefreshButton();
 }
 
@@ -91,21 +89,14 @@ ClanForm ClanWindowCreateContent::Read() const {
 }
 
 void ClanWindowCreateContent::RefreshButton() {
-  createClanButton->Get<VeltrinButton>()->SetInteractable(!isAsking_ && !Trim(nameInput->Get()).empty());
+  createClanButton->Get<VeltrinButton>()->SetInteractable(!Trim(nameInput->Get()).empty());
 }
 
-void ClanWindowCreateContent::CreateEditClan(Object&) {
-  isAsking_ = true;
-  RefreshButton();
-  Clan::Done answer{this, [this, isNew = !Clan::HasClan()](bool works, const std::string& why) {
-                      isAsking_ = false;
-                      RefreshButton();
-                      if (works && isNew) SoundManager::PlayUI("clan-join");
-                      if (works)
-                        mainWindow->MyClanState();
-                      else
-                        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-                    }};
+void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
+  auto answer = AwaitedAnswer::To(pressed, [this, isNew = !Clan::HasClan()] {
+    if (isNew) SoundManager::PlayUI("clan-join");
+    mainWindow->MyClanState();
+  });
   Clan::HasClan() ? Clan::ModifyClanData(Read(), answer) : Clan::CreateClan(Read(), answer);
 }
 

@@ -49,5 +49,4 @@ class ClanWindowCreateContent : public ClanWindowBaseContent {
   Ref<VeltrinButton> editFlagButton;
   Ref<Button> createClanButton, cancelButton;  // in the window's foot
   std::string bannerBase64;
-  bool isAsking_ = false;
 };

@@ -7,6 +7,7 @@
 #include "services/Sharing.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/UIClan.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 
@@ -103,12 +104,12 @@ void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {
   ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_INVITE_COPIED"));
 }
 
-void ClanWindowMyClanContent::OnLeaveButtonClicked(Object&) {
+void ClanWindowMyClanContent::OnLeaveButtonClicked(Object& pressed) {
   if (!Clan::HasClan()) return;
   std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
   QevWindow::Of<YesNoWindow>().Open(
-      [window = mainWindow](bool yes) {
-        if (yes && window) window->LeaveClan();
+      [button = Ref(pressed)](bool yes) {
+        if (yes && button) Clan::LeaveClan(AwaitedAnswer::To(*button));
       },
       "CLAN_LEAVE", question, true);
 }

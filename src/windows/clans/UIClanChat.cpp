@@ -14,6 +14,7 @@
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 
@@ -276,20 +277,18 @@ void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
   });
 }
 
-void UIClanChatButton::ShowClanOf(const std::string& playerId) {
-  Clan::FindClanOf(playerId, {this, [](bool works, const std::vector<ClanInfoData>& clans) {
-                                if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
-                                ErrorMessageManager::ShowRefusal(
-                                    false, works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
-                              }});
+void UIClanChatButton::ShowClanOf(const std::string& playerId, Object& pressed) {
+  Clan::FindClanOf(playerId, AwaitedAnswer::To(pressed, [](bool works, const std::vector<ClanInfoData>& clans) {
+                     if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
+                     ErrorMessageManager::ShowRefusal(false,
+                                                      works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
+                   }));
 }
 
-void UIClanChatButton::Invite(const std::string& playerId) {
-  Clan::InviteUser(playerId,
-                   {this, [](bool works, const std::string& why) {
-                      if (!works) return ErrorMessageManager::ShowRefusal(false, why);
-                      ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
-                    }});
+void UIClanChatButton::Invite(const std::string& playerId, Object& pressed) {
+  Clan::InviteUser(playerId, AwaitedAnswer::To(pressed, [] {
+                     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
+                   }));
 }
 
 void UIClanChatButton::Refresh() {

@@ -87,8 +87,8 @@ class UIClanChatButton : public Component {
  private:
   void Refresh();
   void OnOrbsReceived(const OrbDonation& donation);
-  void ShowClanOf(const std::string& playerId);
-  void Invite(const std::string& playerId);
+  void ShowClanOf(const std::string& playerId, Object& pressed);
+  void Invite(const std::string& playerId, Object& pressed);
   int received_ = 0;         // that the player has not been told of
   std::optional<int> told_;  // how many lines he had not seen
 };

@@ -125,7 +125,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
       game.RemoveFighter(fighter);
     game.RemovePendingSkills(fighter->id);
     game.SetFightersName();
-    if (auto device = CurrentGame::userSaveGame; device && device->GetThumbnailCacheSlotIndex(*fighter) >= 0)
+    if (auto& device = CurrentGame::userSaveGame; device && device->GetThumbnailCacheSlotIndex(*fighter) >= 0)
       ThumbnailManager::Instance().CacheSystem().FreeSlotRemoveFromDiskAndFreeMemory(
           device->GetThumbnailCacheSlotIndex(*fighter));
   });

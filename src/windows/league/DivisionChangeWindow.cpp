@@ -28,8 +28,9 @@ void DivisionChangeWindow::OnCreate() {
 }
 
 bool DivisionChangeWindow::OpenIfDivisionHasChanged() {
-  static int looked = -1;  // at that fame
-  if (std::exchange(looked, CurrentGame::User()->GetFame()) == CurrentGame::User()->GetFame()) return false;
+  static PlayersOwn<int> looked = -1;  // at that fame
+  if (looked == CurrentGame::User()->GetFame()) return false;
+  looked = CurrentGame::User()->GetFame();
   int before = Divisions::CheckDivisionChange(), now = CurrentGame::User()->GetDivision();
   if (before == now) return false;
   SaveGameManager::Instance->SaveGame(true, true);

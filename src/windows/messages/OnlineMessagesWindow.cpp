@@ -12,6 +12,7 @@
 #include "engine/ui/surface.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -156,7 +157,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
                 [](QevResourceIconPair& shown, const RewardsRegistry::Line& line) { shown.SetReward(*line); });
 }
 
-void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
+void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
   Message message = CurrentGame::Multiplayer().GetOnlineMessage(chosen_);
   if (!message) return;
   if (message->messageType == OnlineMessageType::TYPE_URL) {
@@ -171,12 +172,10 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object&) {
     return Of<YesNoWindow>().Open(restore, "MESSAGE_RESTORE", "MESSAGE_RESTORE_QUESTION", false);
   }
   OnlineMessagesController::TakeGift(
-      chosen_, {this, [message](OnlineMessagesController::Bundle gift) {
-                  if (gift)
-                    Of<PendingGiftRewardsWindow>().Open(gift);
-                  else if (OnlineMessagesController::HasGift(*message))  // not when he pressed twice
-                    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
-                }});
+      chosen_, AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {
+        if (gift) return Of<PendingGiftRewardsWindow>().Open(gift);
+        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
+      }));
 }
 
 void OnlineMessagesAtHome::OnStart() {

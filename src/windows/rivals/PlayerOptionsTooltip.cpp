@@ -1,6 +1,7 @@
 #include "windows/rivals/PlayerOptionsTooltip.h"
 
 #include "data/player/CurrentGame.h"
+#include "windows/common/QevWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
 
 DESCRIBE(PlayerOptionsTooltip) {
@@ -8,14 +9,15 @@ DESCRIBE(PlayerOptionsTooltip) {
   FIELDS(visitCity, viewClan, invite);
 }
 
-Event<const std::string&> PlayerOptionsTooltip::WantsClan;
-Event<const std::string&> PlayerOptionsTooltip::WantsToInvite;
+Event<const std::string&, Object&> PlayerOptionsTooltip::WantsClan;
+Event<const std::string&, Object&> PlayerOptionsTooltip::WantsToInvite;
 
 void PlayerOptionsTooltip::OnCreate() {
   QevTooltip::OnCreate();
-  visitCity->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnVisit);
-  viewClan->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnViewClan);
-  invite->OnClickEvent.Add(this, &PlayerOptionsTooltip::OnInvite);
+  visitCity->OnClickEvent.Add(this, [this](Object& pressed) { VisitCityManager::VisitCity(userId, place_, &pressed); });
+  viewClan->OnClickEvent.Add(this, [this](Object& pressed) { WantsClan.Raise(userId, pressed); });
+  invite->OnClickEvent.Add(this, [this](Object& pressed) { WantsToInvite.Raise(userId, pressed); });
+  QevWindow::OnWindowsOpen.Add(this, [this] { Hide(true); });
 }
 
 void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const std::string& place) {
@@ -30,16 +32,3 @@ void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const s
 }
 
 bool PlayerOptionsTooltip::Keeps(const Object& touched) const { return touched.IsChildOf(*object); }
-
-void PlayerOptionsTooltip::OnVisit(Object&) {
-  VisitCityManager::VisitCity(userId, place_);
-  Hide(true);
-}
-void PlayerOptionsTooltip::OnViewClan(Object&) {
-  WantsClan.Raise(userId);
-  Hide(true);
-}
-void PlayerOptionsTooltip::OnInvite(Object&) {
-  WantsToInvite.Raise(userId);
-  Hide(true);
-}

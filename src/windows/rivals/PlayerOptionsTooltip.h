@@ -5,9 +5,9 @@
 // What can be done with another player who was touched in a list: look at his city or his clan, or invite him.
 class PlayerOptionsTooltip : public QevTooltip {
  public:
-  // Wherever there are clans: shows that of the player. The button is there once somebody listens.
-  static Event<const std::string&> WantsClan;
-  static Event<const std::string&> WantsToInvite;  // him into the player's own clan; likewise
+  // Wherever there are clans: shows that of the player. The button, which is told too, is there once somebody listens.
+  static Event<const std::string&, Object&> WantsClan;
+  static Event<const std::string&, Object&> WantsToInvite;  // him into the player's own clan; likewise
 
   // The place says where he was met, such as "Ranking".
   static void Open(const std::string& userId, Rect& beside, const std::string& place);
@@ -18,9 +18,6 @@ class PlayerOptionsTooltip : public QevTooltip {
   bool Keeps(const Object& touched) const override;
 
  private:
-  void OnVisit(Object&);
-  void OnViewClan(Object&);
-  void OnInvite(Object&);
   std::string userId, place_;
   Ref<VeltrinButton> visitCity, viewClan, invite;
 };

@@ -32,11 +32,11 @@ void CarvalonShopItemButton::ShowPrice() {
   button->icon = price.empty() ? "offline" : "";
 }
 
-void CarvalonShopItemButton::OnClick(Object&) {
+void CarvalonShopItemButton::OnClick(Object& pressed) {
   if (!shopItem || !ShopManager::Instance) return;
   if (ShopManager::Instance->GetPrice(*shopItem).empty())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SHOP_NO_CONNECTION"));
-  StoreCheckout::Buy(*shopItem, note_);
+  StoreCheckout::Buy(pressed, *shopItem, note_);
 }
 
 void CarvalonShopItemButton::HandlePurchase(const TarskShopItem& item, bool isValid, const std::string&) {

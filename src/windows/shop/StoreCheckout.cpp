@@ -3,14 +3,18 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/world/scenes.h"
 #include "rules/analytics/EventTracker.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
-void StoreCheckout::Buy(const TarskShopItem& item, const std::string& note) {
+void StoreCheckout::Buy(Object& pressed, const TarskShopItem& item, const std::string& note) {
   if (!ShopManager::Instance || ShopManager::Instance->PendingTransactions()) return;
   EventTracker::ProductViewed(item.inGameItemName, item.GetName());
-  ShopManager::Instance->Buy(
-      item, [&item](const ShopResult& result) { Tell(item, result); }, note);
+  auto answer = [&item, awaited = Ref(AwaitedAnswer::LieOver(pressed))](const ShopResult& result) {
+    if (awaited) awaited->End();
+    Tell(item, result);
+  };
+  ShopManager::Instance->Buy(item, answer, note);
 }
 
 void StoreCheckout::Tell(const TarskShopItem& item, const ShopResult& result) {

@@ -5,7 +5,7 @@
 class StoreCheckout {
  public:
   // The note: which class to unlock.
-  static void Buy(const TarskShopItem& item, const std::string& note = "");
+  static void Buy(Object& pressed, const TarskShopItem& item, const std::string& note = "");
 
  private:
   static void Tell(const TarskShopItem& item, const ShopResult& result);

@@ -6,7 +6,7 @@
 
 // Officers ask players who are in no clan to come. Whom the server plays thinks about it for some minutes.
 
-DESCRIBE(InviteUser) { FIELDS(playerId); }
+DESCRIBE(InviteUser) { FIELDS(playerId, requestId); }
 DESCRIBE(InviteUser::Answer) {}
 
 namespace {

@@ -9,8 +9,8 @@ DESCRIBE(GetClanLeaderboard) { FIELDS(lastSeason); }
 DESCRIBE(ClanForm) { FIELDS(teamName, description, bannerBase64, isOpen, minFame, language); }
 DESCRIBE(CreateClan) { FIELDS(clan, requestId); }
 DESCRIBE(ModifyClanData) { FIELDS(clan); }
-DESCRIBE(JoinClan) { FIELDS(clanId); }
-DESCRIBE(LeaveClan) {}
-DESCRIBE(KickPlayerFromClan) { FIELDS(playerId); }
-DESCRIBE(SetClanRole) { FIELDS(playerId, role); }
-DESCRIBE(AnswerJoinRequest) { FIELDS(playerId, accept); }
+DESCRIBE(JoinClan) { FIELDS(clanId, requestId); }
+DESCRIBE(LeaveClan) { FIELDS(requestId); }
+DESCRIBE(KickPlayerFromClan) { FIELDS(playerId, requestId); }
+DESCRIBE(SetClanRole) { FIELDS(playerId, role, requestId); }
+DESCRIBE(AnswerJoinRequest) { FIELDS(playerId, accept, requestId); }

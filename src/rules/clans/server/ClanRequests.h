@@ -84,12 +84,14 @@ struct ModifyClanData {
 // Joins an open clan at once; asks a closed one, whose officers decide later.
 struct JoinClan {
   std::string clanId;
+  std::string requestId = NewGuid();
   using Answer = MyClanAnswer;  // none while they think about it
   DESCRIBED(JoinClan)
 };
 
 // A master hands his role on first; the last one to leave takes the clan along.
 struct LeaveClan {
+  std::string requestId = NewGuid();
   using Answer = MyClanAnswer;
   DESCRIBED(LeaveClan)
 };
@@ -97,6 +99,7 @@ struct LeaveClan {
 // An officer asks somebody who is in no clan to come.
 struct InviteUser {
   std::string playerId;
+  std::string requestId = NewGuid();
   struct Answer {
     DESCRIBED(Answer)
   };
@@ -105,6 +108,7 @@ struct InviteUser {
 
 struct KickPlayerFromClan {
   std::string playerId;
+  std::string requestId = NewGuid();
   using Answer = MyClanAnswer;
   DESCRIBED(KickPlayerFromClan)
 };
@@ -113,6 +117,7 @@ struct KickPlayerFromClan {
 struct SetClanRole {
   std::string playerId;
   ClanRole role = ClanRole::None;
+  std::string requestId = NewGuid();
   using Answer = MyClanAnswer;
   DESCRIBED(SetClanRole)
 };
@@ -121,6 +126,7 @@ struct SetClanRole {
 struct AnswerJoinRequest {
   std::string playerId;
   bool accept = false;
+  std::string requestId = NewGuid();
   using Answer = MyClanAnswer;
   DESCRIBED(AnswerJoinRequest)
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/matches/MatchResult.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/base/event.h"
 
 class AbstractFighter;
@@ -11,7 +12,7 @@ class CombatManager;
 class MatchResults {
  public:
   using Result = std::shared_ptr<MatchResult>;
-  static inline Result LastMatchResult;
+  static inline PlayersOwn<Result> LastMatchResult;
 
   // Whoever runs events: how much more experience the fights of one bring.
   static inline std::function<float(const MatchSnapshot&)> eventXpMultiplier;

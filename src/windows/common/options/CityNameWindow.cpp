@@ -8,9 +8,9 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/ui/surface.h"
-#include "services/Backend.h"
+#include "online/QevOnlineManager.h"
 #include "services/Services.h"
-#include "services/backend/NameRequests.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/TextWindows.h"
 
 DESCRIBE(CityNameWindow) {
@@ -37,6 +37,12 @@ void CityNameWindow::Open(const std::string& initialText, const std::string& tit
   m_hardButton->Initialize("CITY_NAME", OfferName(), [this] { AskForName(); });
   SetWindowState(WindowStateTypes::Normal);
   if (m_inputText->interactable) m_inputText->Focus();
+}
+
+// Covered by another window, it has forgotten what it had asked for.
+void CityNameWindow::OpenFromStack() {
+  QevWindow::Open();
+  SetWindowState(WindowStateTypes::Normal);
 }
 
 void CityNameWindow::Close(bool withAnimation) {
@@ -85,9 +91,9 @@ void CityNameWindow::AskForName() {
   std::string name = m_inputText->Get();
   // Whoever never had an account is known to nobody who could mind the name.
   if (!Services::Exist() || CurrentGame::UserId().empty()) return UserNameChanged(true, name);
-  Services::Get().backend.Ask(ChangeUserName{name}, {this, [this](const auto& result) {
-                                                       UserNameChanged(result.IsSuccess(), result.answer.name);
-                                                     }});
+  QevOnlineManager::ChangeUserName(
+      name, AwaitedAnswer::To(*m_hardButton->object,
+                              [this](bool works, const std::string& kept) { UserNameChanged(works, kept); }));
 }
 
 void CityNameWindow::UserNameChanged(bool success, const std::string& newName) {

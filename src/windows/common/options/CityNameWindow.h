@@ -18,6 +18,7 @@ class CityNameWindow : public QevWindow {
 
   void Open(const std::string& initialText, const std::string& titleKey, int charactersLimit);
   using QevWindow::Open;
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;  // not while the server is asked
   static bool CheckValidName(std::string_view newName, std::string_view oldName);
 

@@ -16,7 +16,7 @@ constexpr const char* THUMBNAIL_CONFIG_ID = "COMBAT";
 std::string SubjectOf(const FighterData& fighter) { return fighter.id + fighter.GetCacheThumbnailHash(); }
 
 bool ShowFromCache(Thumbnail& thumbnail, const FighterData& fighter) {
-  auto device = CurrentGame::userSaveGame;
+  auto& device = CurrentGame::userSaveGame;
   if (!device || device->IsCachedThumbnailOutdated(fighter)) return false;
   int slot = device->GetThumbnailCacheSlotIndex(fighter);
   if (auto texture = ThumbnailManager::Instance().CacheSystem().GetCachedThumbnail(slot)) {
@@ -29,7 +29,7 @@ bool ShowFromCache(Thumbnail& thumbnail, const FighterData& fighter) {
 }
 
 void Store(const FighterData& fighter, const Picture& picture) {
-  auto device = CurrentGame::userSaveGame;
+  auto& device = CurrentGame::userSaveGame;
   ThumbnailsCache& cache = ThumbnailManager::Instance().CacheSystem();
   if (!device || picture.rgba.empty() || !cache.CacheSystemEnabled()) return;
   std::optional<int> slot = device->GetThumbnailCacheSlotIndex(fighter);

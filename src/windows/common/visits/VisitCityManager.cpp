@@ -5,8 +5,8 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
-#include "engine/world/scenes.h"
 #include "rules/rivals/OtherPlayer.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -19,50 +19,28 @@ Ref<VisitCityManager> VisitCityManager::instance;
 
 void VisitCityManager::OnCreate() {
   if (!instance) instance = this;
-  isVisiting = false;
 }
 
-void VisitCityManager::VisitCity(const std::string& playerId, const std::string& actionDetail) {
-  if (!instance) return;
+void VisitCityManager::VisitCity(const std::string& playerId, const std::string& actionDetail, Object* pressed) {
   Log::Info("[VisitCity] {0}", actionDetail);
-  instance->visit_.Stop();
-  instance->visit_ = instance->StartTask(instance->Visit(playerId));
+  auto visit = [playerId](const std::shared_ptr<GrownPlayer>& host) {
+    if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty())
+      return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal), true);
+    QevWindow::CloseAll();
+    SceneSignals::WantsVisit.Raise(host->game, host->user);
+  };
+  if (pressed)
+    OtherPlayer::Load(playerId, AwaitedAnswer::To(*pressed, visit));
+  else
+    OtherPlayer::Load(playerId, visit);
 }
 
 void VisitCityManager::VisitMyCityAsSpectator() { VisitCity(CurrentGame::UserId(), "Development"); }
 
-void VisitCityManager::LeaveCity() {
-  if (instance) instance->visit_.Stop();
-  bool isAway = CurrentGame::isSpectator;
-  isVisiting = false;
-  if (isAway) SceneSignals::WantsHome.Raise();
-}
+bool VisitCityManager::IsVisiting() { return CurrentGame::isSpectator; }
 
-Routine VisitCityManager::Visit(std::string playerId) {
-  isVisiting = true;
-  const std::string from = Scenes::Active();
-  struct Answer {
-    bool isThere = false;
-    std::shared_ptr<GrownPlayer> host;
-  };
-  auto answer = std::make_shared<Answer>();
-  if (!playerId.empty()) {
-    OtherPlayer::Load(playerId, [answer](std::shared_ptr<GrownPlayer> host) { *answer = {true, std::move(host)}; });
-    Wait answered = Until([answer] { return answer->isThere; }, LONGEST_ANSWER);
-    co_await answered;
-  }
-  if (Scenes::Active() != from) {  // he has thought better of it
-    isVisiting = false;
-    co_return;
-  }
-  std::shared_ptr<GrownPlayer> host = answer->host;
-  if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty()) {
-    isVisiting = false;
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal), true);
-    co_return;
-  }
-  QevWindow::CloseAll();
-  SceneSignals::WantsVisit.Raise(host->game, host->user);
+void VisitCityManager::LeaveCity() {
+  if (IsVisiting()) SceneSignals::WantsHome.Raise();
 }
 
 std::string VisitCityManager::Refusal(const std::string& playerId, const GrownPlayer* host) {
