@@ -1,5 +1,6 @@
 // How a hit reaches a fighter: conditions, clips, labels, life and death.
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/skills/ActionController.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
 #include "rules/fight/ReplayClock.h"
@@ -33,7 +34,9 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   }
   bool dies = MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) <= 0;
   if (!dies) {
-    if (hit.playHitAnimation && !IsDead() && MyAnimator) {
+    auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
+    bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
+    if (hit.playHitAnimation && !goesOn && !IsDead() && MyAnimator) {
       MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
       if (MemorableDeathReceiver == MEMORABLE_DEATHS::None) {
         MyAnimator->SetInteger(animationSelectorParameter, int(hit.hitAnimation));

@@ -30,7 +30,7 @@ float AngleBetween(vec3 a, vec3 b) {
 
 void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::function<void()> turnFinished) {
   if (m_isDummy) return;
-  onFinishLookAt_ = std::move(turnFinished);
+  if (turnFinished || !turning_) onFinishLookAt_ = std::move(turnFinished);
   lookAtPoint_ = point;
   turning_ = true;
   if (inmediate) return RotateInmediately();

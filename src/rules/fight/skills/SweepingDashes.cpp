@@ -158,6 +158,8 @@ void DashShovePutBackAction::ThrowEnemy() {
   animator.SetFloat(FALL_SPEED, TARGET_ANIMATOR_SPEED);
   if (target.Fx) target.Fx->OnHitBlocked(true);
   target.ToggleSnapToDesiredPosition(false);
+  QevGridCell* place = Executer->MyGrid->GetCell(originalTargetPoint_);
+  if (!place->WhoHasReserved()) place->Reserve(*Executer);
   throwingEnemy_ = true;
 }
 
@@ -212,6 +214,7 @@ void DashShovePutBackAction::LookAtNearestenemyBeforeEnd() {
 void DashShovePutBackAction::EndAction() {
   if (!hasFinished_ && Executer) {
     Executer->AnimationNotifier->OnSkillHit.Remove(this, &DashShovePutBackAction::SkillHit);
+    Executer->MyGrid->GetCell(originalTargetPoint_)->CancelReserve(*Executer);
     if (Target) {
       AbstractFighter& target = *Target;
       if (throwingEnemy_) EnemyThrowEnds();  // broken off in the air
