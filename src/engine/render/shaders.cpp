@@ -116,6 +116,7 @@ in float glow, bare;
 #ifdef STORED
 layout(location = 0) out vec4 storedColour;
 layout(location = 1) out vec4 storedNormal;
+uniform sampler2D heightMap;
 #else
 out vec4 result;
 #endif
@@ -144,7 +145,20 @@ void main() {
   s.colour = painted.rgb;
 #endif
 #ifndef FIGURE
-  s.colour = mix(s.colour, cover.rgb, cover.a * smoothstep(0.55, 1.0, s.normal.y) * (1.0 - max(s.glow, bare)));
+#ifdef GROUND
+  float lies = cover.a * smoothstep(0.55, 1.0, s.normal.y);
+#else
+  // It hides roofs up to a wavy line before their eaves, and slides off what is steep. Crowns of trees have no eaves:
+  // there the land is low all around.
+  float lies = 0.0;
+  if (cover.a > 0.0) {
+    vec2 around = texture(heightMap, P.xz / land.x + 0.5).rg, wave = abs(fract(P.xz * vec2(0.9, 0.8) + P.zx * 0.3) - 0.5);
+    float falls = P.y - 1.5 * around.x + 0.5 * around.y + 0.4 * (wave.x + wave.y - 0.5);
+    float stays = max(smoothstep(0.97, 0.99, s.normal.y), smoothstep(0.46, 0.36, falls));
+    lies = min(1.0, cover.a * 1.3) * smoothstep(0.70, 0.74, s.normal.y) * stays;
+  }
+#endif
+  s.colour = mix(s.colour, cover.rgb, lies * (1.0 - max(s.glow, bare)));
 #endif
 #ifdef GROUND
 #ifdef SHINY
@@ -178,11 +192,11 @@ void main() {
   float up = max(way.y, 0.0), toSun = max(dot(way, sunFrom.xyz), 0.0);
   const vec3 PALE = vec3(1.0, 0.95, 0.86);  // between both, so that peach and blue don't meet in grey
   float high = smoothstep(0.0, 0.26, up);
-  c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(0.88, 1.04, 1.16), vec3(1)), high), high);
+  c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(1.00, 1.14, 1.08), vec3(1)), high), high);
   vec2 at = vec2(atan(way.x, way.z) * 0.45, sqrt(up) * 1.3);
-  float puffs = texture(noiseMap, at * vec2(0.7, 1.3)).r * 0.7 + texture(noiseMap, at * vec2(2.3, 4.6)).r * 0.3;
-  float cloud = smoothstep(0.47, 0.53, puffs) * smoothstep(0.01, 0.07, up);
-  c = mix(c, mix(horizon, vec3(1.0, 0.98, 0.94), 0.8), cloud * 0.85);
+  float puffs = texture(noiseMap, at * vec2(0.5, 1.1)).r * 0.75 + texture(noiseMap, at * vec2(1.3, 2.9)).r * 0.25;
+  float cloud = smoothstep(0.40, 0.66, puffs) * smoothstep(0.0, 0.16, up);
+  c = mix(c, mix(horizon, vec3(1.0, 0.98, 0.92), 0.8), cloud * 0.7);  // soft: the fight is below
   result = vec4(c + vec3(0.30, 0.20, 0.08) * pow(toSun, 6.0), 1);
 })";
 
@@ -271,10 +285,14 @@ uniform sampler2D noiseMap;
 void main() {
   float r = dot(Q, Q);
 #ifdef CLOUD
+  if (r >= 1.0) discard;
   float n = texture(noiseMap, P.xz * 0.045 + P.y * 0.03).r;
-  float there = smoothstep(0.0, 0.42, 1.0 - r - (1.0 - n) * 0.62);
+  float depth = 1.0 - r - (1.0 - n) * 0.62;
+  // Each heap turns one side from the light.
+  float shaded = clamp(1.1 - 1.8 * depth, 0.0, 1.0) * clamp(0.45 + 0.6 * (Q.x - Q.y), 0.0, 1.0);
   vec2 v = gl_FragCoord.xy * screen.xy - 0.5;
-  result = vec4(C.rgb * (0.93 + 0.14 * n) * (1.0 - 0.25 * dot(v, v)), C.a * there * 0.95);
+  result = vec4(C.rgb * (vec3(1.05) - shaded * vec3(0.29, 0.31, 0.18)) * ((0.93 + 0.14 * n) * (1.0 - 0.25 * dot(v, v))),
+                C.a * smoothstep(0.0, 0.30, depth) * 0.95);
 #else
   float edge = max(0.0, 1.0 - r);
   result = vec4(C.rgb, C.a * (Q.x > 5.0 ? 1.0 : edge * sqrt(edge)));

@@ -31,8 +31,9 @@ void ClanChestBadge::OnEnable() {
   });
 }
 
-void ClanChestTier::Initialize(int goal, bool isReached, bool isNext) {
-  chest->grey = isReached || isNext ? 0 : 1;
+void ClanChestTier::Initialize(int number, int goal, bool isReached, bool isNext) {
+  constexpr const char* CHESTS[] = {"chest", "chest-silver", "chest-gold"};
+  chest->icon = CHESTS[std::min(size_t(number), std::size(CHESTS) - 1)];
   goalText->text = Grouped(goal);
   check->SetActive(isReached);
   Get<Surface>()->look = isReached ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Card;
@@ -92,7 +93,7 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
   int score = challenge.GetChallengeScore();
   tiers.Resize(int(goals.size()));
   for (size_t i = 0; i < goals.size(); ++i)
-    tiers[int(i)].Initialize(goals[i], score >= goals[i], score < goals[i] && (i == 0 || score >= goals[i - 1]));
+    tiers[int(i)].Initialize(int(i), goals[i], score >= goals[i], score < goals[i] && (i == 0 || score >= goals[i - 1]));
   m_bar->value = CalculatePercentageOfBar(score, goals);
   m_bar->text = Grouped(score);
   double left = (challenge.m_endDate - CurrentGame::ServerTime()).TotalSeconds();

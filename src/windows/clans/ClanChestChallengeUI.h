@@ -10,7 +10,7 @@
 class ClanChestTier : public Component {
  public:
   DESCRIBED_CLASS(ClanChestTier)
-  void Initialize(int goal, bool isReached, bool isNext);
+  void Initialize(int number, int goal, bool isReached, bool isNext);
 
  private:
   Ref<Image> chest;

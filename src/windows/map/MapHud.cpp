@@ -11,7 +11,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/map/BossSpeech.h"
+#include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/ChallengeProgressUI.h"
 #include "windows/map/MapNotifications.h"
@@ -99,8 +99,10 @@ void MapHud::ShowSigns() {
   signs_.clear();
   MapManager& map = *MapManager::Instance;
   for (auto& [path, place] : map.LockedPaths())  // the caravan itself tells of the first one
-    if (path != map.Plan().locked || !map.CaravanPlace()) AddSign("PathSign").Get<PathSign>()->Setup(*path, *place);
-  if (map.CaravanPlace()) AddSign("CaravanSign").Get<PathSign>()->Setup(*map.Plan().locked, *map.CaravanPlace());
+    if (path != map.Plan().locked || !map.CaravanPlace())
+      AddSign("PathSign").Get<CaravanUpgradeButton>()->Setup(*path, *place);
+  if (map.CaravanPlace())
+    AddSign("CaravanSign").Get<CaravanUpgradeButton>()->Setup(*map.Plan().locked, *map.CaravanPlace());
   if (Object* end = map.EndOfWorld()) AddSign("ComingSoonSign").Get<Follow>()->target = end;
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;
   for (auto& mission : map.CampaignMissions()) {
@@ -170,7 +172,7 @@ void MapHud::ShowChallengeProgress() {
 }
 
 void MapHud::ShowBossDialog(MapBossInfo& boss) {
-  BossSpeech::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object);
+  BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object);
 }
 
 // The road of the next mission, and the button that leads there.

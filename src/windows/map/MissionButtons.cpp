@@ -13,7 +13,7 @@
 #include "windows/map/MissionInfoWindow.h"
 
 DESCRIBE(AbstractMissionButton) { type.Base<Component>(); }
-DESCRIBE(PathSign) {
+DESCRIBE(CaravanUpgradeButton) {
   type.Base<Component>();
   FIELDS(reach);
 }
@@ -47,7 +47,7 @@ void AbstractMissionButton::Setup(MapMission& mission) {
   follow.Now();
 }
 
-void PathSign::OnCreate() {
+void CaravanUpgradeButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     ErrorMessageManager::Instance().ShowError(
         VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)}));
@@ -60,7 +60,7 @@ void NewLevelsComingSoonButton::OnCreate() {
   });
 }
 
-void PathSign::Setup(const MissionPath& path, const Object& place) {
+void CaravanUpgradeButton::Setup(const MissionPath& path, const Object& place) {
   distance_ = path.availableAtCaravanDistance;
   if (Object* pathName = object->Find("pathName")) pathName->Get<Text>()->text = Words::Key(path.nameKey);
   reach->text = Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(distance_)});

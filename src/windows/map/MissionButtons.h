@@ -19,10 +19,10 @@ class AbstractMissionButton : public Component {
 };
 
 // Says what it takes to get to a path that lies under clouds; one hangs on it, one stands where the road to it ends.
-class PathSign : public Component {
+class CaravanUpgradeButton : public Component {
  public:
   void Setup(const MissionPath& path, const Object& place);
-  DESCRIBED_CLASS(PathSign)
+  DESCRIBED_CLASS(CaravanUpgradeButton)
 
  protected:
   void OnCreate() override;

@@ -13,7 +13,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/running_game.h"
-#include "windows/map/BossSpeech.h"
+#include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/MapNotifications.h"
 #include "windows/map/RandomMissionWindow.h"
@@ -107,7 +107,7 @@ TEST_F(MapTest, ABossSpeaksOnceAndLeavesWhenHeIsBeaten) {
   Pass(1);
   Press("missions");
   ASSERT_TRUE(PassUntil([] {
-    EXPECT_FALSE(World::Get().Find<BossSpeech>()) << "he has said it";
+    EXPECT_FALSE(World::Get().Find<BossDialog>()) << "he has said it";
     return MapManager::Instance && MapManager::Instance->IsIdle();
   }));
   GoHome();

@@ -51,7 +51,7 @@ void HeroCape::Swing(vec3 speed) {
   vec3 own = glm::inverse(object->Rotation()) * speed;
   float lean = glm::degrees(std::asin(std::clamp((object->Rotation() * vec3(0, 0, 1)).y, -1.0f, 1.0f)));
   float wind = BREEZE * float(std::sin(GetClock().time * 2.1));
-  float wanted = std::clamp(rest - lean + own.z * LIFT - own.y * LIFT * 0.6f + wind, 2.0f, MOST_LIFT);
+  float wanted = std::clamp(rest + lean + own.z * LIFT - own.y * LIFT * 0.6f + wind, 2.0f, MOST_LIFT);
   for (size_t i = 0; i < folds_.size(); ++i) {
     Fold& fold = folds_[i];
     fold.speed += ((wanted - fold.angle) * STIFFNESS - fold.speed * DAMPING) * Step();

@@ -49,7 +49,6 @@ void QevSculptorStatueInfo::Initialize(SculptorStatue& statue) {
   timeCost->text = Veltrin::TaskManaging::Task::GetFormatedDate(statue.statueTaskProperty->timeInSeconds);
   std::string reason;
   bool canBeMade = statue.statueTaskProperty->CanCreateTask(statue, 0, reason);
-  statueImage->grey = canBeMade ? 0 : 1;
   Get<SurfaceButton>()->look = canBeMade ? SurfaceLook::Card : SurfaceLook::Locked;
 }
 

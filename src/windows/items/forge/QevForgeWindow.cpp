@@ -40,6 +40,7 @@ void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool 
                         : candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL
                             ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
                             : Words();
+  notSelectable->tone = candidate.owner.empty() ? Tone::Loss : Tone::Second;
 }
 
 void QevForgeItemSlot::OnCreate() {
@@ -51,6 +52,8 @@ void QevForgeItemSlot::Initialize(const ForgeChoice::Item& shown) {
   auto* kind = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
   Slot& slot = *Get<Slot>();
   slot.state = kind ? SlotState::Filled : SlotState::Empty;
+  if (belongs_.empty()) belongs_ = slot.icon;
+  slot.icon = kind ? "" : belongs_;
   icon->object->SetActive(kind != nullptr);
   if (!kind) return;
   slot.rarity = int(kind->equipmentInfo.rarity) + 1;
@@ -109,8 +112,9 @@ void QevForgeWindow::ShowAnvil() {
   for (Rect* part :
        {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(stats.Get()), static_cast<Rect*>(experienceBar.Get())})
     part->object->SetActive(isReady);
-  forgeButton->object->SetActive(isReady);
-  if (!isReady) return;
+  forgeButton->object->SetActive(true);
+  forgeButton->Toggle(isReady);
+  if (!isReady) return forgeButton->Initialize(Offer(), "FORGE_BTN", [] {});
   int next = choice_.GetNextLevel();
   auto step = [](int from, int to) { return std::to_string(from) + (to > from ? " > " + std::to_string(to) : ""); };
   levels->text = VeltrinLocalization::Get("_LEVEL") + " " + step(main->level, next);

@@ -37,6 +37,7 @@ class QevForgeItemSlot : public Component {
  private:
   ForgeChoice::Item item;
   Ref<Thumbnail> icon;
+  std::string belongs_;  // the icon on it while it is empty
 };
 
 // Items become better here by others that are melted down for them.

@@ -7,7 +7,10 @@
 
 Event<> QevStorehouseWindow::OnStorehouseWindowOpen;
 
-DESCRIBE(QevStorehouseWindow) { type.Base<StoreWindow>(); }
+DESCRIBE(QevStorehouseWindow) {
+  type.Base<StoreWindow>();
+  FIELDS(whereFrom);
+}
 
 void QevStorehouseWindow::OnCreate() {
   StoreWindow::OnCreate();
@@ -23,6 +26,10 @@ void QevStorehouseWindow::Open(int category) {
   OnStorehouseWindowOpen.Raise();
 }
 
+void QevStorehouseWindow::LoadGrid(int category) {
+  StoreWindow::LoadGrid(category);
+  whereFrom->object->SetActive(CountStored() + CountOverflow() + CountSold() == 0);
+}
 int QevStorehouseWindow::LoadItems(StoreShelf::Tab tab) {
   items_ = StoreShelf::GetSupplies(tab);
   return int(items_.size());

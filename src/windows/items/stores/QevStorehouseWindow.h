@@ -12,6 +12,7 @@ class QevStorehouseWindow : public StoreWindow {
 
  protected:
   void OnCreate() override;
+  void LoadGrid(int category) override;
   int LoadItems(StoreShelf::Tab tab) override;
   void ShowItem(QevSlotUI& slot, int index, bool isRecovery) override;
   int CountStored() const override;
@@ -25,4 +26,5 @@ class QevStorehouseWindow : public StoreWindow {
   void OpenConflictWindow(const ConsumableBoosterPrefab& booster);
   void HandleConflictWindowClosed(bool isBoosterUse);
   StoreShelf::Supplies items_;
+  Ref<Text> whereFrom;  // told while there is nothing
 };

@@ -6,7 +6,7 @@
 
 DESCRIBE(QevEmptySlot) {
   type.Base<QevSlotUI>();
-  FIELDS(lock, message);
+  FIELDS(holds, lock, hint, message);
 }
 DESCRIBE(StorePlace) {
   type.Base<Component>();
@@ -20,8 +20,10 @@ DESCRIBE(StoreWindow) {
 void QevEmptySlot::Initialize(int opensAtLevel) {
   bool isLocked = opensAtLevel > 0;
   lock->object->SetActive(isLocked);
+  hint->object->SetActive(!isLocked);
+  hint->icon = holds;
   message->object->SetActive(isLocked);
-  if (isLocked) message->text = Words::Key("UNLOCKED_AT", {std::to_string(opensAtLevel)});
+  if (isLocked) message->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(opensAtLevel);
 }
 
 QevSlotUI& StorePlace::Fill() {

@@ -12,11 +12,12 @@ class Image;
 // A place without an item: free, or opened by a later level of the building.
 class QevEmptySlot : public QevSlotUI {
  public:
+  std::string holds;  // the icon of what belongs there
   DESCRIBED_CLASS(QevEmptySlot)
   void Initialize(int opensAtLevel);  // 0: it is open
 
  private:
-  Ref<Image> lock;
+  Ref<Image> lock, hint;
   Ref<Text> message;
 };
 

@@ -11,7 +11,7 @@ Event<int> DailyRewardTemplate::OnClickDailyItem;
 
 DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
-  FIELDS(m_icon, m_day, m_quantity, m_check);
+  FIELDS(m_rare, m_icon, m_day, m_quantity, m_check);
 }
 DESCRIBE(DailyRewardBadge) { type.Base<Component>(); }
 DESCRIBE(DailyRewardWindow) {
@@ -28,12 +28,18 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
   m_isToday = currentReward;
   auto info = DailyRewardManager::GetRewardInfo(reward);
   m_day->text = std::to_string(index + 1);
+  // What each week ends with pulls the eye.
+  bool endsWeek = index % 7 == 6, isGone = consumed && !currentReward;
+  m_rare->object->SetActive(endsWeek);
+  m_rare->rarity = int(info.rarity) + 1;
+  m_rare->alpha = isGone ? 0.5f : 1;
+  m_icon->size = vec2(endsWeek ? 68 : 50);
   m_icon->icon = info.sprite;
   m_icon->tint = info.iconColor;
-  m_icon->alpha = consumed && !currentReward ? 0.5f : 1;
+  m_icon->alpha = isGone ? 0.5f : 1;
   m_quantity->text = info.quantity > 1 ? "x" + Grouped(info.quantity) : "";
   m_check->object->SetActive(consumed);
-  Card().look = consumed && !currentReward ? SurfaceLook::Locked : SurfaceLook::Card;
+  Card().look = isGone ? SurfaceLook::Locked : SurfaceLook::Card;
   ToggleSelectedGlow(false);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/rows.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "engine/ui/token.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "windows/common/QevWindow.h"
 
@@ -22,6 +23,7 @@ class DailyRewardTemplate : public Component {
   void OnClick(Object&) { OnClickDailyItem(m_index); }
   SurfaceButton& Card() const { return *Get<SurfaceButton>(); }
   Ref<Image> m_icon;
+  Ref<Slot> m_rare;  // below the icon
   Ref<Text> m_day, m_quantity;
   Ref<Rect> m_check;
   int m_index = 0;

@@ -1,4 +1,4 @@
-#include "windows/map/BossSpeech.h"
+#include "windows/map/BossDialog.h"
 
 #include "core/texts/GladiatorName.h"
 #include "engine/files/assets.h"
@@ -8,13 +8,13 @@
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
 
-DESCRIBE(BossSpeech) {
+DESCRIBE(BossDialog) {
   type.Base<Component>();
   FIELDS(text, speaker);
 }
 
-void BossSpeech::ShowDialog(MapBossInfo& boss, Object& layer) {
-  auto& made = *World::Get().Instantiate(*Assets::Template("layouts/BossSpeech"), &layer).Get<BossSpeech>();
+void BossDialog::ShowDialog(MapBossInfo& boss, Object& layer) {
+  auto& made = *World::Get().Instantiate(*Assets::Template("layouts/BossDialog"), &layer).Get<BossDialog>();
   made.boss_ = boss;
   made.text->text = Words::Key(boss.bossDialogKey);
   made.speaker->text = ReadableName(*boss.Boss());
@@ -24,7 +24,7 @@ void BossSpeech::ShowDialog(MapBossInfo& boss, Object& layer) {
 }
 
 // A touch that was meant for the map before he spoke does not silence him.
-void BossSpeech::OnFrame() {
+void BossDialog::OnFrame() {
   constexpr float LEAST_SECONDS = 0.5f;
   seconds_ += Step();
   if (boss_ && seconds_ > LEAST_SECONDS && Input::Get().WasPressed(GetClock())) boss_->CloseDialog();

@@ -5,9 +5,9 @@ class Text;
 class Sign;
 
 // What a boss of the map says, beside him, until the next touch.
-class BossSpeech : public Component {
+class BossDialog : public Component {
  public:
-  DESCRIBED_CLASS(BossSpeech)
+  DESCRIBED_CLASS(BossDialog)
   static void ShowDialog(MapBossInfo& boss, Object& layer);
 
  protected:
