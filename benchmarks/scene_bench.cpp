@@ -181,7 +181,11 @@ BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Unit(benchmark::kMillisecond)->UseRealTime()->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()

@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -11,6 +12,8 @@
 
 int main(int count, char** words) {
   ExplainCrashes();
+  // Large blocks go back to the system when they are freed, instead of staying with the game for good.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   std::vector<std::string> arguments(words, words + count);
   std::string fault;
   auto options = Options::Read({arguments.begin() + 1, arguments.end()}, fault);

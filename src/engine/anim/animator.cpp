@@ -48,6 +48,7 @@ class Animator::Player {
     now = next = {};
     values.clear();
     frozen_.reset();
+    staysUntil_ = 0;
     if (!machine) return;
     for (auto& p : machine->parameters) values.push_back(p.value);
     const Clip* guard = machine->guard.empty() ? nullptr : Clip::Load(machine->guard);
@@ -55,10 +56,10 @@ class Animator::Player {
     Enter(machine->states.front(), 0, 0);
   }
 
-  float* Value(std::string_view name) {
+  void Set(std::string_view name, float value) {
     int known = machine ? machine->FindParameter(name) : -1;
-    if (known >= 0) return &values[size_t(known)];
-    return &others.try_emplace(std::string(name)).first->second;
+    float& now = known >= 0 ? values[size_t(known)] : others.try_emplace(std::string(name)).first->second;
+    if (std::exchange(now, value) != value) staysUntil_ = 0;
   }
   float Get(std::string_view name) const {
     int known = machine ? machine->FindParameter(name) : -1;
@@ -76,6 +77,7 @@ class Animator::Player {
 
   void Enter(const Controller::State& state, float normalized, float blend) {
     static const Clip nothing;
+    staysUntil_ = 0;
     if (next.id) Arrive();
     Run entered{++lastId_, &state, ClipNamed(state.clip)};
     if (!entered.clip) entered.clip = &nothing;
@@ -139,6 +141,7 @@ class Animator::Player {
   }
   // A blend that is cut short goes on from the pose that was seen.
   void Arrive() {
+    staysUntil_ = 0;
     std::optional<Pose> seen;
     if (wasSeen_ && blended_ < blendLength_) seen = MakePose();
     frozen_ = std::move(seen);
@@ -163,10 +166,16 @@ class Animator::Player {
   }
   // A blend is cut short only by what may come from anywhere.
   bool TakeTransition() {
+    float seconds = now.Seconds();
+    if (seconds < staysUntil_) return false;
+    staysUntil_ = std::numeric_limits<float>::infinity();
     for (int way : (next.id ? next : now).state->ways) {
       const Controller::Transition& t = machine->transitions[size_t(way)];
       if (next.id && t.from != "*") return false;
-      if (t.exit >= 0 && now.Seconds() < t.exit * now.clip->length) continue;
+      if (t.exit >= 0 && seconds < t.exit * now.clip->length) {
+        staysUntil_ = std::min(staysUntil_, t.exit * now.clip->length);
+        continue;
+      }
       if (!std::all_of(t.conditions.begin(), t.conditions.end(), [this](auto& c) { return Holds(c); })) continue;
       for (auto& c : t.conditions)
         if (machine->parameters[size_t(c.parameter)].isTrigger) values[size_t(c.parameter)] = 0;
@@ -235,6 +244,7 @@ class Animator::Player {
   Animator& me_;
   uint64_t lastId_ = 0;
   float blended_ = 0, blendLength_ = 0;  // seconds
+  float staysUntil_ = 0;  // seconds in the state before which no transition can be taken, unless a value changes
   Pose guard_, pose_;
   std::optional<Pose> frozen_;  // in place of the current state's
   bool wasSeen_ = false;
@@ -259,15 +269,15 @@ void Animator::OnClips() {
   for (; step > 0 && IsAlive(); step -= LONGEST_STEP) player_->Advance(std::min(step, LONGEST_STEP));
 }
 
-void Animator::SetInteger(std::string_view p, int value) { *player_->Value(p) = float(value); }
-void Animator::SetFloat(std::string_view p, float value) { *player_->Value(p) = value; }
+void Animator::SetInteger(std::string_view p, int value) { player_->Set(p, float(value)); }
+void Animator::SetFloat(std::string_view p, float value) { player_->Set(p, value); }
 void Animator::SetFloat(std::string_view p, float value, float dampSeconds, float step) {
-  float& now = *player_->Value(p);
-  now = dampSeconds <= 0 ? value : now + (value - now) * std::min(1.0f, step / dampSeconds);
+  float now = player_->Get(p);
+  player_->Set(p, dampSeconds <= 0 ? value : now + (value - now) * std::min(1.0f, step / dampSeconds));
 }
-void Animator::SetBool(std::string_view p, bool value) { *player_->Value(p) = value; }
-void Animator::SetTrigger(std::string_view p) { *player_->Value(p) = 1; }
-void Animator::ResetTrigger(std::string_view p) { *player_->Value(p) = 0; }
+void Animator::SetBool(std::string_view p, bool value) { player_->Set(p, value); }
+void Animator::SetTrigger(std::string_view p) { player_->Set(p, 1); }
+void Animator::ResetTrigger(std::string_view p) { player_->Set(p, 0); }
 int Animator::GetInteger(std::string_view p) const { return int(player_->Get(p)); }
 float Animator::GetFloat(std::string_view p) const { return player_->Get(p); }
 bool Animator::GetBool(std::string_view p) const { return player_->Get(p) != 0; }

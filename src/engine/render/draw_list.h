@@ -3,6 +3,8 @@
 #include "engine/render/mesh.h"
 #include "engine/render/picture.h"
 
+struct LandPaint;
+
 // From where a picture is drawn.
 struct Eye {
   vec3 at{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
@@ -48,7 +50,7 @@ struct DrawList {
   };
   struct Land {
     std::shared_ptr<const Mesh> mesh;
-    std::shared_ptr<const Picture> paint;
+    std::shared_ptr<const LandPaint> paint;
     float size = 1;
     std::optional<float> water;
     bool isFlat = true;

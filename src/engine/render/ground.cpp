@@ -207,7 +207,7 @@ vec3 Ground::ColourAt(vec2 place, float height) const {
   return colour * LightAt(place);
 }
 
-Picture Ground::Paint() const {
+Picture Ground::Paint(int coarse) const {
   struct Texel {
     vec3 colour;
     float height;
@@ -222,12 +222,13 @@ Picture Ground::Paint() const {
     }
   });
 
-  constexpr int ALL = TEXELS * FINER;
-  Picture picture{ALL, ALL, std::vector<uint8_t>(size_t(ALL) * ALL * 4)};
-  EachRow(ALL, [&](int row) {
-    uint8_t* out = &picture.rgba[size_t(row) * ALL * 4];
-    for (int column = 0; column < ALL; ++column) {
-      vec2 at = glm::clamp((vec2(column, row) + 0.5f) / float(FINER) - 0.5f, 0.0f, float(TEXELS) - 1.001f);
+  const int all = TEXELS * FINER >> coarse;
+  const float finer = float(all) / TEXELS;
+  Picture picture{all, all, std::vector<uint8_t>(size_t(all) * size_t(all) * 4)};
+  EachRow(all, [&](int row) {
+    uint8_t* out = &picture.rgba[size_t(row) * size_t(all) * 4];
+    for (int column = 0; column < all; ++column) {
+      vec2 at = glm::clamp((vec2(column, row) + 0.5f) / finer - 0.5f, 0.0f, float(TEXELS) - 1.001f);
       size_t x = size_t(at.x), y = size_t(at.y), corner = y * TEXELS + x;
       vec2 u = at - vec2(x, y);
       auto between = [&](auto Texel::*value) {

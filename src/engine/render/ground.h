@@ -20,8 +20,9 @@ class Ground {
 
   Mesh MakeMesh() const;
   vec3 ColourAt(vec2 place) const { return ColourAt(place, HeightAt(place)); }
-  // Its colours seen from above, rows towards +z. Opacity is the height: 128 at 0, forty steps a unit.
-  Picture Paint() const;
+  // Its colours seen from above, rows towards +z. Opacity is the height: 128 at 0, forty steps a unit. The size may be
+  // halved once or more.
+  Picture Paint(int coarse = 0) const;
 
   // Ways that people have worn into the land while the game ran.
   struct Way {

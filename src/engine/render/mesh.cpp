@@ -38,6 +38,7 @@ void Mesh::Divide(float square) {
 }
 
 void Mesh::Measure() {
+  vertices.shrink_to_fit();  // it is whole now
   bounds = Bounds();
   nodeBounds.clear();
   for (const Vertex& v : vertices) {

@@ -3,10 +3,12 @@
 #include <cstddef>
 
 #include "engine/render/noise.h"
+#include "engine/render/scenery.h"
 #include "engine/render/shaders.h"
 
 namespace {
 constexpr int NOISE_TEXELS = 256;
+constexpr float SHORE = 0.1f;  // units above the water up to which land may show some
 
 // The block that all programs share, in the layout of its source.
 struct Frame {
@@ -65,12 +67,13 @@ const gl::Program& SceneDrawing::Use(const std::string& words) {
     };
     const Sources kinds[] = {{"FLAT", shaders::FLAT_VERTEX, shaders::FLAT_FRAGMENT, false},
                              {"OUTLINE", shaders::OUTLINE_VERTEX, shaders::OUTLINE_FRAGMENT, false},
-                             {"LIGHTING", shaders::COVER_VERTEX, shaders::STORED_FRAGMENT, true},
+                             {"LIGHTING", shaders::LIGHTING_VERTEX, shaders::STORED_FRAGMENT, true},
                              {"SKY", shaders::SKY_VERTEX, shaders::SKY_FRAGMENT, false},
                              {"", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT, true}};
     const Sources& s =
         *std::find_if(std::begin(kinds), std::end(kinds), [&](auto& k) { return words.starts_with(k.kind); });
-    std::string head = shaders::FRAME, fragment = head + (s.shades ? shaders::SURFACE : "");
+    std::string head = shaders::FRAME, fragment = words.starts_with("LIGHTING") ? shaders::CARRIED_FRAME : head;
+    if (s.shades) fragment += shaders::SURFACE;
     if (s.shades && words.find("STORED") == std::string::npos) fragment += shaders::SHADE;
     program = gl::Program(words, head + s.vertex, fragment + s.fragment, words);
     program.Use();
@@ -108,14 +111,13 @@ GLuint SceneDrawing::PaintOf(const DrawList& list, int coarse) {
   std::erase_if(paints_, [&](auto& p) { return coarse != coarsePaint_ || p.second.first.expired(); });
   coarsePaint_ = coarse;
   if (!list.land) return 0;
-  const std::shared_ptr<const Picture>& paint = list.land->paint;
-  auto& [source, texture] = paints_[paint.get()];
+  auto& [source, texture] = paints_[list.land->paint.get()];
   if (!texture) {
-    source = paint;
+    source = list.land->paint;
+    Picture paint = list.land->paint->Make(coarse);
     gl::TextureForm form;
     form.mipmaps = coarse > 0;
-    texture = gl::MakeTexture(paint->width, paint->height, form, paint->rgba.data());
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, coarse);
+    texture = gl::MakeTexture(paint.width, paint.height, form, paint.rgba.data());
   }
   return texture;
 }
@@ -220,14 +222,21 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
   mesh.Draw(kind, seen);
 }
 
+// What lies dry needs no water's colours, which cost more than all else about the land.
 void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage) {
-  std::string words = stage == Stage::Stored ? "STORED GROUND" : "GROUND";
-  if (land.water) words += " SHINY";
-  Use(words).Set("place", mat4(1));
-  std::vector<const MeshPart*> parts;
+  std::vector<const MeshPart*> dry, wet;
   for (const MeshPart& part : land.mesh->parts)
-    if (part.bounds.IsSeenBy(toClip)) parts.push_back(&part);
-  meshes.Get(land.mesh).Draw(GlMesh::Matte, parts);
+    if (part.bounds.IsSeenBy(toClip))
+      (land.water && part.bounds.low.y < *land.water + SHORE ? wet : dry).push_back(&part);
+  std::string words = stage == Stage::Stored ? "STORED GROUND" : "GROUND";
+  auto draw = [&](const std::vector<const MeshPart*>& parts) {
+    if (parts.empty()) return;
+    Use(words).Set("place", mat4(1));
+    meshes.Get(land.mesh).Draw(GlMesh::Matte, parts);
+  };
+  draw(dry);
+  words += " SHINY";
+  draw(wet);
 }
 
 void SceneDrawing::DrawStored(const mat4& toClip) {

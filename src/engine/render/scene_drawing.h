@@ -39,7 +39,7 @@ class SceneDrawing {
   void DrawFlats(const Flats& flats, const char* words, bool adds);
 
   std::map<std::string, gl::Program> programs_;
-  std::map<const Picture*, std::pair<std::weak_ptr<const Picture>, gl::Texture>> paints_;
+  std::map<const LandPaint*, std::pair<std::weak_ptr<const LandPaint>, gl::Texture>> paints_;
   int coarsePaint_ = 0;  // of those that are there
   bool mirrors_ = true;  // in the picture that is being drawn
   gl::Texture noise_;

@@ -230,7 +230,13 @@ std::optional<vec3> Scenery::Place(const std::string& name) const {
   return found == places.end() ? std::nullopt : std::optional(found->second);
 }
 
-const std::shared_ptr<const Picture>& Scenery::Paint() const {
-  if (!paint_) paint_ = std::make_shared<Picture>(ground->Paint());
+const Picture& Scenery::Paint(int coarse) const {
+  if (std::exchange(coarse_, coarse) != coarse) paint_ = ground->Paint(coarse);
   return paint_;
+}
+
+Picture LandPaint::Make(int coarse) const {
+  Picture paint = land->Paint(coarse);
+  land->ground->PaintOver(paint, ways);
+  return paint;
 }

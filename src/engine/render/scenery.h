@@ -24,7 +24,8 @@ struct Scenery {
   std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
   std::map<std::string, vec3> places;               // on the ground; "Coast/gate" for a region's
 
-  const std::shared_ptr<const Picture>& Paint() const;  // of the land; made when it is first drawn
+  // Of the land, its size halved so often; made when it is first drawn.
+  const Picture& Paint(int coarse) const;
   std::optional<vec3> Place(const std::string& name) const;
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 
@@ -32,5 +33,13 @@ struct Scenery {
   static std::shared_ptr<const Scenery> Load(const std::string& name);
 
  private:
-  mutable std::shared_ptr<const Picture> paint_;
+  mutable Picture paint_;
+  mutable int coarse_ = -1;  // none yet
+};
+
+// What the land of one view is painted with.
+struct LandPaint {
+  std::shared_ptr<const Scenery> land;
+  std::vector<Ground::Way> ways;
+  Picture Make(int coarse) const;  // for a texture; nobody needs to keep it
 };

@@ -18,7 +18,7 @@ const Scenery* SceneryView::GetScenery() const { return Scenery::Load(scenery).g
 
 void SceneryView::SetWays(std::vector<Ground::Way> ways) {
   ways_ = std::move(ways);
-  worn_ = nullptr;
+  paint_ = nullptr;
 }
 
 void SceneryView::OnCreate() {
@@ -57,11 +57,6 @@ void SceneryView::Draw(DrawList& list) {
   add(land->still, {});
   for (const auto& mesh : land->moving) add(mesh, TurnNodes(*mesh, list.time));
   if (!land->ground) return;
-  if (!ways_.empty() && !worn_) {
-    auto worn = std::make_shared<Picture>(*land->Paint());
-    land->ground->PaintOver(*worn, ways_);
-    worn_ = worn;
-  }
-  list.land = {land->land, worn_ ? worn_ : land->Paint(), land->ground->Size(), land->ground->Water(),
-               land->ground->IsFlat()};
+  if (!paint_ || paint_->land != land) paint_ = std::make_shared<LandPaint>(LandPaint{land, ways_});
+  list.land = {land->land, paint_, land->ground->Size(), land->ground->Water(), land->ground->IsFlat()};
 }

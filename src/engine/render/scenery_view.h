@@ -20,7 +20,7 @@ class SceneryView : public View {
 
  private:
   std::vector<Ground::Way> ways_;
-  std::shared_ptr<const Picture> worn_;  // the land's paint with them; made when it is first drawn
+  std::shared_ptr<const LandPaint> paint_;  // with them
 };
 
 // Stands its object on the ground of the scene when it is made.

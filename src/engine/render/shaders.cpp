@@ -94,7 +94,13 @@ uniform mat4 nodes[16];
 out vec3 P, N;
 out vec4 C;
 out float glow, bare;
+#ifdef STORED
+flat out vec4 lying, extent;
+#endif
 void main() {
+#ifdef STORED
+  lying = cover, extent = land;
+#endif
 #ifdef NODES
   mat4 own = place * nodes[int(extra.y)];
 #else
@@ -114,6 +120,9 @@ in vec3 P, N;
 in vec4 C;
 in float glow, bare;
 #ifdef STORED
+flat in vec4 lying, extent;  // handed on like those of the lighting
+#define cover lying
+#define land extent
 layout(location = 0) out vec4 storedColour;
 layout(location = 1) out vec4 storedNormal;
 uniform sampler2D heightMap;
@@ -200,15 +209,45 @@ void main() {
   result = vec4(c + vec3(0.30, 0.20, 0.08) * pow(toSun, 6.0), 1);
 })";
 
+// One triangle over the whole picture. It hands the frame's values to its points: where the processor draws, each point
+// looks up every number of a uniform by itself, which takes as long as the light.
+const char* const LIGHTING_VERTEX = R"(
+uniform mat4 fromClip;
+flat out vec4 carried[13], farther;
+noperspective out vec4 nearest;
+void main() {
+  gl_Position = vec4(gl_VertexID == 1 ? 3 : -1, gl_VertexID == 2 ? 3 : -1, 0, 1);
+  nearest = fromClip * vec4(gl_Position.xy, -1, 1);
+  farther = fromClip[2] * 2.0;
+  mat4 t = transpose(toShadow);
+  carried = vec4[](t[0], t[1], t[2], eye, sunFrom, sun, sky, bounce, haze, fog, dark, vec4(focus.xyz, land.x), screen);
+})";
+
+const char* const CARRIED_FRAME = R"(
+flat in vec4 carried[13], farther;
+#define toShadow transpose(mat4(carried[0], carried[1], carried[2], vec4(0, 0, 0, 1)))
+#define eye carried[3]
+#define sunFrom carried[4]
+#define sun carried[5]
+#define sky carried[6]
+#define bounce carried[7]
+#define haze carried[8]
+#define fog carried[9]
+#define dark carried[10]
+#define focus carried[11]
+#define land carried[11].wwww
+#define screen carried[12]
+)";
+
 const char* const STORED_FRAGMENT = R"(
+noperspective in vec4 nearest;
 out vec4 result;
 uniform sampler2D storedColour, storedNormal, storedDepth;
-uniform mat4 fromClip;
 void main() {
-  ivec2 here = ivec2(gl_FragCoord.xy);
-  vec4 colour = texelFetch(storedColour, here, 0), normal = texelFetch(storedNormal, here, 0);
-  float depth = texelFetch(storedDepth, here, 0).r;
-  vec4 at = fromClip * vec4(vec3(gl_FragCoord.xy * screen.xy, depth) * 2.0 - 1.0, 1);
+  vec2 here = gl_FragCoord.xy * screen.xy;
+  vec4 colour = texture(storedColour, here), normal = texture(storedNormal, here);
+  float depth = texture(storedDepth, here).r;
+  vec4 at = nearest + farther * depth;
   Surface s = Surface(at.xyz / at.w, normalize(normal.xyz * 2.0 - 1.0), colour.rgb * colour.rgb, colour.a, normal.a);
   result = vec4(depth < 1.0 ? Shade(s) : sqrt(haze.rgb), 1);
 })";

@@ -81,18 +81,24 @@ void Shadows::Follow(const std::vector<DrawList::Body>& bodies) {
   std::erase_if(tracks_, [&](auto& t) { return t.second.seen != pictures_; });
 }
 
-bool Shadows::FitTo(const std::vector<vec3>& seen, vec3 sunFrom) {
-  mat4 turn = glm::lookAtLH(vec3(0), -sunFrom, vec3(0, 1, 0));
+bool Shadows::FitTo(const std::vector<vec3>& seen, vec3 sunFrom, vec3 across) {
   Bounds needed;
-  for (vec3 p : seen) needed.Add(vec3(turn * vec4(p, 1)));
-  vec3 size = needed.Size(), had = fitted_.Size();
+  auto measure = [&] {
+    needed = Bounds();
+    for (vec3 p : seen) needed.Add(vec3(turn_ * vec4(p, 1)));
+    return needed.Size();
+  };
+  vec3 size = measure(), had = fitted_.Size();
   auto within = [](vec3 a, vec3 b) { return a.x <= b.x && a.y <= b.y; };
   bool fits = sunFrom == sunFrom_ && within(fitted_.low, needed.low) && within(needed.high, fitted_.high) &&
               had.x * had.y < size.x * size.y * (1 + 2 * MARGIN) * (1 + 2 * MARGIN) * TOO_LARGE;
   if (fits) return false;
   sunFrom_ = sunFrom;
+  // Neighbours in a row of the picture are neighbours in a row of the map too: memory is read along its rows.
+  turn_ = glm::lookAtLH(vec3(0), -sunFrom, glm::cross(across, sunFrom));
+  size = measure();
   fitted_ = {needed.low - size * MARGIN, needed.high + size * MARGIN};
-  toSun_ = glm::orthoLH_NO(fitted_.low.x, fitted_.high.x, fitted_.low.y, fitted_.high.y, -DEPTH, DEPTH) * turn;
+  toSun_ = glm::orthoLH_NO(fitted_.low.x, fitted_.high.x, fitted_.low.y, fitted_.high.y, -DEPTH, DEPTH) * turn_;
   return true;
 }
 
@@ -148,7 +154,7 @@ void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const
   glViewport(0, 0, texels_, texels_);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.6f, 3);
-  if (FitTo(seen, sunFrom) || changed) {
+  if (FitTo(seen, sunFrom, list.eye.right) || changed) {
     glBindFramebuffer(GL_FRAMEBUFFER, still_.frame);
     glClear(GL_DEPTH_BUFFER_BIT);
     DrawBodies(standing, meshes, toSun_, false);

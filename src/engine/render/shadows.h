@@ -35,7 +35,8 @@ class Shadows {
   Map MakeMap(bool compares) const;
   // Bodies stand or move by what they did in the last pictures.
   void Follow(const std::vector<DrawList::Body>& bodies);
-  bool FitTo(const std::vector<vec3>& seen, vec3 sunFrom);  // whether anything changed
+  // Whether anything changed. Across is the picture's right.
+  bool FitTo(const std::vector<vec3>& seen, vec3 sunFrom, vec3 across);
   void DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMeshes& meshes, const mat4& toPicture,
                   bool heights);
   void DrawHeights(const std::vector<const DrawList::Body*>& standing, const DrawList& list, GlMeshes& meshes);
@@ -50,7 +51,7 @@ class Shadows {
   gl::Array none_ = gl::MakeArray();
   gl::Program depth_, depthNodes_, height_, heightNodes_, soften_;
 
-  mat4 toSun_{1};
+  mat4 turn_{1}, toSun_{1};
   Bounds fitted_;  // in the sun's space
   vec3 sunFrom_{0};
   float landSize_ = 0;

@@ -20,6 +20,21 @@ struct SoundKey {
   auto operator<=>(const SoundKey&) const = default;
 };
 
+// As the device takes it. Music comes from everywhere; all else may be heard from one side, for which the device needs
+// a single channel.
+struct Recording {
+  std::vector<int16_t> both, single;
+  Recording(const Samples& samples, bool isMusic) {
+    both.reserve(samples.frames.size() * 2);
+    if (!isMusic) single.reserve(samples.frames.size());
+    for (vec2 f : samples.frames) {
+      both.push_back(int16_t(f.x * 32767));
+      both.push_back(int16_t(f.y * 32767));
+      if (!isMusic) single.push_back(int16_t((f.x + f.y) * 0.5f * 32767));
+    }
+  }
+};
+
 // Renders beside the game, in the order of the requests.
 class Renderer {
  public:
@@ -37,7 +52,7 @@ class Renderer {
     jobs_.emplace_back(std::move(key), std::move(job));
     wake_.notify_all();
   }
-  std::vector<std::pair<SoundKey, Samples>> Take() {
+  std::vector<std::pair<SoundKey, Recording>> Take() {
     std::lock_guard guard(lock_);
     return std::exchange(done_, {});
   }
@@ -51,15 +66,15 @@ class Renderer {
       auto [key, job] = std::move(jobs_.front());
       jobs_.pop_front();
       guard.unlock();
-      Samples samples = job.Render();
+      Recording recording(job.Render(), job.recipe.IsMusic());
       guard.lock();
-      done_.emplace_back(std::move(key), std::move(samples));
+      done_.emplace_back(std::move(key), std::move(recording));
     }
   }
   std::mutex lock_;
   std::condition_variable wake_;
   std::deque<std::pair<SoundKey, SoundJob>> jobs_;
-  std::vector<std::pair<SoundKey, Samples>> done_;
+  std::vector<std::pair<SoundKey, Recording>> done_;
   bool ends_ = false;
   std::thread thread_;
 };
@@ -77,7 +92,6 @@ struct Voice {
 struct SoundOutput::Inner {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  // A sound that is heard from one side needs a single channel.
   struct Buffers {
     ALuint both = 0, single = 0;
   };
@@ -109,18 +123,15 @@ struct SoundOutput::Inner {
     if (sounds.try_emplace(key).second) renderer->Ask(key, SoundJob::Of(clip, variant));
   }
 
-  void Keep(const SoundKey& key, const Samples& samples) {
-    std::vector<int16_t> both, single;
-    for (vec2 f : samples.frames) {
-      both.push_back(int16_t(f.x * 32767));
-      both.push_back(int16_t(f.y * 32767));
-      single.push_back(int16_t((f.x + f.y) * 0.5f * 32767));
-    }
+  void Keep(const SoundKey& key, const Recording& recording) {
+    auto keep = [](ALuint& buffer, ALenum form, const std::vector<int16_t>& samples) {
+      if (samples.empty()) return;
+      alGenBuffers(1, &buffer);
+      alBufferData(buffer, form, samples.data(), ALsizei(samples.size() * 2), Samples::RATE);
+    };
     Buffers& buffers = sounds[key];
-    alGenBuffers(1, &buffers.both);
-    alGenBuffers(1, &buffers.single);
-    alBufferData(buffers.both, AL_FORMAT_STEREO16, both.data(), ALsizei(both.size() * 2), Samples::RATE);
-    alBufferData(buffers.single, AL_FORMAT_MONO16, single.data(), ALsizei(single.size() * 2), Samples::RATE);
+    keep(buffers.both, AL_FORMAT_STEREO16, recording.both);
+    keep(buffers.single, AL_FORMAT_MONO16, recording.single);
   }
 
   void Start(const AudioSource& source) {
@@ -136,7 +147,7 @@ struct SoundOutput::Inner {
     voice.number = source.Playing();
     voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
     voice.fadeSeconds = source.fade;
-    alSourcei(voice.source, AL_BUFFER, ALint(hasPlace ? buffers.single : buffers.both));
+    alSourcei(voice.source, AL_BUFFER, ALint(hasPlace && buffers.single ? buffers.single : buffers.both));
     alSourcei(voice.source, AL_LOOPING, source.loop);
     alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.source, AL_ROLLOFF_FACTOR, 0);
@@ -189,7 +200,7 @@ std::unique_ptr<SoundOutput> SoundOutput::Open(std::string* error) {
 void SoundOutput::Update(float seconds) {
   Inner& all = *inner_;
   all.now += seconds;
-  for (auto& [key, samples] : all.renderer->Take()) all.Keep(key, samples);
+  for (auto& [key, recording] : all.renderer->Take()) all.Keep(key, recording);
   std::map<int, const AudioSource*> playing;
   for (const Ref<AudioSource>& source : AudioSource::All()) playing[source->Playing()] = source;
   std::erase_if(all.voices, [&](Voice& voice) {

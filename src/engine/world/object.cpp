@@ -170,7 +170,7 @@ Component& Object::AddComponent(std::unique_ptr<Component> made) {
   c.object = this;
   components_.push_back(std::move(made));
   if (inWorld_ && !ended_) {
-    World::Get().components_.push_back(&c);
+    World::Get().Follow({&c});
     c.Guard("OnCreate", [&] { c.OnCreate(); });
     c.created_ = true;
     c.Refresh();

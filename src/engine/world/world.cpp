@@ -140,7 +140,7 @@ void World::Join(Object& tree) {
     for (Object* child : o.childList_) enter(*child);
   };
   enter(tree);
-  components_.insert(components_.end(), joined.begin(), joined.end());
+  Follow(joined);
   for (Component* c : joined) {
     if (c->created_ || c->ended_) continue;
     c->Guard("OnCreate", [&] { c->OnCreate(); });
@@ -179,9 +179,14 @@ Object* World::FindByName(std::string_view name) const {
 void World::PutOnScreenClock(Object& root) { root.Root().SetClock(true); }
 
 template <class Call>
-void World::EachComponent(Call call) {
-  for (size_t i = 0, n = components_.size(); i < n; ++i)
-    if (Component* c = components_[i]; c && c->on_ && c->IsAlive()) call(*c);
+void World::Each(const std::vector<Component*>& list, Call call) {
+  for (size_t i = 0, n = list.size(); i < n; ++i)
+    if (Component* c = list[i]; c && c->on_ && c->IsAlive()) call(*c);
+}
+
+void World::Follow(const std::vector<Component*>& made) {
+  components_.insert(components_.end(), made.begin(), made.end());
+  working_.insert(working_.end(), made.begin(), made.end());
 }
 
 void World::Frame(double seconds) {
@@ -224,15 +229,15 @@ void World::Step(Clock& clock, bool isStage) {
   }
   std::erase(toStart_, nullptr);
   if (isStage) onContacts.Raise();
-  EachComponent([&](Component& c) {
+  Each(working_, [&](Component& c) {
     if (c.frames_ && c.started_ && c.object->onScreenClock_ != isStage) c.Guard("OnFrame", [&] { c.OnFrame(); });
   });
   RunRoutines(isStage, false);
   onTweens.Raise(clock);
-  EachComponent([&](Component& c) {
+  Each(working_, [&](Component& c) {
     if (c.clips_ && c.object->onScreenClock_ != isStage) c.Guard("OnClips", [&] { c.OnClips(); });
   });
-  EachComponent([&](Component& c) {
+  Each(working_, [&](Component& c) {
     if (c.lateFrames_ && c.started_ && c.object->onScreenClock_ != isStage)
       c.Guard("OnLateFrame", [&] { c.OnLateFrame(); });
   });
@@ -264,6 +269,8 @@ void World::Sweep() {
     std::erase_if(list, [](Component* c) { return !c || c->ended_; });
   };
   forget(components_);
+  forget(working_);
+  std::erase_if(working_, [](Component* c) { return !c->frames_ && !c->clips_ && !c->lateFrames_; });
   forget(toStart_);
   for (auto& r : removed_) {
     Component* c = r.GetEvenIfEnded();
@@ -282,11 +289,11 @@ void World::Sweep() {
 }
 
 void World::Pause(bool paused) {
-  EachComponent([&](Component& c) { c.Guard("OnPause", [&] { c.OnPause(paused); }); });
+  Each(components_, [&](Component& c) { c.Guard("OnPause", [&] { c.OnPause(paused); }); });
 }
 
 void World::Quit() {
-  EachComponent([&](Component& c) { c.Guard("OnQuit", [&] { c.OnQuit(); }); });
+  Each(components_, [&](Component& c) { c.Guard("OnQuit", [&] { c.OnQuit(); }); });
 }
 
 void World::Clear() {

@@ -96,12 +96,14 @@ class World {
   void StopRoutinesOf(const Component& owner, bool tasksToo);
   void EndStep(bool isStage);
   void Sweep();
+  void Follow(const std::vector<Component*>& made);
   template <class Call>
-  void EachComponent(Call call);
+  void Each(const std::vector<Component*>& list, Call call);
 
   std::vector<std::unique_ptr<Object>> roots_;
   std::vector<Object*> rootList_;
   std::vector<Component*> components_;  // in order of creation; holes until the frame ends
+  std::vector<Component*> working_;     // those of them that a step may call
   std::vector<Component*> toStart_;
   std::vector<std::shared_ptr<RoutineRun>> routines_;
   std::vector<Object*> ended_;           // waiting for their last hooks
