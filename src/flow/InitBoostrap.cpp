@@ -90,7 +90,7 @@ void InitBoostrap::Finish() {
   ++InitCount;
   OnOnlineInitialized.Raise();
   IsInitializationDone = true;
-  if (!GameFSM::IsTutorialActive()) SaveGameManager::Instance->ToggleSaving(true);
+  SaveGameManager::Instance->ToggleSaving(true);  // in a lesson, too: nobody else would
   choosing_ = game_.StartTask(ChooseScene());
 }
 

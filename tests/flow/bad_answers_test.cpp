@@ -50,12 +50,12 @@ TEST_F(BadAnswersTest, WhoCantBeVisitedIsExplainedAndThePlayerStaysAtHome) {
     std::string profile, save;
     const char* told;
   };
-  for (const Case& c : {Case{"no profile", "", save, "can't be reached"},
-                        {"half a profile", profile.substr(0, profile.size() / 2), save, "can't be reached"},
-                        {"another record", "[1, {\"lvl\": []}]", save, "can't be reached"},
-                        {"no save", profile, "", "can't be reached"},
-                        {"a damaged save", profile, save.substr(0, save.size() / 2), "can't be reached"},
-                        {"noise", profile, std::string(1000, '#'), "can't be reached"},
+  for (const Case& c : {Case{"no profile", "", save, "can’t be reached"},
+                        {"half a profile", profile.substr(0, profile.size() / 2), save, "can’t be reached"},
+                        {"another record", "[1, {\"lvl\": []}]", save, "can’t be reached"},
+                        {"no save", profile, "", "can’t be reached"},
+                        {"a damaged save", profile, save.substr(0, save.size() / 2), "can’t be reached"},
+                        {"noise", profile, std::string(1000, '#'), "can’t be reached"},
                         {"another game", other, save, "another version"}}) {
     SCOPED_TRACE(c.what);
     VisitCityManager::VisitCity(Neighbour(c.profile, c.save), "Test");

@@ -127,9 +127,10 @@ void QevWindow::OnEnable() {
   if (instancedBackground) instancedBackground->SetActive(true);
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
-  if (hidden || !IsStacked()) return;
-  // One that closes makes way; it would come back when this one is closed.
-  std::erase_if(openedWindowsStack, [](const Ref<QevWindow>& w) { return w && w->isClosing_; });
+  if (!IsStacked() || (hidden && Top() == this)) return;  // it comes back
+  hidden = false;
+  // One that closes makes way; it would come back when this one is closed. Whoever was below others comes up.
+  std::erase_if(openedWindowsStack, [this](const Ref<QevWindow>& w) { return w && (w->isClosing_ || w == this); });
   if (QevWindow* top = Top()) {
     top->hidden = true;
     top->CloseTweenFinished();
@@ -143,12 +144,14 @@ void QevWindow::OnEnable() {
 void QevWindow::Close(bool withAnimation) {
   QevUIFloat::IgnoreClicks();
   if (withAnimation && isOpened_ && !closeSound.empty()) SoundManager::PlayUI(closeSound);
+  bool wasCovered = IsCovered();
   hidden = false;
   isClosing_ = true;
   OnWindowsClose.Raise();
   OnClose.Raise();
   if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::None);
   CloseTweenFinished();
+  if (wasCovered && IsStacked()) LeaveStack();  // it was inactive already, and would come back
 }
 void QevWindow::CloseTweenFinished() {
   object->SetActive(false);
