@@ -162,13 +162,14 @@ GameState* GameFSM::GetStateOfScene(const std::string& sceneName) {
 
 bool GameFSM::IsTutorialActive() { return FighterSurroundings::IsTutorialActive(); }
 
-bool GameFSM::IsQuiet() const {
+bool GameFSM::IsAtRest() const {
   const FSM::FSMState* state = fsm ? fsm->GetCurrentState() : nullptr;
   bool isPlacing = CityManager::Instance && CityManager::Instance->selection.IsPlacing();
   return (state == &cityState || state == &mapState) && !isPlacing && !startUp.InitBoostrapRunning() &&
-         !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0 &&
-         !IsTutorialActive();
+         !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && !IsTutorialActive();
 }
+
+bool GameFSM::IsQuiet() const { return IsAtRest() && QevWindow::GetOpenedWindows() == 0; }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 

@@ -78,7 +78,8 @@ class GameFSM : public Component {
   GameState* GetStateOfScene(const std::string& sceneName);  // none for a scene that is only passed through
   bool AvoidsInitialization() const;                         // in this scene
   static bool IsTutorialActive();
-  // At home or on the map, and nothing else wants the player: a good moment to tell or ask him something.
+  bool IsAtRest() const;  // at home or on the map with nothing under way; windows may be open
+  // Nothing else wants the player there: a good moment to tell or ask him something.
   bool IsQuiet() const;
   static bool ThereIsSpaceAvailable();
   void TryAgain() { startUp.RestartGame(); }  // for buttons

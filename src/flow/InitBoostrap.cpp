@@ -18,7 +18,10 @@ Event<> InitBoostrap::OnOnlineInitialized;
 using Step = GameFsmInitBoostrap;
 
 bool InitBoostrap::InitBoostrapRunning() const { return CurrentGame::isStartingUp; }
-bool InitBoostrap::IsOnTheWay() const { return game_.fsm->GetCurrentState() == &game_.loadingState; }
+bool InitBoostrap::IsOnTheWay() const {
+  const FSM::FSMState* state = game_.fsm->GetCurrentState();
+  return state == &game_.loadingState || state == game_.multiplayerCombatHandshakeState;
+}
 
 void InitBoostrap::CompleteInitBoostrap() {
   if (!InitBoostrapRunning()) Begin(Step::None);

@@ -1,6 +1,7 @@
 #include "flow/SaveConflicts.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
@@ -19,10 +20,11 @@ constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity(); 
 // Whether the city on the device is the one on the server, gone on with.
 bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
-  // Nobody has played the city on the device yet. Only a server's city that is as new can be the same.
-  // What this very device has sent since is no other city.
+  // Nobody had played the city on the device when the game started. The server's can be the same only if it is as new,
+  // or if the player began with this very city and has sent it from here since.
+  bool isHisFirst = login.created.IsSet() && CurrentGame::gameData->m_createUserDate == login.created;
   bool isSentFromHere = login.uploader == Uploader::ThisDevice() && online.deviceName == local.deviceName;
-  if (game_.FirstExecution && online.playerPower > 0 && !isSentFromHere) return false;
+  if (game_.FirstExecution && online.playerPower > 0 && !(isHisFirst && isSentFromHere)) return false;
   if (local.GetUserId() != login.UserID) return false;
   // An upload whose answer got lost is not known of here; it came from this device all the same.
   bool isFromHere =

@@ -12,7 +12,6 @@ class SignInAgain : public Component {
 
  private:
   static bool IsNeeded();
-  static bool Fits();
   bool wasConnected_ = false;
   float wait_ = 0;
 };

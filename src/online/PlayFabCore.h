@@ -27,8 +27,9 @@ class PlayFabCore : public Component {
 
   PlayersOwn<AuthenticateRequest> authRequest;
   SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too
-  // It is settled whether the city on the device or the one on the server goes on. Nothing is uploaded before.
-  PlayersOwn<bool> _alreadyChecked;
+  // It is settled whether the city on the device or the one on the server goes on, also after a new start. Nothing is
+  // uploaded before.
+  bool _alreadyChecked = false;
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   DESCRIBED_CLASS(PlayFabCore)
 

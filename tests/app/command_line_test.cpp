@@ -49,6 +49,9 @@ TEST(CommandLineTest, StepsOfAScriptReadAsTheyAreSpoken) {
   EXPECT_EQ(until->kind, Kind::Until);
   EXPECT_EQ(until->seconds, 90);
   EXPECT_EQ(read("clock +8h")->seconds, 8 * 3600);
+  EXPECT_EQ(read("server 2s")->seconds, 2);
+  EXPECT_EQ(read("server fails 20%")->seconds, 0.2);
+  EXPECT_FALSE(read("server fails 2s"));
   EXPECT_EQ(read("offline")->kind, Kind::Offline);
   EXPECT_FALSE(read("# a remark"));
   EXPECT_FALSE(read("   "));

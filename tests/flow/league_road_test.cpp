@@ -56,6 +56,16 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_NE(told[1].find("TotalDefeats=0"), std::string::npos) << "each season begins with nothing";
 }
 
+TEST_F(LeagueRoadTest, WhoeverLooksRightAfterAnAbsenceIsLedToHisOpponent) {
+  ASSERT_TRUE(ComesToCityGrown());
+  game->Outside().backend.delay = 0.4;
+  game->Sleep(60);
+  Pass(0.3);
+  ASSERT_TRUE(CurrentGame::isStartingUp);
+  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
+  EXPECT_TRUE(StandsInArena());
+}
+
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {
   ASSERT_TRUE(ComesToCityGrown());
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});

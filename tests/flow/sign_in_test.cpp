@@ -385,6 +385,36 @@ TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
   EXPECT_TRUE(IsInCity());
 }
 
+TEST_F(SignInTest, AnEmptyCityIsNotTakenForTheOneOnTheServer) {
+  PlayAndUpload(777);
+  game.reset();  // the city's files are lost, but not the player's record
+  for (const char* file : {"GD.bytes", "GameData_main.enc", "Backup/GameData_main.enc"})
+    std::filesystem::remove(folder + "/" + file);
+  Start();
+  EXPECT_TRUE(Asks());
+  EXPECT_EQ(WoodOnServer(), 777);
+}
+
+TEST_F(SignInTest, ANewPlayerWhoseSignInWasNotAnsweredHasStillOneCity) {
+  PlayAndUpload(777);
+  BackendStandIn& server = game->Outside().backend;
+  auto logins = [&] {
+    return std::count_if(server.AllAsked().begin(), server.AllAsked().end(),
+                         [](auto& asked) { return asked.what.starts_with("Login"); });
+  };
+  auto before = logins();
+  server.delay = 0.5;
+  game->Sleep(60);
+  ASSERT_TRUE(PassUntil([&] { return logins() > before; }));
+  game->Outside().network.SetUp(false);
+  Pass(1);
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_FALSE(Upload()) << "the server knows of a later sign-in";
+  EXPECT_FALSE(Asks());
+  EXPECT_TRUE(Upload());
+}
+
 // As a player's game runs: the server works while the game goes on.
 TEST_F(SignInTest, SigningInWorksWithTheServerOnItsOwnThread) {
   auto passes = [this](auto test) {

@@ -16,7 +16,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
-#include "windows/common/QevWindow.h"
+#include "windows/common/options/QevOptionWindow.h"
 
 namespace {
 class StartUpTest : public RunningGame {
@@ -327,6 +327,26 @@ TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {
   Press("Attack");
   EXPECT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->combatState) && !CurrentGame::isStartingUp; }));
   EXPECT_TRUE(ScreenReader::Find("surrenderButton"));
+}
+
+TEST_F(StartUpTest, AGlanceAtSomethingElseDuringALessonDoesNotEndSaving) {
+  isExperienced = false;
+  Start();
+  ASSERT_TRUE(PassUntil([] { return GameFSM::IsTutorialActive() && !CurrentGame::isStartingUp; }));
+  game->Sleep(1);
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
+  EXPECT_TRUE(GameFSM::IsTutorialActive());
+  EXPECT_TRUE(SaveGameManager::Instance->CanSave());
+}
+
+TEST_F(StartUpTest, WhoeverWaitsInAWindowIsSignedInToo) {
+  Start();
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(ReachesCity());
+  QevWindow::Of<QevOptionWindow>().Open();
+  game->Outside().network.SetUp(true);
+  EXPECT_TRUE(PassUntil([] { return Services::Get().backend.IsSignedIn() && !CurrentGame::isStartingUp; }));
+  EXPECT_TRUE(QevWindow::Of<QevOptionWindow>().IsOpened());
 }
 
 TEST_F(StartUpTest, WhoeverPlaysAfterANewStartFindsNothingOfTheOneBefore) {

@@ -152,6 +152,19 @@ TEST_F(StandInsTest, WhatCountsOnceIsAskedAgainWhenItsAnswerGotLost) {
   EXPECT_EQ(Ask(AddUserVirtualCurrency{.VirtualCurrency = "GC"}).answer.Balance, 5);
 }
 
+TEST_F(StandInsTest, WhatIsAskedAgainIsStillAskedByWhoeverAskedFirst) {
+  outside->backend.Server().Employ(Ask(LoginWithCustomID{"phone"}).answer.playerId);
+  AddUserVirtualCurrency gift{.VirtualCurrency = "GC", .Amount = 5};
+  Services::Get().backend.Ask(gift);
+  outside->network.SetUp(false);
+  Pass();
+  outside->network.SetUp(true);
+  outside->backend.SignOut();
+  outside->backend.Server().Employ(Ask(LoginWithCustomID{"tablet"}).answer.playerId);
+  for (int i = 0; i < 3; ++i) Pass(2);
+  EXPECT_EQ(Ask(AddUserVirtualCurrency{.VirtualCurrency = "GC"}).answer.Balance, 5) << "not twice";
+}
+
 TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
   DeviceClock::Set(DateTime(2026, 3, 1, 12, 0, 0, DateKind::Utc));
   outside->TurnDeviceClock(-7200);

@@ -13,6 +13,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 
 namespace {
@@ -40,6 +41,7 @@ void MoveTo(const std::string& folder, bool preview) {
   BackendStandIn& server = StaffDesk::ServerHere();
   server.SignOut();
   server.UsePreview(preview);
+  PlayFabCore::Instance->_alreadyChecked = false;
 }
 
 Routine Leave(std::function<void()> between) {

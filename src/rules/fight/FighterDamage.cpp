@@ -1,9 +1,9 @@
 // How a hit reaches a fighter: conditions, clips, labels, life and death.
 #include "rules/fight/AbstractFighter.h"
-#include "rules/fight/skills/ActionController.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
 #include "rules/fight/ReplayClock.h"
+#include "rules/fight/skills/ActionController.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
 

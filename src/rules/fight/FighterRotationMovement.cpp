@@ -30,6 +30,7 @@ float AngleBetween(vec3 a, vec3 b) {
 
 void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::function<void()> turnFinished) {
   if (m_isDummy) return;
+  // Whoever waits for the end of a turn still hears of it when another one that nobody waits for takes its place.
   if (turnFinished || !turning_) onFinishLookAt_ = std::move(turnFinished);
   lookAtPoint_ = point;
   turning_ = true;

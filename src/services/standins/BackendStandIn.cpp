@@ -48,6 +48,9 @@ struct BackendStandIn::Exchange {
   std::string operation, values;
   Reply<const BackendError&, const std::string&> reply;
   int repeats;  // that are left
+  // Whoever signs in meanwhile has not asked for it.
+  std::shared_ptr<BackendServer> server;
+  std::shared_ptr<Ticket> ticket;
   BackendServer::Response response{};
   bool isDone = false, wasLost = false;
 };
@@ -55,8 +58,8 @@ struct BackendStandIn::Exchange {
 void BackendStandIn::Call(std::string operation, std::string values,
                           Reply<const BackendError&, const std::string&> reply, bool countsOnce) {
   constexpr int MOST_REPEATS = 4;
-  Send(std::make_shared<Exchange>(
-      Exchange{std::move(operation), std::move(values), std::move(reply), countsOnce ? MOST_REPEATS : 0}));
+  Send(std::make_shared<Exchange>(Exchange{std::move(operation), std::move(values), std::move(reply),
+                                           countsOnce ? MOST_REPEATS : 0, server_, ticket_}));
 }
 
 void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
@@ -66,22 +69,23 @@ void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
   exchange->isDone = !network_.IsUp() || Fails();
   if (!exchange->isDone)
     Background::Run(
-        [exchange, server = server_, ticket = ticket_] {
-          exchange->response = server->Serve(ticket->playerId, exchange->operation, exchange->values);
-          if (!exchange->response.signedInAs.empty()) ticket->playerId = exchange->response.signedInAs;
+        [exchange] {
+          std::string& caller = exchange->ticket->playerId;
+          exchange->response = exchange->server->Serve(caller, exchange->operation, exchange->values);
+          if (!exchange->response.signedInAs.empty()) caller = exchange->response.signedInAs;
         },
         [exchange] { exchange->isDone = true; });
   Answer(
-      [this, exchange, ticket = ticket_](bool works) {
+      [this, exchange](bool works) {
         auto& response = exchange->response;
         if (!response.error && (!works || !network_.IsUp())) {
           response = {{BackendErrorCode::NoConnection, "The answer got lost"}, {}, {}};
           exchange->wasLost = true;
         }
         bool isUnknown = exchange->wasLost && response.error.code == BackendErrorCode::NoConnection;
-        if (isUnknown && ticket == ticket_ && exchange->repeats-- > 0)
+        if (isUnknown && exchange->repeats-- > 0)
           return answers_.Add({exchange.get(), BETWEEN_REPEATS, nullptr, [this, exchange] { Send(exchange); }});
-        if (!response.signedInAs.empty() && ticket == ticket_) playerId_ = response.signedInAs;
+        if (!response.signedInAs.empty() && exchange->ticket == ticket_) playerId_ = response.signedInAs;
         exchange->reply(response.error, response.answer);
       },
       [exchange] { return exchange->isDone; });

@@ -93,7 +93,8 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
   int score = challenge.GetChallengeScore();
   tiers.Resize(int(goals.size()));
   for (size_t i = 0; i < goals.size(); ++i)
-    tiers[int(i)].Initialize(int(i), goals[i], score >= goals[i], score < goals[i] && (i == 0 || score >= goals[i - 1]));
+    tiers[int(i)].Initialize(int(i), goals[i], score >= goals[i],
+                             score < goals[i] && (i == 0 || score >= goals[i - 1]));
   m_bar->value = CalculatePercentageOfBar(score, goals);
   m_bar->text = Grouped(score);
   double left = (challenge.m_endDate - CurrentGame::ServerTime()).TotalSeconds();

@@ -4,8 +4,6 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
 
-Event<> ClanWindow::OnClanLeaved;
-
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
   type.Base<QevWindow>();
@@ -161,7 +159,6 @@ std::string ClanWindow::TitleKey() const {
 
 // What the player writes or looks for stays under his hands; a clan that came or went changes everything.
 void ClanWindow::HandleClanChanged() {
-  if (hadClan_ && !Clan::HasClan()) OnClanLeaved.Raise();
   if (!IsOpened()) return;
   if (hadClan_ != Clan::HasClan())
     Clan::HasClan() ? MyClanState() : FinClanState();

@@ -40,7 +40,6 @@ class ClanWindow : public QevWindow {
     Tabs chosen = TABS;
   };
   static TabPlan PlanTabs(WindowState state, bool hasClan);
-  static Event<> OnClanLeaved;
   DESCRIBED_CLASS(ClanWindow)
 
   void Open() override;

@@ -181,7 +181,9 @@ void UIClanChat::OnCreate() {
   ClanChat::OnHistory.Add(this, [this] {
     if (IsOpen()) Rebuild();
   });
-  ClanWindow::OnClanLeaved.Add(this, [this] { Close(); });
+  Clan::OnChanged.Add(this, [this] {
+    if (!Clan::HasClan()) Close();
+  });
   QevWindow::OnWindowsOpen.Add(this, [this] {
     if (!UIDonateOrbs::isOpening) Close();
   });

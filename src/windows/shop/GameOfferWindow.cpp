@@ -50,9 +50,8 @@ void OfferPile::Draw(DrawContext& on) {
   static const struct {
     vec2 at;  // of the middle, in shares of the height
     float size;
-  } PLACES[] = {{{0, .14f}, .58f},     {{-.36f, .16f}, .48f}, {{.36f, .16f}, .48f},
-                {{-.19f, -.16f}, .46f}, {{.19f, -.16f}, .46f}, {{-.50f, -.10f}, .36f},
-                {{.50f, -.10f}, .36f}, {{0, -.36f}, .38f}};
+  } PLACES[] = {{{0, .14f}, .58f},     {{-.36f, .16f}, .48f},  {{.36f, .16f}, .48f},  {{-.19f, -.16f}, .46f},
+                {{.19f, -.16f}, .46f}, {{-.50f, -.10f}, .36f}, {{.50f, -.10f}, .36f}, {{0, -.36f}, .38f}};
   float unit = std::min(on.area.h, on.area.w / 1.4f);
   for (size_t i = std::min(things_.size(), std::size(PLACES)); i-- > 0;) {
     float side = PLACES[i].size * unit;

@@ -117,6 +117,39 @@ TEST_F(WindowStackTest, WhatIsOverMeanwhileDoesNotComeBackAndKeepsNothingCovered
   EXPECT_TRUE(city.on);
 }
 
+TEST_F(WindowStackTest, WhatIsClosedStaysClosedWhoeverOpensMeanwhile) {
+  PlainWindow &a = Make("a"), &b = Make("b"), &c = Make("c");
+  a.OnClose.Add(&canvas, [&] { b.Open(); });
+  a.Open();
+  a.Close(true);
+  EXPECT_TRUE(b.IsOpened());
+  b.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_TRUE(city.on);
+
+  b.Open();
+  c.Open();
+  static_cast<QevWindow&>(b).QevWindow::Close(true);  // below it
+  c.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_FALSE(b.IsOpened());
+  EXPECT_TRUE(city.on);
+}
+
+TEST_F(WindowStackTest, WhoeverIsOpenedBelowAnotherComesUp) {
+  PlainWindow &a = Make("a"), &b = Make("b");
+  a.Open();
+  b.Open();
+  a.Open();
+  EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &a);
+  EXPECT_TRUE(a.IsOpened());
+  EXPECT_FALSE(b.IsOpened());
+  a.Close(true);
+  EXPECT_TRUE(b.IsOpened());
+  b.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+}
+
 TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
   PlainWindow &a = Make("a"), &b = Make("b"), &c = Make("c"), &child = Make("child");
   child.SetParentWindow(&c);
