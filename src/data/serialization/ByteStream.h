@@ -1,4 +1,6 @@
 #pragma once
+#include <cstring>
+
 #include "engine/base/date.h"
 
 // Little-endian bytes of the compact save. Numbers that do not fit keep their low bits.
@@ -36,8 +38,7 @@ class ByteReader {
   template <class Number>
   Number Get() {
     Number number;
-    std::string_view bytes = Take(sizeof number);
-    std::copy(bytes.begin(), bytes.end(), reinterpret_cast<char*>(&number));
+    std::memcpy(&number, Take(sizeof number).data(), sizeof number);
     return number;
   }
   uint8_t Byte() { return Get<uint8_t>(); }
