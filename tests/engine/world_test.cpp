@@ -175,6 +175,16 @@ TEST_F(WorldTest, PosesSurviveReparentingAndAnglesComeBack) {
   EXPECT_NEAR(b.Forward().x, 1, 1e-5);
 }
 
+TEST_F(WorldTest, WhatIsMadeBelowAnObjectStandsWhereThatObjectStands) {
+  Object& champion = world.Create("champion");
+  champion.SetPosition({5, 0, 0});
+  Object& aura = world.Create("aura", &champion);
+  EXPECT_EQ(aura.Position(), vec3(5, 0, 0));
+  Object& spark = world.Create("spark", &aura);
+  champion.SetPosition({7, 0, 0});
+  EXPECT_EQ(spark.Position(), vec3(7, 0, 0)) << "though nobody had asked for its place before";
+}
+
 struct Listener : Mortal {
   int heard = 0;
   Event<>* event = nullptr;

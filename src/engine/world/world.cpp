@@ -63,6 +63,7 @@ bool World::IsFound(const Component& c) { return c.IsAlive() && c.object->IsActi
 Object& World::Adopt(std::unique_ptr<Object> made, Object* parent) {
   Object& object = *made;
   object.parent_ = parent;
+  object.moved_ = true;  // it stands where its parent does
   if (parent) object.SetClock(parent->onScreenClock_);
   (parent ? parent->children_ : roots_).push_back(std::move(made));
   object.SiblingList().push_back(&object);

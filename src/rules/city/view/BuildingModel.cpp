@@ -32,7 +32,6 @@ std::string WithoutFolders(const std::string& path) { return path.substr(path.rf
 
 Object& Show(const std::string& model, Object* parent) {
   Object& made = World::Get().Create(WithoutFolders(model), parent);
-  if (parent) made.SetLocalPosition(vec3(0));
   made.Add<ModelView>().model = model;
   return made;
 }

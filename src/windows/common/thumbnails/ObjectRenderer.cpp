@@ -36,7 +36,6 @@ ObjectRenderer& ObjectRenderer::Instance() {
 CameraView& ObjectRenderer::Cam() {
   if (!cam_) {
     CameraView& camera = World::Get().Create("camera", object).Add<CameraView>();
-    camera.object->SetLocalPosition(vec3(0));
     camera.light = object->GetInChildren<LightRig>(true);
     camera.SetEnabled(false);
     cam_ = camera;
