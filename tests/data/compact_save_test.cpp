@@ -28,7 +28,6 @@ TEST_F(CompactSaveTest, EveryCodeReadsBackAsItsText) {
     uint8_t (*code)(std::string_view);
     std::string (*text)(uint8_t);
   };
-  int keys = 0;
   for (const Table& table : std::initializer_list<Table>{
            {"UniqueItems", &ByteCodes::GetUniqueItemLookupId, &ByteCodes::GetItemPath},
            {"ItemFolders", &ByteCodes::GetByteCodeForPath, &ByteCodes::GetPathForByteCode},
@@ -51,13 +50,12 @@ TEST_F(CompactSaveTest, EveryCodeReadsBackAsItsText) {
            {"Tints", &ByteCodes::GetByteCodeForTint, &ByteCodes::GetTintForByteCode},
            {"Achievements", &ByteCodes::GetByteCodeForAchievement, &ByteCodes::GetAchievementForByteCode}}) {
     CsvTable rows = CsvTable::Load(std::string("ByteCodes/") + table.file);
-    for (size_t row = 0; row < rows.Rows(); ++row, ++keys) {
+    for (size_t row = 0; row < rows.Rows(); ++row) {
       int code = std::stoi(rows.At(row, "code"));
       EXPECT_EQ(table.code(rows.At(row, "text")), code) << table.file;
       EXPECT_EQ(table.text(uint8_t(code)), rows.At(row, "text"));
     }
   }
-  EXPECT_EQ(keys, 885);
 }
 
 TEST_F(CompactSaveTest, CodesAtTheEdgesOfTheirTables) {

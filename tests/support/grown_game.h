@@ -5,6 +5,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/rivals/GrownPlayer.h"
+#include "support/grown_city.h"
 #include "support/running_game.h"
 
 // Somebody who has played for some weeks, and knows the way to the Arena.
@@ -12,13 +13,7 @@ class GrownGame : public RunningGame {
  protected:
   bool ComesToCityGrown(int cityLevel = 15) {
     if (!ComesToCity()) return false;
-    GrownPlayer grown = GrownPlayer::Make(cityLevel, 7);
-    UserInfo& user = *CurrentGame::User();
-    grown.user->userID = user.userID;
-    grown.user->compatibilityVersion = CurrentGame::compatibilityVersion;
-    user = *grown.user;
-    *CurrentGame::gameData = *grown.game;
-    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+    BecomeGrown(cityLevel);
     Pass(2);
     return ComesToCity() && PassUntil([] { return QevOnlineManager::Instance->IsReady(); });
   }

@@ -2,12 +2,10 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "online/QevOnlineManager.h"
-#include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/gifts/PresentsForOnce.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -35,18 +33,11 @@ void FacebookLikeButton::OnEnable() {
   if (!CurrentGame::userSaveGame || CurrentGame::userSaveGame->facebookLike) object->SetActive(false);
 }
 
-// The mark and the present are saved together: a game killed just now gives neither twice nor none.
 void FacebookLikeButton::HandleOnClick(Object&) {
   if (!QevOnlineManager::InternetAvailable())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INTERNET_CONNECTION_ERROR_KEY));
-  if (std::exchange(CurrentGame::userSaveGame->facebookLike, true)) return;
-  ChestRewardGenerator::Recipe coins{.hardCoinsContent = GetHardcoinsReward()};
-  auto gift = ChestRewardGenerator::GenerateReward(coins, CurrentGame::Roster().GetFightersTweakedMetalevel(),
-                                                   "Gift_Chest", false, true);
-  gift->isAGift = true;
-  gift->msg = VeltrinLocalization::Get("GIFT_RECEIVED_FROM");
-  gift->StoreInPendingRewards(true);
-  SaveGameManager::Instance->SaveGame(true, true);
+  auto gift = PresentsForOnce::ForLikingThePage(GetHardcoinsReward());
+  if (!gift) return;
   object->SetActive(false);
   OnLiked.Raise();
   QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);

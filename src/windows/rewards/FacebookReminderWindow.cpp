@@ -3,11 +3,10 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/text.h"
 #include "online/QevOnlineManager.h"
-#include "rules/rewards/gifts/GiftManager.h"
+#include "rules/rewards/gifts/PresentsForOnce.h"
 #include "windows/common/options/AccountPanel.h"
 #include "windows/common/options/FacebookLoginButtonHelper.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -65,15 +64,8 @@ void FacebookReminderWindow::Open() {
   QevWindow::Open();
 }
 
-// The mark and the present are saved together.
 void FacebookReminderWindow::GivePresent() {
-  CurrentGame::Belongings().hasAccountGift = true;
-  auto gift =
-      GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
-                                                 QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hcOnLoigIn}});
-  if (gift) gift->StoreInPendingRewards(true);
-  SaveGameManager::Instance->SaveGame(true, true);
-  if (gift) Of<PendingGiftRewardsWindow>().Open(gift);
+  if (auto gift = PresentsForOnce::ForLinkingAnAccount(hcOnLoigIn)) Of<PendingGiftRewardsWindow>().Open(gift);
 }
 
 // The present comes when the city is quiet again: the account may lead to another one.

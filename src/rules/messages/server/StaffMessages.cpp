@@ -26,7 +26,7 @@ std::vector<std::string> SplitIds(const std::string& text) {
   return ids;
 }
 
-BackendFailure Refusal(const std::string& why) { return {BackendErrorCode::InvalidRequest, why}; }
+BackendFailure Refused(const std::string& why) { return {BackendErrorCode::InvalidRequest, why}; }
 
 // A field of the profile and what it is held against.
 struct Condition {
@@ -36,7 +36,7 @@ struct Condition {
   static Condition Read(const std::string& text) {
     size_t sign = text.find_first_of("<>="), value = text.find_first_not_of("<>=", sign);
     const Field* field = TypeOf<UserInfo>().FindField(text.substr(0, sign));
-    if (!field || value == std::string::npos) throw Refusal("\"" + text + "\" says nothing of a profile");
+    if (!field || value == std::string::npos) throw Refused("\"" + text + "\" says nothing of a profile");
     return {field, text.substr(sign, value - sign), text.substr(value)};
   }
   bool Fits(const UserInfo& user) const {
@@ -52,7 +52,7 @@ struct Condition {
 std::vector<std::string> FindByProfile(Database& data, const std::string& query) {
   std::vector<Condition> conditions;
   for (const std::string& text : SplitIds(query)) conditions.push_back(Condition::Read(text));
-  if (conditions.empty()) throw Refusal("It is not said to whom the message goes");
+  if (conditions.empty()) throw Refused("It is not said to whom the message goes");
   std::vector<std::string> players;
   data.Each(
       "SELECT player, value FROM userData JOIN accounts USING (player) WHERE key = 'UserInfo' AND kind = 'player'", {},
@@ -72,7 +72,7 @@ std::vector<std::string> Addressees(BackendCall& call, const OnlineMessage& mess
   if (message.messageTarget == OnlineMessageTarget::TARGET_GROUP)
     call.data.Each("SELECT player FROM clanMembers WHERE clan = ?", {message.targetGroupId},
                    [&](const Database::Row& row) { players.push_back(row.Text(0)); });
-  if (players.empty()) throw Refusal("The message would reach nobody");
+  if (players.empty()) throw Refused("The message would reach nobody");
   for (const std::string& player : players) {
     bool exists = false;
     call.data.Each("SELECT 1 FROM accounts WHERE player = ?", {player}, [&](const Database::Row&) { exists = true; });

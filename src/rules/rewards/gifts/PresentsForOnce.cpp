@@ -1,0 +1,27 @@
+#include "rules/rewards/gifts/PresentsForOnce.h"
+
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/BelongingsRecords.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserLocalData.h"
+#include "data/storage/SaveGameManager.h"
+#include "rules/rewards/gifts/GiftManager.h"
+
+namespace {
+std::shared_ptr<RewardsRegistry> Give(bool& wasGiven, int hardCoins) {
+  if (std::exchange(wasGiven, true)) return nullptr;
+  auto gift =
+      GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
+                                                 QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hardCoins}});
+  if (gift) gift->StoreInPendingRewards(true);
+  SaveGameManager::Instance->SaveGame(true, true);
+  return gift;
+}
+}  // namespace
+
+std::shared_ptr<RewardsRegistry> PresentsForOnce::ForLikingThePage(int hardCoins) {
+  return Give(CurrentGame::userSaveGame->facebookLike, hardCoins);
+}
+std::shared_ptr<RewardsRegistry> PresentsForOnce::ForLinkingAnAccount(int hardCoins) {
+  return Give(CurrentGame::Belongings().hasAccountGift, hardCoins);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "rules/rewards/RewardsRegistry.h"
+
+// Presents that a player gets once in his life. Mark and present are saved together: a game killed just now gives
+// neither twice nor none.
+namespace PresentsForOnce {
+// Both are stored under "Gifts" already; none when he has had his.
+std::shared_ptr<RewardsRegistry> ForLikingThePage(int hardCoins);
+std::shared_ptr<RewardsRegistry> ForLinkingAnAccount(int hardCoins);
+}  // namespace PresentsForOnce

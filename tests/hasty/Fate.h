@@ -1,0 +1,17 @@
+#pragma once
+#include <array>
+
+#include "engine/base/date.h"
+#include "engine/base/random.h"
+
+// What outlives a death of the game, in memory that all its lives share.
+struct Fate {
+  bool isTaught = false;                                  // a new player, who is taken by the hand
+  int64_t now = DateTime(2026, 12, 24, 18, 0, 30).ticks;  // on the device's clock
+  Random::State chance{};
+  size_t next = 0;         // step
+  double serverDelay = 0;  // seconds
+  bool isOnline = true;
+  std::array<uint16_t, 4096> pressed{};  // how often, by what stands there: he is curious
+  char fault[2000] = "";
+};

@@ -1,0 +1,184 @@
+#include "HastyPlayer.h"
+
+#include <unistd.h>
+
+#include <regex>
+
+#include "data/player/CurrentGame.h"
+#include "tutorials/TutorialHelper.h"
+
+namespace {
+Options For(const Fate& fate, const std::string& folder) {
+  Options options;
+  options.headless = true;
+  options.experienced = !fate.isTaught;
+  options.dataFolder = folder + "/data";
+  return options;
+}
+}  // namespace
+
+HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vector<std::string>* given, size_t count)
+    : fate_(fate),
+      folder_(folder),
+      given_(given),
+      count_(count),
+      game_((DeviceClock::Set(DateTime(fate.now, DateKind::Utc)), For(fate, folder))),
+      hands_(game_, fate, folder),
+      rules_(game_, fate),
+      steps_(folder + "/steps", std::ios::app) {
+  chance_.SetState(fate.chance);
+}
+
+End HastyPlayer::Live() {
+  game_.Begin();
+  if (!hands_.Until(WhatMustHold::Plays, LONGEST_START)) return Fail("never starts: " + WhatMustHold::Where());
+  hands_.Pass(1);
+  while (fate_.next < count_) {
+    alarm(LONGEST_STEP);
+    std::string step = given_ ? (*given_)[fate_.next] : Think();
+    steps_ << step << std::endl;
+    ++fate_.next;
+    rules_.BeforeStep();
+    std::string fault;
+    if (step == "kill" || step == "restart") {
+      fate_.now = DeviceClock::UtcNow().ticks;
+      fate_.chance = chance_.GetState();
+      if (step == "kill") _exit(int(End::DiesAndReturns));
+      return End::DiesAndReturns;
+    }
+    if (step == "home")
+      fault = GoHome();
+    else if (step.starts_with("away "))
+      fault = Leave(std::stod(step.substr(5)));
+    else
+      hands_.Do(step);
+    if (fault.empty()) fault = rules_.AfterStep(hands_);
+    if (!fault.empty()) return Fail(fault);
+  }
+  return End::Done;
+}
+
+End HastyPlayer::Fail(const std::string& fault) {
+  std::snprintf(fate_.fault, sizeof fate_.fault, "%s", fault.c_str());
+  std::ofstream(folder_ + "/screen") << WhatMustHold::Where() << "\n" << ScreenReader::Describe();
+  return End::Wrong;
+}
+
+// What a hasty person would do now. Each row: how often among a thousand.
+std::string HastyPlayer::Think() {
+  if (fate_.next % HOME_EVERY == HOME_EVERY - 1) return "home";
+  int what = chance_.Range(0, 1000);
+  auto comes = [&](int often) { return (what -= often) < 0; };
+  if (comes(60)) return "back " + Seconds(0.05f, 3);
+  if (comes(30)) return "wait " + Seconds(0.5f, 20);
+  if (comes(15)) return "away 1";
+  if (comes(20)) return "away 7200";
+  if (comes(4)) return "away 90000";
+  if (comes(31))
+    if (auto left = UntilSomethingEnds()) return "away " + std::to_string(*left);
+  if (comes(7)) return fate_.isOnline ? "offline" : "online";
+  if (comes(20)) return "server " + std::to_string(chance_.Chance(0.4f) ? 0 : chance_.Range(0.f, 3.f));
+  if (comes(2)) return "refusals";
+  if (comes(4)) return "kill";
+  if (comes(6)) return "restart";
+  if (comes(16)) return "drag " + Place() + " " + Place();
+  if (comes(10)) return "wheel " + std::to_string(chance_.Range(-5, 6));
+  return PressSomething();
+}
+
+std::string HastyPlayer::Seconds(float least, float most) {  // mostly few
+  float v = chance_.Value();
+  return std::to_string(least + (most - least) * v * v * v);
+}
+std::string HastyPlayer::Place() {
+  return std::to_string(chance_.Range(40, 1240)) + "," + std::to_string(chance_.Range(40, 680));
+}
+
+// Rather what he has not pressed yet.
+std::string HastyPlayer::PressSomething() {
+  std::vector<Seen> all = Hands::Pressable();
+  if (all.empty()) return chance_.Chance(0.5f) ? "wait 0.5" : "tap " + Place();  // "Tap to go on"
+  auto timesPressed = [this](const Seen& seen) -> uint16_t& {
+    std::string text = seen.name + seen.words.substr(0, 12);
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return fate_.pressed[std::hash<std::string>()(text) % fate_.pressed.size()];
+  };
+  const Seen* least = &chance_.Pick(all);
+  for (int i = 0; i < 3; ++i)
+    if (const Seen& other = chance_.Pick(all); timesPressed(other) < timesPressed(*least)) least = &other;
+  ++timesPressed(*least);
+  return (chance_.Chance(0.2f) ? "twice " : "press ") + Hands::Describe(*least) + "|" + Seconds(0.05f, 3);
+}
+
+// Seconds until shortly before something ends that is counted down on the screen, so that it ends while he looks.
+std::optional<int> HastyPlayer::UntilSomethingEnds() {
+  static const std::regex time("(?:^|.* )(?:([0-9]+)d)?(?:([0-9]+)h)?(?:([0-9]+)m)?(?:([0-9]+)s)?");
+  constexpr int UNITS[] = {86400, 3600, 60, 1};
+  std::vector<int> all;
+  for (const Seen& seen : ScreenReader::Read()) {
+    std::smatch part;
+    if (!std::regex_match(seen.words, part, time)) continue;
+    int seconds = 0;
+    for (int i = 0; i < 4; ++i)
+      if (part[i + 1].matched) seconds += UNITS[i] * std::atoi(part[i + 1].str().c_str());
+    if (seconds > 60) all.push_back(seconds);
+  }
+  if (all.empty()) return {};
+  return std::max(1, chance_.Pick(all) - chance_.Range(0, 60));
+}
+
+std::string HastyPlayer::Leave(double seconds) {
+  game_.Pause(true);
+  std::string fault = rules_.AfterLeaving();
+  DeviceClock::Advance(TimeSpan::Seconds(seconds));
+  game_.Pause(false);
+  hands_.Pass(0.2);
+  return fault;
+}
+
+// Once all is well outside, whoever wants to comes home and can go on from there.
+std::string HastyPlayer::GoHome() {
+  hands_.ComeOnline();
+  rules_.PriceIsNoMatter();
+  Random any(1);
+  double begin = game_.Age(), end = begin + LONGEST_WAY_HOME;
+  constexpr double MOST = 900, ONE_MORE = 60;  // seconds
+  for (int attempt = 0; game_.Age() < end; ++attempt) {
+    alarm(LONGEST_STEP);
+    std::vector<Seen> all = Hands::Pressable();
+    auto door = std::find_if(all.begin(), all.end(), [](const Seen& s) { return s.name == "missions"; });
+    if (WhatMustHold::IsHome() && door != all.end()) {
+      hands_.Press(*door);
+      if (hands_.Until([] { return !WhatMustHold::IsHome(); }, 5))
+        return hands_.Until(WhatMustHold::Plays, 30) ? "" : "the map never comes";
+      if (attempt > 10 && !WhatMustHold::IsTaught()) return "\"Missions\" does not react";
+      continue;
+    }
+    if (!WhatMustHold::Plays() || WhatMustHold::IsTaught() || WhatMustHold::IsInFight())
+      end = std::min(game_.Age() + ONE_MORE, begin + MOST);
+    if (WhatMustHold::IsTaught()) {
+      if (auto at = TutorialHelper::Instance().WhereToPress()) hands_.Press(*at);
+    } else if (const Seen* way = WayOut(all, attempt, any)) {
+      hands_.Press(*way);
+    } else if (all.empty() && attempt % 2) {
+      hands_.Press({640, 500});
+    } else {
+      hands_.GoBack();
+    }
+    hands_.Pass(0.7);
+    if (auto yes = WhatMustHold::IsInFight() && attempt % 3 == 2 ? ScreenReader::Find("yesButton") : std::nullopt)
+      hands_.Press(*yes);
+  }
+  return "no way home: " + WhatMustHold::Where();
+}
+
+// By turns what closes or goes on, anything at all, and nothing: then the back key has its turn.
+const Seen* HastyPlayer::WayOut(const std::vector<Seen>& all, int attempt, Random& any) const {
+  if (attempt % 3 == 1 && !all.empty()) return &any.Pick(all);
+  if (attempt % 3 != 0) return nullptr;
+  for (const char* name : {"closeButton", "close", "noButton", "goBackButton", "cityBtn", "skipBtn", "continueButton",
+                           "nextButton", "claimBtn"})
+    for (const Seen& seen : all)
+      if (seen.name == name) return &seen;
+  return nullptr;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "Hands.h"
+#include "WhatMustHold.h"
+
+enum class End { Done, DiesAndReturns, Wrong };
+
+// One life of the game in the hands of a hasty player.
+class HastyPlayer {
+ public:
+  // `given`: steps to do again; else he thinks of his own.
+  HastyPlayer(Fate& fate, const std::string& folder, const std::vector<std::string>* given, size_t count);
+  End Live();
+
+ private:
+  static constexpr int HOME_EVERY = 40;                                // steps
+  static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 40;  // seconds; lessons and fights take longer
+  static constexpr unsigned LONGEST_STEP = 60;                         // seconds of real time; then the game hangs
+
+  std::string Think();
+  std::string PressSomething();
+  std::string Seconds(float least, float most);
+  std::string Place();
+  std::optional<int> UntilSomethingEnds();
+  std::string Leave(double seconds);  // other programs have the word
+  std::string GoHome();
+  const Seen* WayOut(const std::vector<Seen>& all, int attempt, Random& any) const;
+  End Fail(const std::string& fault);
+
+  Fate& fate_;
+  std::string folder_;
+  const std::vector<std::string>* given_;
+  size_t count_;
+  Random chance_;
+  Game game_;
+  Hands hands_;
+  WhatMustHold rules_;
+  std::ofstream steps_;
+};

@@ -1,0 +1,175 @@
+#include "WhatMustHold.h"
+
+#include <set>
+#include <sstream>
+
+#include "core/CityCamera.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
+#include "data/storage/SavedGame.h"
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "engine/world/scenes.h"
+#include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
+#include "tutorials/Tutorial.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+constexpr double LONGEST_WAIT = 20;  // seconds, for a server that answers
+constexpr double ON_ITS_WAY = 1.5;   // seconds in which windows come and go
+
+// What the game rightly notes when the server is slow, refuses or is gone.
+const char* const OF_THE_CONNECTION[] = {
+    "Error in retrieving the",
+    "[Multiplayer] Timeout!",
+    "Unable to download game data!",
+    "The server did not tell its time",
+    "Something wrong downloading userInfo",
+};
+
+bool IsIn(const FSM::FSMState& state) {
+  return GameFSM::Instance && GameFSM::Instance->fsm && GameFSM::Instance->fsm->GetCurrentState() == &state;
+}
+
+int HardCoins() {
+  auto& all = CurrentGame::gameData->resources;
+  return all.contains("HARD_COIN") ? all["HARD_COIN"] : 0;
+}
+
+// What a player would miss, a line each.
+std::vector<std::string> Belongings(const GameData& game) {
+  std::vector<std::string> all;
+  for (auto& [name, amount] : game.resources) all.push_back(name + " " + std::to_string(amount));
+  for (auto& f : game.fighters)
+    all.push_back("gladiator " + f->name + ", experience " + std::to_string(f->totalExperience) + ", items " +
+                  std::to_string(f->GetAllItems().size()));
+  all.push_back("buildings " + std::to_string(game.buildings.size()));
+  all.push_back("rewards " + std::to_string(game.pendingRewards.size()));
+  return all;
+}
+
+struct Windows : QevWindow {
+  static bool IsStacked(QevWindow& w) { return !(w.*(&Windows::popUpWindow)) && !(w.*(&Windows::parentWindow)); }
+};
+}  // namespace
+
+bool WhatMustHold::Plays() {
+  GameFSM* game = GameFSM::Instance;
+  return game && game->startUp.IsInitializationDone && !CurrentGame::isStartingUp &&
+         !SceneOperations::IsTransitionAcitve();
+}
+bool WhatMustHold::IsHome() { return Plays() && IsIn(GameFSM::Instance->cityState); }
+bool WhatMustHold::IsInFight() { return GameFSM::Instance && IsIn(GameFSM::Instance->combatState); }
+bool WhatMustHold::IsTaught() { return Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive(); }
+
+std::string WhatMustHold::Where() {
+  auto* state = GameFSM::Instance && GameFSM::Instance->fsm ? GameFSM::Instance->fsm->GetCurrentState() : nullptr;
+  QevWindow* window = QevWindow::GetCurrentOpenedWindow();
+  return std::string(state ? state->GetName() : "no state") + ", " + Scenes::Active() +
+         (SceneOperations::IsTransitionAcitve() ? ", on the way" : "") + ", window " +
+         (window ? window->object->name : "none");
+}
+
+void WhatMustHold::BeforeStep() {
+  if (CurrentGame::gameData) coins_ = HardCoins();
+}
+
+std::string WhatMustHold::AfterStep(Hands& hands) {
+  if (std::string fault = InLog(); !fault.empty()) return fault;
+  std::string price = InPrices(hands);
+  if (!price.empty()) return price;
+  if (!CurrentGame::gameData || !Plays()) return "";
+  if (std::string fault = InRecords(); !fault.empty()) return fault;
+  if (std::string fault = InWindows(); !fault.empty()) {
+    hands.Pass(ON_ITS_WAY);
+    if (InWindows() == fault) return fault;
+  }
+  return InWaiting();
+}
+
+std::string WhatMustHold::InLog() {
+  for (auto& line : log_.Take()) {
+    if (line.level != LogLevel::Error && line.text.find("[ERROR]") == std::string::npos) continue;
+    bool isKnown = std::any_of(std::begin(OF_THE_CONNECTION), std::end(OF_THE_CONNECTION),
+                               [&](const char* part) { return line.text.find(part) != std::string::npos; });
+    if (!isKnown) return "log: " + line.text;
+  }
+  return "";
+}
+
+std::string WhatMustHold::InRecords() const {
+  GameData& game = *CurrentGame::gameData;
+  for (auto& [name, amount] : game.resources)
+    if (amount < 0) return name + " is below 0: " + std::to_string(amount);
+  std::set<std::string> fighters, busy;
+  for (auto& fighter : game.fighters)
+    if (!fighters.insert(fighter->id).second) return "a gladiator is there twice";
+  for (auto& [id, task] : game.taskSaveGame.activeTasks)
+    if (fighters.contains(task->targetId) && task->IsActive() && task->type != TaskTypes::TRAINING_LOSS &&
+        !busy.insert(task->targetId).second)
+      return "a gladiator does two things at once: " + EnumName(task->type);
+  return "";
+}
+
+// Nothing is paid that the player could not read before.
+std::string WhatMustHold::InPrices(const Hands& hands) {
+  std::string digits;
+  for (char c : readBefore_ + hands.read)  // the price may stand beside the button
+    if (c != ',' && c != '.') digits += c;
+  readBefore_ = hands.read;
+  if (!coins_ || !CurrentGame::gameData) return "";
+  int paid = *coins_ - HardCoins();
+  if (paid <= 0 || digits.find(std::to_string(paid)) != std::string::npos) return "";
+  return "hard coins fell by " + std::to_string(paid) + " after" + hands.pressed.substr(0, 80);
+}
+
+std::string WhatMustHold::InWindows() const {
+  QevWindow* top = QevWindow::GetCurrentOpenedWindow();
+  if (top && !top->IsOpened()) return "a window that nobody sees is on top: " + top->object->name;
+  std::string open;
+  int count = 0;
+  for (QevWindow* window : World::Get().FindAll<QevWindow>())
+    if (window->IsOpened() && Windows::IsStacked(*window)) ++count, open += " " + window->object->name;
+  if (count > 1) return "several windows are on top:" + open;
+  if (count > 0 && !top) return "an open window is on no stack:" + open;
+  if (World::Get().Find<QevWindow>() || !Plays()) return "";
+  if (World::Get().stageSpeed == 0 && !IsInFight()) return "time stands still";
+  if (IsTaught() || !(IsHome() || IsIn(GameFSM::Instance->mapState))) return "";
+  // Whatever a window or a start-up has switched off is on again when they have gone.
+  if (!Pointers::Get().enabled) return "nothing can be pressed";
+  if (!CameraView::Main()) return "the scene is not drawn";
+  if (BlockInputHelperForWindows::IsBlockingInput()) return "the camera is held without a window";
+  if (CityCamera* camera = CityCamera::current; camera && !camera->CanMove()) return "the camera can't be moved";
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (!saves || !saves->IsActive() || !saves->CanSave()) return "nothing is saved";
+  return "";
+}
+
+// What says that it waits ends with three dots.
+std::string WhatMustHold::InWaiting() {
+  std::map<std::string, double> now;
+  bool answers = fate_.serverDelay == 0 && fate_.isOnline && !game_.Outside().backend.fails;
+  for (const Seen& s : answers ? ScreenReader::Read() : std::vector<Seen>()) {
+    if (s.kind != "Text" || !s.words.ends_with("…") || s.covered) continue;
+    std::string text = s.name + " " + s.words;
+    now[text] = waits_.contains(text) ? waits_[text] : game_.Age();
+    if (game_.Age() - now[text] > LONGEST_WAIT) return "it waits for ever: " + text;
+  }
+  waits_ = std::move(now);
+  return "";
+}
+
+std::string WhatMustHold::AfterLeaving() {
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (!saves || !saves->IsActive() || !saves->CanSave() || !Plays() || IsInFight() || CurrentGame::isSpectator)
+    return "";
+  SavedGame saved = SavedGame::Load();
+  if (saved.isNew) return "the save can't be read";
+  std::vector<std::string> onDevice = Belongings(*saved.gameData), held = Belongings(*CurrentGame::gameData);
+  auto [a, b] = std::mismatch(onDevice.begin(), onDevice.end(), held.begin(), held.end());
+  if (a == onDevice.end() && b == held.end()) return "";
+  auto name = [](auto at, auto& all) { return at == all.end() ? std::string("nothing more") : *at; };
+  return "the save holds " + name(a, onDevice) + ", the game " + name(b, held);
+}
