@@ -42,12 +42,12 @@ void DeveloperMenuAutoConfigForClientBuilds::DelayedChanges() const {
 }
 
 namespace {
-// The city last: with it the game starts anew, and everything else is in its records by then.
+// Only the city's buildings are grown up: a grown player would have won more missions than the preset wants.
 CHEAT("Client build", "") {
   auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
   if (!preset) throw Cheats::Fault{"there is no preset"};
   DeveloperMenu::TutorialEnabled = GameFSM::Instance->enableTutorial = preset->enableTutorials;
-  Cheats::Must("City", {std::to_string(preset->cityLevel)});
+  Cheats::Must("Only buildings", {std::to_string(preset->cityLevel)});
   if (!preset->cityName.empty()) ThePlayer::User().customUsername = preset->cityName;
   for (const QevResourcesCollection& resource : preset->resourcesToAdd)
     QevResourcesManager::Instance->TryAdd(resource.type, resource.quantity, nullptr, false, true, true);

@@ -6,6 +6,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/DeveloperMode.h"
+#include "data/storage/GameFile.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
@@ -13,6 +14,7 @@
 #include "devtools/DraggableGUI.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
+#include "engine/files/files.h"
 #include "engine/files/more_assets.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
@@ -57,7 +59,10 @@ void DeveloperMenu::ToWorldMap() {
   SceneOperations::GoToMapScene();
 }
 void DeveloperMenu::ToSplash() { GameFSM::Instance->startUp.RestartGame("Splash"); }
-void DeveloperMenu::SaveGame() { SaveGameManager::Instance->SaveGame(true, true); }
+void DeveloperMenu::SaveGame() {
+  if (!SaveGameManager::Instance->IsActive()) throw Cheats::Fault{"saving is switched off"};
+  SaveGameManager::Instance->SaveGame(true, true);
+}
 void DeveloperMenu::ConfirmationMessage(const std::string& text) { Panel::Tell(text); }
 
 // The running game goes on with what it holds, and saves no more.
@@ -65,6 +70,7 @@ void DeveloperMenu::DeleteLocalSavegames() {
   SaveGameEnabled = false;  // until the next start: the menu's ways to other scenes hand it to the game
   SaveGameManager::Instance->Deactivate();
   Preferences::DeleteAll();
+  Files::Delete(GameFile::Path());
   for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
     SaveFiles::Delete(record, false);
 }

@@ -12,6 +12,7 @@
 #include "flow/SceneOperations.h"
 #include "rules/fight/ScenarioTrapPreset.h"
 #include "rules/league/LeagueReplays.h"
+#include "rules/rivals/OtherPlayer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
@@ -130,6 +131,11 @@ CHEAT("Last fight again", "") {
 // Against the player with that id, as the league would have it.
 CHEAT("Attack player", "PLAYER") {
   ThePlayer::Game();
-  SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, words.Text("player"), "", true});
+  std::string id = words.Text("player");
+  if (id.empty()) throw Cheats::Fault{"whom? His id is missing"};
+  OtherPlayer::Load(id, [id](const std::shared_ptr<GrownPlayer>& player) {
+    if (!player) return Panel::Tell("Nobody with the id " + id + " can be attacked");
+    SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, id, "", true});
+  });
 }
 }  // namespace

@@ -134,11 +134,13 @@ class QevDebugHud {
   // "07.00": as many steps are left until the side's skills are looked at.
   static std::string Timer(int counter) { return (counter < 10 ? "0" : "") + std::to_string(counter) + ".00"; }
   // When each reason to use a skill is looked at next.
-  static std::string Triggers(bool isPlayer) {
-    std::string all;
+  static void AddTriggers(std::vector<Panel::Row>& rows, bool isPlayer) {
     for (auto& [trigger, ticks] : TheFight::Running().skillsAIDirector->GetTriggerDates(isPlayer))
-      all += Log::Fill("{0} Ticks: {1} \n", {EnumName(trigger), std::to_string(ticks)});
-    return all.substr(0, all.rfind('\n'));
+      rows.push_back(Panel::Shows(EnumName(trigger), [isPlayer, trigger = trigger] {
+        for (auto& [other, ticks] : TheFight::Running().skillsAIDirector->GetTriggerDates(isPlayer))
+          if (other == trigger) return "Ticks: " + std::to_string(ticks);
+        return std::string("none");
+      }));
   }
   static void AddSkills(std::vector<Panel::Row>& rows) {
     auto points = [](auto member) {
@@ -154,11 +156,11 @@ class QevDebugHud {
                     .name = "enemyPoints"});
     auto ai = []() -> SkillsAIDirector& { return *TheFight::Running().skillsAIDirector; };  // rows outlive the fight
     rows.push_back(Panel::Shows(
-        "Your skills by themselves", [ai] { return Timer(int(ai().attackerTimer.Counter)) + "  " + Triggers(true); },
-        "playerSkillsTimer"));
+        "Your skills by themselves", [ai] { return Timer(int(ai().attackerTimer.Counter)); }, "playerSkillsTimer"));
+    AddTriggers(rows, true);
     rows.push_back(Panel::Shows(
-        "The enemy's", [ai] { return Timer(int(ai().defenderTimer.Counter)) + "  " + Triggers(false); },
-        "enemySkillsTimer"));
+        "The enemy's", [ai] { return Timer(int(ai().defenderTimer.Counter)); }, "enemySkillsTimer"));
+    AddTriggers(rows, false);
   }
 
   // In the order of play; whose step it is has a green bar.

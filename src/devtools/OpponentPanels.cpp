@@ -12,6 +12,7 @@ namespace {
 constexpr int MOST_FOUND_OPPONENTS = 20;
 
 void Attack(const std::string& player) {
+  if (player.empty()) return;
   DeveloperMenu::ConfigureGameFSMBeforeExitting();
   Cheats::Must("Attack player", {player});
 }

@@ -15,6 +15,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityTotals.h"
 #include "rules/messages/OnlineMessagesController.h"
+#include "rules/messages/server/MessageRequests.h"
 #include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -154,10 +155,14 @@ void SwitchFlag(OnlineMessage& message, bool OnlineMessage::*flag) {
   OnlineMessagesController::OnMessagesChanged.Raise();
   SaveGameManager::Instance->SaveGame();
 }
+// Here and on the server, which would send it again.
 void DeleteMessage(const std::string& id) {
-  ThePlayer::Game().RemoveOnlineMessage(id);
-  OnlineMessagesController::OnMessagesChanged.Raise();
-  SaveGameManager::Instance->SaveGame();
+  Services::Get().backend.Ask(DiscardMessage{id}, [id](const auto& result) {
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
+    ThePlayer::Game().RemoveOnlineMessage(id);
+    OnlineMessagesController::OnMessagesChanged.Raise();
+    SaveGameManager::Instance->SaveGame();
+  });
 }
 // Those that are over, or of no more use.
 void DeleteOldMessages() {
@@ -170,7 +175,11 @@ void DeleteOldMessages() {
 }
 void GetMessages() {
   OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
-  Panel::Tell("Messages: " + std::to_string(OnlineMessagesController::GetMessages().size()));
+  // Answers come in the order of their questions: this one after the messages.
+  Services::Get().backend.Ask(GetOnlineMessages{}, [](const auto& result) {
+    Panel::Tell(result.IsSuccess() ? "Messages: " + std::to_string(OnlineMessagesController::GetMessages().size())
+                                   : result.error.message);
+  });
 }
 
 Panel::Row MessageRow(const std::shared_ptr<OnlineMessage>& message) {

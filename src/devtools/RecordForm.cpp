@@ -86,26 +86,41 @@ void AddChoices(Panel::Row& row, const Place& place) {
 std::string JsonOf(const Place& place) {
   void* value = place.find();
   if (!value) throw Cheats::Fault{"it is gone"};
-  return ToJson(*place.type, value, {.indented = true, .enumNames = true});
+  return ToJson(*place.type, value, {.enumNames = true});
 }
 
 }  // namespace
 
-// A line each, as many as a page holds; the copy is whole.
+// A line for each member, however the text was written; as many as a page holds.
+Panel RecordForm::JsonPage(const std::string& title, const std::string& json) {
+  constexpr size_t STEP = 2;  // letters
+  std::vector<std::string> lines{""};
+  size_t depth = 0;
+  bool isText = false, isMarked = false;
+  auto next = [&] { lines.emplace_back(depth * STEP, ' '); };
+  for (char c : json) {
+    if (!isText && std::isspace(static_cast<unsigned char>(c))) continue;
+    if (!isText && (c == '}' || c == ']')) --depth, next();
+    lines.back() += c;
+    if (c == '"' && !isMarked) isText = !isText;
+    isMarked = isText && c == '\\' && !isMarked;
+    if (!isText && (c == '{' || c == '[')) ++depth;
+    if (!isText && (c == '{' || c == '[' || c == ',')) next();
+  }
+  if (lines.size() > MOST_LISTED) lines.resize(MOST_LISTED);
+  return {title, [lines] {
+            std::vector<Panel::Row> rows;
+            for (const std::string& line : lines) rows.push_back({line});
+            return rows;
+          }};
+}
+
+// The copy is whole.
 Panel::Row RecordForm::JsonRow(const Place& place) {
-  return {"",
-          {},
-          {{"As JSON",
-            [place] {
-              Panel::Open({"JSON", [place] {
-                             std::vector<Panel::Row> rows;
-                             std::istringstream text(JsonOf(place));
-                             for (std::string line; rows.size() < MOST_LISTED && std::getline(text, line);)
-                               rows.push_back({line});
-                             return rows;
-                           }});
-            }},
-           {"Copy", [place] { Clipboard::Set(JsonOf(place)); }}}};
+  return {
+      "", {}, {{"As JSON", [place] { Panel::Open(JsonPage("JSON", JsonOf(place))); }}, {"Copy", [place] {
+                                                                                          Clipboard::Set(JsonOf(place));
+                                                                                        }}}};
 }
 
 // The list may have become another one since the button was shown.

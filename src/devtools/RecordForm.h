@@ -34,6 +34,7 @@ Panel Page(const std::string& title, const Place& value);
 // Of that entry of a list, as long as it is still the same.
 Panel::Button RemoveButton(const Place& list, size_t index, const std::string& control = "");
 Panel::Row JsonRow(const Place& value);  // to be read and copied
+Panel JsonPage(const std::string& title, const std::string& json);
 
 // What is other in the second value, a line each: "resources / GOLD: 500 becomes 700".
 std::vector<std::string> Changes(const Type& type, const void* before, const void* after);

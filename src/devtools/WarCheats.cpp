@@ -29,8 +29,12 @@ const Cheats::Entry warPoints{"War points", "ARENA POINTS", [](Cheats::Words& wo
 
 PANEL("Clan war") {
   ClanWarsManager* wars = ClanWarsManager::Instance;
-  if (!wars || !wars->GetClanWarData()) return {{"The clan is not at war"}};
-  std::vector<Panel::Row> rows;
+  if (!wars) return {{"There are no wars"}};
+  std::vector<Panel::Row> rows{Panel::Shows("State", [] {
+    ClanWarsManager* wars = ClanWarsManager::Instance;
+    return wars ? EnumName(wars->GetState()) : std::string("over");
+  })};
+  if (!wars->GetClanWarData()) return rows;
   for (int arena = 1; arena <= wars->ClanWarGraph().CapturePointsCount(); ++arena) {
     Panel::Row row{"Arena " + std::to_string(arena)};
     row.value = [arena]() -> std::string {

@@ -77,7 +77,7 @@ TEST_F(LocalizationTest, CorrectionsGoOnTop) {
   EXPECT_EQ(texts.GetText("HELLO"), "Buenas");
   texts.LoadLanguageV2("dutch");
   correct("HELLO,Hi,Buenas");
-  EXPECT_EQ(texts.GetText("HELLO"), "Hi") << "the row has no Dutch";
+  EXPECT_EQ(texts.GetText("HELLO"), "Hello") << "the row has no Dutch: what there was stays";
 }
 
 TEST_F(LocalizationTest, ValuesAndLineBreaksAreFilledIn) {

@@ -60,6 +60,10 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   EXPECT_EQ(texts.GetText("MISSIONS"), own);
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(texts.GetText("MISSIONS"), "Quests, \"great\" ones");
+  texts.LoadLanguageV2("spanish");
+  LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
+  EXPECT_EQ(texts.GetText("MISSIONS"), "Misiones") << "nobody has corrected that";
+  texts.LoadLanguageV2("english");
 
   ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
   Press("MISSIONS", "Open");

@@ -23,6 +23,7 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/events/LiveEventContentDownloader.h"
 #include "rules/messages/OnlineMessagesController.h"
+#include "rules/messages/server/MessageRequests.h"
 #include "rules/messages/server/StaffMessages.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CampaignsManager.h"
@@ -594,8 +595,8 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
   struct Case {
     const char* query;
     int players;  // 0: refused
-  } cases[] = {{"lvl>=2 country=ES", 1}, {"lvl>=99", 0},           {"country=FR", 0}, {"", 0},
-               {"nothing=5", 0},         {"lvl>=2' OR '1'='1", 0}, {"lvl", 0}};
+  } cases[] = {{"lvl>=1 country=ES", 1}, {"lvl=0", 0}, {"lvl>=99", 0}, {"country=FR", 0}, {"", 0}, {"nothing=5", 0},
+               {"lvl>=2' OR '1'='1", 0}, {"lvl", 0}};
   for (const Case& c : cases) {
     OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
     message.messageTarget = OnlineMessageTarget::TARGET_CUSTOM;
@@ -605,6 +606,27 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
     Pass(0.5);
     EXPECT_EQ(players, c.players) << c.query;
   }
+}
+
+TEST_F(StaffTest, ALetterComesOnceAndStaysAwayOnceItIsDiscarded) {
+  ASSERT_TRUE(BothAreThere());
+  std::string id = CurrentGame::UserId();
+  OnlineMessage letter = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, id + ", " + id + ";");
+  int players = 0;
+  StaffDesk::Get().Ask(SendOnlineMessage{letter, NewGuid()}, [&](const auto& answer) { players = answer.players; });
+  auto count = [&] {
+    size_t found = 0;
+    Services::Get().backend.Ask(GetOnlineMessages{}, [&](const auto& result) {
+      for (const OnlineMessage& message : result.answer.messages) found += message.targetPlayerIds == id;
+      if (found) letter = result.answer.messages.back();
+    });
+    Pass(0.5);
+    return found;
+  };
+  EXPECT_EQ(count(), 1u);
+  EXPECT_EQ(players, 1);
+  Services::Get().backend.Ask(DiscardMessage{letter.id}, [](const auto&) {});
+  EXPECT_EQ(count(), 0u);
 }
 
 TEST_F(StaffTest, AnOfferIsWrittenDownAsATableThatItsNameCannotBreak) {

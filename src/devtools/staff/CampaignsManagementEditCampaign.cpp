@@ -2,7 +2,9 @@
 
 #include "data/player/CurrentGame.h"
 #include "devtools/staff/CampaignContentWindow.h"
+#include "engine/base/ids.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/assets.h"
 
 namespace {
@@ -55,21 +57,13 @@ Panel::Row BoundRow(const Place& segment, const Bounds& bounds, bool isLeast) {
     if (text.empty() || *end || value < 0) throw Cheats::Fault{"\"" + text + "\" is no number"};
     if (isLeast && value > bound) throw Cheats::Fault{"write first how much it is at most"};
     if (!isLeast && value < bound) throw Cheats::Fault{"that is less than the least"};
-    if (place.type->kind == Kind::Integer) value = std::trunc(value);
-    if (void* field = place.find()) ValueFromText(*place.type, field, Log::Fill("{0}", {ToJson(float(value))}));
+    std::string written = place.type->kind == Kind::Integer ? WriteNumber(int64_t(value)) : WriteNumber(float(value));
+    void* field = place.find();
+    if (field && !ValueFromText(*place.type, field, written)) throw Cheats::Fault{"\"" + text + "\" is too much"};
   };
   return row;
 }
 
-std::vector<std::string> SplitList(const std::string& text) {
-  std::vector<std::string> parts;
-  for (size_t at = 0; !text.empty() && at <= text.size();) {
-    size_t end = std::min(text.find(';', at), text.size());
-    parts.push_back(text.substr(at, end - at));
-    at = end + 1;
-  }
-  return parts;
-}
 bool IsCountry(const std::string& code) { return code.size() == 2 && Assets::Exists("icons/flags/" + code); }
 
 std::string DescribeDate(DateTime date, const char* before, const char* after) {
@@ -281,10 +275,10 @@ std::vector<Panel::Row> CampaignsManagementEditCampaign::SegmentRows() const {
     rows.push_back(row);
   };
   list("These players", "m_playerIdsInput", "id;id", &Segment::GetPlayerIdsStringSeparatedByCommas,
-       [self = *this](const std::string& text) { self.TheCampaign().m_segment.m_ids = SplitList(text); });
+       [self = *this](const std::string& text) { self.TheCampaign().m_segment.m_ids = SplitIds(text); });
   list("These countries", "m_countryCodesInput", "ES;FR", &Segment::GetCountriesStringSeparatedByCommas,
        [self = *this](const std::string& text) {
-         auto codes = SplitList(text);
+         auto codes = SplitIds(text);
          for (const std::string& code : codes)
            if (!IsCountry(code)) throw Cheats::Fault{"no country has the code \"" + code + "\""};
          self.TheCampaign().m_segment.m_countryCodes = codes;
@@ -318,9 +312,7 @@ void CampaignsManagementEditCampaign::AddGroups(std::vector<Panel::Row>& rows) c
                              [self = *this, i] { CampaignContentWindow::Open(self.scene_, self.id_, i); },
                              "m_editContent"});
     row.buttons.push_back({"See content",
-                           [text = group.m_contentJson] {
-                             Panel::Open({"Content", [text] { return std::vector<Panel::Row>{{text}}; }});
-                           },
+                           [text = group.m_contentJson] { Panel::Open(RecordForm::JsonPage("Content", text)); },
                            "m_seeContent"});
     row.buttons.push_back(
         {"Remove",

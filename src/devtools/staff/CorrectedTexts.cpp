@@ -19,8 +19,10 @@ std::string ToTable(const std::map<std::string, std::map<std::string, std::strin
   for (const std::string& language : languages) table += "," + language;
   for (auto& [key, texts] : corrected) {
     table += "\n" + Quoted(key);
-    for (const std::string& language : languages)
-      table += "," + (texts.contains(language) ? Quoted(texts.at(language)) : "");
+    for (const std::string& language : languages) {
+      auto text = texts.find(language);  // an empty one has no quotes: they would be read as one
+      table += "," + (text == texts.end() || text->second.empty() ? "" : Quoted(text->second));
+    }
   }
   return table + "\n";
 }

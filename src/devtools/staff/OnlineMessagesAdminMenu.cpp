@@ -90,7 +90,7 @@ void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
   OfferConfiguratorScene::GetAllOffers([id = messageOfferId_, playerIds](const auto& offers) {
     auto offer = GetOffer(offers, id);
     if (!offer) throw Cheats::Fault{"there is no offer \"" + id + "\""};
-    OnlineMessage message = OnlineMessagingMenu::GetAllMessages().at("Present");
+    OnlineMessage message = OnlineMessagingMenu::ShippedMessages().at("Present");
     GiftContent content{.chestReward = *offer, .chestModelPath = "Gift_Chest"};
     message.body = ToJson(content);
     Send(OnlineMessagingMenu::Addressed(message, playerIds));

@@ -132,6 +132,11 @@ bool OnlineMessagingMenu::ForgetTemplate(const std::string& name) { return keptT
 
 std::map<std::string, OnlineMessage> OnlineMessagingMenu::GetAllMessages() {
   std::map<std::string, OnlineMessage> all = keptTemplates;
+  all.merge(ShippedMessages());
+  return all;
+}
+std::map<std::string, OnlineMessage> OnlineMessagingMenu::ShippedMessages() {
+  std::map<std::string, OnlineMessage> all;
   for (const OnlineMessagesSO* from : Assets::LoadAll<OnlineMessagesSO>("MessageTemplates"))
     all.emplace(from->name, Write(*from));
   return all;

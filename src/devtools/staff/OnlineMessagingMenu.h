@@ -9,7 +9,8 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   static constexpr const char* DATE_FORM = "d/M/yyyy H:m:s";  // in local time
   static constexpr const char* SOURCE = "Ostrevo Support";    // who writes when nobody else is named
   // The templates, and those that were kept since the game was opened.
-  static std::map<std::string, OnlineMessage> GetAllMessages();
+  static std::map<std::string, OnlineMessage> GetAllMessages();   // those made here go before the game's own
+  static std::map<std::string, OnlineMessage> ShippedMessages();  // the game's own
   static OnlineMessage Write(const OnlineMessagesSO& from);
   static void KeepTemplate(const std::string& name, const OnlineMessage& message);
   static bool ForgetTemplate(const std::string& name);  // only one that was kept

@@ -4,20 +4,16 @@
 #include "devtools/RecordForm.h"
 #include "devtools/staff/PlayerRecords.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/ids.h"
 #include "engine/base/log.h"
-#include "engine/base/plain_text.h"
 #include "engine/files/assets.h"
 #include "services/backend/StaffRequests.h"
 
 namespace {
 constexpr int BAN_MINUTES = 24 * 60;
 
-// With commas, blanks or line ends between.
-std::vector<std::string> ReadIds(std::string text) {
-  for (char& c : text)
-    if (c == ',' || c == ';') c = ' ';
-  auto words = SplitWords(text);
-  std::vector<std::string> ids(words.begin(), words.end());
+std::vector<std::string> ReadIds(const std::string& text) {
+  std::vector<std::string> ids = SplitIds(text);
   if (ids.empty()) throw Cheats::Fault{"[BanButtonListener] PlayerID can't be null"};
   return ids;
 }
@@ -33,16 +29,30 @@ std::vector<std::string> CleanPlayerUsingWhiteList(std::vector<std::string> ids)
 
 // The same for each of them; what fails is told, and the others go on.
 void ForEach(const std::vector<std::string>& players, const std::string& ban, std::function<void()> then) {
-  auto done = std::make_shared<int>(0);
+  struct Result {
+    int done = 0;
+    std::string failed;
+  };
+  auto result = std::make_shared<Result>();
+  auto tell = [result, ban, all = players.size()](bool works) {
+    const char* kind = ban.empty() ? "[UnbanResult] {0}" : "[BanResult] {0}";
+    Log::Info(kind, works ? "True" : "False");
+    std::string words =
+        (ban.empty() ? "Free again: " : "Banned: ") + std::to_string(result->done) + " of " + std::to_string(all);
+    StaffDesk::Tell(result->failed.empty() ? words : words + ". Not:" + result->failed);
+  };
   for (const std::string& player : players) {
     Log::Info(ban.empty() ? "Unanning {0}" : "Banning {0}", player);
     PlayerRecords::ChangeStanding(
         player, [ban](PlayerStanding& standing) { standing.ban = ban; },
-        [done, then, ban, all = players.size()] {
-          Log::Info(ban.empty() ? "[UnbanResult] True" : "[BanResult] True");
-          StaffDesk::Tell((ban.empty() ? "Free again: " : "Banned: ") + std::to_string(++*done) + " of " +
-                          std::to_string(all));
+        [result, then, tell] {
+          ++result->done;
+          tell(true);
           if (then) then();
+        },
+        [result, tell, player] {
+          result->failed += " " + player;
+          tell(false);
         });
   }
 }

@@ -10,8 +10,7 @@
 Event<const FighterData&> FittingRoom::OnApplied;
 
 namespace {
-using Look = SavableSkinConfig;
-using Field = vec4 Look::*;
+using Worn = SavableSkinConfig;
 constexpr float SAME = 1e-10f;
 
 bool AreSame(vec4 a, vec4 b) { return glm::dot(a - b, a - b) < SAME; }
@@ -58,19 +57,19 @@ bool FittingRoom::IsOnHead(BodyPartType part) const {
 
 // A helmet takes the colours of the clothes, a woman's eyebrows that of her hair.
 std::vector<FittingRoom::Field> FittingRoom::FieldsOf(BodyPartType part, int slot, bool isFemale) {
-  static const std::vector<Field> ARMOUR[] = {{&Look::colorMask1, &Look::helmetColor1},
-                                              {&Look::colorMask2, &Look::helmetColor2},
-                                              {&Look::colorMask3, &Look::helmetColor3},
-                                              {&Look::colorMask4, &Look::helmetColor4},
-                                              {&Look::colorMask5},
-                                              {&Look::colorBandage}};
+  static const std::vector<Field> ARMOUR[] = {{&Worn::colorMask1, &Worn::helmetColor1},
+                                              {&Worn::colorMask2, &Worn::helmetColor2},
+                                              {&Worn::colorMask3, &Worn::helmetColor3},
+                                              {&Worn::colorMask4, &Worn::helmetColor4},
+                                              {&Worn::colorMask5},
+                                              {&Worn::colorBandage}};
   if (slot < 0) return {};
   if (part == BodyPartType::Armor) return slot < int(std::size(ARMOUR)) ? ARMOUR[slot] : std::vector<Field>();
-  if (part == BodyPartType::Tattoo && slot == 0) return {&Look::colorDetail};
+  if (part == BodyPartType::Tattoo && slot == 0) return {&Worn::colorDetail};
   if (part == BodyPartType::Hair && slot == 0 && isFemale)
-    return {&Look::hairColor1, &Look::beardColor1, &Look::beardColor2};
-  if (part == BodyPartType::Hair && slot < 2) return {slot ? &Look::hairColor2 : &Look::hairColor1};
-  if (part == BodyPartType::Beard && slot < 2 && !isFemale) return {slot ? &Look::beardColor2 : &Look::beardColor1};
+    return {&Worn::hairColor1, &Worn::beardColor1, &Worn::beardColor2};
+  if (part == BodyPartType::Hair && slot < 2) return {slot ? &Worn::hairColor2 : &Worn::hairColor1};
+  if (part == BodyPartType::Beard && slot < 2 && !isFemale) return {slot ? &Worn::beardColor2 : &Worn::beardColor1};
   return {};
 }
 
@@ -176,9 +175,9 @@ void FittingRoom::ResetAll() { worn_->savableSkinConfig = owner_->savableSkinCon
 LooksCost FittingRoom::CalculateCost() const {
   LooksCost cost;
   if (isFree_) return cost;
-  std::vector<Field> colours{&Look::hairColor1, &Look::hairColor2,  &Look::colorDetail, &Look::colorBandage,
-                             &Look::colorMask1, &Look::colorMask2,  &Look::colorMask3,  &Look::colorMask4,
-                             &Look::colorMask5, &Look::beardColor1, &Look::beardColor2};
+  std::vector<Field> colours{&Worn::hairColor1, &Worn::hairColor2,  &Worn::colorDetail, &Worn::colorBandage,
+                             &Worn::colorMask1, &Worn::colorMask2,  &Worn::colorMask3,  &Worn::colorMask4,
+                             &Worn::colorMask5, &Worn::beardColor1, &Worn::beardColor2};
   if (isFemale_) colours.pop_back();
   for (Field field : colours)
     if (!AreSame(Look().*field, Own().*field))

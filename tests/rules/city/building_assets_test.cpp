@@ -15,7 +15,8 @@ TEST_F(InCity, EveryBuildingIsComplete) {
     const std::string& name = building->object->name;
     SCOPED_TRACE(name);
     EXPECT_NE(ByteCodes::BuildingPrefabToByte(name), NONE) << "add it to assets/ByteCodes/Buildings.csv";
-    if (building->category == BuildingCategories::DECORATION) continue;  // built at once, without a task
+    auto category = building->category;  // these two have no levels
+    if (category == BuildingCategories::DECORATION || category == BuildingCategories::SCULPTOR_STATUE) continue;
     BuildingTaskProperty* task = building->GetBuildTaskProperty();
     ASSERT_TRUE(task) << "it has no task in assets/Tasks";
     EXPECT_FALSE(task->levels.empty()) << "add its sheet to assets/Buildings/Levels";

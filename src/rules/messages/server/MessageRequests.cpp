@@ -11,11 +11,16 @@ DESCRIBE(GetOnlineMessages) {}
 DESCRIBE(GetOnlineMessages::Answer) { FIELDS(messages); }
 DESCRIBE(ConsumeMessage) { FIELDS(messageId); }
 DESCRIBE(ConsumeMessage::Answer) { FIELDS(message); }
+DESCRIBE(DiscardMessage) { FIELDS(messageId); }
+DESCRIBE(DiscardMessage::Answer) {}
 
 namespace {
 const BackendTable messages(
     "CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, player TEXT NOT NULL, delivery INTEGER NOT NULL, "
     "expires INTEGER NOT NULL, message TEXT NOT NULL)");
+
+const BackendTable discarded(
+    "CREATE TABLE IF NOT EXISTS discardedMessages (player TEXT, message TEXT, PRIMARY KEY (player, message))");
 
 // What everybody gets some days after he has come: a welcome, a present.
 struct Letter {
@@ -68,11 +73,20 @@ std::vector<OnlineMessage> MessagesOf(BackendCall& call) {
     OnlineMessage message = ToMessage(letter, since);
     if (message.deliveryDate <= now && now < message.dateOfExpiry) found.push_back(std::move(message));
   }
+  call.data.Each("SELECT message FROM discardedMessages WHERE player = ?", {call.playerId},
+                 [&](const Database::Row& row) {
+                   std::erase_if(found, [id = row.Text(0)](const OnlineMessage& message) { return message.id == id; });
+                 });
   return found;
 }
 
 const BackendRow<GetOnlineMessages> get([](BackendCall& call, const GetOnlineMessages&) {
   return GetOnlineMessages::Answer{MessagesOf(call)};
+});
+
+const BackendRow<DiscardMessage> discard([](BackendCall& call, const DiscardMessage& request) {
+  call.data.Run("INSERT OR IGNORE INTO discardedMessages VALUES (?, ?)", {call.playerId, request.messageId});
+  return DiscardMessage::Answer{};
 });
 
 const BackendRow<ConsumeMessage> consume([](BackendCall& call, const ConsumeMessage& request) {

@@ -22,6 +22,15 @@ struct ConsumeMessage {
   DESCRIBED(ConsumeMessage)
 };
 
+// The caller wants to see that message no more.
+struct DiscardMessage {
+  std::string messageId;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(DiscardMessage)
+};
+
 // For the server's other rooms: a message to one player, or to everybody without one.
 namespace ServerMessages {
 void Send(Database& data, const std::string& player, const OnlineMessage& message);

@@ -1,8 +1,11 @@
 #include "rules/messages/server/StaffMessages.h"
 
+#include <set>
+
 #include "data/player/UserInfo.h"
 #include "data/serialization/QevSerializator.h"
 #include "engine/base/guid.h"
+#include "engine/base/ids.h"
 #include "engine/base/plain_text.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/messages/server/MessageRequests.h"
@@ -12,20 +15,6 @@ DESCRIBE(SendOnlineMessage) { FIELDS(message, requestId); }
 DESCRIBE(SendOnlineMessage::Answer) { FIELDS(players); }
 
 namespace {
-// Ids with commas, blanks or line ends between.
-std::vector<std::string> SplitIds(const std::string& text) {
-  std::vector<std::string> ids;
-  std::string id;
-  for (char c : text + " ") {
-    if (!std::isspace(static_cast<unsigned char>(c)) && c != ',' && c != ';') {
-      id += c;
-    } else if (!id.empty()) {
-      ids.push_back(std::exchange(id, {}));
-    }
-  }
-  return ids;
-}
-
 BackendFailure Refused(const std::string& why) { return {BackendErrorCode::InvalidRequest, why}; }
 
 // A field of the profile and what it is held against.
@@ -43,6 +32,7 @@ struct Condition {
     std::string held = ValueToText(field->type(), field->In(&user));
     double left = 0, right = 0;
     bool areNumbers = ReadNumber(held, left) && ReadNumber(value, right);
+    if (field->name == std::string_view("lvl")) ++left;  // everybody counts cities from 1, the record from 0
     if (sign == "=") return areNumbers ? left == right : held == value;
     if (!areNumbers) return false;
     return sign == ">=" ? left >= right : sign == "<=" ? left <= right : sign == ">" ? left > right : left < right;
@@ -73,6 +63,8 @@ std::vector<std::string> Addressees(BackendCall& call, const OnlineMessage& mess
     call.data.Each("SELECT player FROM clanMembers WHERE clan = ?", {message.targetGroupId},
                    [&](const Database::Row& row) { players.push_back(row.Text(0)); });
   if (players.empty()) throw Refused("The message would reach nobody");
+  std::set<std::string> once(players.begin(), players.end());
+  players.assign(once.begin(), once.end());
   for (const std::string& player : players) {
     bool exists = false;
     call.data.Each("SELECT 1 FROM accounts WHERE player = ?", {player}, [&](const Database::Row&) { exists = true; });
