@@ -19,6 +19,7 @@
 #include "engine/input/window_input.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
+#include "flow/SavingTrouble.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
 #include "windows/common/popups/SupportPageWindow.h"
@@ -151,9 +152,19 @@ bool Game::FollowWindow() {
   WindowNews news = ReadWindow(*screen_, Input::Get(), isPaused_);
   if (news.wantsFullScreen) screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
-  if (news.isClosed) isClosed_ = true;
+  if (news.isClosed) Close();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
   return !isClosed_;
+}
+
+// Whoever would lose something is asked first. Who closes the game again instead of an answer means it.
+void Game::Close() {
+  bool isAsked = !isLeaving_ && SavingTrouble::AsksBeforeLeaving([this](bool leaves) {
+    isLeaving_ = false;
+    isClosed_ |= leaves;
+  });
+  isClosed_ |= !isAsked;
+  isLeaving_ = isAsked;
 }
 
 // The screen's own rhythm holds the game back where there is one; this does it elsewhere.

@@ -21,6 +21,7 @@ class Game {
   // One picture. False once the player has closed the window.
   bool Frame();
   void Run();
+  void Close();  // as the window's own button: who would lose something is asked first
 
   void Pause(bool paused);
   bool IsPaused() const { return isPaused_; }
@@ -52,6 +53,7 @@ class Game {
   std::unique_ptr<SoundOutput> sound_;
   bool isPaused_ = false;
   bool isClosed_ = false;
+  bool isLeaving_ = false;  // and is asked whether he means it
   bool isFullScreen_ = false;
   bool draws_ = false;
   double lastPicture_ = 0;

@@ -137,8 +137,8 @@ void ScriptRun::Explain(const std::string& line, const std::string& fault) {
   std::cerr << "Line " << state_.line << " failed: " << line << "\n  " << fault << "\n";
   if (!game_) return;
   std::cerr << "On the screen:\n" << ScreenReader::Describe() << "\n";
-  std::string picture =
-      std::filesystem::temp_directory_path() / ("carvalon-failed-line-" + std::to_string(state_.line) + ".png");
+  std::string name = "carvalon-" + std::to_string(getpid()) + "-line-" + std::to_string(state_.line) + ".png";
+  std::string picture = std::filesystem::temp_directory_path() / name;
   std::string error;
   std::cerr << (game_->TakePicture(picture, &error) ? "As a picture: " + picture : "No picture: " + error) << std::endl;
 }

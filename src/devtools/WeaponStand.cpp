@@ -1,4 +1,5 @@
 // Weapons as the arena shows them: turning beside a gladiator who holds them, in any material.
+#include "data/player/PlayersOwn.h"
 #include "devtools/Cheats.h"
 #include "devtools/Panel.h"
 #include "devtools/Stand.h"
@@ -46,7 +47,7 @@ class WeaponVisualizerTest {
   QevEquipableItemManager::Items weapons_;
   int currentWeapon_ = -1;
   std::string material_, originalMaterialPreset_;
-  std::shared_ptr<FighterData> fighter_;  // none until he is placed
+  PlayersOwn<std::shared_ptr<FighterData>> fighter_;  // none until he is placed
   EquipableType held_ = EquipableType::NONE;
   std::string inHand_;    // the model in its material
   bool attacks_ = false;  // as soon as he is seen

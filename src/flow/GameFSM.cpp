@@ -13,6 +13,7 @@
 #include "data/storage/SaveSettings.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "flow/SavingTrouble.h"
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -82,6 +83,7 @@ void GameFSM::SetUp() {
   SaveSettings::writeMode = writeMode;
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);
+  SavingTrouble::Watch(saves);
   if (!enableSaveGame) saves.Deactivate();
   if (needsNoLessons) enableTutorial = false;
   MakeMachine();

@@ -1,8 +1,10 @@
 #include "flow/GameMigrationRules.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
+#include "core/trade/OrbManager.h"
 #include "rules/city/Building.h"
 #include "rules/city/CityConstruction.h"
+#include "rules/city/statues/SculptorStatue.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -40,6 +42,13 @@ float GameMigrationRules::GetExpOfLevelStart(const FighterData& fighter, int met
   auto* levels =
       fighter.type == FighterTypes::HERO ? ExperienceModuleGeneric::Hero() : ExperienceModuleGeneric::Fighter();
   return levels->GetLevelTotalExp(metaLevel);
+}
+
+bool GameMigrationRules::GiveBackOrbCost(const BuildingData& statue) {
+  auto* kind = dynamic_cast<SculptorStatue*>(CityConstruction::FindTemplate(statue.originalPrefab));
+  if (!kind || !kind->statueTaskProperty) return false;
+  OrbManager::Add(kind->statueTaskProperty->orbCost);
+  return true;
 }
 
 std::vector<MigrationRules::Division> GameMigrationRules::NewLeague() {

@@ -1,8 +1,7 @@
 #pragma once
 #include "data/migrations/MigrationRules.h"
 
-// Answers from the game's own rules. What the game does not have yet (statues for orbs) changes nothing in a
-// save. Achievements credit by themselves what was done before: see AchievementsManager::Initialize.
+// Answers from the game's own rules.
 class GameMigrationRules : public MigrationRules {
  public:
   std::vector<Unlock> GetUnlocks(const FighterData& fighter, int metaLevel) override;
@@ -15,10 +14,7 @@ class GameMigrationRules : public MigrationRules {
 
   int GetCityLevel(int xp) override;
   std::optional<std::vector<int>> GetXpGains(const BuildingData& building) override;
-  bool GiveBackOrbCost(const BuildingData& statue) override { return false; }
+  bool GiveBackOrbCost(const BuildingData& statue) override;
 
-  std::vector<Division> OldLeague() override { return {}; }
   std::vector<Division> NewLeague() override;
-  void CheckRetroAchievements() override {}
-  void IncreasePathAchievement(int path, int stars) override {}
 };

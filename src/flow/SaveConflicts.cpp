@@ -1,5 +1,6 @@
 #include "flow/SaveConflicts.h"
 
+#include "data/migrations/VersionText.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -15,6 +16,10 @@
 
 namespace {
 constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity();  // a person is asked
+}
+
+bool SaveConflicts::NeedsUpdate(const AuthenticateRequest& login) {
+  return login.savedProfile && VersionText::IsVersionGreater(login.savedProfile->gameVersion, CurrentGame::gameVersion);
 }
 
 // Whether the city on the device is the one on the server, gone on with.
@@ -60,7 +65,8 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   co_await LoadCity(answer);
   if (!answer->serverGameData) co_return;
   answer->saveGameConflictSolved = true;
-  if (login.ForceDataCheck || (login.UserSwitched && game_.account.justSignedOut)) {
+  bool hasNothingHere = CurrentGame::gameData->IsNew();  // nobody loses a city that nobody has entered
+  if (login.ForceDataCheck || hasNothingHere || (login.UserSwitched && game_.account.justSignedOut)) {
     Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;

@@ -21,6 +21,9 @@ class SaveConflicts {
  public:
   explicit SaveConflicts(GameFSM& game) : game_(game) {}
 
+  // The server's city comes from a newer version of the game. This one would lose what it does not know: it neither
+  // takes that city nor writes over it.
+  static bool NeedsUpdate(const AuthenticateRequest& login);
   Routine GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer);
   // The server's city takes the place of the one on the device; the caller saves it.
   static void DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData);

@@ -11,18 +11,11 @@
 #include "engine/files/preferences.h"
 #include "online/PlayFabCore.h"
 
-namespace {
-struct PlayFabRemoteConfigV2 {
-  std::map<std::string, bool> skins;  // all switches, for historical reasons under this name
-  std::optional<bool> corvessaAvailable, securityOffer;
-  std::optional<double> timeBetweenBackup;         // of the player's numbers; in days
-  std::optional<double> timeBetweenSaveInPlayFab;  // in minutes
-  DESCRIBED(PlayFabRemoteConfigV2)
-};
 DESCRIBE(PlayFabRemoteConfigV2) {
   FIELDS(skins, corvessaAvailable, securityOffer, timeBetweenBackup, timeBetweenSaveInPlayFab);
 }
 
+namespace {
 // Those that the server may turn either way.
 constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
     {"EnableLocalNotifications", &PlayFabCore::enableLocalNotifications},
@@ -111,7 +104,7 @@ const std::string& NewsItem::In(const std::string& language, const std::map<std:
 }
 
 const std::vector<std::string> RemoteConfiguration::KEYS{
-    "PlayFabRemoteConfigV2", PlayFabRemoteConfigVersions::KEY, "GAMEVARS", "LocalizationVersion", "News",
+    PlayFabRemoteConfigV2::KEY_OF_TODAY, PlayFabRemoteConfigV2::KEY, PlayFabRemoteConfigVersions::KEY, "GAMEVARS", "LocalizationVersion", "News",
     "RemoteSingleClassOffer"};
 
 Event<> RemoteConfiguration::OnTaken;
@@ -125,7 +118,8 @@ void RemoteConfiguration::RecallSkins(LiveData& live) {
 
 void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   PlayFabCore& core = *PlayFabCore::Instance;
-  if (auto config = Read<PlayFabRemoteConfigV2>(data, "PlayFabRemoteConfigV2")) TakeSwitches(*config, core);
+  for (const char* key : {PlayFabRemoteConfigV2::KEY_OF_TODAY, PlayFabRemoteConfigV2::KEY})
+    if (auto config = Read<PlayFabRemoteConfigV2>(data, key)) TakeSwitches(*config, core);
   if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
   ShareSwitches(core);
   RememberSkins();

@@ -8,6 +8,18 @@ struct LiveData;
 // game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
 // they were; the oldest version, corrected texts and news are gone with it.
 
+// The switches. What a record leaves out stays as it is; that of the staff goes before that of the day, which knows the
+// calendar.
+struct PlayFabRemoteConfigV2 {
+  static constexpr const char* KEY = "PlayFabRemoteConfigV2";
+  static constexpr const char* KEY_OF_TODAY = "SwitchesOfToday";
+  std::map<std::string, bool> skins;  // all switches, for historical reasons under this name
+  std::optional<bool> corvessaAvailable, securityOffer;
+  std::optional<double> timeBetweenBackup;         // of the player's numbers; in days
+  std::optional<double> timeBetweenSaveInPlayFab;  // in minutes
+  DESCRIBED(PlayFabRemoteConfigV2)
+};
+
 // A word from the makers. It is gone when the server no longer has it, or by its date.
 struct NewsItem {
   std::string id;

@@ -176,6 +176,23 @@ TEST_F(CompactSaveTest, AWholeGameComesBackAndItsCopyLosesNothingMore) {
   EXPECT_EQ(second.taskSaveGame.activeTasks.size(), first.taskSaveGame.activeTasks.size());
 }
 
+TEST_F(CompactSaveTest, LooksTravelAndWhoHasNoneYetGetsHisOwnLater) {
+  for (int i = 0; i < 2; ++i) game.fighters.push_back(std::make_shared<FighterData>());
+  auto& look = game.fighters[0]->savableSkinConfig.emplace();
+  look.hairName = "items/hair_crop", look.tattooName = "thorns", look.detailIndex = 3;
+  look.colorMask1 = {0, 0, 0, 1}, look.hairColor1 = {1, 0.5f, 0, 1};
+  GameData read;
+  ASSERT_TRUE(Deserialize(Serialize(game), read));
+  auto& now = read.fighters[0]->savableSkinConfig;
+  ASSERT_TRUE(now);
+  EXPECT_EQ(std::tie(now->hairName, now->beardName, now->tattooName, now->detailIndex),
+            std::tie(look.hairName, look.beardName, look.tattooName, look.detailIndex));
+  EXPECT_EQ(now->colorMask1.a, 1) << "black is a colour";
+  EXPECT_EQ(now->colorMask2.a, 0) << "where nothing is painted over, nothing is";
+  EXPECT_NEAR(now->hairColor1.g, 0.5f, 0.01f);
+  EXPECT_FALSE(read.fighters[1]->savableSkinConfig);
+}
+
 TEST_F(CompactSaveTest, WhatCannotBeReadChangesNothing) {
   game.resources = {{"GOLD", 500}};
   game.hardCoinsSavings = 7;

@@ -43,12 +43,8 @@ class Rules : public MigrationRules {
     return std::vector{100, 200, 300};
   }
   bool GiveBackOrbCost(const BuildingData&) override { return ++orbsBack; }
-  std::vector<Division> OldLeague() override { return {{0, 1000}, {1000, 2000}}; }
   std::vector<Division> NewLeague() override { return {{0, 500}, {500, 1500}, {1500, 3000}}; }
-  void CheckRetroAchievements() override { ++retro; }
-  void IncreasePathAchievement(int path, int stars) override { pathStars[path] += stars; }
-  int orbsBack = 0, retro = 0;
-  std::map<int, int> pathStars;
+  int orbsBack = 0;
 };
 
 class MigrationsTest : public testing::Test {
@@ -79,7 +75,6 @@ TEST_F(MigrationsTest, RunOnlyForSavesOfOlderBuilds) {
   EXPECT_TRUE(game.pendingSkillsToSelect.empty());
   EXPECT_TRUE(Migrate("v.3.9"));
   EXPECT_EQ(game.pendingSkillsToSelect.size(), 1u);
-  EXPECT_EQ(rules.retro, 0) << "that one was for older saves";
 }
 
 TEST_F(MigrationsTest, GladiatorsGetWhatTheirLevelUnlocksAndLoseWhatItDoesNot) {
@@ -144,11 +139,12 @@ TEST_F(MigrationsTest, TheCityCountsItsLevelsAgainAndForgetsLostStatues) {
   EXPECT_FALSE(game.GetBuilding("half"));
 }
 
-TEST_F(MigrationsTest, FameKeepsItsPlaceInTheNewLeague) {
+TEST_F(MigrationsTest, FameStaysWithinItsDivision) {
   struct Case {
     int division, fame, then;
   };
-  for (Case c : {Case{0, 500, 250}, {1, 1500, 1000}, {1, 5000, 1500}, {2, 40000, 31000}, {2, 200, 200}}) {
+  for (Case c : {Case{0, 0, 0}, {0, 500, 499}, {1, 700, 700}, {1, 500, 501}, {1, 5000, 1499}, {2, 40000, 31000},
+                 {2, 200, 200}}) {
     user.division = c.division, user.fame = c.fame;
     CityRepairs(game, user, rules).ChangeFameAfterClansUpdate();
     EXPECT_EQ(user.fame, c.then) << c.division << " " << c.fame;
@@ -158,8 +154,6 @@ TEST_F(MigrationsTest, FameKeepsItsPlaceInTheNewLeague) {
 TEST_F(MigrationsTest, TimersChestsAndMapAreResetTogether) {
   auto& campaign = game.progress.campaignProgress["Default"];
   campaign.lastPicked = DateTime(2026, 1, 1);
-  campaign.UnlockPathIfNeeded("Path 12"), campaign.UnlockPathIfNeeded("Path 15");
-  for (const char* path : {"Path 12", "Path 15"}) campaign.pathProgress[path].missionsData["m"].stars = 2;
   game.AddOpenChest("gold", DateTime(2026, 1, 1));
   for (auto type : {TaskTypes::PRODUCTION, TaskTypes::TRAINING_LOSS, TaskTypes::HEALING}) {
     auto task = std::make_shared<Veltrin::TaskManaging::Task>();
@@ -171,6 +165,5 @@ TEST_F(MigrationsTest, TimersChestsAndMapAreResetTogether) {
   EXPECT_TRUE(game.merchantChestOpeningTime.empty());
   EXPECT_EQ(game.taskSaveGame.activeTasks.size(), 2u) << "the lost training is gone";
   EXPECT_EQ(game.taskSaveGame.activeTasks["PRODUCTION"]->status, Veltrin::TaskManaging::Status::CANCELLED);
-  EXPECT_EQ(rules.pathStars, (std::map<int, int>{{15, 2}}));
 }
 }  // namespace

@@ -140,14 +140,41 @@ TEST_F(SaveTest, WhatCannotBeReadIsKeptForTheStaff) {
   EXPECT_TRUE(Files::Exists(Path("Damaged/GameData_main.enc")));
 }
 
+TEST_F(SaveTest, WhatHoldsNoGameIsNoSave) {
+  Play(7), SaveNow();
+  for (const char* other : {"{}", "null", R"({"user": {"gameVersion": "v.3.0.0"}})"}) {
+    Files::Write(Path("GD.bytes"), other);
+    EXPECT_EQ(Found(), 7) << other;
+  }
+}
+
+TEST_F(SaveTest, ALostProfileIsReadFromTheGame) {
+  CurrentGame::gameData = MakeOldPlayer();
+  CurrentGame::User()->SetUserName("Roma");
+  CurrentGame::User()->lvl = 11;
+  SaveNow();
+  std::string game = GameFile::Split(*Files::Read(GameFile::Path()))->game;
+  Files::Write(GameFile::Path(), game);  // as older versions wrote it
+  Files::Delete(Path("UserLocalData_main.enc")), std::filesystem::remove_all(Path("Backup"));
+  Restart();
+  EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma");
+  EXPECT_EQ(CurrentGame::User()->GetLevel(), 11);
+}
+
 TEST_F(SaveTest, AFullDiskKeepsTheOldSaveAndTheNewOneFollowsWhenThereIsRoom) {
+  std::vector<bool> told;
+  Scope scope;
+  saves.OnSavingFails.Add(&scope, [&](bool fails) { told.push_back(fails); });
   Play(1), SaveNow();
   Files::SimulateFullDisk(true);
   Play(2), SaveNow();
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 1);
+  SaveNow();
+  EXPECT_EQ(told, std::vector{true}) << "once, not at each try";
   Files::SimulateFullDisk(false);
   Pass(11);
   EXPECT_EQ(Found(), 2);
+  EXPECT_EQ(told, (std::vector{true, false}));
 }
 
 TEST_F(SaveTest, SoftSavesWaitForThreeQuietSecondsAndUploadOnce) {
@@ -249,6 +276,40 @@ TEST_F(SaveTest, ARestoredGameIsSavedBeforeTheRestartEvenWhenThatEndsSaving) {
   EXPECT_EQ(CurrentGame::gameData->pendingRewards.size(), 30u);
   EXPECT_EQ(CurrentGame::gameData->uploadId, "kept");
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma");
+}
+
+TEST_F(SaveTest, AnEarlierCityKeepsItsDefendersAndTheSeason) {
+  GameData& game = *CurrentGame::gameData;
+  for (const char* name : {"Flamma", "Verus", "Priscus", "Spiculus"}) {
+    auto fighter = std::make_shared<FighterData>();
+    fighter->name = name;
+    fighter->id = std::string("old ") + name;
+    game.fighters.push_back(fighter);
+  }
+  game.m_seasonPassData = SeasonPassData(SeasonPassIds::BattlePass1, 2, DateTime(2026, 4, 20));
+  game.m_seasonPassData.AssignMission({.m_id = "win"}, 0);
+  game.AddGeneralBonus({BonusTypes::BUILD_TIME, GeneralBonusReason::DECORATION_STATUE, 0.1f, "sold"});
+  std::string earlier = CompactSave::Serialize(game);
+  auto hired = std::make_shared<FighterData>();
+  hired->name = "Tetraites", hired->id = "new";
+  game.fighters.push_back(hired);
+  game.FindOrMakeMultiplayerEvent("A")->fightersConfig = {{"old Verus", {1, 0, 0}, 90}, {"old Flamma", {}, 0}};
+  game.FindOrMakeMultiplayerEvent("B")->fightersConfig = {{"new", {}, 0}};
+
+  GameData restored = game;
+  ASSERT_TRUE(GameRecovery::ReadOver(restored, earlier));
+  auto& whole = restored.SearchMultiplayerEvent("A")->fightersConfig;
+  ASSERT_EQ(whole.size(), 2u);
+  EXPECT_EQ(whole[0].fighterId, restored.fighters[1]->id);
+  EXPECT_EQ(whole[0].fighterYRotation, 90);
+  EXPECT_EQ(whole[1].fighterId, restored.fighters[0]->id);
+  auto& others = restored.SearchMultiplayerEvent("B")->fightersConfig;
+  EXPECT_EQ(others.size(), 3u);
+  for (auto& defender : others) EXPECT_TRUE(restored.GetFighter(defender.fighterId));
+  EXPECT_EQ(game.SearchMultiplayerEvent("B")->fightersConfig[0].fighterId, "new") << "the city that is left";
+  EXPECT_EQ(restored.m_seasonPassData.m_creationDate, game.m_seasonPassData.m_creationDate);
+  EXPECT_EQ(restored.m_seasonPassData.m_selectedMissions.at(0)->m_id, "win");
+  EXPECT_TRUE(restored.generalBonuses.empty()) << "no such statue stands there";
 }
 
 TEST_F(SaveTest, ASnapshotIsSentEverySixHours) {

@@ -70,12 +70,16 @@ TEST_F(BadAnswersTest, WhoCantBeVisitedIsExplainedAndThePlayerStaysAtHome) {
 TEST_F(BadAnswersTest, APlayersCityIsSeenByAnotherWhoFindsHisOwnAgain) {
   ASSERT_TRUE(ComesToCity());
   GrownPlayer host = GrownPlayer::Make(8, 5);
+  auto statue = std::make_shared<BuildingData>(30.0f, 0, 30.0f, 1, "Decoration Statue Season Pass 1");
+  statue->id = "statue";
+  host.game->AddBuilding(statue->id, statue);
   std::string id = Neighbour(QevSerializator<UserInfo>::Serialize(*host.user), Packed(*host.game));
   size_t gladiators = CurrentGame::gameData->fighters.size();
   VisitCityManager::VisitCity(id, "Test");
   ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && ScreenReader::Find("goBackButton"); }));
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), host.game->fighters.size());
   Pass(2);
+  EXPECT_TRUE(CurrentGame::gameData->generalBonuses.empty()) << "the host's statue is the host's";
   Press("goBackButton");
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), gladiators);
@@ -83,6 +87,7 @@ TEST_F(BadAnswersTest, APlayersCityIsSeenByAnotherWhoFindsHisOwnAgain) {
 
 TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {
   ASSERT_TRUE(ComesToCity());
+  EXPECT_TRUE(CurrentGame::gameData->isCorvessaAvailable) << "she is promised";
   PlayFabCore& core = *PlayFabCore::Instance;
   core.enableChat = core.summerSkinEnabled = true;
   for (const char* config : {"", "{", "[]", "{\"skins\": 5}", "{\"skins\": {\"SummerSkin\": \"maybe\"}}"}) {
@@ -90,7 +95,9 @@ TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {
     EXPECT_TRUE(core.summerSkinEnabled) << config;
     EXPECT_FALSE(core.news && core.news->IsShown(DeviceClock::UtcNow())) << config;
   }
-  RemoteConfiguration::Take({{"PlayFabRemoteConfigV2", R"({"skins": {"SummerSkin": false, "EnableChat": false}})"}});
+  RemoteConfiguration::Take({{"SwitchesOfToday", R"({"skins": {"SummerSkin": true, "ChristmasSkin": true}})"},
+                             {"PlayFabRemoteConfigV2", R"({"skins": {"SummerSkin": false, "EnableChat": false}})"}});
+  EXPECT_TRUE(core.christmasSkinEnabled) << "what the staff leaves out is as the day has it";
   EXPECT_FALSE(core.summerSkinEnabled);
   EXPECT_TRUE(core.enableChat) << "can only be turned on";
 }

@@ -1,5 +1,4 @@
 #include <atomic>
-#include <regex>
 
 #include "data/player/GameData.h"
 #include "data/serialization/QevSerializator.h"
@@ -31,19 +30,31 @@ void LayHandOnServer() {
       };
 }
 
-std::string Replace(const std::string& text, const char* what, const char* by) {
-  return std::regex_replace(text, std::regex(what), by);
+// All values of one kind. A pattern would call itself as often as an answer has letters.
+std::string Replace(const std::string& text, bool texts, const char* by) {
+  std::string changed;
+  for (size_t at = 0; at < text.size();) {
+    bool isValue = at > 0 && text[at - 1] == ':';
+    size_t end = at;
+    if (isValue && texts && text[at] == '"')
+      end = std::min(text.find('"', at + 1), text.size() - 1) + 1;
+    else if (isValue && !texts)
+      end = std::min(text.find_first_not_of("-.0123456789", at), text.size());
+    changed += end > at ? std::string(by) : std::string(1, text[at]);
+    at = std::max(end, at + 1);
+  }
+  return changed;
 }
 
 const std::pair<const char*, Damage> DAMAGES[] = {
     {"nothing at all", [](std::string) { return std::string(); }},
     {"no fields", [](std::string) { return std::string("{}"); }},
     {"half of it", [](std::string text) { return text.substr(0, text.size() / 2); }},
-    {"numbers below all", [](std::string text) { return Replace(text, ":-?[0-9][0-9.]*", ":-2000000000"); }},
-    {"numbers above all", [](std::string text) { return Replace(text, ":-?[0-9][0-9.]*", ":2000000000"); }},
-    {"no texts", [](std::string text) { return Replace(text, ":\"[^\"]*\"", ":\"\""); }},
-    {"other texts", [](std::string text) { return Replace(text, ":\"[^\"]*\"", ":\"\\u0000{0}%s<color=\""); }},
-    {"other types", [](std::string text) { return Replace(text, ":\"[^\"]*\"", ":[7]"); }},
+    {"numbers below all", [](std::string text) { return Replace(text, false, "-2000000000"); }},
+    {"numbers above all", [](std::string text) { return Replace(text, false, "2000000000"); }},
+    {"no texts", [](std::string text) { return Replace(text, true, "\"\""); }},
+    {"other texts", [](std::string text) { return Replace(text, true, "\"\\u0000{0}%s<color=\""); }},
+    {"other types", [](std::string text) { return Replace(text, true, "[7]"); }},
 };
 
 class DamagedAnswersTest : public RunningGame {

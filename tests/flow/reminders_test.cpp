@@ -3,6 +3,7 @@
 #include "data/player/UserLocalData.h"
 #include "online/PlayFabCore.h"
 #include "rules/city/CityManager.h"
+#include "rules/rivals/GrownPlayer.h"
 #include "support/running_game.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 
@@ -53,6 +54,14 @@ TEST_F(RemindersTest, TheDeviceTellsWhatTheCityHasFinished) {
             (std::vector<std::string>{"Headquarters: the work is done.", "Flamma is back on their feet."}));
   EXPECT_TRUE(game->Outside().notifications.Waiting().empty()) << "whoever is back needs no reminders";
   EXPECT_TRUE(CurrentGame::userSaveGame->androidNotificationsId.empty());
+}
+
+TEST_F(RemindersTest, WhoeverLeavesFromAnotherCityIsRemindedOfHisOwn) {
+  Begin();
+  GrownPlayer host = GrownPlayer::Make(8, 5);
+  SceneOperations::GoToCityScene(host.game, host.user);
+  ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve(); }));
+  EXPECT_EQ(ShownAfter(4000), std::vector<std::string>{"Headquarters: the work is done."});
 }
 
 TEST_F(RemindersTest, NobodyIsRemindedWhoDidNotAskForIt) {

@@ -82,52 +82,77 @@ TEST_F(SignInTest, ADeviceWithoutAnIdFindsItsPlayerAgain) {
   }
 }
 
-TEST_F(SignInTest, ALostCityComesBackFromTheServer) {
+TEST_F(SignInTest, ALostCityComesBackFromTheServerUnasked) {
   PlayAndUpload(777);
   LoseCity();
-  Start();
-  ASSERT_TRUE(Asks());
-  Press(Key::Back);
-  ASSERT_TRUE(Asks()) << "a question of this weight is not closed by a key";
-  game->Pause(true);
-  game->Pause(false);
-  ASSERT_TRUE(Asks()) << "nor by a look at something else";
-  Press("yesButton");
-  ASSERT_TRUE(ReachesCity());
+  for (int start = 0; start < 2; ++start) {
+    ASSERT_TRUE(ComesToCity()) << ScreenReader::Describe();
+    EXPECT_EQ(Wood(), 777);
+  }
+  game.reset();  // only the city's files, and what lies there instead is none
+  std::filesystem::remove_all(folder + "/Backup");
+  std::filesystem::remove(folder + "/GameData_main.enc");
+  Files::Write(folder + "/GD.bytes", "{}");
+  ASSERT_TRUE(ComesToCity()) << ScreenReader::Describe();
   EXPECT_EQ(Wood(), 777);
-  ASSERT_TRUE(ComesToCity()) << "and is not asked for again";
-  EXPECT_EQ(Wood(), 777);
-}
-
-TEST_F(SignInTest, NoNewCityReplacesTheOneOnTheServerUnasked) {
-  PlayAndUpload(777);
-  LoseCity();
-  Start();
-  ASSERT_TRUE(Asks());
-  game.reset();  // closed without an answer
-  Start();
-  ASSERT_TRUE(Asks());
-  EXPECT_EQ(WoodOnServer(), 777);
-  Press("noButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
-  ASSERT_TRUE(Upload());
-  EXPECT_NE(WoodOnServer(), 777) << "it was the player's wish";
 }
 
 TEST_F(SignInTest, ACityBegunWithoutAConnectionAsksWhenThereIsOne) {
-  PlayAndUpload(777);
-  LoseCity();
-  for (int start = 0; start < 2; ++start) {  // after the second one the new city is no longer new
+  for (bool losesProfile : {true, false}) {
+    SCOPED_TRACE(losesProfile);
+    PlayAndUpload(777);
+    CurrentGame::User()->lvl = 11;
+    ASSERT_TRUE(Upload());
+    game.reset();
+    if (losesProfile) LoseCity();
+    for (const char* file : {"GD.bytes", "GameData_main.enc", "Backup/GameData_main.enc"})
+      std::filesystem::remove(folder + "/" + file);
+    for (int start = 0; start < 2; ++start) {  // after the second one the new city is no longer new
+      Start();
+      game->Outside().network.SetUp(false);
+      ASSERT_TRUE(ReachesCity());
+      EXPECT_FALSE(Upload());
+      Pass(1);
+    }
+    game->Outside().network.SetUp(true);
+    ASSERT_TRUE(Asks());
+    EXPECT_TRUE(ScreenReader::Find("City level 1")) << "what the device really has";
+    EXPECT_TRUE(ScreenReader::Find("City level 12"));
+    Press(Key::Back);
+    ASSERT_TRUE(Asks()) << "a question of this weight is not closed by a key";
+    game->Pause(true);
+    game->Pause(false);
+    ASSERT_TRUE(Asks()) << "nor by a look at something else";
+    game.reset();  // closed without an answer
     Start();
-    game->Outside().network.SetUp(false);
+    ASSERT_TRUE(Asks());
+    EXPECT_EQ(WoodOnServer(), 777);
+    Press("noButton");
+    Press("Yes");
     ASSERT_TRUE(ReachesCity());
-    EXPECT_FALSE(Upload());
-    Pass(1);
+    ASSERT_TRUE(Upload());
+    EXPECT_NE(WoodOnServer(), 777) << "it was the player's wish";
   }
-  game->Outside().network.SetUp(true);
-  ASSERT_TRUE(Asks());
-  EXPECT_EQ(WoodOnServer(), 777);
+}
+
+// The player's other device has been updated before this one.
+TEST_F(SignInTest, ACityFromANewerVersionIsNeitherTakenNorWrittenOver) {
+  PlayAndUpload(777);
+  UserInfo newer = *CurrentGame::User();
+  newer.gameVersion = "v.99.0.0";
+  std::string text = QevSerializator<UserInfo>::Serialize(newer);
+  Services::Get().backend.Ask(UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, text}}, {}});
+  Pass(1);
+  for (bool losesCity : {false, true}) {
+    if (losesCity) LoseCity();
+    Start();
+    ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("A new version").has_value(); }));
+    EXPECT_FALSE(Upload());
+    EXPECT_EQ(WoodOnServer(), 777);
+  }
+  game->Outside().network.SetUp(false);
+  Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
+  EXPECT_TRUE(ReachesCity()) << "without a connection nobody needs it";
 }
 
 // Two devices with the same player, both awake.
@@ -385,16 +410,6 @@ TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
   EXPECT_TRUE(IsInCity());
 }
 
-TEST_F(SignInTest, AnEmptyCityIsNotTakenForTheOneOnTheServer) {
-  PlayAndUpload(777);
-  game.reset();  // the city's files are lost, but not the player's record
-  for (const char* file : {"GD.bytes", "GameData_main.enc", "Backup/GameData_main.enc"})
-    std::filesystem::remove(folder + "/" + file);
-  Start();
-  EXPECT_TRUE(Asks());
-  EXPECT_EQ(WoodOnServer(), 777);
-}
-
 TEST_F(SignInTest, ANewPlayerWhoseSignInWasNotAnsweredHasStillOneCity) {
   PlayAndUpload(777);
   BackendStandIn& server = game->Outside().backend;
@@ -429,9 +444,10 @@ TEST_F(SignInTest, SigningInWorksWithTheServerOnItsOwnThread) {
   ASSERT_TRUE(passes(IsInCity));
   EXPECT_FALSE(CurrentGame::UserId().empty());
   ASSERT_TRUE(passes([] { return !SaveGameManager::Instance->IsSaving(); }));
+  DateTime begun = CurrentGame::gameData->m_createUserDate;
   LoseCity();
   Start();
   Background::SetThreaded(true);
-  ASSERT_TRUE(passes([] { return ScreenReader::Find("Two cities").has_value(); }));
+  EXPECT_TRUE(passes([&] { return IsInCity() && CurrentGame::gameData->m_createUserDate == begun; }));
 }
 }  // namespace

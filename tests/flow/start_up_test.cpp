@@ -192,6 +192,26 @@ TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
   }
 }
 
+TEST_F(StartUpTest, WhoseCityCannotBeSavedIsToldAndAskedBeforeHeLeaves) {
+  ASSERT_TRUE(ComesToCity());
+  Files::SimulateFullDisk(true);
+  SaveGameManager::Instance->SaveGame();
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Your city can’t be saved").has_value(); }));
+  QevWindow::CloseAll();
+  Pass(1);
+  for (const char* answer : {"noButton", "yesButton"}) {
+    game->Close();
+    EXPECT_TRUE(game->Frame());
+    Pass(0.5);
+    Press(answer);
+  }
+  EXPECT_FALSE(game->Frame());
+  Files::SimulateFullDisk(false);
+  ASSERT_TRUE(ComesToCity());
+  game->Close();
+  EXPECT_FALSE(game->Frame()) << "there is nothing to ask";
+}
+
 TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
   Start();
   Pass(0.05);
@@ -364,12 +384,13 @@ TEST_F(StartUpTest, WhoeverPlaysAfterANewStartFindsNothingOfTheOneBefore) {
 TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {
   Start();
   if (!game->TakePicture(folder + "/start.png")) GTEST_SKIP() << "there is no OpenGL to draw with";
-  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->graphicsConfigurationState); }));
+  auto IsMeasuring = [] { return GameFSM::Instance && IsIn(GameFSM::Instance->graphicsConfigurationState); };
+  ASSERT_TRUE(PassUntil(IsMeasuring));
   Pass(1);
   game->Sleep(60);  // interrupts it
-  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->graphicsConfigurationState); }));
+  ASSERT_TRUE(PassUntil(IsMeasuring));
   Pass(3);
-  EXPECT_TRUE(IsIn(GameFSM::Instance->graphicsConfigurationState));
+  EXPECT_TRUE(IsMeasuring());
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(CurrentGame::userSaveGame->hasChangedGraphicOptions);
   GameFSM::Instance->startUp.RestartGame();

@@ -62,25 +62,19 @@ void CityRepairs::FixBonuses() {
 }
 
 void CityRepairs::ChangeFameAfterClansUpdate() {
-  auto newLeague = rules_.NewLeague(), oldLeague = rules_.OldLeague();
-  if (newLeague.empty()) return;
-  if (user_.division == int(newLeague.size()) - 1) {
+  auto league = rules_.NewLeague();
+  if (league.empty()) return;
+  int top = int(league.size()) - 1, before = user_.fame;
+  if (user_.division == top) {
     int clamp = CurrentGame::gameVars ? CurrentGame::gameVars->fameClampLeagueEvent : GameVars().fameClampLeagueEvent;
-    Log::Info("User Fame is at max. Clamp to max value. From: {0} To: {1}", user_.fame, clamp);
-    user_.OverrideFame(std::min(user_.fame, clamp));
-    return;
+    user_.OverrideFame(std::min(before, clamp));
+  } else {
+    int index = std::clamp(user_.division, 0, top);
+    auto [fall, ascend] = league[size_t(index)];
+    int least = index > 0 ? fall + 1 : 0;  // on the limit itself he would fall
+    user_.OverrideFame(std::clamp(before, least, std::max(least, ascend - 1)));
   }
-  auto divisionOf = [&](const auto& league) { return league[std::clamp(user_.division, 0, int(league.size()) - 1)]; };
-  float progress = 0;
-  if (!oldLeague.empty()) {
-    auto [fall, ascend] = divisionOf(oldLeague);
-    if (ascend != fall) progress = std::clamp(float(user_.fame - fall) / float(ascend - fall), 0.0f, 1.0f);
-  }
-  auto [fall, ascend] = divisionOf(newLeague);
-  int fame = std::max(0, int(fall + (ascend - fall) * progress));
-  Log::Info("Changing user fame. Current division: {0} Progress: {1} Fame from: {2} to {3}", user_.division, progress,
-            user_.fame, fame);
-  user_.OverrideFame(fame);
+  Log::Info("Changing user fame. Current division: {0} Fame from: {1} to {2}", user_.division, before, user_.fame);
 }
 
 void CityRepairs::DeleteOldSculptures() {

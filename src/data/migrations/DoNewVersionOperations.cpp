@@ -4,7 +4,6 @@
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
-#include "engine/base/plain_text.h"
 
 using Do = DoNewVersionOperations;
 
@@ -19,7 +18,8 @@ struct Do::Step {
   void (*run)(Do&);
 };
 
-// In the order in which they came to be, which is not that of the versions.
+// In the order in which they came to be, which is not that of the versions. Achievements count by themselves what was
+// done before them: see AchievementsManager::Initialize.
 const std::vector<Do::Step>& Do::Steps() {
   static constexpr auto resetLoot = [](Do& d) { d.game_.ResetLootTablesCounters(); };
   static const std::vector<Step> steps{
@@ -70,18 +70,13 @@ const std::vector<Do::Step>& Do::Steps() {
          resetLoot(d);
          d.gladiators_.FixHairBearColors();
        }},
-      {"v.2.9.0_2",
-       [](Do& d) {
-         d.rules_.CheckRetroAchievements();
-         d.gladiators_.ReplaceTaunt();
-       }},
+      {"v.2.9.0_2", [](Do& d) { d.gladiators_.ReplaceTaunt(); }},
       {"v.2.9.1",
        [](Do& d) {
          d.city_.DeleteOldSculptures();
          d.gladiators_.ReplaceOfferedTaunt();
        }},
       {"v.3.0.0", resetLoot},
-      {"v.3.2.5", [](Do& d) { d.GrantPathAchievements(); }},
       {"v.3.3.0", resetLoot},
       {"v.3.4.2", [](Do& d) { d.game_.LimitPendingRewards(true); }},
       {"v.3.4.22",
@@ -144,16 +139,4 @@ void Do::ResetTimers() {
   if (auto* campaign = game_.progress.GetCampaignProgress(GameData::CAMPAIGN_KEY))
     campaign->generateRandomMatchsDate = campaign->lastPicked = {};
   Log::Info("[v.2.2.4_0] Map challenge generation date and Free Chest date reset");
-}
-
-// For the paths that had no achievement when they were won.
-void Do::GrantPathAchievements() {
-  for (auto& [campaign, progress] : game_.progress.campaignProgress)
-    for (auto& [name, path] : progress.pathProgress) {
-      size_t blank = name.find(' ');
-      int number = 0;
-      if (blank == std::string::npos || !ReadNumber(std::string_view(name).substr(blank + 1), number) || number <= 13)
-        continue;
-      for (auto& [mission, result] : path.missionsData) rules_.IncreasePathAchievement(number, result.stars);
-    }
 }

@@ -18,7 +18,6 @@ class DoNewVersionOperations {
   void ResetChallenges();
   void ResetTimers();
   void RecoverTasks();
-  void GrantPathAchievements();
 
   GameData& game_;
   UserInfo& user_;

@@ -32,10 +32,5 @@ class MigrationRules {
   virtual std::optional<std::vector<int>> GetXpGains(const BuildingData& building) = 0;
   virtual bool GiveBackOrbCost(const BuildingData& statue) = 0;  // false where the kind is not in use
 
-  // League definitions before and after clans came; the old one may be empty.
-  virtual std::vector<Division> OldLeague() = 0;
-  virtual std::vector<Division> NewLeague() = 0;
-
-  virtual void CheckRetroAchievements() = 0;
-  virtual void IncreasePathAchievement(int path, int stars) = 0;
+  virtual std::vector<Division> NewLeague() = 0;  // since clans came
 };

@@ -98,6 +98,12 @@ void CityRecords::RemoveGeneralBonus(const GeneralBonusData& bonus) {
   if (found != generalBonuses.end()) generalBonuses.erase(found);
 }
 
+void CityRecords::ForgetLostStatues() {
+  std::erase_if(generalBonuses, [&](const auto& bonus) {
+    return bonus->bonusReason == GeneralBonusReason::DECORATION_STATUE && !GetBuilding(bonus->m_bonusSourceId);
+  });
+}
+
 std::shared_ptr<GeneralBonusData> CityRecords::GetGeneralBonus(GeneralBonusReason reason, BonusTypes type) const {
   for (auto& bonus : generalBonuses)
     if (bonus->bonusReason == reason && bonus->bonusType == type) return bonus;

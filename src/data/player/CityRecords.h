@@ -58,6 +58,7 @@ struct CityRecords {
 
   void AddGeneralBonus(const GeneralBonusData& bonus);  // one for each reason and type
   void RemoveGeneralBonus(const GeneralBonusData& bonus);
+  void ForgetLostStatues();  // general bonuses of statues that do not stand in this city
   std::shared_ptr<GeneralBonusData> GetGeneralBonus(GeneralBonusReason reason, BonusTypes type) const;
   std::shared_ptr<GeneralBonusData> GetGeneralBonus(const std::string& sourceId) const;
 

@@ -20,3 +20,17 @@ std::shared_ptr<GameData> MakeNewGame() {
   }
   return game;
 }
+
+std::shared_ptr<GameData> MakeNewGameInPlaceOf(const GameData& old) {
+  auto game = MakeNewGame();
+  game->uniqueDeviceId = old.uniqueDeviceId;
+  game->uploadId = old.uploadId;
+  game->m_createUserDate = old.m_createUserDate;
+  game->onlineMessagesLog = old.onlineMessagesLog;
+  game->purchases = old.purchases;
+  game->grantedTransactions = old.grantedTransactions;
+  game->subscriptionExpiredDate = old.subscriptionExpiredDate;
+  game->totalSpentMoney = old.totalSpentMoney;
+  game->numOfPayments = old.numOfPayments;
+  return game;
+}

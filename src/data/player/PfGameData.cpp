@@ -34,13 +34,14 @@ std::string Rename(const Members& members, std::string (*rename)(std::string)) {
 }  // namespace
 
 std::string PfGameData::Join(const std::map<std::string, std::string>& playerData) {
-  if (auto whole = playerData.find(KEY); whole != playerData.end()) return whole->second;
   std::string text;
   for (int piece = 0;; ++piece) {
     auto found = playerData.find(PIECE_PREFIX + std::to_string(piece));
-    if (found == playerData.end()) return text;
+    if (found == playerData.end()) break;
     text += found->second;
   }
+  auto whole = playerData.find(KEY);
+  return text.empty() && whole != playerData.end() ? whole->second : text;
 }
 
 std::shared_ptr<GameData> PfGameData::SetGameDataFromPlayFab(const std::string& json) {

@@ -109,12 +109,11 @@ void ProgressRecords::UpdateDateFromDailyHeatCheck() { lastDailyHeatCheck = Curr
 
 void ProgressRecords::GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) const {
   bool isFirst = !m_lastDayDate.IsSet(), isCounted = !isFirst && now.DayOfYear() == m_lastDayDate.DayOfYear();
-  offlineDays = isFirst || isCounted ? 0 : std::abs((now - m_lastDayDate).Days());
+  offlineDays = isCounted ? daysAwayBefore : isFirst ? 0 : std::abs((now - m_lastDayDate).Days());
   daysPlaying = m_totalDaysGameWasOpened + !isCounted;
 }
 
 void ProgressRecords::CountDay(DateTime now) {
-  int away = 0;
-  GetOfflineDaysAndTotalDaysPlaying(now, away, m_totalDaysGameWasOpened);
+  GetOfflineDaysAndTotalDaysPlaying(now, daysAwayBefore, m_totalDaysGameWasOpened);
   if (!m_lastDayDate.IsSet() || now.DayOfYear() != m_lastDayDate.DayOfYear()) m_lastDayDate = now;
 }

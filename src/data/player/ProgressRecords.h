@@ -21,6 +21,7 @@ struct ProgressRecords {
   DateTime lastDailyHeatCheck;
   DateTime m_lastDayDate;
   int m_totalDaysGameWasOpened = 0;
+  int daysAwayBefore = 0;  // before the last day that was counted
 
   bool UnlockCampaignPathIfNeeded(const std::string& campaign, const std::string& path);
   void CampaignProgressClaimChest(const std::string& campaign, const std::string& path, const std::string& mission);
@@ -53,7 +54,7 @@ struct ProgressRecords {
   void UpdateDailyRewardConsecutiveDays() { ++dailyConsecutiveDaysAccumulated; }
   void ResetDailyRewardConsecutiveDays() { dailyConsecutiveDaysAccumulated = 0; }
   void UpdateDateFromDailyHeatCheck();
-  // With today, and since the last day that was counted.
+  // With today, and before today: the same all day long.
   void GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) const;
   void CountDay(DateTime now);
 };

@@ -21,7 +21,6 @@ DESCRIBE(UserInfo) {
 
 void UserInfo::ResetForOnline() {
   playerPower = xp = lvl = fame = prestige = division = 0;
-  customUsername = DEFAULT_USER_NAME;
 }
 
 void UserInfo::SetUserId(const std::string& id) {

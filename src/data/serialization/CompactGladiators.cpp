@@ -77,8 +77,19 @@ std::string DeserializeHairOrBeard(ByteReader& in, bool isBeard) {
 constexpr float MOST_HUE = 60, MOST_SATURATION = 5, MOST_LIGHT = 5;
 int8_t Share(float value, float most) { return int8_t(std::clamp(value / most, -1.0f, 1.0f) * 127); }
 
+// The stream has no opacity: black stands for a colour that is not set, and what is nearly black is a shade lighter.
+constexpr float SHADE = 1.5f / 254;
+void SerializeSkinColour(ByteWriter& out, vec4 colour) {
+  if (colour.a <= 0) return out.Colour(vec4{});
+  out.Colour(std::max({colour.r, colour.g, colour.b}) < SHADE ? vec4(SHADE, SHADE, SHADE, 1) : colour);
+}
+vec4 DeserializeSkinColour(ByteReader& in) {
+  vec4 colour = in.Colour();
+  return vec3(colour) == vec3(0) ? vec4{} : colour;
+}
+
 void SerializeSkin(ByteWriter& out, const SavableSkinConfig& skin) {
-  for (auto colour : SKIN_COLOURS) out.Colour(skin.*colour);
+  for (auto colour : SKIN_COLOURS) SerializeSkinColour(out, skin.*colour);
   out.Byte(skin.detailIndex);
   out.Byte(int(std::clamp((skin.smoothnessModifier - 1) / 0.4f, 0.0f, 1.0f) * 255));
   out.Coded(skin.tattooName, &ByteCodes::GetByteCodeForTattoo);
@@ -89,9 +100,10 @@ void SerializeSkin(ByteWriter& out, const SavableSkinConfig& skin) {
   out.Byte(Share(skin.skinHSLConfig.skinLight, MOST_LIGHT));
 }
 
-SavableSkinConfig DeserializeSkin(ByteReader& in) {
+// None for whoever has never been seen: his look is drawn when he is, from the seed that he keeps.
+std::optional<SavableSkinConfig> DeserializeSkin(ByteReader& in) {
   SavableSkinConfig skin;
-  for (auto colour : SKIN_COLOURS) skin.*colour = in.Colour();
+  for (auto colour : SKIN_COLOURS) skin.*colour = DeserializeSkinColour(in);
   skin.detailIndex = in.Byte();
   skin.smoothnessModifier = in.Byte() / 255.0f * 0.4f + 1;
   skin.tattooName = in.Coded(&ByteCodes::GetTattooForByteCode);
@@ -100,7 +112,9 @@ SavableSkinConfig DeserializeSkin(ByteReader& in) {
   skin.skinHSLConfig.skinHue = in.SByte() / 127.0f * MOST_HUE;
   skin.skinHSLConfig.skinSaturation = in.SByte() / 127.0f * MOST_SATURATION;
   skin.skinHSLConfig.skinLight = in.SByte() / 127.0f * MOST_LIGHT;
-  return skin;
+  bool isMade = std::ranges::any_of(SKIN_COLOURS, [&](auto colour) { return (skin.*colour).a > 0; }) ||
+                !(skin.hairName + skin.beardName + skin.tattooName).empty();
+  return isMade ? std::optional(skin) : std::nullopt;
 }
 
 void SerializeUnlocks(ByteWriter& out, const FighterData& fighter) {

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "data/pvp_events/MultiplayerEventData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/SaveGameManager.h"
@@ -12,6 +13,33 @@ namespace {
 template <class List>
 void KeepLonger(List& read, const List& kept) {
   if (read.size() < kept.size()) read = kept;
+}
+
+// All gladiators come back under new ids. Where one of the defenders is not there, the best take over.
+void FindDefenders(GameData& game, const RosterRecords::Fighters& before) {
+  std::map<std::string, std::string> ids;
+  for (auto& old : before)
+    for (auto& now : game.fighters)
+      if (now->name == old->name && now->type == old->type) ids.emplace(old->id, now->id);
+  for (auto& event : game.multiplayerEvents) {
+    event = std::make_shared<MultiplayerEventData>(*event);  // the city that is left goes on with the old one
+    auto& defenders = event->fightersConfig;
+    if (std::ranges::all_of(defenders, [&](const auto& defender) { return ids.contains(defender.fighterId); })) {
+      for (auto& defender : defenders) defender.fighterId = ids[defender.fighterId];
+      continue;
+    }
+    defenders.clear();
+    for (auto& fighter : game.GetBest3Fighters(false)) defenders.push_back({fighter->id, {}, 0});
+  }
+}
+
+// The short form knows what was reached in the season, not when it began or what is asked in it.
+void KeepSeason(SeasonPassData& read, const SeasonPassData& kept) {
+  if (read.m_seasonPassId != kept.m_seasonPassId) return;
+  read.m_creationDate = kept.m_creationDate;
+  read.m_version = kept.m_version;
+  read.m_selectedMissions = kept.m_selectedMissions;
+  read.m_missionSelectionCounters = kept.m_missionSelectionCounters;
 }
 }  // namespace
 
@@ -43,9 +71,14 @@ void GameRecovery::Replace(std::shared_ptr<GameData> game, const std::string& re
 
 bool GameRecovery::ReadOver(GameData& game, const std::string& base64, std::string* error) {
   auto rewards = game.pendingRewards, gifts = game.pendingRewardsFromGifts;
+  auto gladiators = game.fighters;
+  SeasonPassData season = game.m_seasonPassData;
   if (!CompactSave::Deserialize(base64, game, error)) return false;
   KeepLonger(game.pendingRewards, rewards);
   KeepLonger(game.pendingRewardsFromGifts, gifts);
+  FindDefenders(game, gladiators);
+  KeepSeason(game.m_seasonPassData, season);
+  game.ForgetLostStatues();
   return true;
 }
 

@@ -124,6 +124,7 @@ void SaveGameManager::RefreshGameData() {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   if (resources && resources->Initialized && resources->GetAllResources().get() != &game.resources)
     game.resources = *resources->GetAllResources();
+  if (const UserInfo* user = CurrentGame::User()) game.FillExtraData(*user);
   OnPrepareGameData(game);
 }
 
@@ -222,6 +223,7 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
     softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
   }
+  if (std::exchange(isFailing_, !written) == written) OnSavingFails(isFailing_);
   if (request.uploadNow) return DoSaveOnline(request);
   if (!isUploading_) cancelSaveGameRequest_ = false;  // there was nothing to cancel; the next upload is a new one
   if (written) OnSaved();

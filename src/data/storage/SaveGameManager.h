@@ -59,6 +59,8 @@ class SaveGameManager : public Component {
 
   Event<bool> UploadCompleteHandler;  // after every try
   Event<> OnSaved;                    // the save has ended as it should
+  Event<bool> OnSavingFails;          // nothing gets onto the device any more; false: it does again
+  bool IsSavingFailing() const { return isFailing_; }
   // Whoever keeps a part of the game outside the record writes it back here.
   static Event<GameData&> OnPrepareGameData;
 
@@ -124,6 +126,7 @@ class SaveGameManager : public Component {
   bool canSave_ = true;
   bool isWriting_ = false;
   bool isUploading_ = false;
+  bool isFailing_ = false;  // the last write
   bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
   int write_ = 0;                       // answers of earlier writes and uploads are ignored
   int upload_ = 0;

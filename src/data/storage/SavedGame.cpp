@@ -4,6 +4,7 @@
 #include "data/player/NewPlayer.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/GameFile.h"
+#include "data/storage/GameRecovery.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveSettings.h"
 #include "engine/base/log.h"
@@ -27,12 +28,34 @@ std::string FindDeviceTag() {
   return tags[0];
 }
 
+// Any record can be read as an empty game.
+bool HoldsGame(const std::string& json) {
+  OrderedMap<std::string, AnyJson> members;
+  return FromJson(json, members) && members.contains("gameVersion");
+}
+
+std::shared_ptr<GameData> ReadGame(const std::string& json, std::string* error) {
+  auto game = QevSerializator<GameData>::Deserialize(json, error);
+  if (!game || !game->IsNew() || HoldsGame(json)) return game;
+  if (error) *error = "it holds no game";
+  return nullptr;
+}
+
+std::shared_ptr<GameData> ReadOlderFile(const std::string& tag) {
+  std::shared_ptr<GameData> game;
+  SaveFiles::Load(GAME, SaveSettings::writeMode, tag, [&](const std::string& json, std::string* error) {
+    game = ReadGame(json, error);
+    return game != nullptr;
+  });
+  return game;
+}
+
 void ReadGameFile(SavedGame& found) {
   auto bytes = Files::Read(GameFile::Path());
   if (!bytes) return;
   std::string error = "damaged";
   if (auto file = GameFile::Split(*bytes)) {
-    found.gameData = QevSerializator<GameData>::Deserialize(file->game, &error);
+    found.gameData = ReadGame(file->game, &error);
     if (found.gameData && !file->device.empty())
       found.userSaveGame = QevSerializator<UserLocalData>::Deserialize(file->device, &error);
   }
@@ -48,6 +71,13 @@ void PutAside() {
     Log::Error("[ERROR] {0} can't be read and is kept in {1}", path, folder);
   }
 }
+
+// What tells of a city that is gone would pass for this one.
+void ForgetCity(UserLocalData& device) {
+  std::string name = device.user ? device.user->GetUserName() : UserInfo::DEFAULT_USER_NAME;
+  device.user = std::make_shared<UserInfo>();
+  device.user->SetUserName(name);
+}
 }  // namespace
 
 SavedGame SavedGame::Load() {
@@ -57,14 +87,17 @@ SavedGame SavedGame::Load() {
     std::string tag = FindDeviceTag();
     if (!found.userSaveGame)
       found.userSaveGame = LocalSaveGame<UserLocalData>::Read(DEVICE, SaveSettings::writeMode, tag);
-    if (!found.gameData) found.gameData = LocalSaveGame<GameData>::Read(GAME, SaveSettings::writeMode, tag);
+    if (!found.gameData) found.gameData = ReadOlderFile(tag);
   }
   found.isNew = !found.gameData;
   if (found.isNew) {
     PutAside();
     found.gameData = MakeNewGame();
+    if (found.userSaveGame) ForgetCity(*found.userSaveGame);
   }
   if (!found.userSaveGame) found.userSaveGame = std::make_shared<UserLocalData>();
   if (!found.userSaveGame->user) found.userSaveGame->user = std::make_shared<UserInfo>();
+  UserInfo& user = *found.userSaveGame->user;
+  if (!found.isNew && !user.GetHasEverBeenSaved()) GameRecovery::CopyToProfile(*found.gameData, user);
   return found;
 }

@@ -32,7 +32,6 @@ void Snapshots::SendSnapshot(bool sendNow) {
   }
   if (!CurrentGame::gameData || !CurrentGame::User() || !SaveGameManager::cloud) return;
   SaveGameManager::RefreshGameData();
-  CurrentGame::gameData->FillExtraData(*CurrentGame::User());
   SaveGameManager::cloud->SaveSnapshot(CompactSave::Serialize(*CurrentGame::gameData),
                                        {this, [this](bool success) {
                                           if (!success) return;

@@ -64,9 +64,6 @@ void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> the
 }
 
 void PlayerFile::BeginAnew(PlayerRecords& records) {
-  auto fresh = MakeNewGame();
-  fresh->uniqueDeviceId = records.game->uniqueDeviceId;
-  fresh->uploadId = records.game->uploadId;
-  records.game = fresh;
-  records.profile->lvl = records.profile->xp = records.profile->playerPower = 0;
+  records.game = MakeNewGameInPlaceOf(*records.game);
+  records.profile->ResetForOnline();
 }

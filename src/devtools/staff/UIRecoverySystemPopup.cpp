@@ -149,8 +149,9 @@ void UIRecoverySystemPopup::Send(const PlayerFile& player, OnlineMessageRecovery
   Restored(player, record);  // nobody gets a damaged one
   record.wasSent = true;
   OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_RECOVERY_DATA, player.id);
-  message.titleKey = "LETTER_RECOVERY_TITLE";
-  message.descriptionKey = "LETTER_RECOVERY_TEXT";
+  std::string words = record.IsReset() ? "LETTER_NEW_CITY" : "LETTER_RECOVERY";
+  message.titleKey = words + "_TITLE";
+  message.descriptionKey = words + "_TEXT";
   message.body = ToJson(record);
   OnlineMessagingMenu::Send(message, std::move(then));
 }

@@ -51,7 +51,8 @@ Obstacle FindObstacle(const GameFSM& game) {
   if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) return Obstacle::Maintenance;
   if (device.banInfo && IsBanned(*device.banInfo)) return Obstacle::Ban;
   // Without a connection nobody needs the newest version.
-  return device.updateInfo.playForbidden && isSignedIn ? Obstacle::OldVersion : Obstacle::None;
+  bool isTooOld = isSignedIn && (device.updateInfo.playForbidden || SaveConflicts::NeedsUpdate(core->authRequest));
+  return isTooOld ? Obstacle::OldVersion : Obstacle::None;
 }
 
 void Explain(Obstacle obstacle) {

@@ -63,6 +63,7 @@ void LocalInitState::Mend() {
     game.inventoryConsumable.overflowEnabled = GameFSM::RequireSaveAfterInit = true;
   }
   game.SetFightersName();
+  game.ForgetLostStatues();  // visitors once took the bonuses of their hosts' statues home
 }
 
 void LocalInitState::TellManagers() {

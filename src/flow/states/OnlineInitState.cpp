@@ -116,7 +116,8 @@ Routine OnlineInitState::Authenticate() {
 }
 
 Routine OnlineInitState::ChooseCity() {
-  if (Login().UserSwitched) PlayFabCore::Instance->_alreadyChecked = false;
+  if (Login().UserSwitched || SaveConflicts::NeedsUpdate(Login())) PlayFabCore::Instance->_alreadyChecked = false;
+  if (SaveConflicts::NeedsUpdate(Login())) co_return;  // the next step tells the player
   slow_.Stop();  // from here on the player is asked
   SyncWindow::CloseAnywhere();
   auto answer = std::make_shared<PlayerDataRequest>();

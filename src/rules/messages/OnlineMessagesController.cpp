@@ -148,6 +148,11 @@ bool OnlineMessagesController::HasCity(const OnlineMessage& message) {
   return message.messageType == OnlineMessageType::TYPE_RECOVERY_DATA && !message.actionPerformed;
 }
 
+bool OnlineMessagesController::BeginsAnew(const OnlineMessage& message) {
+  OnlineMessageRecoveryData city;
+  return HasCity(message) && FromJson(message.body, city) && city.IsReset();
+}
+
 bool OnlineMessagesController::RestoreCity(OnlineMessage& message) {
   OnlineMessageRecoveryData city;
   std::string fault;
@@ -157,12 +162,8 @@ bool OnlineMessagesController::RestoreCity(OnlineMessage& message) {
   }
   message.seen = message.actionPerformed = true;  // the restored game knows the message, too
   if (city.IsReset()) {
-    auto fresh = MakeNewGame();
-    fresh->uploadId = CurrentGame::gameData->uploadId;
-    fresh->onlineMessagesLog = CurrentGame::gameData->onlineMessagesLog;
-    UserInfo& user = *CurrentGame::User();
-    user.lvl = user.xp = user.playerPower = 0;
-    GameRecovery::Replace(fresh, "RECOVERY");
+    CurrentGame::User()->ResetForOnline();
+    GameRecovery::Replace(MakeNewGameInPlaceOf(*CurrentGame::gameData), "RECOVERY");
   } else if (!GameRecovery::DeserializeAndReload(city.d, nullptr, &fault)) {
     Log::Error("[ERROR] The city in message {0} can't be restored: {1}", message.id, fault);
     message.actionPerformed = false;

@@ -31,12 +31,13 @@ struct SkinDays {
 };
 DESCRIBE(SkinDays) { FIELDS(skin, fromMonth, fromDay, toMonth, toDay); }
 
-constexpr const char* SWITCHES_KEY = "PlayFabRemoteConfigV2";
+// How the switches stand today. Whatever the staff has written goes before it, each switch for itself.
+constexpr const char* SWITCHES_OF_TODAY = "SwitchesOfToday";
 std::string SwitchesOf(DateTime now) {
   std::string skins;
   for (const SkinDays& days : Assets::LoadTable<SkinDays>("backend/CitySkins"))
     skins += (skins.empty() ? "\"" : ",\"") + days.skin + (days.Has(now) ? "\":true" : "\":false");
-  return "{\"skins\":{" + skins + "}}";
+  return "{\"skins\":{" + skins + "},\"corvessaAvailable\":true}";
 }
 
 const BackendRow<GetServerTime> tellTime([](BackendCall& call,
@@ -48,7 +49,7 @@ std::optional<std::string> ReadValue(BackendCall& call, const std::string& key) 
   call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
                  [&](const Database::Row& row) { value = row.Text(0); });
   if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
-  if (!value && key == SWITCHES_KEY) value = SwitchesOf(call.server.Now());
+  if (!value && key == SWITCHES_OF_TODAY) value = SwitchesOf(call.server.Now());
   return value;
 }
 

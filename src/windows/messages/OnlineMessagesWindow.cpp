@@ -55,6 +55,10 @@ std::string ClanActionText(const OnlineMessage& message) {
   return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
 }
 
+const char* NameOfRestoring(const OnlineMessage& message) {
+  return OnlineMessagesController::BeginsAnew(message) ? "MESSAGE_BEGIN_ANEW" : "MESSAGE_RESTORE";
+}
+
 std::string DaysText(const char* one, const char* many, int days) {
   return VeltrinLocalization::Get(days == 1 ? one : many, {std::to_string(days)});
 }
@@ -138,7 +142,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   bool hasCity = message && OnlineMessagesController::HasCity(*message);
   openLink->object->SetActive(hasLink || hasCity);
   if (auto* button = openLink->object->Get<Button>())
-    button->label = Words::Key(hasCity ? "MESSAGE_RESTORE" : "MESSAGE_OPEN_LINK");
+    button->label = Words::Key(hasCity ? NameOfRestoring(*message) : "MESSAGE_OPEN_LINK");
   presentsParent->object->SetActive(hasGift);
   expires->object->SetActive(hasGift);
   expiresIcon->object->SetActive(hasGift);
@@ -169,7 +173,8 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
       if (yes && !OnlineMessagesController::RestoreCity(*message))
         ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MESSAGE_RESTORE_FAILED"));
     };
-    return Of<YesNoWindow>().Open(restore, "MESSAGE_RESTORE", "MESSAGE_RESTORE_QUESTION", false);
+    std::string name = NameOfRestoring(*message);
+    return Of<YesNoWindow>().Open(restore, name, name + "_QUESTION", false);
   }
   OnlineMessagesController::TakeGift(
       chosen_, AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {

@@ -64,7 +64,7 @@ void DecorationBuilding::Rotate() {
 
 void DecorationBuilding::RegisterDecorationBonusIfNeeded() {
   const auto& game = CurrentGame::gameData;
-  if (!m_hasBonus || !game || GetLevel() < 1 || game->GetGeneralBonus(GetId())) return;
+  if (!m_hasBonus || !game || CurrentGame::isSpectator || GetLevel() < 1 || game->GetGeneralBonus(GetId())) return;
   game->AddGeneralBonus({m_bonusType, GeneralBonusReason::DECORATION_STATUE, m_bonusValue, GetId()});
 }
 void DecorationBuilding::RemoveBonus() {

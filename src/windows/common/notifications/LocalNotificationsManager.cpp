@@ -1,8 +1,8 @@
 #include "windows/common/notifications/LocalNotificationsManager.h"
 
-#include "core/tasks/TaskManager.h"
 #include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/HeroRentController.h"
 #include "data/player/RosterRecords.h"
@@ -10,6 +10,7 @@
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "online/PlayFabCore.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -21,7 +22,6 @@
 
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::Task;
-using Veltrin::TaskManaging::TaskManager;
 
 DESCRIBE(LocalNotificationsManager) { type.Base<Component>(); }
 
@@ -70,9 +70,8 @@ void LocalNotificationsManager::ClearNotifications() {
 }
 
 void LocalNotificationsManager::ScheduleAll() {
-  const TaskManager* tasks = TaskManager::Instance;
-  if (!tasks) return;
-  for (auto& [id, task] : tasks->GetAllActiveTasks())
+  if (!CurrentGame::gameData) return;
+  for (auto& [id, task] : CurrentGame::Roster().taskSaveGame.activeTasks)  // also while another city is shown
     if (task && task->status != Status::WAITING_MANUAL_COMPLETE) CreateLocalNotificationFromTask(*task);
   if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance) {
     for (MultiplayerEvent* event : events->GetAllLocalEvents()) CreateLocalNotificationFromMultiplayerEvent(*event);
@@ -118,9 +117,10 @@ void LocalNotificationsManager::CreateLocalNotificationFromTask(const Task& task
 
 std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) {
   if (task.type == TaskTypes::UPGRADE) {
-    std::string building = task.target ? task.target->GetNameKey() : "";
-    if (building.empty()) return "";
-    return VeltrinLocalization::Get("BUILDING_UPGRADE_NOTIFICATION", {VeltrinLocalization::Get(building)});
+    auto record = CurrentGame::City().GetBuilding(task.targetId);
+    const Building* kind = record ? CityConstruction::FindTemplate(record->originalPrefab) : nullptr;
+    if (!kind || kind->GetNameKey().empty()) return "";
+    return VeltrinLocalization::Get("BUILDING_UPGRADE_NOTIFICATION", {VeltrinLocalization::Get(kind->GetNameKey())});
   }
   auto fighter = CurrentGame::Roster().GetFighter(task.targetId);
   if (!fighter) return "";
