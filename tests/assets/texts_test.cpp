@@ -31,7 +31,6 @@ bool BeginsATextKey(const std::string& start) {
 // Names in capitals that are no texts, and that no asset knows either.
 const std::set<std::string> OTHER_NAMES = {
     "MP_LAST_SCORE",
-    "MP_SEASON_LOG",
     "SURRENDER_BEFORE_BATTLE",
     "SURRENDER_DURING_BATTLE",
     "MP_UNSENT_REPORTS",

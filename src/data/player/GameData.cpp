@@ -40,7 +40,7 @@ DESCRIBE(GameData) {
          totalSpentMoney, numOfPayments, totalDaysPlayed, lastDailyCollectDay, lastDailyCollectIndex,
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
-  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore);
+  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

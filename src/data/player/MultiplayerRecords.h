@@ -1,6 +1,7 @@
 #pragma once
 #include "data/pvp_events/MatchResultSummary.h"
 #include "data/pvp_events/MultiplayerEventData.h"
+#include "data/pvp_events/PvpLogInfo.h"
 #include "data/social/OnlineMessage.h"
 
 struct FighterData;
@@ -19,6 +20,7 @@ struct MultiplayerRecords {
   std::string uniqueDeviceId;
   OrderedMap<std::string, OrderedMap<std::string, DateTime>> listOfLastFightsInEvents;  // by event and enemy
   OrderedMap<std::string, Message> onlineMessagesLog;
+  PvpLogInfo pvpLog;
 
   EventData SearchMultiplayerEvent(const std::string& eventName) const;
   EventData FindOrMakeMultiplayerEvent(const std::string& eventName);

@@ -29,6 +29,7 @@ std::shared_ptr<GameData> MakeNewGameInPlaceOf(const GameData& old) {
   game->onlineMessagesLog = old.onlineMessagesLog;
   game->purchases = old.purchases;
   game->grantedTransactions = old.grantedTransactions;
+  game->orderedContents = old.orderedContents;
   game->subscriptionExpiredDate = old.subscriptionExpiredDate;
   game->totalSpentMoney = old.totalSpentMoney;
   game->numOfPayments = old.numOfPayments;

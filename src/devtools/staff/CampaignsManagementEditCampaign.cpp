@@ -24,7 +24,6 @@ constexpr Bounds BOUNDS[] = {
     {"m_hqLevelMinInput", "m_hqLevelMaxInput", "Headquarters level"},
     {"m_cityLevelMinInput", "m_cityLevelMaxInput", "City level"},
     {"m_campaignProgressMinInput", "m_campaignProgressMaxInput", "Missions won"},
-    {"m_daysSinceLastPaymentMinInput", "m_daysSinceLastPaymentMaxInput", "Days since he last paid"},
 };
 struct Toggle {
   const char *name, *label;

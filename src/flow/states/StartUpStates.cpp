@@ -6,10 +6,12 @@
 #include "data/player/GameVars.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
+#include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/shop/ShopManager.h"
+#include "windows/common/news/SupportDesk.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
@@ -39,6 +41,8 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
     TakeTime(*CurrentGame::liveData, now);
     CurrentGame::gameData->SetVip(now);
   }
+  Log::Info("{0}", CurrentGame::liveData->ToString());
+  SupportDesk::TellWhoPlays();
   if (ShopManager::Instance) ShopManager::Instance->Init();
   Report();
 }

@@ -54,7 +54,11 @@ int CountHardCoins() {
   return resources ? resources->GetResource(ResourceTypes::HARD_COIN) : 0;
 }
 
-bool HasYetToLearnMissions() { return !CurrentGame::gameData->IsTutorialCompleted("MissionOneTutorial"); }
+// Some play without lessons: they have learnt it with their first victory.
+bool HasYetToLearnMissions() {
+  const GameData& game = *CurrentGame::gameData;
+  return !game.IsTutorialCompleted("MissionOneTutorial") && game.GetProgressValue() == 0;
+}
 
 int CountGladiators(std::optional<FighterTypes> type = {}) {
   auto& all = CurrentGame::gameData->fighters;

@@ -1,3 +1,4 @@
+#include "rules/analytics/EventTracker.h"
 #include "rules/rewards/RewardsManager.h"
 
 #include "data/player/CurrentGame.h"
@@ -45,6 +46,7 @@ bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, 
 
 bool RewardsManager::Claim(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
   if (!Give(rewards, context, force, source)) return false;
+  if (std::exchange(rewards.sendAnalitycs, false)) EventTracker::InAppReceived(rewards.analitycsId);
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Pending Reward Claimed");
   return true;
 }

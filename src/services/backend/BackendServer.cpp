@@ -45,10 +45,21 @@ int64_t TurnedSinceStart(Database& data) {
 }  // namespace
 
 BackendServer::BackendServer(const std::string& path) : data_(path), world_(std::make_unique<WorldClock>(data_)) {
-  data_.Together([this] {
-    MakeTables();
-    turnedBefore_ = TurnedSinceStart(data_);
-  });
+  IsOpen();
+}
+
+bool BackendServer::IsOpen() {
+  if (isOpen_) return true;
+  try {
+    data_.Together([this] {
+      MakeTables();
+      turnedBefore_ = TurnedSinceStart(data_);
+    });
+    isOpen_ = true;
+  } catch (const std::exception& e) {
+    Log::Error("[ERROR] The backend can't open its file yet: {0}", e.what());
+  }
+  return isOpen_;
 }
 
 BackendServer::~BackendServer() = default;
@@ -85,6 +96,7 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     return {{BackendErrorCode::InvalidAuthToken, "Nobody is signed in"}, {}, {}};
   if (values.size() > operation->second.mostBytes)
     return {{BackendErrorCode::InvalidRequest, "No game has as much to say at once"}, {}, {}};
+  if (!IsOpen()) return {{BackendErrorCode::NoConnection, "The server is busy"}, {}, {}};
   BackendCall call{*this, data_, playerId, {}};
   try {
     if (operation->second.needsStaff && !IsStaff(playerId))

@@ -64,7 +64,9 @@ class BackendServer {
  private:
   bool IsStaff(const std::string& playerId);
   void MakeTables();
+  bool IsOpen();  // false while another program holds the file
   Database data_;
+  bool isOpen_ = false;
   std::unique_ptr<WorldClock> world_;
   int64_t turnedBefore_ = 0;  // the device's clock, before this run
   std::atomic<int64_t> deviceIsAhead_{0};

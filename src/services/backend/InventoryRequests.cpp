@@ -80,9 +80,10 @@ const BackendRow<PurchaseItem> purchase([](BackendCall& call, const PurchaseItem
 });
 
 const BackendRow<ConsumeInventoryItem> consumeItem([](BackendCall& call, const ConsumeInventoryItem& request) {
-  int left = FindItem(call, call.playerId, request.ItemInstanceId).RemainingUses.value_or(0) - request.ConsumeCount;
-  if (request.ConsumeCount < 1 || left < 0)
+  int uses = FindItem(call, call.playerId, request.ItemInstanceId).RemainingUses.value_or(0);
+  if (request.ConsumeCount < 1 || request.ConsumeCount > uses)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "It has not as many uses left"};
+  int left = uses - request.ConsumeCount;
   if (left == 0)
     call.data.Run("DELETE FROM inventory WHERE instance = ?", {request.ItemInstanceId});
   else

@@ -2,7 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/UserInfo.h"
+#include "data/player/UserLocalData.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
@@ -51,7 +51,8 @@ void InteligentMultiplayerButton::OnEnable() {
 
 void InteligentMultiplayerButton::Refresh() {
   const UserInfo* user = CurrentGame::User();
-  object->SetActive(user && user->GetLevel() + 1 >= fromLevel);
+  bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
+  object->SetActive(user && (isAsked || user->GetLevel() + 1 >= fromLevel));
   QevOnlineManager* online = QevOnlineManager::Instance;
   available_ = online && online->IsReady();
   if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";

@@ -193,5 +193,4 @@ void OnlineMessagesAtHome::Refresh() {
   if (count > shown_.value_or(count)) SoundManager::PlayUI("message");
   shown_ = count;
   object->GetInChildren<Badge>(true)->text = count ? std::to_string(count) : "";
-  object->SetActive(!OnlineMessagesController::GetMessages().empty());
 }

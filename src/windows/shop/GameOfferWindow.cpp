@@ -23,7 +23,10 @@ DESCRIBE(GameOfferWindow) {
   type.Base<QevWindow>();
   FIELDS(offers);
 }
-DESCRIBE(GameOffersButton) { type.Base<Component>(); }
+DESCRIBE(GameOffersButton) {
+  type.Base<Component>();
+  FIELDS(isSecond);
+}
 
 void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo content,
                                                   const std::vector<std::string>& exceptions) {
@@ -110,9 +113,11 @@ void GameOfferWindow::OnEnable() {
 }
 
 void GameOfferWindow::Open() {
-  auto offer = ShopOffersManager::GetBestOffer();
-  if (offer) Open(*offer);
-  isCurrent_ = offer != nullptr;
+  if (auto offer = ShopOffersManager::GetBestOffer()) OpenOwn(*offer);
+}
+void GameOfferWindow::OpenOwn(const GameOfferProperties& offer) {
+  Open(offer);
+  isCurrent_ = true;
 }
 void GameOfferWindow::Open(const GameOfferProperties& offer) {
   offer_ = offer;  // first: the window looks at once whether it is still the best one
@@ -129,8 +134,9 @@ void GameOfferWindow::Open(const GameOfferProperties& offer) {
 
 void GameOfferWindow::Tick() {
   if (!IsOpened() || !isCurrent_) return;
-  auto current = ShopOffersManager::GetBestOffer();
-  if (!current || current->id != offer_->id) Close(true);
+  for (bool starterPack : {false, true})
+    if (auto current = ShopOffersManager::GetOffer(starterPack); current && current->id == offer_->id) return;
+  Close(true);
 }
 
 void GameOfferWindow::Close(bool withAnimation) {
@@ -140,17 +146,22 @@ void GameOfferWindow::Close(bool withAnimation) {
 }
 
 void GameOffersButton::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     OnOpenStore.Raise();
-    QevWindow::Of<GameOfferWindow>().Open();
+    if (auto offer = Current()) QevWindow::Of<GameOfferWindow>().OpenOwn(*offer);
   });
   if (ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();
   ShopOffersManager::OnOffersChanged.Add(this, &GameOffersButton::Initialize);
   Initialize();
 }
 
+ShopOffersManager::Offer GameOffersButton::Current() const {
+  auto best = ShopOffersManager::GetBestOffer(), starterPack = ShopOffersManager::GetOffer(true);
+  return !isSecond ? best : starterPack != best ? starterPack : nullptr;
+}
+
 void GameOffersButton::Initialize() {
-  auto offer = ShopOffersManager::GetBestOffer();
+  auto offer = Current();
   object->SetActive(offer != nullptr);
   if (!offer) return;
   Get<Counter>()->amount = CurrentGame::TimeUntil(offer->expireDate);

@@ -62,6 +62,7 @@ class GameOfferWindow : public QevWindow {
   Event<> OnCloseWindow;
   DESCRIBED_CLASS(GameOfferWindow)
   void Open(const GameOfferProperties& offer);
+  void OpenOwn(const GameOfferProperties& offer);
   void Open() override;
   void Close(bool withAnimation) override;
 
@@ -73,12 +74,14 @@ class GameOfferWindow : public QevWindow {
   void Tick();
   RowList<GameOfferCard> offers;
   std::optional<GameOfferProperties> offer_;
-  bool isCurrent_ = false;  // it ends with the offer
+  bool isCurrent_ = false;  // the player's own: it ends with the offer
 };
 
-// Leads to the offer, with the time that is left; it shows itself while there is one.
+// Leads to the offer, with the time that is left; it shows itself while there is one. A second one beside it leads to
+// the starter pack while a special offer goes before that.
 class GameOffersButton : public Component {
  public:
+  bool isSecond = false;
   static Event<> OnOpenStore;
   DESCRIBED_CLASS(GameOffersButton)
   void Initialize();
@@ -88,5 +91,6 @@ class GameOffersButton : public Component {
   void OnEnable() override { Initialize(); }
 
  private:
+  ShopOffersManager::Offer Current() const;
   RoutineHandle ticking_;
 };

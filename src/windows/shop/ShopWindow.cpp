@@ -7,6 +7,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
 #include "engine/world/scenes.h"
+#include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/looks/TintOffer.h"
 #include "rules/shop/CampaignsManager.h"
@@ -198,6 +199,9 @@ void OffersShopWindow::ShowClasses() {
   std::vector<const FighterTypeUnlockSO::Group*> forSale;
   for (const auto& group : FighterTypeUnlockSO::Get().GetUnlocksGroups())
     if (UnlockGladiatorClassWindow::IsForSale(group)) forSale.push_back(&group);
+  std::ranges::stable_partition(forSale, [](auto* group) {  // the server may put one first
+    return PlayFabCore::Instance && EnumName(group->unlockGroup) == PlayFabCore::Instance->unlockGroup;
+  });
   classes.Show(forSale, [](ClassForSaleCard& card, const FighterTypeUnlockSO::Group* group) { card.Show(*group); });
   noClasses->object->SetActive(forSale.empty());
 }

@@ -12,7 +12,7 @@
 
 DESCRIBE(UnlockGladiatorClassWindow) {
   type.Base<QevWindow>();
-  FIELDS(fighterImage, className, unlockText, buy);
+  FIELDS(fighterImage, className, promise, unlockText, buy);
 }
 
 bool UnlockGladiatorClassWindow::IsForSale(const Group& group) {
@@ -35,6 +35,13 @@ void UnlockGladiatorClassWindow::Open(const Group& group) {
   if (auto example = PreviewGladiatorWindow::MakeExample(group))
     PreviewGladiatorWindow::DrawExample(*fighterImage, example, "COMBAT");
   if (const TarskShopItem* item = TarskShopItem::Find(PRODUCT)) buy->Init(*item, EnumName(group.unlockGroup));
+  promise->text = Words::Key(HasRoomForRecruit() ? "UNLOCK_CLASS_NOW" : "UNLOCK_CLASS_WAITS");
+}
+
+bool UnlockGladiatorClassWindow::HasRoomForRecruit() const {
+  const TarskShopItem* item = TarskShopItem::Find(PRODUCT);
+  const StatueSO* statue = item ? Assets::Load<StatueSO>(item->guaranteeStatues.front().itemOrPath) : nullptr;
+  return statue && StatueOffer::Of(*statue).refusal.empty() && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
 }
 
 // Out of the statue that came with the class. Where nobody can move in, it waits among the others.

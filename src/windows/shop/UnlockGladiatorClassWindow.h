@@ -21,9 +21,10 @@ class UnlockGladiatorClassWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  bool HasRoomForRecruit() const;  // or he waits in his statue
   void PresentRecruit();
   Ref<Thumbnail> fighterImage;
-  Ref<Text> className, unlockText;
+  Ref<Text> className, promise, unlockText;
   Ref<CarvalonShopItemButton> buy;
   const Group* group_ = nullptr;
 };

@@ -1,6 +1,5 @@
 #include "windows/common/news/RateWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
@@ -8,9 +7,7 @@
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "services/Services.h"
-#include "services/Sharing.h"
-#include "services/Support.h"
+#include "windows/common/news/SupportDesk.h"
 
 DESCRIBE(RateWindow) {
   type.Base<QevWindow>();
@@ -82,7 +79,6 @@ void SendUsFeedbackWindow::OnCreate() {
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
   m_sendUsFeedBackButton->OnClickEvent.Add(this, [this](Object&) {
     Close(true);
-    Services::Get().support.ShowConversation();
-    Services::Get().sharing.Mail(supportMail, VeltrinLocalization::Get("FEEDBACK_TITLE"), "");
+    SupportDesk::Write(supportMail);
   });
 }
