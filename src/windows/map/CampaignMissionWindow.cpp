@@ -1,13 +1,11 @@
 #include "windows/map/CampaignMissionWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/RosterRecords.h"
-#include "engine/base/figures.h"
-#include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 
@@ -17,7 +15,7 @@ DESCRIBE(MissionWindowDifficulty) {
 }
 DESCRIBE(CampaignMissionWindow) {
   type.Base<MissionInfoWindow>();
-  FIELDS(difficultyButtons, stars, hint, advice);
+  FIELDS(difficultyButtons, stars, hint);
 }
 
 namespace {
@@ -32,22 +30,6 @@ int AdvisedPower(const CampaignMatch& mission, MatchDifficulties difficulty) {
   size_t level = size_t(difficulty);
   return level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
 }
-// The best team of those who can go out without being carried back. Whoever is badly wounded is no help.
-struct FitTeam {
-  int power = 0, wounded = 0;
-  bool isFull = true;
-};
-FitTeam FindFitTeam() {
-  constexpr float FIT = 0.6f;  // health
-  FitTeam team;
-  if (!CurrentGame::gameData) return team;
-  RosterRecords fit;
-  for (auto& fighter : CurrentGame::Roster().fighters)
-    fighter->normalizedHealth >= FIT ? fit.fighters.push_back(fighter) : void(++team.wounded);
-  team.power = fit.GetBestFightersPower(false);
-  team.isFull = team.wounded == 0 || fit.fighters.size() >= RosterRecords::NUM_FIGHTERS_FOR_AVERAGE;
-  return team;
-}
 }  // namespace
 
 void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDifficulties level, bool isChosen) {
@@ -59,7 +41,8 @@ void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDiffic
   badge->grey = isOpen ? 0 : 1;
   difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
   state->icon = isOpen ? "power" : "lock";
-  power->text = isOpen ? Words(Grouped(AdvisedPower(match, level))) : Words::Key("MISSION_WIN_BEFORE");
+  power->text =
+      isOpen ? Words(ShownPower::OfEnemies(match, match.GetTotalPower(level))) : Words::Key("MISSION_WIN_BEFORE");
   power->style = isOpen ? "name" : "body";
   won->SetActive(match.IsAlreadyPlayed(level));
 }
@@ -96,15 +79,7 @@ void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficult
   for (int i = 0; i < difficultyButtons.Count(); ++i)
     difficultyButtons[i].Initialize(match, LEVELS[i], LEVELS[i] == difficulty);
   hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty)]);
-  FitTeam team = FindFitTeam();
-  int asked = AdvisedPower(match, difficulty);
-  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(team.power), Grouped(asked)});
-  advice->value = asked > 0 ? std::min(1.0f, float(team.power) / float(asked)) : 1;
-  advice->fill = team.power < asked ? "saffron" : "green";
-  if (!team.isFull) {
-    advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(team.wounded)});
-    advice->fill = "red";
-  }
+  ShowAdvice(AdvisedPower(match, difficulty));
 }
 
 std::shared_ptr<::MatchSnapshot> CampaignMissionWindow::GenerateMatchSnapshot(MatchDifficulties difficulty) {

@@ -1,7 +1,6 @@
 #pragma once
 #include "windows/map/MissionInfoWindow.h"
 
-class Bar;
 class CampaignMatch;
 class Image;
 class SurfaceButton;
@@ -35,5 +34,4 @@ class CampaignMissionWindow : public MissionInfoWindow {
   RowList<MissionWindowDifficulty> difficultyButtons;
   Ref<Rows> stars;
   Ref<Text> hint;
-  Ref<Bar> advice;
 };

@@ -3,11 +3,11 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
-#include "engine/base/figures.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/map/MissionInfoWindow.h"
@@ -102,7 +102,7 @@ void NextMissionButton::Setup(MapMission& mission) {
 void RandomMissionButton::Setup(MapMission& mission) {
   AbstractMissionButton::Setup(mission);
   const RandomMatchSnapshot& challenge = *static_cast<RandomMapMission&>(mission).RandomMatchSnapshot;
-  power->text = Grouped(challenge.totalPower);
+  power->text = ShownPower::OfEnemies(*mission.GetMission(), challenge.totalPower);
   difficultyIcon->icon = MissionInfoWindow::BadgeOf(challenge.difficulty);
   Get<Button>()->fill = challenge.difficulty == MatchDifficulties::NORMAL ? "teal" : "cinnabar";
   timeLeft->SetActive(challenge.HasEndDate());

@@ -3,13 +3,16 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
+#include "engine/base/figures.h"
 #include "engine/files/assets.h"
+#include "engine/ui/display.h"
 #include "rules/matches/EntryCost.h"
+#include "rules/matches/PlayersReserve.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(MissionInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(costButton, exploreBtn, rewards, counters);
+  FIELDS(costButton, exploreBtn, advice, rewards, counters);
 }
 
 void MissionInfoWindow::OnCreate() {
@@ -40,6 +43,16 @@ void MissionInfoWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties 
   costButton->Get<QevMultiResourceButton>()->Initialize(
       EntryCost::Of(*MatchSnapshot), "WORLD_MAP_ATTACK", [this] { GoToCombat(); }, "BUY_RESOURCES_TO_COMBAT");
   rewards->ConfigureRewards(match, MatchSnapshot->difficulty, MatchSnapshot);
+}
+
+void MissionInfoWindow::ShowAdvice(int advisedPower) {
+  auto team = PlayersReserve::FindFitTeam(*selectedMission->GetMission());
+  advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(team.power), Grouped(advisedPower)});
+  advice->value = advisedPower > 0 ? std::min(1.0f, float(team.power) / float(advisedPower)) : 1;
+  advice->fill = team.power < advisedPower ? "saffron" : "green";
+  if (team.isFull) return;
+  advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(team.wounded)});
+  advice->fill = "red";
 }
 
 namespace {

@@ -5,6 +5,8 @@
 #include "windows/map/CounterCombatWindowModule.h"
 #include "windows/rewards/RewardsModuleWorldMapMission.h"
 
+class Bar;
+
 // What a place of the map asks for and brings, and the way into its arena.
 class MissionInfoWindow : public QevWindow {
  public:
@@ -19,10 +21,13 @@ class MissionInfoWindow : public QevWindow {
  protected:
   void OnCreate() override;
   virtual std::shared_ptr<::MatchSnapshot> GenerateMatchSnapshot(MatchDifficulties difficulty) = 0;
+  // The player's team beside the power that is advised.
+  void ShowAdvice(int advisedPower);
 
   Ref<MapMission> selectedMission;
   MatchDifficulties selectedDifficulty = MatchDifficulties::NONE;
   Ref<VeltrinButton> costButton, exploreBtn;
+  Ref<Bar> advice;
   Ref<RewardsModuleWorldMapMission> rewards;
   Ref<CounterCombatWindowModule> counters;
 

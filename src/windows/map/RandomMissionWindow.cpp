@@ -2,11 +2,11 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
-#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/factory/MatchsFactory.h"
 
 DESCRIBE(RandomMissionWindow) {
@@ -21,7 +21,9 @@ const RandomMapMission& PlaceOf(MapMission& mission) { return static_cast<const 
 bool RandomMissionWindow::Setup(MapMission& mission) {
   if (PlaceOf(mission).ItsFree() || !MissionInfoWindow::Setup(mission)) return false;
   Get<Panel>()->title = Words::Key("CHALLENGE_NUMBER", {std::to_string(PlaceOf(mission).MissionIndex + 1)});
-  power->text = Grouped(MatchSnapshot->totalPower);
+  const BaseMatch& match = *mission.GetMission();
+  power->text = ShownPower::OfEnemies(match, MatchSnapshot->totalPower);
+  ShowAdvice(ShownPower::OfStrongestEnemies(match, MatchSnapshot->totalPower));
   ShowDifficulty(MatchSnapshot->difficulty);
   return true;
 }

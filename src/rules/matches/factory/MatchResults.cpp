@@ -13,6 +13,7 @@
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 
@@ -28,20 +29,23 @@ struct Side {
   CombatData data;
 };
 
-int PowerInCombat(const AbstractFighter& fighter, const MatchPlayerInfo& side) {
-  return side.isHuman || fighter.IsPlayer() ? fighter.InitialPower : RoundToEven(fighter.GetEnemyMissionPower());
+CombatData DataOf(const MatchPlayerInfo& info, const std::vector<AbstractFighter*>& team) {
+  CombatData data;
+  for (const AbstractFighter* fighter : team) data.combatPower += ShownPower::Of(*fighter);
+  if (!team.empty()) data.combatPowerMean = data.combatPower / int(team.size());
+  data.playerPower = info.bestThreeFightersPowerSum;
+  data.playerFame = info.fame;
+  return data;
 }
 
 Side MakeSide(const CombatManager& combat, const MatchPlayerInfo& info) {
   static const std::vector<std::string> nobody;
   size_t round = size_t(combat.Arena.RoundIndex);
-  Side side{info, round < info.rounds.size() ? info.rounds[round].fightersIds : nobody, {}};
-  for (const std::string& id : side.ids)
-    if (AbstractFighter* fighter = combat.GetFighter(id, true)) side.data.combatPower += PowerInCombat(*fighter, info);
-  if (!side.ids.empty()) side.data.combatPowerMean = side.data.combatPower / int(side.ids.size());
-  side.data.playerPower = info.bestThreeFightersPowerSum;
-  side.data.playerFame = info.fame;
-  return side;
+  const auto& ids = round < info.rounds.size() ? info.rounds[round].fightersIds : nobody;
+  std::vector<AbstractFighter*> team;
+  for (const std::string& id : ids)
+    if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+  return {info, ids, DataOf(info, team)};
 }
 
 void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWon, bool surrender,
@@ -53,11 +57,10 @@ void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWo
       Log::Warning("[WARNING] Fighter result couldn't be generated for the fighter: {0}", data ? data->name : id);
       continue;
     }
-    round.AddFighterResults(
-        MatchResults::GenerateFighterMatchResult(side.data.combatPower, PowerInCombat(*fighter, side.info),
-                                                 fighter->MyLifeModule->GetPercentage(), *data,
-                                                 *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender),
-        hasWon);
+    round.AddFighterResults(MatchResults::GenerateFighterMatchResult(
+                                side.data.combatPower, ShownPower::Of(*fighter), fighter->MyLifeModule->GetPercentage(),
+                                *data, *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender),
+                            hasWon);
   }
 }
 
@@ -95,6 +98,18 @@ MatchResult::RoundResult MatchResults::EndRound(const CombatManager& combat, boo
   AddFighterResults(combat, winner, true, false, round);
   AddFighterResults(combat, loser, false, surrender, round);
   return round;
+}
+
+int MatchResults::GetFameAtStake(const CombatManager& combat, bool hasWon) {
+  const MatchSnapshot& match = *combat.Arena.MatchSnapshot;
+  if (!combat.Match || !match.playerInfo || !match.enemyInfo) return 0;
+  auto dataOf = [&](const MatchPlayerInfo& info, bool isPlayer) {
+    CombatData data = DataOf(info, combat.GetFighters(isPlayer, nullptr, true, false));
+    if (data.combatPower == 0) data.combatPower = info.bestThreeFightersPowerSum;
+    return data;
+  };
+  return combat.Match->GetFame(match.difficulty, dataOf(*match.playerInfo, true), dataOf(*match.enemyInfo, false),
+                               hasWon);
 }
 
 float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float oldHealth) {

@@ -34,5 +34,7 @@ class MatchResults {
   static float CalculateFighterHealthNoBoost(float currentHealth, float oldHealth);
   static int CalculateFighterXp(const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,
                                 int totalPlayerPower, bool surrender);
+  // What the team in the arena wins or loses against these enemies; the best three count until somebody stands there.
+  static int GetFameAtStake(const CombatManager& combat, bool hasWon);
   static float GetXpMultiplierBasedOnDifficulty(int combatPower, int playerPower, const BaseMatch* baseMatch);
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/fight.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/ShownPower.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(FighterNameInfo) {
@@ -31,12 +32,12 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
 }
 
 void FighterNameInfo::SetPower() {
-  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? Grouped(Fighter->MyStats->GetPower(false)) : "";
+  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? Grouped(ShownPower::Of(*Fighter)) : "";
 }
 
 void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
   if (!Fighter || Fighter->IsPlayer()) return;
-  int power = int(std::nearbyint(Fighter->GetEnemyMissionPower()));
+  int power = ShownPower::Of(*Fighter);
   Tag().power = Grouped(power);
   Get<FighterTooltipButton>()->power = power;
 }

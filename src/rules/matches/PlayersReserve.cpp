@@ -1,0 +1,73 @@
+#include "rules/matches/PlayersReserve.h"
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+namespace {
+constexpr float FIT = 0.6f;  // health
+
+bool IsFree(const FighterData& fighter) {
+  return !fighter.IsDead() && CurrentGame::Roster().GetFighterCurrentTask(fighter) == TaskTypes::NONE;
+}
+
+// Whether the match admits any of that class.
+bool IsAdmitted(const CombatManager& combat, FighterTypes type) {
+  for (auto& restriction : combat.ClassRestrictions)
+    if (restriction->fighterType == type && restriction->quantity <= 0) return false;
+  return true;
+}
+
+bool HasLentHeroFallen(const CombatManager& combat) {
+  const auto& side = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker());
+  return side && std::any_of(side->fighters.begin(), side->fighters.end(), [&](auto& entry) {
+           return entry.second->isHeroTestFigther && combat.IsFighterDead(entry.first, true);
+         });
+}
+}  // namespace
+
+std::shared_ptr<FighterData> PlayersReserve::LentHero(const MatchSnapshot& match, const Fighters& own) {
+  const HeroRentController* rent = HeroRentController::Instance;
+  bool isOffered = rent && rent->HasAHeroToTest() && CurrentGame::gameData;
+  if (!isOffered || match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return nullptr;
+  auto hero = rent->GetCurrentHeroData(CurrentGame::gameData->GetBestFighterMetalevel());
+  bool isOwned = !hero || std::any_of(own.begin(), own.end(),
+                                      [&](auto& f) { return f->type == FighterTypes::HERO && f->name == hero->name; });
+  return isOwned ? nullptr : hero;
+}
+
+bool PlayersReserve::IsAnybodyLeft(const CombatManager& combat) {
+  const Fighters& own = CurrentGame::Roster().fighters;
+  bool isOwnLeft = std::any_of(own.begin(), own.end(), [&](auto& fighter) {
+    return IsFree(*fighter) && IsAdmitted(combat, fighter->type) && !combat.IsFighterDead(fighter->id, true);
+  });
+  return isOwnLeft || (IsAdmitted(combat, FighterTypes::HERO) && !HasLentHeroFallen(combat) &&
+                       LentHero(*combat.Arena.MatchSnapshot, own));
+}
+
+bool PlayersReserve::IsFit(float health) { return health >= FIT; }
+
+PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
+  FitTeam team;
+  if (!CurrentGame::gameData) return team;
+  Fighters free = CurrentGame::Roster().fighters;
+  std::erase_if(free, [](auto& fighter) { return !IsFree(*fighter) && !fighter->IsDead(); });
+  std::stable_sort(free.begin(), free.end(), [](auto& a, auto& b) { return a->power > b->power; });
+  auto placesFor = [&](FighterTypes type) { return match.GetFighterClassRestriction(type, true)->quantity; };
+  int places = placesFor(FighterTypes::ALL), sound = 0, all = 0;
+  std::map<FighterTypes, int> soundOf, allOf;
+  for (auto& fighter : free) {
+    int ofClass = placesFor(fighter->type);
+    if (all < places && allOf[fighter->type] < ofClass) ++all, ++allOf[fighter->type];
+    if (!IsFit(fighter->normalizedHealth)) {
+      ++team.wounded;
+    } else if (sound < places && soundOf[fighter->type] < ofClass) {
+      ++sound, ++soundOf[fighter->type];
+      team.power += fighter->power;
+    }
+  }
+  team.isFull = sound >= all;
+  return team;
+}

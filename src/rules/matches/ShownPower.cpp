@@ -1,0 +1,42 @@
+#include "rules/matches/ShownPower.h"
+
+#include "engine/base/figures.h"
+#include "engine/base/numbers.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/BaseMatch.h"
+
+namespace {
+// The enemies of a mission share what the match has announced.
+float Exact(const AbstractFighter& fighter) {
+  const MatchSnapshot* match = fighter.MyArena ? fighter.MyArena->MatchSnapshot.get() : nullptr;
+  bool isAnnounced = match && !fighter.IsPlayer() && match->type != MatchTypes::MULTIPLAYER;
+  return isAnnounced ? fighter.GetEnemyMissionPower() : float(fighter.InitialPower);
+}
+
+std::pair<int, int> WeakestAndStrongest(const BaseMatch& match, int totalPower) {
+  auto* rounds = match.mode == MatchMode::ROUNDS ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
+  std::pair<int, int> range(totalPower, totalPower);
+  for (int i = 0; rounds && i < rounds->GetRoundsCount(); ++i) {
+    int power = rounds->GetRoundFinalPower(i, totalPower);
+    range = i == 0 ? std::pair(power, power) : std::pair(std::min(range.first, power), std::max(range.second, power));
+  }
+  return range;
+}
+}  // namespace
+
+int ShownPower::Of(const AbstractFighter& fighter) { return RoundToEven(Exact(fighter)); }
+
+int ShownPower::OfTeam(const CombatManager& combat, bool isPlayer) {
+  float sum = 0;
+  for (const AbstractFighter* f : combat.GetFighters(isPlayer, nullptr, true, false)) sum += Exact(*f);
+  return RoundToEven(sum);
+}
+
+std::string ShownPower::OfEnemies(const BaseMatch& match, int totalPower) {
+  auto [weakest, strongest] = WeakestAndStrongest(match, totalPower);
+  return weakest == strongest ? Grouped(strongest) : Grouped(weakest) + "–" + Grouped(strongest);
+}
+
+int ShownPower::OfStrongestEnemies(const BaseMatch& match, int totalPower) {
+  return WeakestAndStrongest(match, totalPower).second;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/standard.h"
+
+class AbstractFighter;
+class BaseMatch;
+class CombatManager;
+
+// One number for how strong somebody is: on a card, over a head, in the balance of the arena, in the results and in
+// what is at stake. What skills add or take in the arena does not change it.
+namespace ShownPower {
+int Of(const AbstractFighter& fighter);
+int OfTeam(const CombatManager& combat, bool isPlayer);  // that stands in the arena
+// Of the enemies that a match announces: the weakest and the strongest round, where they differ.
+std::string OfEnemies(const BaseMatch& match, int totalPower);
+int OfStrongestEnemies(const BaseMatch& match, int totalPower);
+}  // namespace ShownPower
