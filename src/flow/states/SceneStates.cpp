@@ -96,7 +96,8 @@ void CombatState::Enter(const FSMParameters& given) {
     SceneOperations::GoToCityScene();
     return;
   }
-  PlayMusic(combat->mainMusic);
+  bool placesDefence = matchSnapshot && matchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  PlayMusic(placesDefence ? combat->musicForDefensiveConfig : combat->mainMusic);
   CombatManager::localUserId = CurrentGame::UserId();
   if (matchResultReplay)
     combat->InitializeForReplay(matchResultReplay);

@@ -17,7 +17,8 @@ Event<CombatManager&> CombatManager::OnAllEnemiesInitialized;
 
 DESCRIBE(CombatManager) {
   type.Base<Component>();
-  FIELDS(playerTag, enemyTag, autoMode, defaultTimeScale, placeFighterSecurityMargin, mainMusic, healthStat);
+  FIELDS(playerTag, enemyTag, autoMode, defaultTimeScale, placeFighterSecurityMargin, mainMusic,
+         musicForDefensiveConfig, healthStat);
 }
 
 namespace {
@@ -148,7 +149,7 @@ void CombatManager::StartCombat() {
   OnSkillPointsNeeded.Raise(IsRoundRetry);
   if (Arena.SoftOrderSystem) Arena.SoftOrderSystem->ResetOrderCounters(!IsReplayAvailable());
   Fsm->ChangeState(&combatState);
-  if (Arena.RoundIndex == 0 && !IsReplayAvailable()) EntryCost::OnFirstRound(match);
+  if (Arena.RoundIndex == 0 && !IsRoundRetry && !IsReplayAvailable()) EntryCost::OnFirstRound(match);
   StartSkillsAI();
   Arena.OnCombatStarted.Raise(Arena);
   OnCombatStarted.Raise(*this);

@@ -30,6 +30,7 @@ class CombatManager : public Component {
   float defaultTimeScale = 1;
   float placeFighterSecurityMargin = 5;
   std::string mainMusic;
+  std::string musicForDefensiveConfig;    // while the player places those who defend his city
   static inline std::string localUserId;  // whoever plays on this device
   std::string healthStat = "HealthStat";
   DESCRIBED_CLASS(CombatManager)

@@ -5,10 +5,14 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/base/log.h"
 #include "engine/files/assets.h"
+#include "engine/files/json.h"
+#include "engine/files/preferences.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 DESCRIBE(OnGoingMatchController) {
@@ -18,6 +22,12 @@ DESCRIBE(OnGoingMatchController) {
 
 namespace {
 constexpr const char* HEALING_LESSON = "HealGladiatorTutorial";
+constexpr const char* PRICE = "PRICE_PENALTY";  // in the preferences, beside what else the match costs
+
+void ForgetMatch() {
+  Preferences::Delete(PRICE);
+  MultiplayerRecords::ClearFightersForOnGoingMatch();
+}
 }  // namespace
 
 void OnGoingMatchController::OnCreate() {
@@ -44,7 +54,7 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
 
 void OnGoingMatchController::EndOnGoingMatch() {
   combatManager = nullptr;
-  MultiplayerRecords::ClearFightersForOnGoingMatch();
+  ForgetMatch();
 }
 
 void OnGoingMatchController::OnQuit() {
@@ -56,6 +66,7 @@ void OnGoingMatchController::OnQuit() {
   if (lives.empty()) return;
   const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
   int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
+  Preferences::SetText(PRICE, ToJson(EntryCost::Of(match).cost));
   MultiplayerRecords::SetFightersForOnGoingMatch(lives, fame, match.liveEventId);
 }
 
@@ -67,6 +78,19 @@ bool OnGoingMatchPenalty::IsDue() {
 
 bool OnGoingMatchPenalty::IsForgiven() {
   return FighterSurroundings::activeTutorialStage && !CurrentGame::gameData->IsTutorialCompleted(HEALING_LESSON);
+}
+
+QevResourcesCollection::List OnGoingMatchPenalty::GetPrice() {
+  QevResourcesCollection::List price;
+  std::string error;
+  if (Preferences::Has(PRICE) && !FromJson(Preferences::GetText(PRICE), price, &error))
+    Log::Error("[ERROR] The price of the unfinished match can't be read: {0}", error);
+  return price;
+}
+
+void OnGoingMatchPenalty::Forgive() {
+  Offer{.cost = GetPrice()}.PayOut();
+  ResetData();
 }
 
 void OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty) {
@@ -84,6 +108,6 @@ void OnGoingMatchPenalty::ResetData() {
   if (isClean) return;
   // First what it has cost: a game that is closed just now must not bring it back.
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);
-  MultiplayerRecords::ClearFightersForOnGoingMatch();
+  ForgetMatch();
   MultiplayerRecords::SetMultiplayerTimeOut(0);
 }

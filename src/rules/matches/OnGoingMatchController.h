@@ -1,6 +1,7 @@
 #pragma once
 #include "data/enums/MatchTypes.h"
 #include "data/player/MultiplayerRecords.h"
+#include "data/resources/QevResourcesCollection.h"
 #include "engine/world/component.h"
 
 class BaseMatch;
@@ -32,6 +33,8 @@ class OnGoingMatchController : public Component {
 namespace OnGoingMatchPenalty {
 bool IsDue();       // one was left by closing the game, or the last one against a player ran out of time
 bool IsForgiven();  // whoever is still being taught does not know yet how to heal
+QevResourcesCollection::List GetPrice();  // that was paid for the match
+void Forgive();                           // whoever is not to blame gets the price back
 void Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
 void ResetData();
 }  // namespace OnGoingMatchPenalty

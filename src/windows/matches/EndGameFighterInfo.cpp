@@ -21,17 +21,22 @@ constexpr float LOW_HEALTH = 0.35f;  // shown in red
 
 }  // namespace
 
-Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
+void EndGameFighterInfo::ShowName(std::shared_ptr<FighterData> data) {
   fighter = std::move(data);
   fighterName->text = ReadableName(*fighter);
   for (Rect* part : {xpParent.Get(), healthParent.Get(), levelUpParent.Get()}) part->object->SetActive(false);
   for (Image* sign : {xpBoosterArrow.Get(), hpBoosterArrow.Get(), trainingRefreshed.Get()})
     sign->object->SetActive(false);
+}
+
+Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
+  ShowName(std::move(data));
+  Get<Rect>()->size.y = 0;  // as high as the name
   return Timeline(*this);
 }
 
 Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change) {
-  InitializeForReplay(std::move(data));
+  ShowName(std::move(data));
   result = change;
   Timeline line(*this);
   line.Append(Motion::Fade(*Get<Rect>(), 0, 0.2f).From());
@@ -56,7 +61,11 @@ void EndGameFighterInfo::XpAnimation(Timeline& line) {
   xpText->text = Signed(result.xp);
   if (result.xp == 0) xpText->tone = Tone::Plain;
   xpSlider->value = before;
-  if (before < 1 && after > before) {
+  if (fighter->IsMaxLevelReached()) {
+    xpSlider->value = 1;
+    xpText->text = Words::Key("_MAX");
+    line.Interval(0.6f);
+  } else if (before < 1 && after > before) {
     line.Append(AnimateSlider(*xpSlider, before, std::clamp(after, 0.0f, 1.0f), 0.3f));
     line.Interval(INTERVAL_TO_WATCH_BAR);
     Tween punch = PunchText(*xpText, 0.2f, true);

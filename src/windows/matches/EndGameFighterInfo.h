@@ -16,12 +16,13 @@ class EndGameFighterInfo : public Component {
 
   // What the card does; it shows the end at once when that is completed.
   Timeline Initialize(std::shared_ptr<FighterData> data, const FighterResult& change);
-  // Only the name.
+  // Only the name: of whoever takes nothing home, such as a lent hero.
   Timeline InitializeForReplay(std::shared_ptr<FighterData> data);
   const std::string& FighterId() const { return fighter->id; }
   DESCRIBED_CLASS(EndGameFighterInfo)
 
  private:
+  void ShowName(std::shared_ptr<FighterData> data);
   void Appear(Rect& part, Timeline& line);
   void XpAnimation(Timeline& line);
   void HealthAnimation(Timeline& line);

@@ -9,7 +9,7 @@
 
 DESCRIBE(EndGameFighterInfoForRounds) {
   type.Base<Component>();
-  FIELDS(fighterName, xpLabel, healthLabel, thumbnail, classIcon);
+  FIELDS(fighterName, xpLabel, healthLabel, thumbnail, classIcon, changes);
 }
 DESCRIBE(EndGameRoundsResultsScroll) {
   type.Base<Component>();
@@ -21,6 +21,7 @@ Timeline EndGameFighterInfoForRounds::Initialize(const FighterResult& result,
   fighterName->text = ReadableName(*fighter);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*thumbnail, fighter, object->name + fighter->id);
   if (classIcon) classIcon->icon = FighterClasses::GetClassSprite(fighter->type);
+  changes->SetActive(!fighter->isHeroTestFigther);  // a lent hero takes none of it home
   SetXP(result, *fighter);
   SetHealth(result);
   Timeline line(*this);
@@ -30,7 +31,9 @@ Timeline EndGameFighterInfoForRounds::Initialize(const FighterResult& result,
 
 void EndGameFighterInfoForRounds::SetXP(const FighterResult& result, FighterData& fighter) {
   float before = FighterLevels::GetExpProgress(fighter);
-  if (before <= 1 && result.currentLevelProgress >= before)
+  if (fighter.IsMaxLevelReached())
+    xpLabel->text = Words::Key("_MAX");
+  else if (before <= 1 && result.currentLevelProgress >= before)
     xpLabel->text = "+" + Grouped(result.xp);
   else if (result.xpGainReason == XpGainReason::LevelClamped)
     xpLabel->text = Words::Key("_MAX");

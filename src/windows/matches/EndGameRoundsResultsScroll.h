@@ -17,6 +17,7 @@ class EndGameFighterInfoForRounds : public Component {
   Ref<Text> fighterName, xpLabel, healthLabel;
   Ref<Thumbnail> thumbnail;
   Ref<Image> classIcon;
+  Ref<Object> changes;
 };
 
 // Everybody who fought in any round: those of the last one first.

@@ -200,19 +200,15 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
-  fixedRewards.Show(MatchRewards::GetLoadedFixedRewards(*result_)->GetAllRewards(),
-                    [](GainedReward& entry, const RewardsRegistry::Line& line) {
-                      entry.Set(line->kind->GetSprite(), Signed(line->quantity), line->kind->GetLocalizedName());
-                    });
+  ShowFixedRewards();
   chest->object->SetActive(HasChest());
   if (result_->multiChests)
     chest->Set("key", std::to_string(MultiChestsController::Instance().AvailableKeys), Words::Key("_KEYS"));
   else
     chest->Set("chest", "1", Words::Key("_CHEST"));
-  constexpr int MOST_WITH_NAMES = 4;  // their pictures say enough where there is no room
-  for (auto* entry : fixedRewardsParent->object->GetAllInChildren<GainedReward>(true))
-    entry->ShowName(fixedRewards.Count() <= MOST_WITH_NAMES);
   fixedRewardsParent->object->SetActive(true);
+  fittedTo_ = 0;
+  FitRewards();
   line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
   int shown = 0;
   if (fameWon != 0) FixedRewardAppear(*fame, shown++, line);
@@ -223,6 +219,31 @@ Timeline EndGameWindow::FixedRewardsSequence() {
       if (std::count(more->matches.begin(), more->matches.end(), definition->GetType().name) > 0)
         if (auto shownLater = more->CustomAnimation(*result_)) line.Append(*shownLater);
   return line;
+}
+
+// All that was won. Of what is left to give, the stores could not take any more.
+void EndGameWindow::ShowFixedRewards() {
+  auto won = RewardsRegistry::LoadRegistry(result_->fixedRewardsRegistry);
+  const auto& given = MatchRewards::GetLoadedFixedRewards(*result_)->GetAllRewards();
+  fixedRewards.Resize(int(won.GetAllRewards().size()));
+  for (size_t i = 0; i < won.GetAllRewards().size(); ++i) {
+    const RewardLine& line = *won.GetAllRewards()[i];
+    GainedReward& entry = fixedRewards[int(i)];
+    entry.Set(line.kind->GetSprite(), Signed(line.quantity), line.kind->GetLocalizedName());
+    if (i < given.size() && !given[i]->CanApplyReward(false).empty()) entry.TellNoRoom();
+  }
+}
+
+// Where they have little room, names go first, then size. The button beside them stays where it is.
+void EndGameWindow::FitRewards() {
+  const Rect& row = *fixedRewardsParent->Parent();
+  float room = row.Size().x - skipBtn->size.x - row.gap;
+  if (room == fittedTo_ || !fixedRewardsParent->object->IsActiveSelf()) return;
+  fittedTo_ = room;
+  for (RewardsRoom form : {RewardsRoom::Enough, RewardsRoom::WithoutNames, RewardsRoom::Little}) {
+    for (auto* entry : fixedRewardsParent->object->GetAllInChildren<GainedReward>(true)) entry->Fit(form);
+    if (fixedRewardsParent->Wanted().x <= room) return;
+  }
 }
 
 void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline& line) {
@@ -243,7 +264,8 @@ void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
     auto data = side.GetFighter(id);
     if (!data) continue;
     EndGameFighterInfo& card = fighters.Add();
-    Timeline shown = isReplay ? card.InitializeForReplay(data) : card.Initialize(data, change);
+    bool takesHome = !isReplay && !data->isHeroTestFigther;
+    Timeline shown = takesHome ? card.Initialize(data, change) : card.InitializeForReplay(data);
     if (count == 0)
       line.Append(shown);
     else
@@ -254,6 +276,7 @@ void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
 
 // Each card stands below its gladiator as far as they leave room for each other.
 void EndGameWindow::OnLateFrame() {
+  FitRewards();
   if (fighters.Count() > 0) PlaceFighters();
 }
 

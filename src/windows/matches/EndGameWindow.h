@@ -39,6 +39,8 @@ class EndGameWindow : public QevWindow {
   void EndMatchAnimationReplay();
   void ShowOutcome(Timeline& line);
   Timeline FixedRewardsSequence();
+  void ShowFixedRewards();
+  void FitRewards();
   void FixedRewardAppear(GainedReward& entry, int number, Timeline& line);
   void FightersSequence(Timeline& line, bool isReplay);
   void PlaceFighters();
@@ -61,4 +63,5 @@ class EndGameWindow : public QevWindow {
 
   std::shared_ptr<MatchResult> result_;
   std::optional<Timeline> globalSequence;
+  float fittedTo_ = 0;  // the width for what was won
 };

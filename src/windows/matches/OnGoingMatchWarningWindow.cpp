@@ -15,7 +15,7 @@ DESCRIBE(LeftGladiator) {
 }
 DESCRIBE(OnGoingMatchWarningWindow) {
   type.Base<QevWindow>();
-  FIELDS(gladiators, famePenalty, fameText, okButton);
+  FIELDS(gladiators, price, famePenalty, pricePaid, fameText, okButton);
 }
 DESCRIBE(LeftMatchAtHome) { type.Base<Component>(); }
 
@@ -36,6 +36,12 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
   });
   famePenalty->SetActive(fame != 0);
   fameText->text = Signed(fame);
+  auto paid = OnGoingMatchPenalty::GetPrice();
+  pricePaid->SetActive(!paid.empty());
+  price.Show(paid, [](QevResourceIconPair& pair, const QevResourcesCollection& cost) {
+    pair.autoCheck = false;
+    pair.SetResource(cost);
+  });
   ResetData();
 }
 
@@ -53,10 +59,10 @@ Routine LeftMatchAtHome::Check() {
   constexpr float LOOKS = 0.25f;
   while (QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive()) co_await Seconds(LOOKS);
   if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
-  if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::ResetData();
+  if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::Forgive();
   if (OnGoingMatchPenalty::IsForgiven()) {
     Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");
-    co_return OnGoingMatchPenalty::ResetData();
+    co_return OnGoingMatchPenalty::Forgive();
   }
   QevWindow::Of<OnGoingMatchWarningWindow>().Open(MultiplayerRecords::GetFighterIdsForPenalty(),
                                                   MultiplayerRecords::GetFamePenalty());

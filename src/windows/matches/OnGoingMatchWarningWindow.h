@@ -3,6 +3,7 @@
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/prices/QevResourceIconPair.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 // One gladiator who was left alone in a fight.
@@ -27,7 +28,8 @@ class OnGoingMatchWarningWindow : public QevWindow {
 
  private:
   RowList<LeftGladiator> gladiators;
-  Ref<Object> famePenalty;
+  RowList<QevResourceIconPair> price;
+  Ref<Object> famePenalty, pricePaid;
   Ref<Text> fameText;
   Ref<VeltrinButton> okButton;
 };

@@ -1,10 +1,12 @@
 #include "rules/matches/states/CombatStates.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/PlayersReserve.h"
 
 namespace CombatStates {
 
@@ -130,10 +132,10 @@ Routine LastDeathState::GoOn(float delay, bool gameOver, bool surrender) {
   ChangeState(&myOwner->nextRoundState, {.gameOver = gameOver, .surrender = surrender});
 }
 
+// Who was healed or came home meanwhile counts, and so does a hero who is lent.
 bool NextRoundState::AreAllPlayerFightersDead() const {
-  auto& side = myOwner->Arena.MatchSnapshot->Side(myOwner->PlayerIsAttacker());
-  return side && side->fightersCountThatCanCombat != 0 &&
-         side->fightersCountThatCanCombat == myOwner->combatState.TotalPlayerKilledFighters;
+  bool hasOwn = CurrentGame::gameData && !CurrentGame::Roster().fighters.empty();
+  return hasOwn && !PlayersReserve::IsAnybodyLeft(*myOwner);
 }
 
 void NextRoundState::Enter(const FSMParameters& parameters) {
@@ -164,7 +166,6 @@ void NextRoundState::PrepareNextRound() {
   combat.CombatTimeController->ChangeToState(CombatTimeControllerStates::NORMAL, true);
   combat.Arena.TurnsManager->Reset();
   combat.Arena.Grid->ResetForNewRound();
-  combat.ToggleAutoMode(false);
   combat.Arena.ClearAllFighters();
   combat.StartRoutine(BringFighters());
 }

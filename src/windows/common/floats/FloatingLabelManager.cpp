@@ -5,7 +5,7 @@
 
 DESCRIBE(FloatingLabelManager) {
   type.Base<Component>();
-  FIELDS(floatingLabel, maxLabelsPerGroup);
+  FIELDS(floatingLabel, top, maxLabelsPerGroup);
 }
 
 FloatingLabelManager* FloatingLabelManager::Instance() { return World::Get().Find<FloatingLabelManager>(); }
@@ -49,6 +49,6 @@ void FloatingLabelManager::OnLateFrame() {
       labels.push_back(label);
       wanted.push_back(label->Wanted());
     }
-  std::vector<float> lifts = LiftApart(wanted);
+  std::vector<float> lifts = LiftApart(wanted, top);
   for (size_t i = 0; i < labels.size(); ++i) labels[i]->MoveAside(lifts[i]);
 }

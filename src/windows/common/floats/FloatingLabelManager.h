@@ -6,6 +6,7 @@
 class FloatingLabelManager : public Component {
  public:
   FloatingLabel* floatingLabel = nullptr;  // copied for each
+  float top = 0;                           // of the canvas; what is above belongs to others
   int maxLabelsPerGroup = 3;               // of one target; the oldest gives way
   DESCRIBED_CLASS(FloatingLabelManager)
   static FloatingLabelManager* Instance();  // of the scene, if it has one
