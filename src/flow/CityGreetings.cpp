@@ -36,9 +36,16 @@ void CityGreetings::OnFrame() {
   AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() || OfferPendingSkills() ||
       CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
       OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
-      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || LikeFacebookWindow::OpenAutomaticallyIfNeeded() ||
-      RateWindow::OpenAutomaticallyIfNeeded() || FacebookReminderWindow::OpenAutomaticallyIfNeeded() ||
+      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskForFavour() ||
       HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
+}
+
+// One is enough until the game starts again.
+bool CityGreetings::AskForFavour() {
+  if (hasAskedForFavour_) return false;
+  hasAskedForFavour_ = LikeFacebookWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
+                       FacebookReminderWindow::OpenAutomaticallyIfNeeded();
+  return hasAskedForFavour_;
 }
 
 // Whoever left before he had chosen finds the choice when the game starts again.

@@ -13,6 +13,8 @@ class CityGreetings : public Component {
  private:
   static bool AskAboutReminders();
   bool OfferPendingSkills();
+  bool AskForFavour();
   bool hasOfferedSkills_ = false;
+  bool hasAskedForFavour_ = false;
   float quiet_ = 0;
 };

@@ -39,6 +39,11 @@ std::string InArena::PlaceOf(HexCoord cell, float height) {
   return std::to_string(at.x) + "," + std::to_string(at.y);
 }
 
+void InArena::GoToFight() {
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  if (Do("see yesButton").empty()) EXPECT_EQ(Do("press yesButton"), "");
+}
+
 void InArena::Place(const std::string& name, HexCoord cell) {
   EXPECT_EQ(Do("press \"" + name + "\""), "");
   EXPECT_EQ(Do("press " + PlaceOf(cell)), "");

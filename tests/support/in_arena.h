@@ -16,6 +16,7 @@ class InArena : public testing::Test {
   void Pass(float seconds);
   std::string Do(const std::string& line);  // a step of a script; empty when it went well
   static std::string PlaceOf(HexCoord cell, float height = 0);
+  void GoToFight();                                    // with the team as it stands
   void Place(const std::string& name, HexCoord cell);  // and waits until the gladiator stands there
 
   Game game;

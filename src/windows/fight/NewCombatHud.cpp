@@ -16,6 +16,7 @@
 #include "windows/common/prices/QevResourcesBar.h"
 #include "windows/fight/ArenaTaps.h"
 #include "windows/fight/CombatToggle.h"
+#include "windows/fight/FightHabits.h"
 #include "windows/fight/MatchStates.h"
 #include "windows/fight/ReplayPanel.h"
 #include "windows/fight/SurrenderButton.h"
@@ -23,7 +24,9 @@
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/banners/CombatStartAnimation.h"
 #include "windows/fight/banners/NextRoundAnimatedUI.h"
+#include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/OpponentPanel.h"
+#include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/TacticTextController.h"
 #include "windows/fight/power_ups/SelectPowerUpWindow.h"
 
@@ -46,6 +49,33 @@ Words NewCombatHud::GetMatchTitle() const {
   if (!mission) return Words::Key(combat.Arena.MatchSnapshot->missionNameKey);
   return Words::Key("MISSION_AND_NAME", {std::to_string(mission->totalMissionIndex + 1),
                                          VeltrinLocalization::Get(mission->missionTitleKey)});
+}
+
+bool NewCombatHud::HasMatchBegun() const {
+  const CombatManager& combat = Combat();
+  return combat.Arena.RoundIndex > 0 || combat.IsRoundRetry;
+}
+
+namespace {
+void AddSeen(std::vector<Area>& areas, const Object* part) {
+  const Rect* rect = part && part->IsActive() ? part->Get<Rect>() : nullptr;
+  if (rect) areas.push_back(rect->OnCanvas());
+}
+}  // namespace
+
+std::vector<Area> NewCombatHud::TakenAbove() const {
+  std::vector<Area> taken;
+  AddSeen(taken, placing->Get<PlacementPanel>()->difficultybar->object);
+  for (Object* part : multiplayerParent->TakenParts()) AddSeen(taken, part);
+  return taken;
+}
+
+std::vector<Area> NewCombatHud::Taken() const {
+  std::vector<Area> taken = TakenAbove();
+  AddSeen(taken, placing->Get<PlacementPanel>()->hint->object);
+  if (combatModeInfo->IsInPlace())
+    for (Object* part : combatModeInfo->object->Children()) AddSeen(taken, part);
+  return taken;
 }
 
 void NewCombatHud::OnCreate() {
@@ -121,12 +151,25 @@ void NewCombatHud::StartCombat() {
 // What fills the panel can only show pictures while it is seen.
 void NewCombatHud::BeginFight() {
   ToggleCombatPanel(true);
+  if (!FighterSurroundings::IsTutorialActive()) Combat().ToggleAutoMode(FightHabits::Has(FightHabits::AUTO));
   Combat().StartCombat();
+  ResumeSpeed();
+}
+void NewCombatHud::ResumeSpeed() {
+  const BaseMatch* match = Combat().Match;
+  bool isFast = FightHabits::Has(FightHabits::FAST) && (!match || match->canChangeCombatSpeed);
+  speedButton->Get<CombatToggle>()->Toggle(isFast);
+  if (!isFast) return;
+  Combat().CombatTimeController->ChangeToState(CombatTimeControllerStates::X2, false);
+  Combat().Stats.speedModeUsed = true;
 }
 void NewCombatHud::StartCombatReplay() {
   if (startAnimation->IsPlaying()) return;
   DisableAll();
-  startAnimation->DoAnimation([this] { Combat().StartReplay(); });
+  startAnimation->DoAnimation([this] {
+    Combat().StartReplay();
+    ResumeSpeed();
+  });
 }
 
 BossPresentation& NewCombatHud::OpenBossPresentation(const std::string& bossName) {
@@ -144,7 +187,7 @@ void NewCombatHud::SurrenderButtonCliked(Object&) {
   bool isFighting = combat.IsInCombat(), isReplay = combat.IsReplayAvailable();
   bool isPlacing = combat.IsIn(combat.idleState) || combat.IsIn(combat.placeFighterState);
   if (isReplay && (isFighting || isPlacing)) return combat.Exit(EXIT_REASON::REPLAY_EXIT);
-  if (isFighting || (isPlacing && (combat.Arena.RoundIndex > 0 || combat.IsRoundRetry))) return combat.Surrender();
+  if (isFighting || (isPlacing && HasMatchBegun())) return combat.Surrender();
   combat.Exit(isPlacing ? EXIT_REASON::SURRENDER_BEFORE_BATTLE : EXIT_REASON::SURRENDER_DURING_BATTLE);
 }
 
@@ -156,6 +199,7 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
   time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
   Combat().Stats.speedModeUsed |= now == State::NORMAL;
   speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
+  FightHabits::Keep(FightHabits::FAST, now == State::NORMAL);
 }
 
 void NewCombatHud::OpenBuyDiamondsWindow(Object&) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/paint/painter.h"
 #include "engine/ui/words.h"
 #include "engine/world/component.h"
 #include "windows/fight/HudState.h"
@@ -65,6 +66,10 @@ class NewCombatHud : public Component {
   CombatManager& Combat() const;
   ArenaTaps& Taps() const;
   Words GetMatchTitle() const;
+  bool HasMatchBegun() const;  // whoever leaves it now gives up
+  // What it tells over the arena while gladiators are placed: at the upper edge, and all that comes and goes.
+  std::vector<Area> TakenAbove() const;
+  std::vector<Area> Taken() const;
   // The first round of a match begins with a flourish; whoever asks again meanwhile is not heard.
   void StartCombat();
   void StartCombatReplay();
@@ -92,6 +97,7 @@ class NewCombatHud : public Component {
   void Prepare(const CombatManager& combat);
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void BeginFight();
+  void ResumeSpeed();
   void HandleOnGameFinishes();
   void HandleOnReplayVerificationFailed();
   void HandleOnCombatExit(EXIT_REASON reason);

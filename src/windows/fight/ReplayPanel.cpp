@@ -2,13 +2,15 @@
 
 #include "data/matches/MatchResult.h"
 #include "engine/base/figures.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/fight/NewCombatHud.h"
 
 DESCRIBE(ReplayPanel) {
   type.Base<Component>();
   FIELDS(startReplay, eventName, playerNameLabel, playerFame, playerCityLevel, enemyNameLabel, enemyFame,
-         enemyCityLevel, playerWinnerCup, enemyWinnerCup, enemyClanInfo, enemyClanName);
+         enemyCityLevel, playerWinnerCup, enemyWinnerCup, enemyClanInfo, enemyClanName, playerDivisionIcon,
+         enemyDivisionIcon, enemyUiClanBanner);
 }
 
 void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
@@ -19,13 +21,15 @@ void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
   if (enemy->ItsMe(CombatManager::localUserId)) std::swap(player, enemy);
   enemyClanInfo->SetActive(enemy->HasClan());
   enemyClanName->text = enemy->clanName;
-  Show({playerNameLabel, playerFame, playerCityLevel, playerWinnerCup}, *player, result);
-  Show({enemyNameLabel, enemyFame, enemyCityLevel, enemyWinnerCup}, *enemy, result);
+  enemyUiClanBanner->RefreshContent(enemy->clanBanner);
+  Show({playerNameLabel, playerFame, playerCityLevel, playerDivisionIcon, playerWinnerCup}, *player, result);
+  Show({enemyNameLabel, enemyFame, enemyCityLevel, enemyDivisionIcon, enemyWinnerCup}, *enemy, result);
 }
 
 void ReplayPanel::Show(const Side& side, const MatchPlayerInfo& info, const MatchResult& result) {
   side.name->text = info.name;
   side.fame->text = Grouped(info.fame);
   side.cityLevel->text = Words::Key("CITY_LEVEL", {std::to_string(info.cityLevel + 1)});
+  side.division->icon = LeagueEvent::Get().GetDivisionInfoAtIndex(info.division).divisionSmallIcon;
   side.winnerCup->SetActive(result.IsWinner(info.id));
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/UIClanBanner.h"
 
 struct MatchPlayerInfo;
 struct MatchResult;
@@ -10,6 +12,7 @@ class ReplayPanel : public Component {
  public:
   struct Side {
     Ref<Text> name, fame, cityLevel;
+    Ref<Image> division;
     Ref<Object> winnerCup;
   };
   Ref<VeltrinButton> startReplay;
@@ -23,4 +26,6 @@ class ReplayPanel : public Component {
   Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel;
   Ref<Object> playerWinnerCup, enemyWinnerCup, enemyClanInfo;
   Ref<Text> enemyClanName;
+  Ref<Image> playerDivisionIcon, enemyDivisionIcon;
+  Ref<UIClanBanner> enemyUiClanBanner;
 };

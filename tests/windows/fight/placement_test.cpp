@@ -38,7 +38,7 @@ TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
   Place(NameOf(0), {-2, 0});
   int begun = 0;
   CombatManager::OnCombatStarted.Add(&Combat(), [&](CombatManager&) { ++begun; });
-  EXPECT_EQ(Do("press toCombatButton"), "");
+  GoToFight();
   NewCombatHud::Instance->StartCombat();
   EXPECT_EQ(begun, 0);
   Pass(2.5f);
@@ -68,6 +68,42 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
   EXPECT_EQ(Placed(), 2);
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
+}
+
+// Whoever goes with an empty place is asked once, and goes as he has said.
+TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutOnce) {
+  Place(NameOf(0), {-2, 0});
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  EXPECT_EQ(Do("press noButton"), "");
+  Pass(1);
+  EXPECT_FALSE(Combat().IsInCombat());
+  EXPECT_EQ(Do("press toCombatButton"), "");
+  Pass(2.5f);
+  EXPECT_TRUE(Combat().IsInCombat());
+}
+
+// Speed and "Auto" are in the next fight as the player has left them in this one.
+TEST_F(PlacementTest, FightsGoOnAsThePlayerLikesToWatchThem) {
+  auto begin = [&] {
+    GoToFight();
+    Pass(4);
+    ASSERT_TRUE(Combat().IsInCombat());
+  };
+  auto expect = [&](bool on) {
+    EXPECT_EQ(Combat().IsAutoModeEnabled(), on);
+    EXPECT_EQ(Combat().CombatTimeController->GetCurrentState() == CombatTimeControllerStates::X2, on);
+  };
+  Place(NameOf(0), {-2, 0});
+  begin();
+  expect(false);
+  EXPECT_EQ(Do("press speedButton"), "");
+  EXPECT_EQ(Do("press autoButton"), "");
+  expect(true);
+  Combat().Exit(EXIT_REASON::EXIT);  // the arena opens again
+  Pass(5);
+  Place(NameOf(0), {-2, 0});
+  begin();
+  expect(true);
 }
 
 TEST_F(PlacementTest, GivingUpTakesTwoPresses) {

@@ -59,7 +59,7 @@ TEST_F(PowerUpsTest, TheirValuesAreWrittenByTheirKind) {
 }
 
 TEST_F(PowerUpsTest, ThePlayerTakesOneAndThenFights) {
-  EXPECT_EQ(Do("press toCombatButton"), "");
+  GoToFight();
   EXPECT_EQ(Do("see \"The first gift is free\""), "");
   EXPECT_NE(Do("press \"Fight\""), "") << "before something was taken";
   for (const char* language : {"DE", "AR", "EN"}) {

@@ -1,6 +1,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/check.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "support/in_arena.h"
 #include "windows/fight/MatchStates.h"
@@ -46,11 +47,11 @@ TEST_F(PreparationStatesTest, NobodyFightsForAPriceThatHeCannotPay) {
   Hud().GoTo<PlaceFightersState>();
   Place("Nero", {-2, 0});
   constexpr float FANFARE = 4;
-  EXPECT_EQ(Do("press toCombatButton"), "");
+  GoToFight();
   Pass(FANFARE);
   EXPECT_FALSE(Combat().IsInCombat());
   Combat().Arena.MatchSnapshot->costs.clear();
-  EXPECT_EQ(Do("press toCombatButton"), "");
+  GoToFight();
   Pass(FANFARE);
   EXPECT_TRUE(Combat().IsInCombat());
 }
@@ -71,6 +72,7 @@ TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
 
 TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
   Combat().Arena.MatchSnapshot->enemyInfo->name = "Maximiliana Ravennas";
+  Combat().Arena.MatchSnapshot->missionNameKey = LeagueEvent::Get().eventNameKey;
   Hud().GoTo<MultiplayerState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("see \"Maximiliana\""), "");

@@ -9,7 +9,7 @@ namespace {
 TEST_F(InArena, AStoredMatchIsWatchedWithItsOwnControls) {
   Combat().Get<MatchBook>()->recordsAlways = true;
   Place("Nero", {-2, 0});
-  EXPECT_EQ(Do("press toCombatButton"), "");
+  GoToFight();
   Pass(4);
   Combat().Surrender();
   Pass(6);

@@ -11,7 +11,7 @@ class TacticViewTest : public InArena {
   TacticViewTest() {
     Input::Get().SetMouse(true);
     Place("Nero", {-2, 0});
-    EXPECT_EQ(Do("press toCombatButton"), "");
+    GoToFight();
     Pass(4);
   }
   Time Speed() { return Combat().CombatTimeController->GetCurrentState(); }

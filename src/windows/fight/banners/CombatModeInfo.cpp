@@ -42,6 +42,7 @@ void CombatModeInfo::PlaceInMiddle() {
   rect.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
   rect.at = vec2(0);
   object->SetLocalScale(vec3(1));
+  isInPlace_ = false;
 }
 void CombatModeInfo::PlaceLogoInFinalPosition() {
   constexpr float BELOW_TITLE = 68;
@@ -49,6 +50,7 @@ void CombatModeInfo::PlaceLogoInFinalPosition() {
   rect.anchor = {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}};
   rect.at = {0, BELOW_TITLE};
   object->SetLocalScale(vec3(0.5f));
+  isInPlace_ = true;
 }
 
 void CombatModeInfo::InAnimation() {

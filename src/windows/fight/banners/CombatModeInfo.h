@@ -17,10 +17,12 @@ class CombatModeInfo : public Component {
   void Initialize(const MatchSnapshot& match, int roundIndex, bool withAnimation);
   void PlaceInMiddle();
   void PlaceLogoInFinalPosition();  // small, above the arena
+  bool IsInPlace() const { return isInPlace_; }
   void InAnimation();
   void OutAnimation();
 
  private:
+  bool isInPlace_ = false;
   Ref<Image> matchModeLogo;
   Ref<Text> matchModeLabel;
   Ref<ChainedModule> chainedMatchProgress;  // of a live event with several fights

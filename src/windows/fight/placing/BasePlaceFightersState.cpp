@@ -3,13 +3,15 @@
 #include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/HeroRentController.h"
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/PlayersReserve.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/ResourceFollower.h"
 #include "windows/fight/ArenaFloor.h"
 #include "windows/fight/ArenaTaps.h"
@@ -17,6 +19,7 @@
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/ArenaPointer.h"
+#include "windows/fight/stage/camera/CombatDebugCamera.h"
 
 namespace HudStates {
 
@@ -32,7 +35,8 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   combat.Arena.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
   combat.Arena.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
   myOwner->placing->SetActive(true);
-  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, "LEAVE_FIGHT");
+  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender,
+                                 myOwner->HasMatchBegun() ? "_SURRENDER" : "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
   panel->title->text = myOwner->GetMatchTitle();
   for (auto& restriction : combat.ClassRestrictions)
@@ -94,13 +98,8 @@ bool BasePlaceFightersState::IsReadyToFight(const FighterData& fighter) const {
 }
 
 void BasePlaceFightersState::AddRentHeroIfNeccessary(Fighters& fighters) const {
-  const HeroRentController* rent = HeroRentController::Instance;
-  bool isOffered = rent && rent->HasAHeroToTest() && CurrentGame::gameData;
-  if (!isOffered || myOwner->Combat().Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return;
-  auto hero = rent->GetCurrentHeroData(CurrentGame::gameData->GetBestFighterMetalevel());
-  bool isOwned = !hero || std::any_of(fighters.begin(), fighters.end(),
-                                      [&](auto& f) { return f->type == FighterTypes::HERO && f->name == hero->name; });
-  if (isOwned) return;
+  auto hero = PlayersReserve::LentHero(*myOwner->Combat().Arena.MatchSnapshot, fighters);
+  if (!hero) return;
   bool hasRoom = IsReadyToFight(*hero);
   fighters.insert(hasRoom ? fighters.begin() : fighters.end(), hero);
   if (!hasRoom)
@@ -130,6 +129,16 @@ void BasePlaceFightersState::OnFrame() {
   if (!myOwner->Combat().GetFighters(true).empty()) myOwner->combatModeInfo->object->SetActive(false);
   ShowHint();
   PaintCells();
+  KeepInSight();
+}
+
+// Nobody who stands in the arena is hidden by what the HUD has to tell above.
+void BasePlaceFightersState::KeepInSight() {
+  CombatDebugCamera* camera = CombatDebugCamera::Main();
+  if (!camera) return;
+  float& above = camera->chooseFightersState.hudAbove;
+  above = CameraStates::ChooseFightersState::HUD_ABOVE;
+  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, area.Bottom());
 }
 
 void BasePlaceFightersState::Tap() {
@@ -168,10 +177,45 @@ void BasePlaceFightersState::FindOpenCells() {
 void BasePlaceFightersState::ShowHint() {
   const CombatFighterInfo* picked = CombatFighterInfo::CurrentSelected;
   bool isFirst = !picked && myOwner->Combat().GetFighters(true).empty();
-  panel->hint->object->SetActive(picked || isFirst);
-  if (picked || isFirst)
-    panel->hint->text =
-        picked ? Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())}) : Words::Key("TAP_CARD_FIRST");
+  int wounded = picked || isFirst ? 0 : CountWounded();
+  panel->hint->object->SetActive(picked || isFirst || wounded > 0);
+  panel->hint->icon = wounded > 0 ? "heal" : "info";
+  if (picked)
+    panel->hint->text = Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())});
+  else if (isFirst)
+    panel->hint->text = Words::Key("TAP_CARD_FIRST");
+  else if (wounded > 0)
+    panel->hint->text = Words::Key("MISSION_WOUNDED", {std::to_string(wounded)});
+}
+
+int BasePlaceFightersState::CountWounded() const {
+  const CombatManager& combat = myOwner->Combat();
+  if (combat.Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return 0;  // wounds don't count there
+  auto team = combat.GetFighters(true);
+  return int(std::count_if(team.begin(), team.end(), [](AbstractFighter* f) {
+    return !PlayersReserve::IsFit(f->MyLifeModule->GetPercentage());
+  }));
+}
+
+bool BasePlaceFightersState::HasRoomForSomebodySound() const {
+  bool countsWounds = myOwner->Combat().Arena.MatchSnapshot->type != MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  for (int i = 0; i < panel->fighters.Count(); ++i) {
+    const CombatFighterInfo& card = panel->fighters[i];
+    if (card.GetState() == FighterCardState::NON_PLACED &&
+        (!countsWounds || PlayersReserve::IsFit(card.GetFighter()->normalizedHealth)))
+      return true;
+  }
+  return false;
+}
+
+void BasePlaceFightersState::GoOnWithTeam(std::function<void()> goOn) {
+  if (FighterSurroundings::IsTutorialActive() || !HasRoomForSomebodySound() || std::exchange(hasAsked_, true))
+    return goOn();
+  QevWindow::Of<YesNoWindow>().Open(
+      [goOn](bool yes) {
+        if (yes) goOn();
+      },
+      "TEAM_HAS_ROOM_TITLE", "TEAM_HAS_ROOM", false);
 }
 
 }  // namespace HudStates

@@ -24,6 +24,8 @@ class BasePlaceFightersState : public HudState {
  protected:
   virtual void OnFighterAdded(AbstractFighter& fighter, bool isPlayer) {}
   virtual void OnFighterRemoved(AbstractFighter& fighter, bool isPlayer) {}
+  // Goes on with the team as it stands. Where somebody sound could still join, the player is asked first, once.
+  void GoOnWithTeam(std::function<void()> goOn);
   PlacementPanel* panel = nullptr;
 
  private:
@@ -36,11 +38,15 @@ class BasePlaceFightersState : public HudState {
   void ShowCounters();
   void Tap();
   void ShowHint();
+  int CountWounded() const;  // of those who stand there, too badly to be of help
+  bool HasRoomForSomebodySound() const;
+  void KeepInSight();
   void DirectorChanged(FSMState* before, FSMState* now);
   void FindOpenCells();
   void PaintCells();
   std::vector<HexCoord> openCells_;  // for whoever is picked
   bool firstTime = true;
+  bool hasAsked_ = false;
 };
 
 }  // namespace HudStates

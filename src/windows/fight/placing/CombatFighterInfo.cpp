@@ -139,8 +139,8 @@ void CombatFighterInfo::Refresh(bool healthModified) {
 void CombatFighterInfo::CheckLife() {
   SetState(STATE::DEAD);
   float seconds = HealingTable::GetHealingTime(*fighterData);
-  if (fighterData->IsDead()) status->SetDeadType(seconds);
   bool canBeHealed = fighterData->IsDead() && HasInfirmary();
+  status->SetDeadType(canBeHealed ? std::optional(seconds) : std::nullopt);
   hardButton->object->SetActive(canBeHealed);
   if (!canBeHealed) return;
   auto answer = [this](bool paid) { HardButtonPush(paid); };
@@ -251,6 +251,7 @@ void CombatFighterInfo::ShowState() {
   Get<SurfaceButton>()->look = is({STATE::WAITING_TO_BE_PLACED})                  ? SurfaceLook::Picked
                                : is({STATE::BEING_PLACED, STATE::ALREADY_PLACED}) ? SurfaceLook::Placed
                                : isGrey                                           ? SurfaceLook::Locked
+                               : fighterData->isHeroTestFigther                   ? SurfaceLook::New
                                                                                   : SurfaceLook::Card;
   constexpr float RAISED = 14, SECONDS = 0.12f;
   Tweens::Kill(*object);
@@ -259,7 +260,8 @@ void CombatFighterInfo::ShowState() {
   alreadyPlacedMarker->SetActive(is({STATE::ALREADY_PLACED}));
   deadIcon->SetActive(is({STATE::DEAD}));
   healthAndPower->SetActive(!is({STATE::NOT_AVAILABLE, STATE::DEAD}));
-  status->object->SetActive(is({STATE::NOT_AVAILABLE}));
+  status->object->SetActive(is({STATE::NOT_AVAILABLE, STATE::DEAD}));
+  life->object->SetActive(!IsConfiguringDefence());  // all who defend are sound
   if (!is({STATE::NOT_AVAILABLE, STATE::DEAD})) hardButton->object->SetActive(false);
 }
 

@@ -10,7 +10,7 @@ using Veltrin::TaskManaging::TaskManager;
 
 DESCRIBE(FighterStatusUI) {
   type.Base<Component>();
-  FIELDS(statusIcon, timeText);
+  FIELDS(statusIcon, statusText, timeText, time);
 }
 
 void FighterStatusUI::OnDisable() {
@@ -45,9 +45,16 @@ void FighterStatusUI::ListenToTasks(bool on) {
       event->Remove(this, &FighterStatusUI::HandleOnTaskComplete);
 }
 
+void FighterStatusUI::ShowStatus(TaskTypes type, const std::string& words) {
+  auto* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type);
+  if (!status) return;
+  statusIcon->icon = status->icon;
+  statusText->text = Words::Key(words.empty() ? status->key : words);
+}
+
 void FighterStatusUI::SetTaskType(TaskTypes type) {
-  if (auto* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type))
-    statusIcon->icon = status->icon;
+  ShowStatus(type, "");
+  time->SetActive(true);
   if (type == TaskTypes::HEALING) ConfigureHardCoinButton("Infirmary");
   if (type == TaskTypes::TRAINING) ConfigureHardCoinButton("Training");
   if (type == TaskTypes::LEVELING_UP) ConfigureHardCoinButton("Promote Window Quick Complete");
@@ -58,11 +65,10 @@ void FighterStatusUI::ConfigureHardCoinButton(const std::string& context) {
   hardButton_->Initialize(*task_, "", context, [this](bool paid) { HardButtonPush(paid); });
 }
 
-void FighterStatusUI::SetDeadType(float healingSeconds) {
-  object->SetActive(true);
-  if (auto* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, TaskTypes::HEALING))
-    statusIcon->icon = status->icon;
-  timeText->text = Task::GetFormatedDate(healingSeconds);
+void FighterStatusUI::SetDeadType(std::optional<float> healingSeconds) {
+  ShowStatus(TaskTypes::HEALING, "GLADIATOR_INJURED");
+  time->SetActive(healingSeconds.has_value());
+  if (healingSeconds) timeText->text = Task::GetFormatedDate(*healingSeconds);
 }
 
 void FighterStatusUI::ShowTime() {

@@ -15,7 +15,7 @@ class FighterStatusUI : public Component {
   DESCRIBED_CLASS(FighterStatusUI)
 
   bool Initialize(const Fighter& fighter, QevBuyHardButton& hardButton);  // whether it is busy
-  void SetDeadType(float healingSeconds);
+  void SetDeadType(std::optional<float> healingSeconds);                  // none where nobody can heal him
 
  protected:
   void OnCreate() override { object->SetActive(false); }
@@ -23,6 +23,7 @@ class FighterStatusUI : public Component {
 
  private:
   void SetTaskType(TaskTypes type);
+  void ShowStatus(TaskTypes type, const std::string& words);
   void ConfigureHardCoinButton(const std::string& context);
   void HardButtonPush(bool paid);
   void HandleOnTaskComplete(Task& task);
@@ -30,7 +31,8 @@ class FighterStatusUI : public Component {
   void ShowTime();
 
   Ref<Image> statusIcon;
-  Ref<Text> timeText;
+  Ref<Text> statusText, timeText;
+  Ref<Object> time;
   Ref<QevBuyHardButton> hardButton_;
   Fighter fighter_;
   std::shared_ptr<Task> task_;

@@ -57,8 +57,10 @@ bool MultiplayerEventConfigState::IsTeamWhole() {
 void MultiplayerEventConfigState::SaveClicked(Object&) {
   if (QevOnlineManager* online = QevOnlineManager::Instance; online && !online->IsReady())
     return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
-  myOwner->DisableAll();
-  myOwner->Combat().UploadDefensiveConfigurationAndExit();
+  GoOnWithTeam([this] {
+    myOwner->DisableAll();
+    myOwner->Combat().UploadDefensiveConfigurationAndExit();
+  });
 }
 
 }  // namespace HudStates

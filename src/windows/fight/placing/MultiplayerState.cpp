@@ -2,7 +2,9 @@
 
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/DifficultyBar.h"
@@ -42,9 +44,8 @@ void MultiplayerState::LineUpChanged() {
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   bool canChangeEnemy = event && event->canChangeEnemy && !combat.Arena.MatchSnapshot->IsRevenge();
   opponent.nextButton->object->SetActive(canChangeEnemy && combat.GetFighters(true).empty());
-  int player = 0;
-  for (AbstractFighter* f : combat.GetFighters(true)) player += f->MyStats->GetPower(false);
-  opponent.ShowPowers(player, combat.GetCombatPower());
+  opponent.ShowPowers(ShownPower::OfTeam(combat, true), ShownPower::OfTeam(combat, false));
+  opponent.ShowFame(MatchResults::GetFameAtStake(combat, true), MatchResults::GetFameAtStake(combat, false));
 }
 
 // A search has its price, which is paid when somebody is found. Where searches are limited, the last one says so.

@@ -1,14 +1,17 @@
 #include "windows/fight/placing/OpponentPanel.h"
 
 #include "data/matches/MatchSnapshot.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/MatchRewards.h"
+#include "rules/rewards/ResourceReward.h"
 
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();
-  FIELDS(nextButton, searches, playerDivision, divisionIcon, playerNameLabel, playerPower, enemyNameLabel, enemyPower,
-         enemyClanName, chestReward, fameGain, fameLoss, playerBanner, enemyBanner, fameParent, victoryRewards);
+  FIELDS(nextButton, searches, playerDivision, divisionIcon, eventName, playerNameLabel, playerPower, enemyNameLabel,
+         enemyPower, enemyFame, enemyCityLevel, enemyClanName, chestReward, fameGain, fameLoss, playerBanner,
+         enemyBanner, sides, gains, fameParent, victoryRewards, ownResources, held);
 }
 
 namespace {
@@ -20,6 +23,7 @@ void ShowBanner(UIClanBanner& banner, const MatchPlayerInfo& side) {
 
 void OpponentPanel::Show(const MatchSnapshot& match, const MultiplayerEvent* event) {
   const LeagueEvent& league = LeagueEvent::Get();
+  eventName->text = Words::Key(match.missionNameKey);
   if (const MatchPlayerInfo* player = match.playerInfo.get()) {
     playerNameLabel->text = player->name;
     ShowBanner(*playerBanner, *player);
@@ -29,15 +33,35 @@ void OpponentPanel::Show(const MatchSnapshot& match, const MultiplayerEvent* eve
     enemyNameLabel->text = enemy->name;
     divisionIcon->icon = league.GetDivisionInfoAtIndex(enemy->division).divisionSmallIcon;
     ShowBanner(*enemyBanner, *enemy);
+    enemyClanName->object->SetActive(enemy->HasClan());
     enemyClanName->text = enemy->clanName;
+    enemyFame->text = Grouped(enemy->fame);
+    enemyCityLevel->text = std::to_string(enemy->cityLevel + 1);
   }
-  victoryRewards.Show(MatchRewards::LoadAllFixedRewards(match)->GetAllRewards(),
+  auto rewards = MatchRewards::LoadAllFixedRewards(match);
+  victoryRewards.Show(rewards->GetAllRewards(),
                       [](QevResourceIconPair& pair, const RewardsRegistry::Line& line) { pair.SetReward(*line); });
+  ShowHeld(*rewards);
   chestReward->object->SetActive(event);
   fameParent->SetActive(event);
   if (!event) return;
   chestReward->text = event->GetLootMetaLevelQuality(match);
-  ShowFame(match, *event);
+}
+
+// How much of it the player has already.
+void OpponentPanel::ShowHeld(const RewardsRegistry& rewards) {
+  const QevResourcesManager* resources = QevResourcesManager::Instance;
+  constexpr ResourceTypes STORED[] = {ResourceTypes::WOOD, ResourceTypes::GOLD, ResourceTypes::STONE,
+                                      ResourceTypes::IRON};
+  auto toWin = rewards.GetRegisteredRewardIfExist<ResourceReward>();
+  std::erase_if(toWin, [&](auto& entry) { return std::ranges::count(STORED, entry.first->resourceType) == 0; });
+  ownResources->SetActive(resources && !toWin.empty());
+  if (!resources) return;
+  held.Show(toWin, [&](QevResourceIconPair& pair, const auto& entry) {
+    ResourceTypes type = entry.first->resourceType;
+    pair.autoCheck = false;
+    pair.SetResource({type, resources->GetResource(type)});
+  });
 }
 
 void OpponentPanel::ShowPowers(int player, int enemy) {
@@ -45,14 +69,7 @@ void OpponentPanel::ShowPowers(int player, int enemy) {
   enemyPower->text = Grouped(enemy);
 }
 
-// As if the best of both sides fought.
-void OpponentPanel::ShowFame(const MatchSnapshot& match, const MultiplayerEvent& event) {
-  auto dataOf = [](const MatchPlayerInfo& side) {
-    int power = side.bestThreeFightersPowerSum;
-    return BaseMatch::PlayerCombatDataForFameAndXp{power, power / 3, power, side.fame};
-  };
-  if (!match.playerInfo || !match.enemyInfo) return;
-  auto own = dataOf(*match.playerInfo), other = dataOf(*match.enemyInfo);
-  fameGain->text = Signed(event.GetFame(match.difficulty, own, other, true));
-  fameLoss->text = Signed(event.GetFame(match.difficulty, own, other, false));
+void OpponentPanel::ShowFame(int gain, int loss) {
+  fameGain->text = Signed(gain);
+  fameLoss->text = Signed(loss);
 }

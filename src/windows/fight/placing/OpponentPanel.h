@@ -8,6 +8,7 @@
 #include "windows/common/prices/QevResourceIconPair.h"
 
 class MultiplayerEvent;
+class RewardsRegistry;
 struct MatchSnapshot;
 
 // The player who is about to be attacked, what a victory brings, and the way to somebody else.
@@ -18,12 +19,17 @@ class OpponentPanel : public Component {
   DESCRIBED_CLASS(OpponentPanel)
   void Show(const MatchSnapshot& match, const MultiplayerEvent* event);
   void ShowPowers(int player, int enemy);  // of those who stand in the arena
+  void ShowFame(int gain, int loss);       // that is at stake for them
+  std::vector<Object*> TakenParts() const { return {sides, gains, ownResources}; }  // of the screen
 
  private:
-  void ShowFame(const MatchSnapshot& match, const MultiplayerEvent& event);
+  void ShowHeld(const RewardsRegistry& rewards);
   Ref<Image> playerDivision, divisionIcon;
-  Ref<Text> playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyClanName, chestReward, fameGain, fameLoss;
+  Ref<Text> eventName, playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyFame, enemyCityLevel,
+      enemyClanName, chestReward, fameGain, fameLoss;
   Ref<UIClanBanner> playerBanner, enemyBanner;
-  Ref<Object> fameParent;
+  Ref<Object> sides, gains, fameParent;
   RowList<QevResourceIconPair> victoryRewards;
+  Ref<Object> ownResources;
+  RowList<QevResourceIconPair> held;  // of what there is to win
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/NewCombatHud.h"
@@ -29,19 +30,22 @@ void PlaceFightersState::LineUpChanged() {
 
 void PlaceFightersState::RecalculateDifficultyBar() {
   const CombatManager& combat = myOwner->Combat();
-  int combatPower = combat.GetCombatPower(), playerPower = 0;
-  for (AbstractFighter* f : combat.GetFighters(true)) playerPower += f->MyStats->GetPower(false);
-  panel->difficultybar->ShowPowers(playerPower, combatPower);
+  int power = ShownPower::OfTeam(combat, true);
+  panel->difficultybar->ShowPowers(power, ShownPower::OfTeam(combat, false));
+  // Experience goes by the whole match.
   panel->difficultybar->UpdateBar(
-      playerPower == 0 ? std::numeric_limits<float>::max()
-                       : MatchResults::GetXpMultiplierBasedOnDifficulty(combatPower, playerPower, combat.Match));
+      power == 0 ? std::numeric_limits<float>::max()
+                 : MatchResults::GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match));
 }
 
 void PlaceFightersState::ToCombatClicked(Object&) {
   CombatManager& combat = myOwner->Combat();
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
-  if (combat.Arena.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
-  combat.Fsm->ChangeState(&combat.selectPowerUpState);
+  GoOnWithTeam([this] {
+    CombatManager& combat = myOwner->Combat();
+    if (combat.Arena.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
+    combat.Fsm->ChangeState(&combat.selectPowerUpState);
+  });
 }
 
 }  // namespace HudStates

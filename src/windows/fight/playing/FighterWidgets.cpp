@@ -9,7 +9,6 @@
 #include "rules/matches/CombatManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
-#include "windows/fight/placing/OpponentPanel.h"
 
 DESCRIBE(FighterWidgets) {
   type.Base<Component>();
@@ -19,10 +18,9 @@ DESCRIBE(FighterWidgets) {
 using ColorScheme = FighterWorldMarker::ColorScheme;
 
 namespace {
-constexpr vec2 BAR{86, 18};                         // with some air
-constexpr float GIVES_WAY = 12;                     // of its way a second
-constexpr float FOOT = 220, TOP = 56;               // of the screen while gladiators are placed
-constexpr vec2 TITLE{480, 98}, OPPONENT{720, 164};  // in its upper middle
+constexpr vec2 BAR{86, 18};            // with some air
+constexpr float GIVES_WAY = 12;        // of its way a second
+constexpr float FOOT = 220, TOP = 56;  // of the screen while gladiators are placed
 constexpr float BANNER_AREA = 2, BANNER_LANDS = 0.3f, BANNER_FADES = 0.3f;
 }  // namespace
 
@@ -55,12 +53,11 @@ void FighterWidgets::SetNamesApart() {
       owners.push_back(&c);
       names.push_back({body, c.name->Get<Rect>()->Size(), tag->Place().y, c.nameSide});
     }
-  NewCombatHud* hud = NewCombatHud::Instance;
-  bool tellsOpponent = hud && hud->multiplayerParent && hud->multiplayerParent->object->IsActive();
-  vec2 screen = Ui::Get().Screen().size, title = tellsOpponent ? OPPONENT : TITLE;
-  PlaceNames(
-      names, screen,
-      {{0, screen.y - FOOT, screen.x, FOOT}, {(screen.x - title.x) / 2, 0, title.x, title.y}, {0, 0, screen.x, TOP}});
+  vec2 screen = Ui::Get().Screen().size;
+  std::vector<Area> covered;
+  if (NewCombatHud* hud = NewCombatHud::Instance) covered = hud->Taken();
+  covered.insert(covered.end(), {{0, screen.y - FOOT, screen.x, FOOT}, {0, 0, screen.x, TOP}});
+  PlaceNames(names, screen, covered);
   for (size_t i = 0; i < names.size(); ++i) {
     auto* tag = owners[i]->name->Get<FighterFloatingWidget>();
     owners[i]->nameSide = names[i].side;

@@ -133,13 +133,18 @@ void ArenaStage::LineUp(CombatManager& combat) {
   const MatchResult* result = combat.MatchResults.get();
   if (!result || result->roundResults.empty()) return;
   const std::string& me = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
-  size_t all = combat.GetFighters(true, nullptr, true, false).size();
-  vec3 step = (right->Position() - left->Position()) / float(all + 1), place = left->Position();
-  for (auto& [id, entry] : result->roundResults.back().ResultsOf(me)) {
-    AbstractFighter* fighter = combat.GetFighter(id, true);
-    if (fighter && fighter->object->IsActive())
-      fighter->ToShowingResults(result->IsWinner(me), place += step, left->Rotation());
-  }
+  CombatManager::Fighters team;
+  for (auto& [id, entry] : result->roundResults.back().ResultsOf(me))
+    if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+  // Whoever gives up before a round has no results of it: then those who were to fight, or who have fallen before.
+  if (team.empty()) team = combat.GetFighters(true, nullptr, true, false);
+  if (team.empty())
+    for (auto& [id, entry] : result->GetMergeRoundsFighterResults(me))
+      if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+  std::erase_if(team, [](AbstractFighter* fighter) { return !fighter->object->IsActive(); });
+  vec3 step = (right->Position() - left->Position()) / float(team.size() + 1), place = left->Position();
+  for (AbstractFighter* fighter : team)
+    fighter->ToShowingResults(result->IsWinner(me), place += step, left->Rotation());
 }
 
 void ArenaStage::ClearTheArena(CombatManager& combat) {

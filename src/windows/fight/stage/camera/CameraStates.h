@@ -48,7 +48,8 @@ class IntroState : public CameraState {
 // Keeps the view in which gladiators are placed, or as much of it as shows all who stand there.
 class ChooseFightersState : public CameraState {
  public:
-  ChooseFightersState() { hudAbove = 108, hudBelow = 262; }
+  static constexpr float HUD_ABOVE = 108;  // at least; whoever shows more there says so
+  ChooseFightersState() { hudAbove = HUD_ABOVE, hudBelow = 262; }
   void Enter(const FSMParameters& parameters) override;
   void OnLateFrame() override;
   DESCRIBED(ChooseFightersState)

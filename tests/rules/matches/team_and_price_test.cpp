@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "engine/world/world.h"
+#include "rules/map/MapSettings.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/PlayersReserve.h"
+#include "rules/matches/ShownPower.h"
+#include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/ChallengeMatch.h"
+#include "rules/matches/factory/MatchResults.h"
+#include "rules/matches/factory/MatchsFactory.h"
+
+namespace {
+using Classes = std::vector<FighterTypes>;
+
+// A player with so many new gladiators.
+class NewPlayersMatches : public testing::Test {
+ protected:
+  NewPlayersMatches() {
+    CurrentGame::gameData = std::make_shared<GameData>();
+    CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+    CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
+    CurrentGame::userSaveGame->user->userID = "me";
+  }
+  ~NewPlayersMatches() override {
+    CurrentGame::gameData = nullptr;
+    CurrentGame::userSaveGame = nullptr;
+  }
+  std::shared_ptr<FighterData> Hire(FighterTypes type) {
+    auto hired = ArenaFight::MakeGladiator(type, 0, 0);
+    CurrentGame::gameData->AddFighter(hired);
+    return hired;
+  }
+  static void Place(MatchSnapshot& match, const std::vector<std::shared_ptr<FighterData>>& team) {
+    for (size_t i = 0; i < team.size(); ++i)
+      match.AddFighter(*team[i], {-11.587f, 0, 6.69f * float(i)}, LookAlong({1, 0, 0}), 1, 0, true);
+  }
+  World world_;
+};
+
+const CampaignMatch& MissionInRounds() {
+  for (CampaignMatch* mission : CampaignMatch::All())
+    if (mission->mode == MatchMode::ROUNDS) return *mission;
+  throw std::logic_error("no mission has rounds");
+}
+
+// The first challenge is made while there is one gladiator, and he who has two is sent there.
+TEST_F(NewPlayersMatches, WhoeverHasTwoGladiatorsWinsTheFirstChallenge) {
+  auto first = Hire(FighterTypes::SWORD_SHIELD);
+  int fights = 0, won = 0;
+  for (auto& collection : MapSettings::Get().possibleMatchesCollection)
+    for (auto& challenge : collection.randomMatches) {
+      auto match = MatchsFactory::GenerateMatchSnapshot(*challenge, MatchDifficulties::NORMAL, true);
+      match->scene = "Battle_Arena_1";
+      auto second = ArenaFight::MakeGladiator(FighterTypes(fights % 4), 0, 0);
+      Place(*match, {first, second});
+      World arena;
+      ArenaFight fight(match);
+      ++fights;
+      won += fight.Run() && fight.HasWon();
+      first->normalizedHealth = 1;
+      first->totalExperience = 0;
+    }
+  EXPECT_GE(won * 10, fights * 9) << won << " of " << fights;
+}
+
+// In rounds a lost round is fought again; it has been paid for.
+TEST_F(NewPlayersMatches, ALostRoundIsFoughtAgainForNothing) {
+  auto& resources = world_.Create("Resources").Add<QevResourcesManager>();
+  resources.Initialize(CurrentGame::gameData);
+  resources.SetResource(ResourceTypes::GOLD, 100);
+  auto match = MatchsFactory::GenerateMatchSnapshot(MissionInRounds(), MatchDifficulties::NORMAL, true);
+  match->costs = {{ResourceTypes::GOLD, 30}};
+  auto first = Hire(FighterTypes::SPEAR), second = Hire(FighterTypes::SPEAR);
+  Place(*match, {first});
+  ArenaFight fight(match);
+  fight.reserve = {second};
+  int begun = 0;
+  CombatManager::OnCombatStarted.Add(&fight, [&](CombatManager&) { ++begun; });
+  ASSERT_TRUE(fight.Run());
+  EXPECT_FALSE(fight.HasWon());
+  EXPECT_EQ(begun, 2);
+  EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 70);
+}
+
+// It ends when nobody is left who could come, whoever that is by then.
+TEST_F(NewPlayersMatches, AMatchInRoundsEndsWithTheLastWhoCouldCome) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(MissionInRounds(), MatchDifficulties::NORMAL, true);
+  auto fallen = Hire(FighterTypes::SPEAR), other = Hire(FighterTypes::DUAL_WEAPON);
+  Place(*match, {fallen});
+  ArenaFight fight(match);
+  CombatManager& combat = fight.Combat();
+  combat.Initialize(match);
+  EXPECT_TRUE(PlayersReserve::IsAnybodyLeft(combat));
+  combat.deadAttackerFighters[fallen->id] = 0;
+  EXPECT_TRUE(PlayersReserve::IsAnybodyLeft(combat)) << "the other one waits";
+  other->normalizedHealth = 0;
+  EXPECT_FALSE(PlayersReserve::IsAnybodyLeft(combat));
+  Hire(FighterTypes::TWO_HANDED);
+  EXPECT_TRUE(PlayersReserve::IsAnybodyLeft(combat)) << "who has come since";
+}
+
+TEST_F(NewPlayersMatches, TheFameThatIsAnnouncedIsTaken) {
+  for (FighterTypes type : {FighterTypes::SWORD_SHIELD, FighterTypes::SPEAR}) {
+    World arena;
+    auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All()[3], MatchDifficulties::NORMAL, true);
+    Place(*match, {Hire(type)});
+    ArenaFight fight(match);
+    int gain = 0, loss = 0;
+    fight.Combat().OnPreparingCombat.Add(&fight, [&](CombatManager& combat) {
+      gain = MatchResults::GetFameAtStake(combat, true);
+      loss = MatchResults::GetFameAtStake(combat, false);
+    });
+    ASSERT_TRUE(fight.Run());
+    const MatchResult& result = *fight.Combat().MatchResults;
+    EXPECT_EQ(fight.HasWon() ? result.totalWinnerFame : result.totalLoserFame, fight.HasWon() ? gain : loss);
+  }
+}
+
+TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
+  std::vector<std::shared_ptr<FighterData>> school = {Hire(FighterTypes::SPEAR), Hire(FighterTypes::SPEAR),
+                                                      Hire(FighterTypes::DUAL_WEAPON)};
+  for (int i = 0; i < 3; ++i) school[size_t(i)]->power = 100 + i;
+  auto powerFor = [](std::vector<FighterClassRestrictionsSV> limits) {
+    ChallengeMatch match;
+    match.fighterClassRestrictions = std::move(limits);
+    return PlayersReserve::FindFitTeam(match).power;
+  };
+  auto limit = FighterClassRestrictionsSV::CreateRestriction;
+  EXPECT_EQ(powerFor({}), 303);
+  EXPECT_EQ(powerFor({limit(FighterTypes::ALL, 2)}), 203);
+  EXPECT_EQ(powerFor({limit(FighterTypes::SPEAR, 1)}), 203);
+  school[2]->normalizedHealth = 0.2f;
+  EXPECT_EQ(powerFor({}), 201);
+}
+}  // namespace
