@@ -93,14 +93,16 @@ void OnGoingMatchPenalty::Forgive() {
   ResetData();
 }
 
-void OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty) {
+bool OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty) {
   GameData& game = *CurrentGame::gameData;
   if (UserInfo* user = CurrentGame::User()) user->AddFame(famePenalty);
   for (auto& [id, life] : fighterIds)
     if (auto fighter = game.GetFighter(id)) FighterManager::Instance().levels.ModifyHealth(*fighter, 0);
   std::string event = MultiplayerRecords::GetLiveEventForPenalty();
-  if (!event.empty() && game.liveEventData && game.liveEventData->eventId == event)
-    game.liveEventData->livesLeft = std::max(0, game.liveEventData->livesLeft - 1);
+  bool costsLife = !event.empty() && game.liveEventData && game.liveEventData->eventId == event &&
+                   game.liveEventData->livesLeft > 0;
+  if (costsLife) --game.liveEventData->livesLeft;
+  return costsLife;
 }
 
 void OnGoingMatchPenalty::ResetData() {

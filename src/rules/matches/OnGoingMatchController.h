@@ -35,6 +35,7 @@ bool IsDue();       // one was left by closing the game, or the last one against
 bool IsForgiven();  // whoever is still being taught does not know yet how to heal
 QevResourcesCollection::List GetPrice();  // that was paid for the match
 void Forgive();                           // whoever is not to blame gets the price back
-void Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
+// Whether one of an event's lives has gone with it.
+bool Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
 void ResetData();
 }  // namespace OnGoingMatchPenalty

@@ -120,7 +120,10 @@ void MapHud::ShowSigns() {
 
 void MapHud::HandleOnMapProgressChange(MapProgress progress) {
   MapManager& map = *MapManager::Instance;
-  if (progress == MapProgress::MAP_INI_FINISHED) return ShowSigns();  // also those that lay under clouds
+  if (progress == MapProgress::MAP_INI_FINISHED) {
+    ShowSigns();  // also those that lay under clouds
+    return MissionInfoWindow::OpenAgain();
+  }
   if (progress == MapProgress::CONSUME_LAST_CHALLENGE) SendStars(map);
   SendHelmets(map, progress);
 }

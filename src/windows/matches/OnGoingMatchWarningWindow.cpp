@@ -15,7 +15,7 @@ DESCRIBE(LeftGladiator) {
 }
 DESCRIBE(OnGoingMatchWarningWindow) {
   type.Base<QevWindow>();
-  FIELDS(gladiators, price, famePenalty, pricePaid, fameText, okButton);
+  FIELDS(gladiators, price, famePenalty, lifePenalty, pricePaid, fameText, okButton);
 }
 DESCRIBE(LeftMatchAtHome) { type.Base<Component>(); }
 
@@ -25,7 +25,7 @@ void OnGoingMatchWarningWindow::OnCreate() {
 }
 
 void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fighterIds, int fame) {
-  OnGoingMatchPenalty::Apply(fighterIds, fame);
+  bool costsLife = OnGoingMatchPenalty::Apply(fighterIds, fame);
   std::vector<std::shared_ptr<FighterData>> left;
   for (auto& [id, life] : fighterIds)
     if (auto fighter = CurrentGame::Roster().GetFighter(id)) left.push_back(fighter);
@@ -35,6 +35,7 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
     row.gladiatorName->text = ReadableName(*fighter);
   });
   famePenalty->SetActive(fame != 0);
+  lifePenalty->SetActive(costsLife);
   fameText->text = Signed(fame);
   auto paid = OnGoingMatchPenalty::GetPrice();
   pricePaid->SetActive(!paid.empty());

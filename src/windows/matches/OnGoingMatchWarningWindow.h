@@ -29,7 +29,7 @@ class OnGoingMatchWarningWindow : public QevWindow {
  private:
   RowList<LeftGladiator> gladiators;
   RowList<QevResourceIconPair> price;
-  Ref<Object> famePenalty, pricePaid;
+  Ref<Object> famePenalty, lifePenalty, pricePaid;
   Ref<Text> fameText;
   Ref<VeltrinButton> okButton;
 };
