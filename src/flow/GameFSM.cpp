@@ -21,6 +21,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/league/Defence.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/messages/OnlineMessagesController.h"
@@ -81,6 +82,7 @@ void GameFSM::SetUp() {
   CurrentGame::liveData = std::make_shared<LiveData>();
   RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
   SaveSettings::writeMode = writeMode;
+  Defence::rewardForTheFirstOne = hardCoinRewardWhenChangeDefenseTeam;
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);
   SavingTrouble::Watch(saves);

@@ -8,10 +8,8 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
-#include "rules/league/server/LeagueRequests.h"
+#include "rules/league/Defence.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 
 namespace {
 template <class Record>
@@ -111,13 +109,12 @@ void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, MultiplayerEvent
   int season = event.GetCurrentSeasonConfigIndex(user, serverTime);
   if (!previous || previous->IsOutdated(season))
     if (QevResourcesManager* resources = QevResourcesManager::Instance)
-      resources->TryAdd(ResourceTypes::HARD_COIN, game_.hardCoinRewardWhenChangeDefenseTeam, nullptr, false, true,
-                        true);
+      resources->TryAdd(ResourceTypes::HARD_COIN, Defence::rewardForTheFirstOne, nullptr, false, true, true);
   defence.RefreshDate(serverTime);
   defence.RefreshSeasonIndex(season);
   user.UpdateMultiplayerEventSyncData(defence.eventId, serverTime);
   Log::Info("Multiplayer event updated: {0}", serverTime.ToIso());
-  Services::Get().backend.Ask(PlaceDefence{defence.eventId});
+  Defence::Tell(defence);
   if (!QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(false, "Defensive Configuration");
 }

@@ -1,6 +1,7 @@
 #include "data/player/UserLocalData.h"
 
 #include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -38,8 +39,23 @@ UserLocalData::UserLocalData()
       lastTimeRateWindowWasShowed(DeviceClock::UtcNow()),
       lastTimeAccountReminderWasShown(DeviceClock::UtcNow()) {}
 
+namespace {
+// Each version may draw the same gladiator better.
+std::string LooksOf(const FighterData& fighter) {
+  return CurrentGame::gameVersion + " " + fighter.GetCacheThumbnailHash();
+}
+}  // namespace
+
 FighterThumbnailCacheData& UserLocalData::GetThumbnailsCache(const FighterData& fighter) {
   return fighterThumbnailsCache[fighter.id];
+}
+
+void UserLocalData::ForgetThumbnailsExceptOf(const std::vector<std::shared_ptr<FighterData>>& fighters) {
+  OrderedMap<std::string, FighterThumbnailCacheData> kept;
+  for (auto& fighter : fighters)
+    if (auto known = fighterThumbnailsCache.find(fighter->id); known != fighterThumbnailsCache.end())
+      kept[fighter->id] = known->second;
+  fighterThumbnailsCache = std::move(kept);
 }
 
 void UserLocalData::OutdateFighterThumbnail(const FighterData& fighter) {
@@ -48,12 +64,12 @@ void UserLocalData::OutdateFighterThumbnail(const FighterData& fighter) {
 
 bool UserLocalData::IsCachedThumbnailOutdated(const FighterData& fighter) const {
   auto cache = fighterThumbnailsCache.find(fighter.id);
-  return cache == fighterThumbnailsCache.end() || cache->second.fighterHash != fighter.GetCacheThumbnailHash();
+  return cache == fighterThumbnailsCache.end() || cache->second.fighterHash != LooksOf(fighter);
 }
 
 void UserLocalData::SetNewThumbnailCacheSlotIndex(int index, const FighterData& fighter) {
   if (index < 0) return;
   FighterThumbnailCacheData& cache = GetThumbnailsCache(fighter);
   cache.slotIndex = index;
-  cache.fighterHash = fighter.GetCacheThumbnailHash();
+  cache.fighterHash = LooksOf(fighter);
 }

@@ -79,6 +79,7 @@ struct UserLocalData {
 
   FighterThumbnailCacheData& GetThumbnailsCache(const FighterData& fighter);  // made when first asked for
   void OutdateFighterThumbnail(const FighterData& fighter);
+  void ForgetThumbnailsExceptOf(const std::vector<std::shared_ptr<FighterData>>& fighters);
   bool IsCachedThumbnailOutdated(const FighterData& fighter) const;
   bool HasThumbnailCacheSlotAssigned(const FighterData& fighter) { return GetThumbnailCacheSlotIndex(fighter) >= 0; }
   int GetThumbnailCacheSlotIndex(const FighterData& fighter) { return GetThumbnailsCache(fighter).slotIndex; }

@@ -71,6 +71,8 @@ void LocalInitState::TellManagers() {
   if (QevResourcesManager::Instance) QevResourcesManager::Instance->Initialize(CurrentGame::gameData);
   for (auto& [name, amount] : game.resources)  // a new game holds some from the start
     if (auto type = EnumValue<ResourceTypes>(name)) myOwner->HandleOnResourcesModified(*type, 0, amount, nullptr);
+  // Earlier versions kept pictures of others too. Their places are taken by now.
+  CurrentGame::userSaveGame->ForgetThumbnailsExceptOf(game.fighters);
   for (auto& fighter : game.fighters)
     if (int slot = CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*fighter); slot >= 0)
       ThumbnailManager::Instance().CacheSystem().ReserveSlot(slot);

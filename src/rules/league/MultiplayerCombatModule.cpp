@@ -5,7 +5,6 @@
 #include "data/player/MultiplayerRecords.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/SeasonLog.h"
-#include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Backend.h"
@@ -28,13 +27,22 @@ void MultiplayerCombatModule::OnStart() {
   CombatManager& combat = Combat();
   if (!IsWatching()) return;
   ShieldOpponent(true);
+  TellOfMatch();
   combat.OnExit.Add(this, [this](EXIT_REASON reason) {
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE || reason == EXIT_REASON::FIND_NEXT) ShieldOpponent(false);
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE) SeasonLog::OnLeftBeforeFight();
   });
-  combat.OnPreparingCombat.Add(this, [](CombatManager& fight) {
-    if (fight.Arena.RoundIndex == 0 && !fight.IsRoundRetry && !fight.IsReplayAvailable()) SeasonLog::OnFightStarts();
+  combat.OnPreparingCombat.Add(this, [this](CombatManager& fight) {
+    if (fight.Arena.RoundIndex != 0 || fight.IsRoundRetry || fight.IsReplayAvailable()) return;
+    SeasonLog::OnFightStarts();
+    TellOfMatch();  // it counts once; the server may not have heard of it before
   });
+}
+
+void MultiplayerCombatModule::TellOfMatch() {
+  begun_.opponent = Combat().Arena.MatchSnapshot->enemyInfo->id;
+  if (QevOnlineManager* online = QevOnlineManager::Instance; online && online->IsReady())
+    Services::Get().backend.Ask(begun_);
 }
 
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {

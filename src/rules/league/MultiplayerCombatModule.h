@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/date.h"
 #include "engine/world/component.h"
+#include "rules/league/server/LeagueRequests.h"
 
 class CombatManager;
 
@@ -21,7 +22,9 @@ class MultiplayerCombatModule : public Component {
   bool IsWatching() const;
   // Whoever is looked at by one player is not shown to others meanwhile.
   void ShieldOpponent(bool shielded) const;
+  void TellOfMatch();
   CombatManager& Combat() const;
+  BeginMatch begun_;
   float offlineTimeCounter_ = 0;
   DateTime leftAt_;  // unset while the game is in front
   bool isOverdue_ = false;

@@ -207,8 +207,11 @@ void MultiplayerEventsController::CompletelyRemoveMatchResult(const MatchResultS
   game.RemoveMatchSummary(id);
 }
 
+// The oldest go first, and the player's own fights before attacks, for which he may still take revenge.
 void MultiplayerEventsController::MakeRoomInLog(int coming) {
   Summaries log = CurrentGame::gameData->GetMatchResultsLog();
+  std::stable_partition(log.begin(), log.end(),
+                        [](auto& result) { return result->attacker.playerId != CurrentGame::UserId(); });
   int tooMany = std::min(int(log.size()), int(log.size()) + coming - maxResultsSummariesLogLength);
   for (int i = 0; i < tooMany; ++i) CompletelyRemoveMatchResult(*log[log.size() - 1 - size_t(i)]);
 }

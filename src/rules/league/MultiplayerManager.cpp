@@ -10,6 +10,7 @@
 #include "engine/files/assets.h"
 #include "engine/files/preferences.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/Defence.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/SeasonLog.h"
 #include "rules/rewards/RewardsRegistry.h"
@@ -42,6 +43,13 @@ void WriteReports(const std::vector<ReportMatch>& reports) {
   Preferences::Flush();
 }
 
+// Of matches that the server has not counted yet.
+int PointsUnderWay() {
+  int points = 0;
+  for (const ReportMatch& report : ReadReports()) points += report.score;
+  return points;
+}
+
 bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 
 int LastSeasonTaken() {
@@ -65,7 +73,8 @@ void MultiplayerManager::OnCreate() {
   constexpr float SECONDS_BETWEEN_LOOKS = 5;
   Every(SECONDS_BETWEEN_LOOKS, [this] {
     bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
-    if (isOver && !isFetching_ && IsReady()) RefreshServerData();
+    if (isOver && !isFetching_ && IsReady()) return RefreshServerData();
+    SendReports();
   });
 }
 
@@ -94,6 +103,8 @@ Routine MultiplayerManager::Fetch() {
   }
   isFetching_ = true;
   SendReports();
+  if (auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(LeagueEvent::Get().GetName()))
+    Defence::Tell(*defence);
   struct Answers {
     int waiting = 2;
     BackendResult<GetLeague::Answer> league;
@@ -118,7 +129,7 @@ Routine MultiplayerManager::Fetch() {
   const GetLeague::Answer& league = answers->league.answer;
   hasData_ = true;
   m_elo = league.elo;
-  m_score = league.score;
+  m_score = league.score + PointsUnderWay();
   m_seasonEnd = league.end;
   ended_ = league.ended;
   SeasonLog::OnSeason(league.season);
@@ -143,7 +154,9 @@ void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult
   SeasonLog::OnMatchEnded(result, m_score + result.m_score);
   ReportMatch report;
   report.defender = result.matchSnapshot->enemyInfo->id;
-  report.summary = ToJson(MatchResultSummary::CreateInstance(result, event.GetName()));
+  auto summary = MatchResultSummary::CreateInstance(result, event.GetName());
+  summary.attacker.gameDataUploadId = summary.attacker.playerId;  // revenge finds him there
+  report.summary = ToJson(summary);
   report.score = result.m_score;
   PostMatchResult(std::move(report));
 }
@@ -161,16 +174,18 @@ void MultiplayerManager::SendReports() {
   auto reports = ReadReports();
   if (reports.empty() || isReporting_ || !IsReady()) return;
   isReporting_ = true;
+  reporting_ = After(TIMEOUT, [this] { isReporting_ = false; });
   std::string id = reports.front().requestId;
   Services::Get().backend.Ask(reports.front(),
                               {this, [this, id](const BackendResult<ReportMatch::Answer>& answer) {
                                  isReporting_ = false;
+                                 reporting_.Stop();
                                  bool isRefused = answer.error.code == BackendErrorCode::InvalidRequest;
-                                 if (!answer.IsSuccess() && !isRefused) return;  // once more with the next fetch
-                                 if (answer.IsSuccess()) m_score = answer.answer.score;
+                                 if (!answer.IsSuccess() && !isRefused) return;  // once more in some seconds
                                  auto left = ReadReports();
                                  std::erase_if(left, [&](const ReportMatch& sent) { return sent.requestId == id; });
                                  WriteReports(left);
+                                 if (answer.IsSuccess()) m_score = answer.answer.score + PointsUnderWay();
                                  SendReports();
                                }});
 }

@@ -63,7 +63,7 @@ class MultiplayerManager : public Component {
   std::optional<GetLeague::EndedSeason> ended_;
   int m_score = 0, m_elo = 0;
   DateTime m_seasonEnd;
-  RoutineHandle fetch_;
+  RoutineHandle fetch_, reporting_;
   bool isFetching_ = false, hasData_ = false, isReporting_ = false;
   DateTime greeted_;  // at the sign-in of that time
 };

@@ -22,6 +22,12 @@ DESCRIBE(OpponentSearch) {
   FIELDS(generateDummyMatchIfNoEnemies);
 }
 
+namespace {
+bool IsHarder(MatchDifficulties difficulty) {
+  return difficulty == MatchDifficulties::HARD || difficulty == MatchDifficulties::EPIC;
+}
+}  // namespace
+
 OpponentSearch& OpponentSearch::Instance() {
   static Ref<OpponentSearch> instance;
   if (!instance && MultiplayerManager::Instance)
@@ -38,6 +44,20 @@ void OpponentSearch::ResetCandidates(bool resetAll) {
   enemiesCandidates.clear();
   enemiesCandidatesIndex = -1;
   if (resetAll) alreadyDiscartedCandidates.clear();
+}
+
+void OpponentSearch::SetSeenAside() {
+  size_t seen = size_t(std::min(enemiesCandidatesIndex + 1, int(enemiesCandidates.size())));
+  alreadyDiscartedCandidates.insert(alreadyDiscartedCandidates.end(), enemiesCandidates.begin(),
+                                    enemiesCandidates.begin() + std::ptrdiff_t(seen));
+  ResetCandidates(false);
+}
+
+OpponentSearch::Reach OpponentSearch::Reach::Of(const MultiplayerEvent& event, MatchDifficulties difficulty) {
+  constexpr float WIDTH = 1.12f;
+  int asked = event.GetTotalPower(difficulty);
+  if (asked <= 0) asked = CurrentGame::gameData->GetBestFightersPower(false);
+  return {asked, IsHarder(difficulty) ? asked : int(float(asked) / WIDTH), int(float(asked) * WIDTH)};
 }
 
 bool OpponentSearch::HasNextCandidate() const {
@@ -68,6 +88,7 @@ void OpponentSearch::Find(MultiplayerEvent& event, const OpponentWish& wish, Fou
   SeasonLog::OnSearch(wish);
   newOpponentRequestCounter = wish.firstCandidate ? 0 : newOpponentRequestCounter + 1;
   if (multiplayerEvent != &event) ResetCandidates(true);
+  if (wish.firstCandidate || matchDifficulty != wish.difficulty) SetSeenAside();  // they were sought for another fight
   multiplayerEvent = event;
   matchDifficulty = wish.difficulty;
   idOfMatchResultSummaryIfRevenge = wish.revengeOf;
@@ -87,36 +108,49 @@ void OpponentSearch::End(std::shared_ptr<MatchSnapshot> match) {
   if (auto found = std::exchange(found_, nullptr)) found(std::move(match));
 }
 
+// Those in reach in any order. The others come last, the nearest first: whoever refuses everybody still meets somebody.
+void OpponentSearch::TakeCandidates(std::vector<PlayerProfile> players, const Reach& reach) {
+  auto others = std::stable_partition(players.begin(), players.end(),
+                                      [&](const PlayerProfile& player) { return reach.Has(player.power); });
+  Random chance(uint32_t(DeviceClock::UtcNow().ticks));
+  for (int n = int(others - players.begin()); n > 1; --n)
+    std::swap(players[size_t(chance.Range(0, n))], players[size_t(n - 1)]);
+  for (const PlayerProfile& player : players) enemiesCandidates.push_back({player.playerId});
+  hasSomebodyInReach_ = others != players.begin();
+}
+
+Routine OpponentSearch::AskForCandidates(Reach reach) {
+  Log::Info(
+      "DOING MATCHMAKING: {0} WANTED: {1} IGNORE ONLINE PLAYERS: {2} Matchmaking Value: {3} PlayerFame:{4} ELO: {5}",
+      multiplayerEvent->matchmakingLeaderboard.leaderboardName, MATCHAMKING_NUM_RESULTS,
+      multiplayerEvent->ignoreOnlinePlayersForMatchmaking, reach.asked, CurrentGame::User()->GetFame(),
+      MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1);
+  FindOpponents request{reach.asked, MATCHAMKING_NUM_RESULTS, {}, IsHarder(matchDifficulty) ? reach.least : 0};
+  for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
+  auto answer = std::make_shared<std::optional<BackendResult<FindOpponents::Answer>>>();
+  if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady())
+    Services::Get().backend.Ask(request, [answer](const auto& result) { *answer = result; });
+  else
+    answer->emplace();
+  Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_ANSWER);
+  co_await answered;
+  TakeCandidates(*answer ? (*answer)->answer.players : std::vector<PlayerProfile>(), reach);
+}
+
 Routine OpponentSearch::Search() {
   made_ = nullptr;
   if (!HasNextCandidate()) {
-    alreadyDiscartedCandidates.insert(alreadyDiscartedCandidates.end(), enemiesCandidates.begin(),
-                                      enemiesCandidates.end());
-    ResetCandidates(false);
-    int power = multiplayerEvent->GetTotalPower(matchDifficulty);
-    if (power <= 0) power = CurrentGame::gameData->GetBestFightersPower(false);
-    Log::Info(
-        "DOING MATCHMAKING: {0} WANTED: {1} IGNORE ONLINE PLAYERS: {2} Matchmaking Value: {3} PlayerFame:{4} ELO: {5}",
-        multiplayerEvent->matchmakingLeaderboard.leaderboardName, MATCHAMKING_NUM_RESULTS,
-        multiplayerEvent->ignoreOnlinePlayersForMatchmaking, power, CurrentGame::User()->GetFame(),
-        MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1);
-    FindOpponents request{power, MATCHAMKING_NUM_RESULTS, {}};
-    for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
-    auto answer = std::make_shared<std::optional<BackendResult<FindOpponents::Answer>>>();
-    if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady())
-      Services::Get().backend.Ask(request, [answer](const auto& result) { *answer = result; });
-    else
-      answer->emplace();
-    Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_ANSWER);
-    co_await answered;
-    if (*answer)
-      for (const PlayerProfile& player : (*answer)->answer.players) enemiesCandidates.push_back({player.playerId});
+    SetSeenAside();
+    Reach reach = Reach::Of(*multiplayerEvent, matchDifficulty);
+    co_await AskForCandidates(reach);
+    bool hasSeenAll = !hasSomebodyInReach_ && !alreadyDiscartedCandidates.empty();
+    if (hasSeenAll && newOpponentRequestCounter == 0) {  // looking is free: he may begin again
+      ResetCandidates(true);
+      co_await AskForCandidates(reach);
+    }
     if (enemiesCandidates.empty())
       Log::Warning("[WARNING] No adversary found for event {0} around fame {1}", multiplayerEvent->GetName(),
                    CurrentGame::User()->GetFame());
-    Random chance(uint32_t(DeviceClock::UtcNow().ticks));
-    for (size_t n = enemiesCandidates.size(); n > 1; --n)
-      std::swap(enemiesCandidates[size_t(chance.Range(0, int(n)))], enemiesCandidates[n - 1]);
   }
   while (auto candidate = GetNextCandidate()) {
     Log::Info("TRYING WITH NEXT CANDIDATE: {0} Index: {1}", candidate->ToString(), enemiesCandidatesIndex);

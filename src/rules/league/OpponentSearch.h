@@ -6,12 +6,12 @@
 class MultiplayerEvent;
 struct OpponentWish;
 
-// Finds somebody to fight: of like strength, with a defence that stands. Whoever asks for the next one goes through the
-// same list, and meets nobody twice before the fight.
+// Finds somebody to fight: as strong as the difficulty says, with a defence that stands. Whoever asks for the next one
+// goes through the same list, and meets nobody twice before the fight.
 class OpponentSearch : public Component {
  public:
-  static constexpr int MATCHAMKING_NUM_RESULTS = 9;  // the nearest; more would bring hopeless ones
-  static constexpr float LONGEST_ANSWER = 10;        // seconds
+  static constexpr int MATCHAMKING_NUM_RESULTS = 18;
+  static constexpr float LONGEST_ANSWER = 10;  // seconds
   static OpponentSearch& Instance();
   bool generateDummyMatchIfNoEnemies = true;
   DESCRIBED_CLASS(OpponentSearch)
@@ -25,7 +25,13 @@ class OpponentSearch : public Component {
   void Find(MultiplayerEvent& event, const OpponentWish& wish, Found found);
   void Stop();
 
-  void ResetCandidates(bool resetAll);                                     // with all: also whom the player has seen
+  void ResetCandidates(bool resetAll);  // with all: also whom the player has seen
+  // The powers that belong to a difficulty. The harder ones begin with what they ask for.
+  struct Reach {
+    int asked = 0, least = 0, most = 0;
+    static Reach Of(const MultiplayerEvent& event, MatchDifficulties difficulty);
+    bool Has(int power) const { return power >= least && power <= most; }
+  };
   int GetNewOpponentCounter() const { return newOpponentRequestCounter; }  // since the first search
   bool HasNextCandidate() const;
   std::optional<EnemyCandidate> GetNextCandidate();
@@ -36,6 +42,9 @@ class OpponentSearch : public Component {
 
  private:
   Routine Search();
+  Routine AskForCandidates(Reach reach);
+  void TakeCandidates(std::vector<PlayerProfile> players, const Reach& reach);
+  void SetSeenAside();
   // The match against that one, or none when he can't be fought.
   Routine TryCandidate(EnemyCandidate candidate);
   std::string WhyNot(const GrownPlayer& opponent) const;
@@ -49,6 +58,7 @@ class OpponentSearch : public Component {
   std::string idOfMatchResultSummaryIfRevenge;
   std::shared_ptr<MatchSnapshot> made_;
   bool isForced_ = false;  // nobody else will do
+  bool hasSomebodyInReach_ = false;
   Found found_;
   RoutineHandle search_;
 };

@@ -3,12 +3,11 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
-constexpr float FIT = 0.6f;  // health
-
 bool IsFree(const FighterData& fighter) {
   return !fighter.IsDead() && CurrentGame::Roster().GetFighterCurrentTask(fighter) == TaskTypes::NONE;
 }
@@ -47,7 +46,7 @@ bool PlayersReserve::IsAnybodyLeft(const CombatManager& combat) {
                        LentHero(*combat.Arena.MatchSnapshot, own));
 }
 
-bool PlayersReserve::IsFit(float health) { return health >= FIT; }
+bool PlayersReserve::IsFit(float health) { return health >= FighterLevels::FIT; }
 
 PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
   FitTeam team;

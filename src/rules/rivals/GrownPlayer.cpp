@@ -119,7 +119,9 @@ GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
 GrownPlayer GrownPlayer::Make(int cityLevel, uint32_t seed) { return Grow(RivalGrowth::OfCityLevel(cityLevel), seed); }
 
 GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
-  GrownPlayer player = Grow(RivalGrowth::OfPower(rival.power), uint32_t(rival.seed));
+  RivalGrowth growth = RivalGrowth::OfPower(rival.power);
+  if (rival.cityLevel > 0) growth.CityLevel = rival.cityLevel;  // which his power, once rounded, may miss by one
+  GrownPlayer player = Grow(growth, uint32_t(rival.seed));
   UserInfo& user = *player.user;
   user.userID = user.gameDataUploadId = player.game->uploadId = rival.playerId;
   user.customUsername = rival.name;

@@ -1,5 +1,7 @@
 #include "services/backend/StatisticRequests.h"
 
+#include <set>
+
 #include "services/backend/BackendServer.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/Statistics.h"
@@ -152,6 +154,21 @@ UpdateStatistics::Answer UpdateOwn(BackendCall& call, const UpdateStatistics& re
   return {};
 }
 
+// Whoever asks for certain players sees them all: those without a number stand last, with none.
+void AddWithoutNumber(BackendCall& call, const GetLeaderboard& request, int count, GetLeaderboard::Answer& answer) {
+  auto isApart = [&](const std::string& id) { return PlayerStanding::Read(call.data, id).quarantine; };
+  std::set<std::string> known;
+  for (const GetLeaderboard::Entry& entry : answer.entries) known.insert(entry.player.playerId);
+  for (const std::string& id : request.among) {
+    if (int(answer.entries.size()) >= count) return;
+    if (!known.insert(id).second || isApart(id) != isApart(call.playerId)) continue;
+    PlayerProfile player = ReadProfile(call, id);
+    if (player.playerId.empty()) continue;
+    answer.entries.push_back({std::move(player), answer.players++, 0});
+    if (id == call.playerId) answer.own = answer.entries.back();
+  }
+}
+
 GetLeaderboard::Answer Rank(BackendCall& call, const GetLeaderboard& request) {
   Board board(call, request);
   GetLeaderboard::Answer answer;
@@ -162,6 +179,7 @@ GetLeaderboard::Answer Rank(BackendCall& call, const GetLeaderboard& request) {
   if (request.aroundPlayer && answer.own)
     from = std::max(0, std::min(answer.own->place - count / 2, answer.players - count));
   answer.entries = board.Read(from, count);
+  if (!request.among.empty() && !request.aroundPlayer) AddWithoutNumber(call, request, count, answer);
   answer.season = int(board.Season().number);
   answer.nextSeason = board.Season().end;
   return answer;

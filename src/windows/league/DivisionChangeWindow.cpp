@@ -2,6 +2,7 @@
 
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/ui/motion.h"
@@ -14,7 +15,7 @@
 DESCRIBE(DivisionChangeWindow) {
   type.Base<QevWindow>();
   FIELDS(gainDivisionJingle, loseDivisionJingle, punchClipPromote, punchClipDemote, promoteRaysColor, demoteRaysColor,
-         medalAndTitle, yellowRays, divisionImage, mainTitle, leagueLevelTitle, msg, touchToClaim);
+         medalAndTitle, yellowRays, divisionImage, mainTitle, leagueLevelTitle, msg, defenceNeeded, touchToClaim);
 }
 
 DivisionChangeWindow::DivisionChangeWindow() {
@@ -51,6 +52,8 @@ void DivisionChangeWindow::Open(int currentDivision, int newDivision) {
                          : isTop    ? "DIVISION_PROMOTED_MAX_MSG"
                                     : "DIVISION_PROMOTED_MSG",
                          {name});
+  auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName());
+  defenceNeeded->object->SetActive(defence && !defence->fightersConfig.empty());
   yellowRays->tint = promoting ? promoteRaysColor : demoteRaysColor;
   divisionImage->icon = league.GetDivisionInfoAtIndex(currentDivision).divisionSmallIcon;
   SoundManager::Instance()->Play2DSound(promoting ? gainDivisionJingle : loseDivisionJingle,

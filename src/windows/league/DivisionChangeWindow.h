@@ -25,7 +25,7 @@ class DivisionChangeWindow : public QevWindow {
   void Reset();
   Ref<Rect> medalAndTitle;
   Ref<Image> yellowRays, divisionImage;
-  Ref<Text> mainTitle, leagueLevelTitle, msg;
+  Ref<Text> mainTitle, leagueLevelTitle, msg, defenceNeeded;
   Ref<VeltrinButton> touchToClaim;
   std::optional<Timeline> mySequence;
 };

@@ -11,7 +11,7 @@
 
 DESCRIBE(MultiplayerEventClanWarInfo) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(m_clanBanner, clanName, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam, enemyTeam,
+  FIELDS(m_clanBanner, clanName, levelLabel, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam, enemyTeam,
          m_hasClanGroup, m_noClanGroup, scores);
 }
 
@@ -35,7 +35,10 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   m_noClanGroup->SetActive(!clan);
   clanName->text = clan ? Words(clan->teamName) : Words();
   m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
+  levelLabel->object->SetActive(clan);
+  levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel())});
   Foot().HideAll();
+  Foot().resultsButton->object->SetActive(false);  // of its fights the war's own map tells
   VeltrinButton& button = *Foot().claimButton;
   button.object->SetActive(true);
   button.OnClickEvent.Add(this, [this](Object&) { GoToClanWarSceneButton_OnClickEvent(); });

@@ -6,10 +6,15 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
+#include "online/QevOnlineManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "rules/league/Defence.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/league/MultiplayerEventsWindow.h"
+#include "windows/rivals/QevRankingWindow.h"
 
 DESCRIBE(MultiplayerEventDetailWindowModuleBase) {
   type.Base<Component>();
@@ -39,6 +44,10 @@ DESCRIBE(MultiplayerEventDetailWindowEventFinalModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
   FIELDS(currentArenaTxt, currentSeasonTimer, timer);
 }
+DESCRIBE(MultiplayerEventDetailWindowRankingModule) {
+  type.Base<MultiplayerEventDetailWindowModuleBase>();
+  FIELDS(divisionLogo, clanLogo, position, clanPosition, ranking, clanRanking);
+}
 DESCRIBE(MultiplayerEventDetailWindow) { type.Base<QevWindow>(); }
 
 void MultiplayerEventDetailWindowDescriptionModule::Initialize(MultiplayerEvent& event) {
@@ -65,10 +74,7 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
   const GameData& game = *CurrentGame::gameData;
   DateTime now = CurrentGame::ServerTime();
   auto record = game.SearchMultiplayerEvent(event.GetName());
-  std::vector<std::shared_ptr<FighterData>> team;
-  if (record)
-    for (auto& placed : record->fightersConfig)
-      if (auto fighter = game.GetFighter(placed.fighterId)) team.push_back(fighter);
+  Defence::Team team = record ? Defence::Of(*record) : Defence::Team();
   int power = 0;
   for (auto& fighter : team) power += fighter->power;
   fightersInfo.Show(team,
@@ -80,6 +86,7 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
   bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
   OutDatedInfo->object->SetActive(outdated && !team.empty());
   rewardChangeTeam->object->SetActive(outdated);
+  rewardChangeTeam->text = Signed(Defence::rewardForTheFirstOne);
   changeTeam->SetInteractable(standing.IsOpen());
   changeTeam->Get<Button>()->label = Words::Key(team.empty() ? "LEAGUE_PLACE_DEFENCE" : "LEAGUE_CHANGE_DEFENCE");
 }
@@ -110,6 +117,32 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
   ticks_.Stop();
   ticks_ = Every(1, [this, end] { currentSeasonTimer->text = CurrentGame::TimeUntil(end); });
+}
+
+// ---- Places
+
+void MultiplayerEventDetailWindowRankingModule::OnCreate() {
+  ranking->OnClickEvent.Add(
+      this, [](Object&) { QevWindow::Of<QevRankingWindow>().Open(MultiplayerEventsWindow::LEAGUE_RANKING); });
+  clanRanking->OnClickEvent.Add(this, [](Object&) { MultiplayerEventsWindow::OpenClanRanking(); });
+}
+
+void MultiplayerEventDetailWindowRankingModule::Initialize(MultiplayerEvent&) {
+  auto show = [](const Ref<Text>& place, int number) {
+    place->text = number > 0 ? Words::Key("LEAGUE_PLACE", {Grouped(number)}) : Words("-");
+  };
+  divisionLogo->Initialize(LeagueEvent::Get(), CurrentGame::User()->GetDivision());
+  show(position, 0);
+  show(clanPosition, 0);
+  QevOnlineManager::Instance->GetPositionInLeaderBoard(
+      {this, [this, show](int fromZero) { show(position, fromZero + 1); }});
+  const ClanInfoData* clan = Clan::Current();
+  clanLogo->RefreshContent(clan ? clan->bannerBase64 : "");
+  if (!clan) return;
+  Clan::GetClanLeaderboard(false, {this, [this, show, id = clan->teamId](bool, const ClanRanking& known) {
+                                     for (const ClanInfoData& other : known.clans)
+                                       if (other.teamId == id) show(clanPosition, other.leaderboardRank);
+                                   }});
 }
 
 // ---- The window

@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/UIClanBanner.h"
 #include "windows/league/DivisionLogo.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
@@ -85,6 +86,22 @@ class MultiplayerEventDetailWindowEventFinalModule : public MultiplayerEventDeta
   Ref<Text> currentArenaTxt, currentSeasonTimer;
   Ref<Object> timer;
   RoutineHandle ticks_;
+};
+
+// The player's place in the week's table and his clan's among all. Each leads to its ranking.
+class MultiplayerEventDetailWindowRankingModule : public MultiplayerEventDetailWindowModuleBase {
+ public:
+  DESCRIBED_CLASS(MultiplayerEventDetailWindowRankingModule)
+  void Initialize(MultiplayerEvent& event) override;
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<DivisionLogo> divisionLogo;
+  Ref<UIClanBanner> clanLogo;
+  Ref<Text> position, clanPosition;
+  Ref<VeltrinButton> ranking, clanRanking;
 };
 
 // All about one event.

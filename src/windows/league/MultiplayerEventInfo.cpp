@@ -3,9 +3,12 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
+#include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/league/Defence.h"
 #include "windows/common/displays/OnlinePicture.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
@@ -15,8 +18,8 @@
 
 DESCRIBE(EventFoot) {
   type.Base<Component>();
-  FIELDS(configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton, enterCombatButton,
-         rewardForChangeTeamLabel, error);
+  FIELDS(resultsButton, configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton,
+         enterCombatButton, rewardForChangeTeamLabel, defenceSize, wounded, error);
 }
 DESCRIBE(MultiplayerEventInfo) {
   type.Base<Component>();
@@ -36,6 +39,26 @@ void EventFoot::HideAll() {
   }
   enterCombatButton->object->SetActive(false);
   error->object->SetActive(false);
+  resultsButton->object->SetActive(true);
+}
+
+void EventFoot::Explain(const std::string& key) {
+  error->object->SetActive(!key.empty());
+  error->text = Words::Key(key);
+}
+
+void EventFoot::ShowDefence(const MultiplayerEvent& event) {
+  auto placed = CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName());
+  size_t stand = placed ? Defence::Of(*placed).size() : 0;
+  size_t most = std::min(Defence::WHOLE, CurrentGame::Roster().fighters.size());
+  defenceSize->object->SetActive(stand < most);
+  defenceSize->text = std::to_string(stand) + "/" + std::to_string(most);
+}
+
+void EventFoot::ShowWounded() {
+  int hurt = FighterLevels::GetNumberOfHurtGladiators(FighterLevels::FIT);
+  wounded->object->SetActive(hurt > 0 && FighterLevels::GetNumberOfFitGladiators() < int(Defence::WHOLE));
+  wounded->text = VeltrinLocalization::Get("MISSION_WOUNDED", {std::to_string(hurt)});
 }
 
 void MultiplayerEventInfo::OnCreate() {
@@ -68,11 +91,17 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
   auto configure = [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); };
   switch (standing.phase) {
     case Phase::ConfigureDefense:
+      // Whoever had one learns why it counts no more.
+      if (auto old = CurrentGame::Multiplayer().SearchMultiplayerEvent(multiplayerEvent->GetName());
+          old && !old->fightersConfig.empty())
+        foot.Explain("LEAGUE_DEFENCE_OUTDATED");
+      foot.rewardForChangeTeamLabel->text = Signed(Defence::rewardForTheFirstOne);
       foot.placeDefenceButton->object->SetActive(true);
       foot.placeDefenceButton->OnClickEvent.Add(this, configure);
       break;
     case Phase::ReadyToFight:
       foot.configureButton->object->SetActive(true);
+      foot.ShowDefence(*multiplayerEvent);
       foot.configureButton->OnClickEvent.Add(this, configure);
       ShowFight();
       break;
@@ -81,8 +110,7 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
       foot.passwordProtectedButton->OnClickEvent.Add(this, [this](Object&) { AskForPassword(); });
       break;
     default:
-      foot.error->object->SetActive(true);
-      foot.error->text = Words::Key(standing.reason);
+      foot.Explain(standing.reason);
   }
 }
 
@@ -91,11 +119,13 @@ void MultiplayerEventInfo::ShowFight() {
   QevMultiResourceButton& button = *foot_->enterCombatButton;
   auto costs = multiplayerEvent->GetCosts(GetDifficulty());
   button.object->SetActive(true);
+  foot_->ShowWounded();
   button.Initialize(
       costs, 0,
       [this, costs](bool affordable) {
         auto fight = [this] {
-          if (multiplayerEvent) MultiplayerEventsWindow::EnterCombat(*multiplayerEvent, GetDifficulty());
+          if (multiplayerEvent)
+            MultiplayerEventsWindow::EnterCombat({multiplayerEvent->GetName(), GetDifficulty(), "", "", true});
         };
         QevOnlineManager* online = QevOnlineManager::Instance;
         if (!online || !online->IsReady())

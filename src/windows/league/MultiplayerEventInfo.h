@@ -11,12 +11,17 @@
 // The buttons below the events, which all of them share.
 class EventFoot : public Component {
  public:
-  Ref<VeltrinButton> configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton;
+  Ref<VeltrinButton> resultsButton, configureButton, placeDefenceButton, passwordProtectedButton, claimButton,
+      rankingButton;
   Ref<QevMultiResourceButton> enterCombatButton;
   Ref<Chip> rewardForChangeTeamLabel;
+  Ref<Chip> defenceSize, wounded;  // where that is no whole team
   Ref<Text> error;
   DESCRIBED_CLASS(EventFoot)
   void HideAll();
+  void Explain(const std::string& key);  // why no fight can begin
+  void ShowDefence(const MultiplayerEvent& event);
+  void ShowWounded();
 };
 
 // One event between players: what it is, how long it lasts, and what can be done in it now.

@@ -1,13 +1,11 @@
 #include "windows/league/MultiplayerEventsWindow.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
-#include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -27,16 +25,18 @@ DESCRIBE(MultiplayerEventsWindow) {
 void MultiplayerEventsWindow::OnCreate() {
   QevWindow::OnCreate();
   foot->rankingButton->OnClickEvent.Add(this, [this](Object&) {
-    if (dynamic_cast<ClanWarMultiplayerEvent*>(shown_.Get())) {
-      QevWindow::Of<ClanWindow>().Open();
-      return QevWindow::Of<ClanWindow>().FinClanState(true);
-    }
+    if (dynamic_cast<ClanWarMultiplayerEvent*>(shown_.Get())) return OpenClanRanking();
     bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
     QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
   });
   MultiplayerManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) CreateMultiplayerEvents();
   });
+}
+
+void MultiplayerEventsWindow::OpenClanRanking() {
+  QevWindow::Of<ClanWindow>().Open();
+  QevWindow::Of<ClanWindow>().FinClanState(true);
 }
 
 void MultiplayerEventsWindow::Open() {
@@ -68,8 +68,7 @@ std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
   });
   std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->orderIndex < b->orderIndex; });
   const ClanWarsManager* wars = ClanWarsManager::Instance;  // knows by itself when there is a war
-  if (auto* war = wars && wars->IsAvailable() && Clan::HasClan() ? wars->LoadClanWarsMultiplayerEvent() : nullptr)
-    all.push_back(war);
+  if (auto* war = wars && wars->IsAvailable() ? wars->LoadClanWarsMultiplayerEvent() : nullptr) all.push_back(war);
   return all;
 }
 
@@ -104,7 +103,7 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
   return dynamic_cast<const ClanWarMultiplayerEvent*>(&event) ? *clanWar : *other;
 }
 
-void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty) {
+void MultiplayerEventsWindow::EnterCombat(const OpponentWish& wish) {
   if (FighterLevels::GetNumberOfAvailableFighters() == 0)
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
   if (!QevOnlineManager::Instance->IsReady())
@@ -112,7 +111,7 @@ void MultiplayerEventsWindow::EnterCombat(MultiplayerEvent& event, MatchDifficul
         VeltrinLocalization::Get(InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY));
   PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
   QevWindow::CloseAll();
-  SceneSignals::WantsOpponent.Raise({event.GetName(), difficulty, "", "", true});
+  SceneSignals::WantsOpponent.Raise(wish);
 }
 
 void MultiplayerEventsWindow::ConfigureCombat(MultiplayerEvent& event) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scenes/SceneSignals.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/tab.h"
 #include "windows/common/QevWindow.h"
@@ -26,8 +27,9 @@ class MultiplayerEventsWindow : public QevWindow {
   // The lowest order first; those that nobody may see yet are left out.
   static std::vector<MultiplayerEvent*> ListEvents();
   // Away from all windows, to an opponent or to the player's own defence.
-  static void EnterCombat(MultiplayerEvent& event, MatchDifficulties difficulty);
+  static void EnterCombat(const OpponentWish& wish);
   static void ConfigureCombat(MultiplayerEvent& event);
+  static void OpenClanRanking();
 
  protected:
   void OnCreate() override;

@@ -11,17 +11,17 @@
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/surface.h"
-#include "online/QevOnlineManager.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/rivals/OtherPlayer.h"
 #include "windows/city/CityHud.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(MultiplayerResultInfo) {
   type.Base<Component>();
-  FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText, replayButton,
-         revengeButton, claimRewardsButton, enemyInfos);
+  FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset,
+         revengeText, replayButton, revengeButton, claimRewardsButton, enemyInfos);
 }
 DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
@@ -35,11 +35,13 @@ bool IsOwnAttack(const MatchResultSummary& result) { return result.attacker.play
 void Complain(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 }  // namespace
 
-MultiplayerResultInfo::Action MultiplayerResultInfo::ActionOf(const MatchResultSummary& result) {
-  if (IsOwnAttack(result)) return Action::None;
-  if (!result.IAmTheWinner() && !result.IsAvenged() && result.attacker.DataIsValidForRevenge()) return Action::Revenge;
-  if (OnlineMatches::GetHardsCoindsForOnlineMatchs(result) <= 0) return Action::None;
-  return result.rewardClaimed ? Action::Claimed : Action::Claim;
+bool MultiplayerResultInfo::CanBeAvenged(const MatchResultSummary& result) {
+  return !IsOwnAttack(result) && !result.IAmTheWinner() && !result.IsAvenged() &&
+         result.attacker.DataIsValidForRevenge();
+}
+
+int MultiplayerResultInfo::RewardOf(const MatchResultSummary& result) {
+  return IsOwnAttack(result) ? 0 : OnlineMatches::GetHardsCoindsForOnlineMatchs(result);
 }
 
 std::string MultiplayerResultInfo::RevengeOf(const MatchResultSummary& result) {
@@ -68,6 +70,8 @@ void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
   userNameLabel->text = other.name;
   float ago = float((DeviceClock::UtcNow() - result->matchDate).TotalSeconds());
   dateAgoLabel->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
+  userLevelLabel->text = std::to_string(other.cityLevel + 1);
+  fameLabel->text = Grouped(other.fame);
   userPowerLabel->text = Grouped(other.totalPower > 0 ? other.totalPower : other.playerPower);
   int fame = isOwn ? result->attackerFameDiff : -result->attackerFameDiff;
   fameOffset->text = Signed(fame);
@@ -91,14 +95,15 @@ void MultiplayerResultInfo::ShowTeam(const std::vector<std::shared_ptr<FighterDa
 
 void MultiplayerResultInfo::RefreshClaimedStatus() {
   const MatchResultSummary& result = *resultSummary;
-  Action action = ActionOf(result);
+  int reward = RewardOf(result);
+  bool canAvenge = CanBeAvenged(result);
   std::string revenge = RevengeOf(result);
-  revengeButton->object->SetActive(action == Action::Revenge);
-  claimRewardsButton->object->SetActive(action == Action::Claim);
-  claimRewardsButton->Get<Button>()->label = Signed(OnlineMatches::GetHardsCoindsForOnlineMatchs(result));
+  revengeButton->object->SetActive(canAvenge);
+  claimRewardsButton->object->SetActive(reward > 0 && !result.rewardClaimed);
+  claimRewardsButton->Get<Button>()->label = Signed(reward);
   replayButton->object->SetActive(!result.uploadId.empty() && result.IsCompatibleWithCurrentVersion());
-  bool says = !revenge.empty() || action == Action::Claimed;
-  revengeText->object->SetActive(says && action != Action::Claim);
+  bool isClaimed = reward > 0 && result.rewardClaimed && !canAvenge;
+  revengeText->object->SetActive(!revenge.empty() || isClaimed);
   revengeText->text = revenge.empty() ? Words::Key("REWARD_CLAIMED") : Words::Key(revenge, {result.attacker.name});
 }
 
@@ -107,10 +112,8 @@ void MultiplayerResultInfo::OnRevenge() {
   const MultiplayerEvent* event = events->Find(resultSummary->eventId);
   std::string reason = event ? event->CanBePlayed(CurrentGame::ServerTime()) : MultiplayerEvent::HAS_ENDED_ERROR;
   if (!reason.empty()) return Complain(reason.c_str());
-  if (!QevOnlineManager::Instance->IsReady()) return Complain("MP_BUTTON_CONNECTION_ERROR");
-  QevWindow::CloseAll();
-  SceneSignals::WantsOpponent.Raise({resultSummary->eventId, resultSummary->difficulty,
-                                     resultSummary->attacker.playerId, resultSummary->GetId(), true});
+  MultiplayerEventsWindow::EnterCombat({resultSummary->eventId, resultSummary->difficulty,
+                                        resultSummary->attacker.playerId, resultSummary->GetId(), true});
 }
 
 void MultiplayerResultInfo::OnClaim() {

@@ -18,9 +18,8 @@ class MultiplayerResultInfo : public Component {
   // The opponent's gladiators; none: nobody knows him any more.
   void ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team);
 
-  // What can still be done about it.
-  enum class Action { None, Revenge, Claim, Claimed };
-  static Action ActionOf(const MatchResultSummary& result);
+  static bool CanBeAvenged(const MatchResultSummary& result);
+  static int RewardOf(const MatchResultSummary& result);  // amethysts, claimed or not
   // The key of what became of the revenge, and whose name it says; none while nothing did.
   static std::string RevengeOf(const MatchResultSummary& result);
 
@@ -35,7 +34,7 @@ class MultiplayerResultInfo : public Component {
   Summary resultSummary;
   Ref<Sign> wonOrLostTitle;
   Ref<Image> direction;
-  Ref<Text> userNameLabel, dateAgoLabel, userPowerLabel, fameOffset, revengeText;
+  Ref<Text> userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset, revengeText;
   Ref<VeltrinButton> replayButton, revengeButton, claimRewardsButton;
   RowList<MultiplayerResultEnemyInfo> enemyInfos;
 };

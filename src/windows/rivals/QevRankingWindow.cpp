@@ -89,8 +89,22 @@ void QevRankingWindow::MakeList() {
   list->SetItemCount(int(board.rows.size()));
   list->RefreshContent();
   list->ResetPosition();
-  own->object->SetActive(board.own.has_value());
   if (board.own) own->Initialize(*board.own, shown.tab->scoreIcon);
+}
+
+void QevRankingWindow::OnFrame() {
+  if (!IsOpened() || current_ < 0 || !list->object->IsActive()) return;
+  const auto& board = tabs_[size_t(current_)].players;
+  own->object->SetActive(board && board->own && !IsOwnRowInSight(*board));
+}
+
+bool QevRankingWindow::IsOwnRowInSight(const Leaderboard& board) const {
+  auto row = std::find_if(board.rows.begin(), board.rows.end(),
+                          [&](const ShardRowData& row) { return row.m_playerId == board.own->m_playerId; });
+  const UIScrollerItem* item = row == board.rows.end() ? nullptr : list->FindItem(int(row - board.rows.begin()));
+  if (!item) return false;
+  Area place = item->Get<Rect>()->OnCanvas(), view = list->OnCanvas();
+  return place.y + place.h / 2 > view.y && place.y + place.h / 2 < view.y + view.h;
 }
 
 void QevRankingWindow::Fill(QevRankingRow& row, int index) const {

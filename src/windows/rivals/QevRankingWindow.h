@@ -6,7 +6,8 @@
 #include "windows/rivals/QevRankingRow.h"
 #include "windows/rivals/RankingTab.h"
 
-// Players by what they have reached, a tab for each way to look at it. The player's own place is always in sight.
+// Players by what they have reached, a tab for each way to look at it. The player's own place is always in sight: at
+// the foot while his row of the list is not.
 class QevRankingWindow : public QevWindow {
  public:
   static constexpr float LONGEST_ANSWER = 8;  // seconds
@@ -19,6 +20,7 @@ class QevRankingWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   // What a tab has brought since the window was opened.
@@ -31,6 +33,7 @@ class QevRankingWindow : public QevWindow {
   void AskForPlayers(int index);
   void OnAnswer(int index, bool works, const Leaderboard& players);
   void MakeList();
+  bool IsOwnRowInSight(const Leaderboard& board) const;
   void TellOffline();
   void Tell(const std::string& key, bool canTryAgain);
   void ToggleLoading(bool on);

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <numeric>
 
 #include "data/pvp_events/MatchResultSummary.h"
 #include "rules/clans/clans_on_server.h"
@@ -12,8 +13,31 @@ class LeagueOnServer : public ClansOnServer {
     Ask(PlaceDefence{"League"});
     return me;
   }
+  void Fight(const std::string& opponent) {
+    Ask(BeginMatch{opponent});
+    Pass(BeginMatch::SHORTEST / 3600);
+  }
   void Score(int points) {
-    for (; points > 0; points -= 200) Ask(ReportMatch{"nobody", "{}", std::min(points, 200)});
+    for (; points > 0; points -= 200) {
+      Fight("nobody");
+      Ask(ReportMatch{"nobody", "{}", std::min(points, 200)});
+    }
+  }
+  // Of the attacks of ten days on such a team.
+  int CountRepelled(const std::vector<int>& powers, size_t& all) {
+    SignIn("defender " + std::to_string(powers.size() * 10000 + size_t(powers[0])), 1500);
+    Ask(PlaceDefence{"League", powers});
+    Pass(24 * 10);
+    int repelled = 0;
+    auto attacks = Ask(GetAttacks{}).answer.attacks;
+    all = attacks.size();
+    for (auto& attack : attacks) {
+      MatchResultSummary summary;
+      EXPECT_TRUE(FromJson(attack.summary, summary));
+      repelled += summary.winnerId == me;
+      EXPECT_EQ(summary.defender.totalPower, std::accumulate(powers.begin(), powers.end(), 0));
+    }
+    return repelled;
   }
   GetLeague::Answer League() { return Ask(GetLeague{}).answer; }
 };
@@ -52,6 +76,7 @@ TEST_F(LeagueOnServer, AShieldIsItsGiversAlone) {
 TEST_F(LeagueOnServer, AMatchCountsOnceHoweverOftenItIsReported) {
   std::string defender = Defend("defender", 500);
   SignIn("attacker");
+  Fight(defender);
   ReportMatch report{defender, "{\"winnerId\": \"somebody\"}", 165};
   Ask(report);
   EXPECT_EQ(Ask(report).answer.score, 165);
@@ -63,6 +88,40 @@ TEST_F(LeagueOnServer, AMatchCountsOnceHoweverOftenItIsReported) {
   EXPECT_EQ(attacks[0].summary, report.summary);
   Ask(ForgetAttacks{attacks[0].number});
   EXPECT_TRUE(Ask(GetAttacks{}).answer.attacks.empty());
+}
+
+TEST_F(LeagueOnServer, OnlyAMatchThatWasFoughtCounts) {
+  SignIn("cheat");
+  EXPECT_NE(Refused(ReportMatch{"rival", "{}", 200}), "") << "it never began";
+  for (int i = 0; i < 50; ++i) Ask(BeginMatch{"rival"});
+  EXPECT_NE(Refused(ReportMatch{"rival", "{}", 200}), "") << "it has just begun";
+  Pass(2 * BeginMatch::SHORTEST / 3600);
+  for (int i = 0; i < 50; ++i) Ask(ReportMatch{"rival", "{}", 200});
+  EXPECT_EQ(League().score, 400) << "one after the other";
+}
+
+TEST_F(LeagueOnServer, WhoeverWasPlacedDefends) {
+  size_t all = 0;
+  EXPECT_EQ(CountRepelled({150}, all), 0);
+  EXPECT_GE(all, 10u);
+  EXPECT_GT(CountRepelled({900, 900, 900}, all), int(all) * 3 / 4);
+}
+
+TEST_F(LeagueOnServer, NobodyWeakerComesThanWasAskedFor) {
+  SignIn("me", 1000);
+  for (auto& player : Ask(FindOpponents{1250, 18, {}, 1250}).answer.players) EXPECT_GE(player.power, 1250);
+}
+
+TEST_F(LeagueOnServer, FriendsWithoutAPointStandLast) {
+  std::string idle = SignIn("idle");
+  SignIn("me");
+  Score(100);
+  Pass(24 * 7);
+  Score(100);
+  auto board = Ask(GetLeaderboard{LEAGUE_SCORES, 100, "", false, {idle, me, "gone"}}).answer;
+  ASSERT_EQ(board.entries.size(), 2u);
+  EXPECT_EQ(board.entries[1].player.playerId, idle);
+  EXPECT_EQ(board.entries[1].place, 1);
 }
 
 TEST_F(LeagueOnServer, RivalsAttackADefenceWhileItsOwnerIsAway) {

@@ -60,6 +60,16 @@ TEST_F(ResultsLogTest, TheOldestMakeRoomAndPayWhatTheyOwe) {
   EXPECT_EQ(game->resources["HARD_COIN"], coins + 2);
 }
 
+TEST_F(ResultsLogTest, OwnFightsMakeRoomBeforeAttacksThatCanBeAvenged) {
+  auto own = Attack(50, 1);
+  std::swap(own->attacker, own->defender);
+  game->RegisterMachsResultsInLog({own});
+  for (int i = 0; i < 30; ++i) controller.TryRegisterNewMatchResult(Attack(i, 1));
+  Process();
+  EXPECT_FALSE(game->matchResultsLog.contains(own->GetId()));
+  EXPECT_TRUE(game->matchResultsLog.contains(Attack(0, 1)->GetId()));
+}
+
 TEST_F(ResultsLogTest, ARewardIsClaimedOnce) {
   auto held = Attack(1, -5, false);
   int coins = game->resources["HARD_COIN"];

@@ -4,6 +4,7 @@
 
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "engine/files/files.h"
 #include "engine/render/camera.h"
@@ -100,6 +101,8 @@ TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
   auto gladiator =
       FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
   gladiator->id = "Livia";
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::gameData->AddFighter(gladiator);
   auto show = [&] {
     Thumbnail& slot = MakeSlot();
     FighterThumbnailsDrawerHelper::DrawThumbnail(slot, gladiator, "card");
@@ -118,7 +121,28 @@ TEST_F(ThumbnailTest, AGladiatorIsDrawnAgainOnlyWhenItLooksDifferent) {
   ++gladiator->lvlData.metaLvl;
   EXPECT_FALSE(show());
   EXPECT_EQ(CurrentGame::userSaveGame->GetThumbnailCacheSlotIndex(*gladiator), slot);
+  CurrentGame::gameVersion += " better";
+  EXPECT_FALSE(show()) << "a new version draws better";
+  CurrentGame::gameData->RemoveFighter(gladiator);
+  CurrentGame::userSaveGame->fighterThumbnailsCache.clear();
+  show();
+  EXPECT_TRUE(CurrentGame::userSaveGame->fighterThumbnailsCache.empty()) << "there is no room for everybody";
+  CurrentGame::gameData = nullptr;
   CurrentGame::userSaveGame = nullptr;
+}
+
+// The first model completes the gladiator's looks while the other slots wait for it.
+TEST_F(ThumbnailTest, AGladiatorWhoIsShownSeveralTimesAtOnceHasAFaceEachTime) {
+  auto gladiator =
+      FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = 300}, nullptr, false);
+  gladiator->savableSkinConfig.reset();
+  std::vector<Thumbnail*> slots;
+  for (int i = 0; i < 3; ++i) {
+    slots.push_back(&MakeSlot());
+    FighterThumbnailsDrawerHelper::DrawThumbnail(*slots.back(), gladiator, "row");
+  }
+  Wait(60);
+  for (Thumbnail* slot : slots) EXPECT_TRUE(slot->IsSetted());
 }
 
 TEST_F(ThumbnailTest, ASlotThatIsHiddenAndSeenAgainHasItsPictureAgain) {

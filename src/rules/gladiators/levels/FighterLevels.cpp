@@ -123,6 +123,10 @@ int FighterLevels::GetNumberOfAvailableFighters() {
   return CountIdle([](float health) { return health > 0; });
 }
 
+int FighterLevels::GetNumberOfFitGladiators() {
+  return CountIdle([](float health) { return health >= FIT; });
+}
+
 int FighterLevels::GetNumberOfHurtGladiators(float healthThreshold) {
   return CountIdle([&](float health) { return health < healthThreshold; });
 }

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "data/pvp_events/MatchResultSummary.h"
 #include "engine/files/json.h"
 #include "rules/matches/simulation/CombatOutcome.h"
@@ -15,8 +17,9 @@ constexpr int NEAREST = 9, MOST_WAITING = 30;
 
 struct Defender {
   std::string player, event, name;
-  int64_t power = 0;
-  DateTime next;  // attack; unset for a new defence
+  int64_t power = 0;        // of his best team
+  std::vector<int> placed;  // powers of those who stand there
+  DateTime next;            // attack; unset for a new defence
 };
 
 struct Rival {
@@ -36,9 +39,16 @@ std::vector<Rival> RivalsNear(Database& data, int64_t power) {
   return near;
 }
 
-std::vector<CombatOutcome::FighterSimulatorData> Team(WorldStep& step, int64_t power) {
-  float each = float(power) / ATTACKERS * step.chance.Range(1 - FORM, 1 + FORM);
-  return std::vector<CombatOutcome::FighterSimulatorData>(ATTACKERS, {each, 1, 1, ""});
+using Powers = std::vector<int>;
+
+Powers BestTeam(int64_t power) { return Powers(ATTACKERS, int(power / ATTACKERS)); }
+int Sum(const Powers& powers) { return std::accumulate(powers.begin(), powers.end(), 0); }
+
+std::vector<CombatOutcome::FighterSimulatorData> Side(WorldStep& step, const Powers& powers) {
+  float form = step.chance.Range(1 - FORM, 1 + FORM);
+  std::vector<CombatOutcome::FighterSimulatorData> side;
+  for (int power : powers) side.push_back({float(power) * form, 1, 1, ""});
+  return side;
 }
 
 float LifeLeft(const CombatOutcome::CombatSimulationResult& result) {
@@ -50,23 +60,26 @@ float LifeLeft(const CombatOutcome::CombatSimulationResult& result) {
 
 MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& defender) {
   Statistics numbers(step.data, step.time);
-  auto details = [&](const std::string& id, const std::string& name, int64_t power) {
+  Powers attackers = BestTeam(rival.power), defenders = defender.placed;
+  if (defenders.empty()) defenders = BestTeam(defender.power);
+  auto details = [&](const std::string& id, const std::string& name, int64_t power, const Powers& team) {
     MatchResultSummary::UserDetails side;
     side.playerId = side.gameDataUploadId = id;
     side.name = name;
     side.cityLevel = int(numbers.Get(id, "CityLevel"));
     side.fame = int(numbers.Get(id, "Fame"));
-    side.totalPower = side.playerPower = int(power);
-    side.combatPowerMean = int(power / 3);
+    side.playerPower = int(power);
+    side.totalPower = Sum(team);
+    side.combatPowerMean = side.totalPower / int(team.size());
     return side;
   };
   MatchResultSummary summary;
-  summary.attacker = details(rival.player, rival.name, rival.power);
-  summary.defender = details(defender.player, defender.name, defender.power);
+  summary.attacker = details(rival.player, rival.name, rival.power, attackers);
+  summary.defender = details(defender.player, defender.name, defender.power, defenders);
   summary.matchDate = step.time;
   summary.eventId = defender.event;
   summary.difficulty = MatchDifficulties::NORMAL;
-  auto result = CombatOutcome::SimulateMatch({Team(step, rival.power), Team(step, defender.power)});
+  auto result = CombatOutcome::SimulateMatch({Side(step, attackers), Side(step, defenders)});
   bool won = result && result->attackerWon;
   summary.winnerId = won ? rival.player : defender.player;
   (won ? summary.attacker : summary.defender).remainingLifePercentage = result ? LifeLeft(*result) : 1;
@@ -76,12 +89,13 @@ MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& de
 const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
   std::vector<Defender> defenders;
   step.data.Each(
-      "SELECT defences.player, event, accounts.name, ifnull(value, 0), nextAttack FROM defences JOIN accounts USING "
-      "(player) LEFT "
-      "JOIN statistics ON statistics.player = defences.player AND statistics.name = 'Power' AND season = 0 WHERE time "
+      "SELECT defences.player, event, accounts.name, ifnull(value, 0), nextAttack, powers FROM defences JOIN accounts "
+      "USING (player) LEFT JOIN statistics ON statistics.player = defences.player AND statistics.name = 'Power' AND "
+      "season = 0 WHERE time "
       "< ? AND (SELECT count(*) FROM attacks WHERE defender = defences.player) < ? ORDER BY defences.player, event",
       {step.time.ticks, int64_t(MOST_WAITING)}, [&](const Database::Row& row) {
-        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3), DateTime{row.Integer(4)}});
+        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3), {}, DateTime{row.Integer(4)}});
+        FromJson(row.Text(5), defenders.back().placed);
       });
   for (const Defender& defender : defenders) {
     if (defender.next.IsSet() && step.time < defender.next) continue;

@@ -3,12 +3,14 @@
 #include "services/backend/BackendServer.h"
 #include "services/backend/Statistics.h"
 
-DESCRIBE(FindOpponents) { FIELDS(power, count, except); }
+DESCRIBE(FindOpponents) { FIELDS(power, count, except, least); }
 DESCRIBE(FindOpponents::Answer) { FIELDS(players); }
-DESCRIBE(PlaceDefence) { FIELDS(eventId); }
+DESCRIBE(PlaceDefence) { FIELDS(eventId, powers); }
 DESCRIBE(PlaceDefence::Answer) {}
 DESCRIBE(ShieldPlayer) { FIELDS(playerId, shielded); }
 DESCRIBE(ShieldPlayer::Answer) {}
+DESCRIBE(BeginMatch) { FIELDS(opponent, requestId); }
+DESCRIBE(BeginMatch::Answer) {}
 DESCRIBE(ReportMatch) { FIELDS(defender, summary, score, requestId); }
 DESCRIBE(ReportMatch::Answer) { FIELDS(score); }
 DESCRIBE(GetAttacks) {}
@@ -25,8 +27,8 @@ DESCRIBE(SetElo) { FIELDS(elo); }
 DESCRIBE(SetElo::Answer) {}
 
 namespace {
-constexpr int BEST_SCORE = 200, MOST_OPPONENTS = 50, HIGHEST_ELO = 1000;
-constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500;
+constexpr int BEST_SCORE = 200, MOST_OPPONENTS = 50, HIGHEST_ELO = 1000, STRONGEST = 50'000;
+constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500, LONGEST_ID = 100;
 
 const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
@@ -34,6 +36,10 @@ const BackendTable defences(
 const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL DEFAULT 0");
 const BackendColumn shieldedBy("defences", "shieldedBy", "TEXT NOT NULL DEFAULT ''");
 const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn defencePowers("defences", "powers", "TEXT NOT NULL DEFAULT '[]'");
+const BackendTable begunMatches(
+    "CREATE TABLE IF NOT EXISTS begunMatches (player TEXT NOT NULL, opponent TEXT NOT NULL, ends INTEGER NOT NULL)");
+const BackendTable begunByPlayer("CREATE INDEX IF NOT EXISTS begunByPlayer ON begunMatches (player, opponent, ends)");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
     "TEXT NOT NULL)");
@@ -44,9 +50,10 @@ const BackendTable seasonResults(
 const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& request) {
   std::string text =
       "SELECT accounts.player FROM accounts JOIN statistics ON statistics.player = accounts.player WHERE "
-      "statistics.name = 'Power' AND season = 0 AND value > 0 AND accounts.player <> ? AND (kind = 'rival' OR "
+      "statistics.name = 'Power' AND season = 0 AND value > 0 AND value >= ? AND accounts.player <> ? AND (kind = "
+      "'rival' OR "
       "accounts.player IN (SELECT player FROM defences WHERE shieldedUntil <= ?))";
-  std::vector<Database::Value> values{call.playerId, call.server.Now().ticks};
+  std::vector<Database::Value> values{int64_t(request.least), call.playerId, call.server.Now().ticks};
   for (size_t i = 0; i < std::min(request.except.size(), MOST_EXCEPTIONS); ++i) {
     text += " AND accounts.player <> ?";
     values.push_back(request.except[i]);
@@ -62,8 +69,13 @@ const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& 
 });
 
 const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& request) {
-  call.data.Run("INSERT OR REPLACE INTO defences (player, event, time) VALUES (?, ?, ?)",
-                {call.playerId, request.eventId.substr(0, 100), call.server.Now().ticks});
+  std::vector<int> powers = request.powers;
+  powers.resize(std::min(powers.size(), PlaceDefence::MOST_GLADIATORS));
+  for (int& power : powers) power = std::clamp(power, 1, STRONGEST);
+  call.data.Run(
+      "INSERT INTO defences (player, event, time, powers) VALUES (?, ?, ?, ?) ON CONFLICT (player, event) DO UPDATE "
+      "SET powers = excluded.powers",
+      {call.playerId, request.eventId.substr(0, LONGEST_ID), call.server.Now().ticks, ToJson(powers)});
   return PlaceDefence::Answer{};
 });
 
@@ -77,12 +89,45 @@ const BackendRow<ShieldPlayer> shield([](BackendCall& call, const ShieldPlayer& 
       "UPDATE defences SET shieldedUntil = ?1, shieldedBy = ?2 WHERE player = ?3 AND (shieldedUntil <= ?4 OR "
       "shieldedBy = ?2)",
       {until.ticks, call.playerId, request.playerId, now.ticks});
+  if (!request.shielded)
+    call.data.Run("DELETE FROM begunMatches WHERE player = ? AND opponent = ?", {call.playerId, request.playerId});
   return ShieldPlayer::Answer{};
 });
+
+// Nobody fights two matches at once: of several that were begun, one can end after the other.
+const BackendRow<BeginMatch> begin([](BackendCall& call, const BeginMatch& request) {
+  constexpr double DAYS_KEPT = 14;  // a report may be late
+  constexpr double FARTHEST = 60;   // minutes
+  DateTime now = call.server.Now();
+  call.data.Run("DELETE FROM begunMatches WHERE player = ? AND ends < ?",
+                {call.playerId, (now - TimeSpan::Days(DAYS_KEPT)).ticks});
+  DateTime free = now;
+  call.data.Each("SELECT max(ends) FROM begunMatches WHERE player = ?", {call.playerId},
+                 [&](const Database::Row& row) { free = std::max(now, DateTime(row.Integer(0), DateKind::Utc)); });
+  if ((free - now).TotalMinutes() > FARTHEST)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody begins so many matches"};
+  call.data.Run("INSERT INTO begunMatches VALUES (?, ?, ?)", {call.playerId, request.opponent.substr(0, LONGEST_ID),
+                                                              (free + TimeSpan::Seconds(BeginMatch::SHORTEST)).ticks});
+  return BeginMatch::Answer{};
+});
+
+void EndMatch(BackendCall& call, const std::string& opponent) {
+  std::optional<int64_t> match, ends;
+  call.data.Each("SELECT rowid, ends FROM begunMatches WHERE player = ? AND opponent = ? ORDER BY ends DESC",
+                 {call.playerId, opponent}, [&](const Database::Row& row) {
+                   match = row.Integer(0);
+                   ends = row.Integer(1);
+                 });
+  if (!match) throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody has begun that match"};
+  if (call.server.Now().ticks < *ends)
+    throw BackendFailure{BackendErrorCode::FunctionFailed, "That match can't be over yet"};
+  call.data.Run("DELETE FROM begunMatches WHERE rowid = ?", {*match});
+}
 
 const BackendRow<ReportMatch> report([](BackendCall& call, const ReportMatch& request) {
   if (request.score < 0 || request.score > BEST_SCORE || request.summary.size() > LONGEST_SUMMARY)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "No match ends like that"};
+  EndMatch(call, request.defender);
   Statistics numbers(call.data, call.server.Now());
   numbers.Add(call.playerId, LEAGUE_SCORES, request.score);
   call.data.Run(

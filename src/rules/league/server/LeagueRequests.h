@@ -8,6 +8,7 @@ struct FindOpponents {
   int power = 0;
   int count = 18;
   std::vector<std::string> except;  // by their ids
+  int least = 0;                    // nobody has less power
   struct Answer {
     std::vector<PlayerProfile> players;
     DESCRIBED(Answer)
@@ -15,9 +16,11 @@ struct FindOpponents {
   DESCRIBED(FindOpponents)
 };
 
-// From now on others may attack the caller.
+// From now on others may attack the caller. Told again when his defence has become stronger: it changes nothing else.
 struct PlaceDefence {
+  static constexpr size_t MOST_GLADIATORS = 10;
   std::string eventId;
+  std::vector<int> powers;  // of the gladiators who stand there
   struct Answer {
     DESCRIBED(Answer)
   };
@@ -32,6 +35,17 @@ struct ShieldPlayer {
     DESCRIBED(Answer)
   };
   DESCRIBED(ShieldPlayer)
+};
+
+// The caller stands before an opponent. Only such a match can be reported, and not before it can be over.
+struct BeginMatch {
+  static constexpr double SHORTEST = 30;  // seconds
+  std::string opponent;
+  std::string requestId = NewGuid();
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(BeginMatch)
 };
 
 // A fight against somebody's defence has ended: the league counts it, and the defender will hear of it.

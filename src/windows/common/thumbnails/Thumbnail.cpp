@@ -40,7 +40,7 @@ Routine Thumbnail::Take(std::shared_ptr<Order> order) {
   if (!goToTakeSnapshot || (config && !configsThere)) co_return;
 
   vec2 size = order->size;
-  if (size == vec2(0)) size = Ui::Get().ToPixel(Size()) * resolutionMultiplier;
+  if (size == vec2(0)) size = PictureSize();
   manager.Cam().SetPicture(std::max(int(size.x), 1), std::max(int(size.y), 1));  // configs fit models to its shape
   if (config) config->ApplyConfig(*goToTakeSnapshot, manager.Cam());
   Picture picture;
@@ -49,6 +49,8 @@ Routine Thumbnail::Take(std::shared_ptr<Order> order) {
   if (order->taken) order->taken(texture, picture);
   SetTexture(texture);
 }
+
+vec2 Thumbnail::PictureSize() const { return glm::max(Ui::Get().ToPixel(Size()) * resolutionMultiplier, vec2(1)); }
 
 void Thumbnail::DrawBy(std::string subject, std::function<void(Thumbnail&)> draw) {
   if (picture_ && subject == subject_) return;

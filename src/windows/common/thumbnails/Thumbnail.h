@@ -27,6 +27,7 @@ class Thumbnail : public RenderTextureImage {
   void Remove(bool reset);
   void DestroyThumbnail();
   bool IsSetted() const { return picture_ != nullptr; }
+  vec2 PictureSize() const;  // that looks sharp in its place, in pixels
 
  protected:
   void OnEnable() override;

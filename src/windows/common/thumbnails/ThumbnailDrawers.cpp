@@ -1,5 +1,6 @@
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
@@ -15,9 +16,14 @@ constexpr const char* THUMBNAIL_CONFIG_ID = "COMBAT";
 // The looks belong to the id: another window may still show the old ones.
 std::string SubjectOf(const FighterData& fighter) { return fighter.id + fighter.GetCacheThumbnailHash(); }
 
+// There is room for the player's own gladiators; others come and go.
+bool IsKept(const FighterData& fighter) {
+  return CurrentGame::userSaveGame && CurrentGame::gameData && CurrentGame::Roster().GetFighter(fighter.id);
+}
+
 bool ShowFromCache(Thumbnail& thumbnail, const FighterData& fighter) {
   auto& device = CurrentGame::userSaveGame;
-  if (!device || device->IsCachedThumbnailOutdated(fighter)) return false;
+  if (!IsKept(fighter) || device->IsCachedThumbnailOutdated(fighter)) return false;
   int slot = device->GetThumbnailCacheSlotIndex(fighter);
   if (auto texture = ThumbnailManager::Instance().CacheSystem().GetCachedThumbnail(slot)) {
     thumbnail.SetTexture(texture);
@@ -31,7 +37,7 @@ bool ShowFromCache(Thumbnail& thumbnail, const FighterData& fighter) {
 void Store(const FighterData& fighter, const Picture& picture) {
   auto& device = CurrentGame::userSaveGame;
   ThumbnailsCache& cache = ThumbnailManager::Instance().CacheSystem();
-  if (!device || picture.rgba.empty() || !cache.CacheSystemEnabled()) return;
+  if (!IsKept(fighter) || picture.rgba.empty() || !cache.CacheSystemEnabled()) return;
   std::optional<int> slot = device->GetThumbnailCacheSlotIndex(fighter);
   if (*slot < 0) slot = cache.GetFreeSlot();
   if (!slot) return;
@@ -42,15 +48,21 @@ void Store(const FighterData& fighter, const Picture& picture) {
 void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData, const std::string& requestId) {
   std::string subject = SubjectOf(*fighterData);
   if (!thumbnail.Awaits(subject) || ShowFromCache(thumbnail, *fighterData)) return;
+  if (auto known = ThumbnailManager::Instance().Find(subject)) return thumbnail.SetTexture(known);
   FighterManager& fighters = FighterManager::Instance();
   if (fighters.models.IsRequesting(requestId)) {  // perhaps for another slot
     constexpr float SOON = 0.1f;
-    thumbnail.After(SOON, [&thumbnail, fighterData, requestId] { DrawFighter(thumbnail, fighterData, requestId); });
+    thumbnail.After(SOON, [&thumbnail, fighterData, requestId, subject] {
+      // The other slot's model may have completed the gladiator's looks: then the subject is another.
+      if (thumbnail.Awaits(subject)) FighterThumbnailsDrawerHelper::DrawThumbnail(thumbnail, fighterData, requestId);
+    });
     return;
   }
   auto ready = [shown = Ref(thumbnail), subject](Object& model, const std::shared_ptr<FighterData>& fighter) {
     if (!shown || !shown->Awaits(subject)) return model.Destroy();
-    shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, vec2(0),
+    constexpr float LEAST_HEIGHT = 256;  // for larger places, which will show the same picture
+    vec2 size = shown->PictureSize();
+    shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, size * std::max(1.0f, LEAST_HEIGHT / size.y),
                         [fighter](const Thumbnail::Texture&, const Picture& picture) { Store(*fighter, picture); });
   };
   fighters.models.InstantiateAsyncFighter(requestId, fighterData, true, ready, {},
