@@ -1,3 +1,5 @@
+#include <set>
+
 #include "core/scenes/SceneSignals.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
@@ -6,12 +8,28 @@
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/league/SeasonLog.h"
+#include "rules/league/server/LeagueRequests.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 namespace {
-using LeagueRoadTest = GrownGame;
+class LeagueRoadTest : public GrownGame {
+ protected:
+  int LeagueScoreOnServer() {
+    int score = -1;
+    Services::Get().backend.Ask(GetLeague{}, [&](const auto& result) { score = result.answer.score; });
+    PassUntil([&] { return score >= 0; });
+    return score;
+  }
+  // Who stands in the arena after a search.
+  const MatchPlayerInfo* Seek(MatchDifficulties difficulty) {
+    SceneSignals::WantsOpponent.Raise({"League", difficulty, "", "", true});
+    return StandsInArena() ? CombatManager::Instance->Arena.MatchSnapshot->enemyInfo.get() : nullptr;
+  }
+};
 
 TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   ASSERT_TRUE(ComesToCityGrown());
@@ -40,6 +58,8 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_LT(CurrentGame::User()->GetFame(), fame);
   Pass(1);
   EXPECT_GE(MultiplayerManager::Instance->Score(), MultiplayerEvent::MIN_SCORE);
+  Pass(BeginMatch::SHORTEST + 10);
+  EXPECT_GE(LeagueScoreOnServer(), MultiplayerEvent::MIN_SCORE);
   auto summary = mine.GetMatchResultsLog().front();
   EXPECT_FALSE(summary->IAmTheWinner());
   EXPECT_FALSE(summary->uploadId.empty()) << "it can be watched again";
@@ -54,6 +74,20 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
                             "TotalDefeats=1", "TotalBattlesThisSeason=1"})
     EXPECT_NE(told[0].find(count), std::string::npos) << count << " in " << told[0];
   EXPECT_NE(told[1].find("TotalDefeats=0"), std::string::npos) << "each season begins with nothing";
+}
+
+TEST_F(LeagueRoadTest, AHarderOpponentIsStrongerAndEachSearchBringsAnother) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::set<std::string> met;
+  for (MatchDifficulties difficulty : {MatchDifficulties::NORMAL, MatchDifficulties::HARD, MatchDifficulties::EPIC}) {
+    const MatchPlayerInfo* enemy = Seek(difficulty);
+    ASSERT_TRUE(enemy);
+    EXPECT_TRUE(met.insert(enemy->id).second) << "met before";
+    auto reach = OpponentSearch::Reach::Of(LeagueEvent::Get(), difficulty);
+    EXPECT_GE(enemy->bestThreeFightersPowerSum, reach.least * 0.97f) << EnumName(difficulty);
+    EXPECT_LE(enemy->bestThreeFightersPowerSum, reach.most * 1.05f) << EnumName(difficulty);
+    ASSERT_TRUE(ComesToCity());
+  }
 }
 
 TEST_F(LeagueRoadTest, WhoeverLooksRightAfterAnAbsenceIsLedToHisOpponent) {

@@ -23,17 +23,15 @@ bool MultiplayerCombatModule::IsWatching() const {
          !combat.IsReplayAvailable();
 }
 
-void MultiplayerCombatModule::OnStart() {
+void MultiplayerCombatModule::OnCreate() {
   CombatManager& combat = Combat();
-  if (!IsWatching()) return;
-  ShieldOpponent(true);
-  TellOfMatch();
   combat.OnExit.Add(this, [this](EXIT_REASON reason) {
+    if (!IsWatching()) return;
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE || reason == EXIT_REASON::FIND_NEXT) ShieldOpponent(false);
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE) SeasonLog::OnLeftBeforeFight();
   });
   combat.OnPreparingCombat.Add(this, [this](CombatManager& fight) {
-    if (fight.Arena.RoundIndex != 0 || fight.IsRoundRetry || fight.IsReplayAvailable()) return;
+    if (!IsWatching() || fight.Arena.RoundIndex != 0 || fight.IsRoundRetry) return;
     SeasonLog::OnFightStarts();
     TellOfMatch();  // it counts once; the server may not have heard of it before
   });
@@ -57,6 +55,10 @@ void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
 void MultiplayerCombatModule::OnFrame() {
   CombatManager& combat = Combat();
   if (CurrentGame::isStartingUp || !IsWatching()) return;
+  if (!std::exchange(hasMetOpponent_, true)) {
+    ShieldOpponent(true);
+    TellOfMatch();
+  }
   if (std::exchange(isOverdue_, false)) {
     MultiplayerRecords::SetMultiplayerTimeOut(1);
     return combat.Exit(EXIT_REASON::TIME_OUT);

@@ -14,7 +14,7 @@ class MultiplayerCombatModule : public Component {
   DESCRIBED_CLASS(MultiplayerCombatModule)
 
  protected:
-  void OnStart() override;
+  void OnCreate() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
 
@@ -25,6 +25,7 @@ class MultiplayerCombatModule : public Component {
   void TellOfMatch();
   CombatManager& Combat() const;
   BeginMatch begun_;
+  bool hasMetOpponent_ = false;
   float offlineTimeCounter_ = 0;
   DateTime leftAt_;  // unset while the game is in front
   bool isOverdue_ = false;

@@ -11,8 +11,8 @@
 
 DESCRIBE(MultiplayerEventClanWarInfo) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(m_clanBanner, clanName, levelLabel, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam, enemyTeam,
-         m_hasClanGroup, m_noClanGroup, scores);
+  FIELDS(m_clanBanner, noBanner, clanName, levelLabel, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam,
+         enemyTeam, m_hasClanGroup, m_noClanGroup, scores);
 }
 
 namespace {
@@ -33,7 +33,8 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   const ClanInfoData* clan = Clan::Current();
   m_hasClanGroup->SetActive(clan);
   m_noClanGroup->SetActive(!clan);
-  clanName->text = clan ? Words(clan->teamName) : Words();
+  noBanner->object->SetActive(!clan);
+  clanName->text = clan ? Words(clan->teamName) : Words::Key("CLAN_WAR");
   m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
   levelLabel->object->SetActive(clan);
   levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel())});

@@ -15,6 +15,7 @@ class MultiplayerEventClanWarInfo : public MultiplayerEventInfo {
  private:
   void GoToClanWarSceneButton_OnClickEvent();
   Ref<UIClanBanner> m_clanBanner;
+  Ref<Image> noBanner;
   Ref<Text> clanName, levelLabel, timeToStartLabel, timeLeftLabel, myScore, enemyScore, myTeam, enemyTeam;
   Ref<Object> m_hasClanGroup, m_noClanGroup, scores;
 };

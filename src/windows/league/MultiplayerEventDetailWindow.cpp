@@ -46,7 +46,7 @@ DESCRIBE(MultiplayerEventDetailWindowEventFinalModule) {
 }
 DESCRIBE(MultiplayerEventDetailWindowRankingModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
-  FIELDS(divisionLogo, clanLogo, position, clanPosition, ranking, clanRanking);
+  FIELDS(divisionLogo, clanLogo, emptyClanImage, position, clanPosition, ranking, clanRanking);
 }
 DESCRIBE(MultiplayerEventDetailWindow) { type.Base<QevWindow>(); }
 
@@ -137,6 +137,8 @@ void MultiplayerEventDetailWindowRankingModule::Initialize(MultiplayerEvent&) {
   QevOnlineManager::Instance->GetPositionInLeaderBoard(
       {this, [this, show](int fromZero) { show(position, fromZero + 1); }});
   const ClanInfoData* clan = Clan::Current();
+  clanLogo->object->SetActive(clan);
+  emptyClanImage->object->SetActive(!clan);
   clanLogo->RefreshContent(clan ? clan->bannerBase64 : "");
   if (!clan) return;
   Clan::GetClanLeaderboard(false, {this, [this, show, id = clan->teamId](bool, const ClanRanking& known) {

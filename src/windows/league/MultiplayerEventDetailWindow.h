@@ -100,6 +100,7 @@ class MultiplayerEventDetailWindowRankingModule : public MultiplayerEventDetailW
  private:
   Ref<DivisionLogo> divisionLogo;
   Ref<UIClanBanner> clanLogo;
+  Ref<Image> emptyClanImage;  // in its place while he has no clan
   Ref<Text> position, clanPosition;
   Ref<VeltrinButton> ranking, clanRanking;
 };
