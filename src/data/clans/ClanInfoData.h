@@ -19,6 +19,7 @@ struct ClanInfoData {
   int minFame = 0;
   bool isOpen = true;  // anybody with that fame joins without being asked in
   int totalFame = 0;
+  int totalPrestige = 0;
   int totalPower = 0;
   int weightedPower = 0;            // of one member
   int leaderboardRank = -1;         // from 0; -1: unknown

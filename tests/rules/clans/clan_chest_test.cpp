@@ -36,8 +36,35 @@ TEST_F(ClanChestTest, AClanGathersPointsForAWeekAndWhoeverTookPartFindsItsEnd) {
   ASSERT_TRUE(after.ended && after.running);
   EXPECT_NE(after.running->m_id, chest.m_id);
   EXPECT_GE(after.ended->GetChallengeScore(), Chests::GetGoals(after.ended->m_members)[0]);
+  int score = after.ended->GetChallengeScore();
+  Ask(PostClanChestLeaderBoard{chest.m_id, 5000});
+  EXPECT_EQ(Ask(GetClanChestChallengeData{chest.m_id}).answer.ended->GetChallengeScore(), score) << "too late";
   SignIn("Somebody else");
   EXPECT_FALSE(Ask(GetClanChestChallengeData{chest.m_id}).answer.ended);
+}
+
+// Whoever tidies up before he opens it finds the same chest.
+TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
+  SignIn("Marcellia", 900);
+  Found("The Third Legion");
+  Pass(24 * 14);
+  std::string id = Running()->m_id;
+  Pass(24 * 3);
+  Ask(PostClanChestLeaderBoard{id, 700});
+  auto removeOne = [&] {
+    for (const ClanMember& member : Mine().members)
+      if (member.playFabPlayerId != me) return void(Ask(KickPlayerFromClan{member.playFabPlayerId}));
+  };
+  int running = Running()->GetChallengeScore();
+  removeOne();
+  EXPECT_EQ(Running()->GetChallengeScore(), running);
+  Pass(24 * 7);
+  auto ended = [&] { return *Ask(GetClanChestChallengeData{id}).answer.ended; };
+  int score = ended().GetChallengeScore();
+  EXPECT_GT(score, 700);
+  for (int i = 0; i < 3; ++i) removeOne();
+  EXPECT_EQ(ended().GetChallengeScore(), score);
+  for (auto& entry : ended().m_leaderBoard) EXPECT_FALSE(entry.m_playerName.empty());
 }
 
 using ClanChestRewardsTest = InCity;

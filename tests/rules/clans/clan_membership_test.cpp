@@ -1,4 +1,5 @@
 #include "clans_on_server.h"
+#include "data/social/OnlineMessageClanAction.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "rules/messages/server/MessageRequests.h"
 
@@ -85,6 +86,9 @@ TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
 
   me = cassius;
   EXPECT_EQ(Refused(KickPlayerFromClan{livia}), ClanRefusals::NOT_ALLOWED);
+  me = master;
+  EXPECT_EQ(Ask(SetClanRole{cassius, ClanRole(7)}).error.code, BackendErrorCode::InvalidRequest);
+  me = cassius;
   EXPECT_EQ(Refused(SetClanRole{cassius, ClanRole::ClanMaster}), ClanRefusals::NOT_ALLOWED);
   EXPECT_EQ(Refused(ModifyClanData{{.teamName = "Mine now"}}), ClanRefusals::NOT_ALLOWED);
   me = master;
@@ -168,5 +172,74 @@ TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
   Ask(InviteUser{guest});
   SignIn("Marcus");
   EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan) << "a closed clan is open to whom it has invited";
+}
+
+TEST_F(ClanMembershipTest, WhoeverWasThrownOutStaysOutAndAnInvitationEndsWithItsLetter) {
+  std::string guest = SignIn("Carl"), master = SignIn("Livia"), clan = Found("Iron Geese", false);
+  auto comes = [&] {
+    me = guest;
+    bool isIn = Ask(JoinClan{clan}).answer.clan.has_value();
+    me = master;
+    Ask(AnswerJoinRequest{guest, false});
+    return isIn;
+  };
+  Ask(InviteUser{guest});
+  EXPECT_TRUE(comes());
+  Ask(KickPlayerFromClan{guest});
+  EXPECT_FALSE(comes()) << "his invitation has served";
+  Ask(InviteUser{guest});
+  Pass(24 * 15);
+  EXPECT_FALSE(comes()) << "nobody can read it any more";
+  Ask(InviteUser{guest});
+  EXPECT_TRUE(comes()) << "a new one counts again";
+}
+
+TEST_F(ClanMembershipTest, LettersTellWhatOthersHaveDecidedAboutSomebody) {
+  std::string carl = SignIn("Carl"), master = SignIn("Livia"), clan = Found("Iron Geese", false);
+  me = carl;
+  Ask(JoinClan{clan});
+  me = master;
+  Ask(AnswerJoinRequest{carl, true});
+  Ask(SetClanRole{carl, ClanRole::General});
+  Ask(SetClanRole{carl, ClanRole::None});
+  Ask(KickPlayerFromClan{carl});
+  me = carl;
+  std::vector<ClanActionType> told;
+  for (const OnlineMessage& letter : Ask(GetOnlineMessages{}).answer.messages) {
+    OnlineMessageClanAction action;
+    if (letter.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(letter.body, action)) continue;
+    told.push_back(action.actionType);
+    EXPECT_EQ(action.clanName, "Iron Geese");
+    EXPECT_EQ(action.clanMemberDoAction, action.actionType == ClanActionType::JOIN ? "Carl" : "Livia");
+  }
+  std::ranges::sort(told);
+  using enum ClanActionType;
+  EXPECT_EQ(told, (std::vector{KICK, PROMOTE, DEMOTE, JOIN}));
+}
+
+TEST_F(ClanMembershipTest, WhatAClanAsksForBindsEverybodyWhoComes) {
+  constexpr int ASKED = 500;
+  SignIn("Marcellia", 1500, 5000);
+  Ask(CreateClan{{.teamName = "The Proud Few", .minFame = ASKED}});
+  Pass(24 * 14);
+  ClanInfoData clan = Mine();
+  EXPECT_GT(clan.memberCount, 5);
+  for (const ClanMember& member : clan.members) {
+    EXPECT_GE(member.fame, ASKED) << member.name;
+    EXPECT_LE(member.inactivity, 14) << "nobody is away for longer than he is there";
+  }
+  for (auto& entry : Ask(GetLeaderboard{"Power", 200}).answer.entries)
+    if (entry.player.isRival && entry.player.fame < ASKED &&
+        Ask(FindClans{"@" + entry.player.playerId}).answer.clans.empty())
+      EXPECT_EQ(Refused(InviteUser{entry.player.playerId}), ClanRefusals::PLAYERS_FAME_TOO_LOW);
+}
+
+TEST_F(ClanMembershipTest, ASearchTellsAllThatItFinds) {
+  SignIn("Marcellia");
+  auto clans = Ask(FindClans{"o"}).answer.clans;
+  EXPECT_GT(clans.size(), 20u);
+  for (const ClanInfoData& clan : clans) EXPECT_FALSE(clan.ownerName.empty()) << clan.teamName;
+  ClanInfoData best = Ask(GetClanLeaderboard{}).answer.clans.at(1);
+  EXPECT_EQ(Ask(FindClans{"#" + best.teamId}).answer.clans.at(0).leaderboardRank, 1);
 }
 }  // namespace

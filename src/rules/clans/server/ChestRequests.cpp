@@ -1,7 +1,10 @@
 #include "rules/clans/server/ChestRequests.h"
 
+#include <set>
+
 #include "engine/base/random.h"
 #include "rules/clans/server/ClanBook.h"
+#include "rules/clans/server/ClanChests.h"
 #include "services/backend/BackendServer.h"
 
 DESCRIBE(ClanChestChallengeLeaderBoardEntry) { FIELDS(m_position, m_playerName, m_score, m_userID); }
@@ -38,17 +41,11 @@ const BackendColumn goals("clanChests", "goals", "TEXT NOT NULL DEFAULT '[]'");
 const BackendTable scores(
     "CREATE TABLE IF NOT EXISTS clanChestScores (chest TEXT NOT NULL, player TEXT NOT NULL, score INTEGER NOT NULL, "
     "PRIMARY KEY (chest, player)) WITHOUT ROWID");
+// Of a member whom the server played and no longer knows.
+const BackendColumn names("clanChestScores", "name", "TEXT NOT NULL DEFAULT ''");
 
 int64_t WeekOf(DateTime time) { return (time - FIRST_MONDAY).ticks / WEEK.ticks; }
 DateTime StartOf(int64_t week) { return FIRST_MONDAY + TimeSpan{week * WEEK.ticks}; }
-
-// Mates fight every day, some more than others, and for the clan since they are in it.
-int ScoreOfMate(int64_t seed, int64_t week, DateTime since, DateTime now) {
-  constexpr int64_t STEP = 10;  // that a fight brings at least
-  Random chance{uint32_t(seed + week)};
-  double days = std::clamp((now - since).TotalDays(), 0.0, 7.0);
-  return int(int64_t(SCORE_A_DAY * double(chance.Range(0.5f, 1.5f)) * days) / STEP * STEP);
-}
 
 struct ChestRow {
   std::string id, clan;
@@ -59,46 +56,56 @@ struct ChestRow {
   std::vector<int> goals;
   DateTime Start() const { return ends.IsSet() ? begun : StartOf(week); }
   DateTime End() const { return ends.IsSet() ? ends : StartOf(week + 1); }
+  bool CountsMate(DateTime since) const { return !begun.IsSet() || since <= begun; }
+  int ScoreOfMate(int64_t seed, DateTime since, DateTime now) const;
 };
+
+// Mates fight every day, some more than others, and for the clan since they are in it.
+int ChestRow::ScoreOfMate(int64_t seed, DateTime since, DateTime now) const {
+  constexpr int64_t STEP = 10;  // that a fight brings at least
+  Random chance{uint32_t(seed + week)};
+  double days = std::clamp((std::min(End(), now) - std::max(since, Start())).TotalDays(), 0.0, 7.0);
+  return int(int64_t(SCORE_A_DAY * double(chance.Range(0.5f, 1.5f)) * days) / STEP * STEP);
+}
 
 ClanChestChallenge Describe(BackendCall& call, const ChestRow& chest) {
   ClanChestChallenge challenge{
       .m_id = chest.id, .m_endDate = chest.End(), .m_members = chest.members, .m_goals = chest.goals};
   ClanBook book(call);
-  std::map<std::string, int64_t> won;
-  call.data.Each("SELECT player, score FROM clanChestScores WHERE chest = ?", {chest.id},
-                 [&](const Database::Row& row) { won[row.Text(0)] = row.Integer(1); });
-  for (auto& [player, score] : won) challenge.m_leaderBoard.push_back({0, book.NameOf(player), int(score), player});
+  std::set<std::string> told;
+  call.data.Each(
+      "SELECT player, score, name FROM clanChestScores WHERE chest = ?", {chest.id}, [&](const Database::Row& row) {
+        std::string player = row.Text(0), name = row.Text(2);
+        challenge.m_leaderBoard.push_back({0, name.empty() ? book.NameOf(player) : name, int(row.Integer(1)), player});
+        told.insert(player);
+      });
   std::map<std::string, DateTime> since;
   call.data.Each("SELECT player, since FROM clanMembers WHERE clan = ?", {chest.clan},
                  [&](const Database::Row& row) { since[row.Text(0)] = DateTime(row.Integer(1)); });
   for (const ClanMember& member : book.MembersOf(chest.clan))
-    if (member.seed && !won.contains(member.playFabPlayerId) &&
-        (!chest.begun.IsSet() || since[member.playFabPlayerId] <= chest.begun))
+    if (DateTime came = since[member.playFabPlayerId];
+        member.seed && !told.contains(member.playFabPlayerId) && chest.CountsMate(came))
       challenge.m_leaderBoard.push_back(
-          {0, member.name,
-           ScoreOfMate(member.seed, chest.week, std::max(since[member.playFabPlayerId], chest.Start()),
-                       std::min(chest.End(), call.server.Now())),
-           member.playFabPlayerId});
+          {0, member.name, chest.ScoreOfMate(member.seed, came, call.server.Now()), member.playFabPlayerId});
   auto& board = challenge.m_leaderBoard;
   std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.m_score > b.m_score; });
   for (size_t i = 0; i < board.size(); ++i) board[i].m_position = int(i) + 1;
   return challenge;
 }
 
+std::vector<ChestRow> FindAll(Database& data, const std::string& column, const std::string& value) {
+  std::vector<ChestRow> chests;
+  data.Each("SELECT id, clan, week, members, begun, ends, goals FROM clanChests WHERE " + column + " = ?", {value},
+            [&](const Database::Row& row) {
+              chests.push_back({row.Text(0), row.Text(1), row.Integer(2), int(row.Integer(3)),
+                                DateTime(row.Integer(4), DateKind::Utc), DateTime(row.Integer(5), DateKind::Utc)});
+              FromJson(row.Text(6), chests.back().goals);
+            });
+  return chests;
+}
 std::optional<ChestRow> Find(BackendCall& call, const std::string& id) {
-  std::optional<ChestRow> chest;
-  call.data.Each("SELECT id, clan, week, members, begun, ends, goals FROM clanChests WHERE id = ?", {id},
-                 [&](const Database::Row& row) {
-                   chest = ChestRow{row.Text(0),
-                                    row.Text(1),
-                                    row.Integer(2),
-                                    int(row.Integer(3)),
-                                    DateTime(row.Integer(4), DateKind::Utc),
-                                    DateTime(row.Integer(5), DateKind::Utc)};
-                   FromJson(row.Text(6), chest->goals);
-                 });
-  return chest;
+  auto chests = FindAll(call.data, "id", id);
+  return chests.empty() ? std::nullopt : std::optional(chests.front());
 }
 
 // Each week has one, which begins when somebody first looks. One with an end of its own goes before it.
@@ -128,11 +135,13 @@ GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChal
   return answer;
 }
 
+// What comes after the end, and was not told before it, is too late.
 PostClanChestLeaderBoard::Answer Post(BackendCall& call, const PostClanChestLeaderBoard& request) {
   auto chest = Find(call, request.challengeId);
-  if (!chest || chest->clan != ClanBook(call).ClanOf(call.playerId)) return {};
+  if (!chest || chest->End() <= call.server.Now() || chest->clan != ClanBook(call).ClanOf(call.playerId)) return {};
   call.data.Run(
-      "INSERT INTO clanChestScores VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET score = max(score, excluded.score)",
+      "INSERT INTO clanChestScores (chest, player, score) VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET score = "
+      "max(score, excluded.score)",
       {chest->id, call.playerId, int64_t(std::clamp(request.score, 0, MOST_SCORE))});
   return {};
 }
@@ -140,3 +149,22 @@ PostClanChestLeaderBoard::Answer Post(BackendCall& call, const PostClanChestLead
 const BackendRow<GetClanChestChallengeData> readChest(Read);
 const BackendRow<PostClanChestLeaderBoard> postChest(Post);
 }  // namespace
+
+void ClanChests::KeepPointsOf(Database& data, const std::string& player, DateTime now) {
+  std::string clan, name;
+  int64_t seed = 0;
+  DateTime since;
+  data.Each(
+      "SELECT clan, m.since, coalesce(mate.seed, rivals.seed, 0), coalesce(mate.name, a.name, '') "
+      "FROM clanMembers AS m LEFT JOIN clanMates AS mate ON mate.player = m.player LEFT JOIN accounts AS a ON a.player "
+      "= m.player LEFT JOIN "
+      "rivals ON rivals.player = m.player WHERE m.player = ?",
+      {player}, [&](const Database::Row& row) {
+        clan = row.Text(0), since = DateTime(row.Integer(1)), seed = row.Integer(2), name = row.Text(3);
+      });
+  if (seed == 0) return;
+  for (const ChestRow& chest : FindAll(data, "clan", clan))
+    if (int score = chest.ScoreOfMate(seed, since, now); score > 0 && chest.CountsMate(since))
+      data.Run("INSERT OR IGNORE INTO clanChestScores (chest, player, score, name) VALUES (?, ?, ?, ?)",
+               {chest.id, player, int64_t(score), name});
+}

@@ -1,5 +1,6 @@
 #include "rules/clans/server/ClanApplications.h"
 
+#include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanMates.h"
 #include "rules/clans/server/ClanTalk.h"
 
@@ -30,7 +31,9 @@ int ClanApplications::Count(const std::string& clan) const {
 
 void ClanApplications::Accept(const std::string& clan, const std::string& player) {
   book_.Add(clan, player);
-  book_.Tell(clan, ClanMessageSubType::Joined, "ENTER", {book_.NameOf(player)});
+  std::string name = book_.NameOf(player);
+  book_.Tell(clan, ClanMessageSubType::Joined, "ENTER", {name});
+  ClanLetters(data_, now_).Write(player, ClanActionType::JOIN, clan, name);
   ClanTalk(data_, now_).Say(clan, "welcome", 8);
 }
 

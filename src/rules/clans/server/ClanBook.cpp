@@ -3,6 +3,8 @@
 #include "engine/base/letters.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/ClanMessage.h"
+#include "rules/clans/server/ClanChests.h"
+#include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanMates.h"
 #include "rules/clans/server/ClanOrbs.h"
 #include "services/backend/BackendServer.h"
@@ -31,7 +33,7 @@ const BackendTable chat(
     "text TEXT NOT NULL)");
 const BackendTable chatByTime("CREATE INDEX IF NOT EXISTS clanChatByTime ON clanChat (clan, time)");
 
-// Of people who stand in a source with their player and role.
+// Of people who stand in a source with their player and role, and since when they do.
 const std::string PEOPLE = [] {
   std::string columns =
       "SELECT m.player, m.role, ifnull(mate.name, a.name), ifnull(mate.country, a.country), "
@@ -39,7 +41,7 @@ const std::string PEOPLE = [] {
   for (const char* name : {"Power", "Fame", "CityLevel", "HqLevel", "Division"})
     columns += ", ifnull((SELECT value FROM statistics AS s WHERE s.name = '" + std::string(name) +
                "' AND s.season = 0 AND s.player = m.player), 0)";
-  return columns + ", EXISTS (SELECT 1 FROM standings WHERE player = m.player AND quarantine = 1)";
+  return columns + ", EXISTS (SELECT 1 FROM standings WHERE player = m.player AND quarantine = 1), m.since";
 }();
 
 void Strengthen(ClanMember& member, const ClanMate& mate, DateTime now) {
@@ -71,6 +73,7 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
     Strengthen(member, mate, now);
   }
   TimeSpan away = member.seed ? ClanMate::AwayFor(member.seed, now) : now - DateTime(row.Integer(8));
+  if (row.Integer(15) > 0) away = std::min(away, now - DateTime(row.Integer(15)));  // he was there when he came
   member.inactivity = float(std::max(0.0, away.TotalDays()));
   member.online = away.TotalMinutes() < ONLINE_MINUTES;
   return member;
@@ -93,6 +96,8 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.totalFame = int(row.Integer(12)) + clan.clanWarFame;
   clan.weightedPower = clan.totalPower / std::max(1, clan.memberCount);
   clan.joinRequestPending = row.Integer(13) != 0;
+  clan.ownerId = row.Text(14);
+  clan.totalPrestige = int(row.Integer(15));
   return clan;
 }
 
@@ -141,6 +146,13 @@ int ClanBook::CountMembers(const std::string& clan) const {
   return int(count);
 }
 
+bool ClanBook::IsPerson(const std::string& player) const {
+  bool is = false;
+  data_.Each("SELECT 1 FROM accounts WHERE player = ? AND kind != 'rival'", {player},
+             [&](const Database::Row&) { is = true; });
+  return is;
+}
+
 bool ClanBook::IsPlayed(const std::string& clan) const {
   bool is = false;
   data_.Each("SELECT 1 FROM clanMembers JOIN accounts USING (player) WHERE clan = ? AND kind != 'rival' LIMIT 1",
@@ -157,28 +169,41 @@ std::vector<ClanMember> ClanBook::ReadPeople(const std::string& source, const st
   return all;
 }
 std::vector<ClanMember> ClanBook::MembersOf(const std::string& clan) const {
-  return ReadPeople("SELECT player, role FROM clanMembers WHERE clan = ?", clan);
+  return ReadPeople("SELECT player, role, since FROM clanMembers WHERE clan = ?", clan);
 }
 std::vector<ClanMember> ClanBook::ApplicantsOf(const std::string& clan) const {
-  return ReadPeople("SELECT player, -1 AS role FROM clanApplications WHERE clan = ?", clan);
+  return ReadPeople("SELECT player, -1 AS role, time AS since FROM clanApplications WHERE clan = ?", clan);
 }
 
 std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::string& reader, bool withMembers) const {
   std::optional<ClanInfoData> clan;
   data_.Each(
       "SELECT id, name, banner, description, language, isOpen, minFame, xp, battlesWon, warFame, members, totalPower, "
-      "totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?) FROM clans WHERE id = ?",
-      {reader, id}, [&](const Database::Row& row) { clan = ToClan(row); });
+      "totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?1), ifnull((SELECT player FROM "
+      "clanMembers WHERE clan = id AND role = ?3), ''), ifnull((SELECT sum(value) FROM clanMembers JOIN statistics AS "
+      "s "
+      "USING (player) WHERE clan = id AND s.name = 'Prestige' AND s.season = 0), 0) FROM clans WHERE id = ?2",
+      {reader, id, int64_t(ClanRole::ClanMaster)}, [&](const Database::Row& row) { clan = ToClan(row); });
+  if (clan) clan->ownerName = NameOf(clan->ownerId);
   if (!clan || !withMembers) return clan;
+  clan->leaderboardRank = RankOf(id);
   clan->members = MembersOf(id);
   clan->memberCount = int(clan->members.size());
   clan->totalPower = 0;
   clan->totalFame = clan->clanWarFame;
   for (const ClanMember& member : clan->members) clan->totalPower += member.power, clan->totalFame += member.fame;
   clan->weightedPower = clan->totalPower / std::max(1, clan->memberCount);
-  if (!clan->members.empty() && clan->members.front().role == ClanRole::ClanMaster)
-    clan->ownerId = clan->members.front().playFabPlayerId, clan->ownerName = clan->members.front().name;
   return clan;
+}
+
+int ClanBook::RankOf(const std::string& clan) const {
+  int64_t better = 0;
+  data_.Each(
+      "SELECT count(*) FROM clans AS other JOIN clans AS own ON own.id = ? WHERE other.members > 0 AND "
+      "(other.totalFame "
+      "+ other.warFame, own.id) > (own.totalFame + own.warFame, other.id)",
+      {clan}, [&](const Database::Row& row) { better = row.Integer(0); });
+  return int(better);
 }
 
 void ClanBook::Add(const std::string& clan, const std::string& player, ClanRole role) {
@@ -196,8 +221,11 @@ void ClanBook::Remove(const std::string& player) {
     if (heir.empty()) return Dissolve(clan);
     SetRole(heir, ClanRole::ClanMaster);
     Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {NameOf(heir)});
+    ClanLetters(data_, now_).Write(heir, ClanActionType::PROMOTE, clan, NameOf(player));
   }
+  ClanChests::KeepPointsOf(data_, player, now_);
   data_.Run("DELETE FROM clanMembers WHERE player = ?", {player});
+  data_.Run("DELETE FROM clanInvitations WHERE clan = ? AND player = ?", {clan, player});  // it has served
   ClanOrbs(data_, now_).Leave(player);
   ClanMate::Forget(data_, player);
   UpdateClanParameters(clan);
@@ -233,7 +261,7 @@ std::string ClanBook::WithoutMarks(const std::string& text) {
 
 void ClanBook::Dissolve(const std::string& clan) {
   data_.Run("DELETE FROM clanMates WHERE player IN (SELECT player FROM clanApplications WHERE clan = ?)", {clan});
-  for (const char* table : {"clanMembers", "clanApplications", "clanChat"})
+  for (const char* table : {"clanMembers", "clanApplications", "clanInvitations", "clanChat"})
     data_.Run("DELETE FROM " + std::string(table) + " WHERE clan = ?", {clan});
   data_.Run("DELETE FROM clans WHERE id = ?", {clan});
 }

@@ -17,7 +17,8 @@ class ClanBook {
   std::string NameOf(const std::string& player) const;
   bool Exists(const std::string& clan) const;
   int CountMembers(const std::string& clan) const;
-  bool IsPlayed(const std::string& clan) const;  // a person belongs to it
+  bool IsPerson(const std::string& player) const;  // and nobody whom the server plays
+  bool IsPlayed(const std::string& clan) const;    // a person belongs to it
   std::vector<ClanMember> MembersOf(const std::string& clan) const;
   std::vector<ClanMember> ApplicantsOf(const std::string& clan) const;
   // With its members where they are asked for, as that player sees it.
@@ -36,6 +37,7 @@ class ClanBook {
   static std::string WithoutMarks(const std::string& text);  // fit to stand among such values
 
  private:
+  int RankOf(const std::string& clan) const;  // by fame, from 0
   std::vector<ClanMember> ReadPeople(const std::string& source, const std::string& clan) const;
   void Dissolve(const std::string& clan);
   Database& data_;

@@ -1,7 +1,8 @@
 #include "rules/clans/server/ClanApplications.h"
+#include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanRequests.h"
-#include "rules/messages/server/MessageRequests.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
 
 // Officers ask players who are in no clan to come. Whom the server plays thinks about it for some minutes.
@@ -12,32 +13,10 @@ DESCRIBE(InviteUser::Answer) {}
 namespace {
 constexpr int SOONEST_MINUTES = 3, LATEST_MINUTES = 25;
 constexpr float COMES = 0.75f;
-constexpr double DAYS_OF_A_LETTER = 14;
 
 const BackendTable invitations(
     "CREATE TABLE IF NOT EXISTS clanInvitations (clan TEXT NOT NULL, player TEXT NOT NULL, decided INTEGER NOT NULL, "
     "PRIMARY KEY (clan, player)) WITHOUT ROWID");
-
-bool IsRival(Database& data, const std::string& player) {
-  bool is = false;
-  data.Each("SELECT 1 FROM accounts WHERE player = ? AND kind = 'rival'", {player},
-            [&](const Database::Row&) { is = true; });
-  return is;
-}
-
-void Write(BackendCall& call, const std::string& clan, const std::string& player) {
-  DateTime now = call.server.Now();
-  OnlineMessage letter;
-  int64_t period = now.ticks / TimeSpan::Hours(24 * DAYS_OF_A_LETTER).ticks;  // once it has expired, another may come
-  letter.id = "invitation-" + clan + "-" + player + "-" + std::to_string(period);
-  letter.titleKey = "CLAN_INVITATION";
-  letter.descriptionKey = "CLAN_INVITATION_TEXT";
-  letter.body = ClanBook(call).Read(clan, player, false)->teamName;
-  letter.deliveryDate = now;
-  letter.dateOfExpiry = now.AddDays(DAYS_OF_A_LETTER);
-  letter.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
-  ServerMessages::Send(call.data, player, letter);
-}
 
 const BackendRow<InviteUser> invite([](BackendCall& call, const InviteUser& request) {
   auto refuse = [](const char* reason) { throw BackendFailure{BackendErrorCode::FunctionFailed, reason}; };
@@ -47,12 +26,15 @@ const BackendRow<InviteUser> invite([](BackendCall& call, const InviteUser& requ
   if (book.RoleOf(call.playerId) < ClanRole::General) refuse(ClanRefusals::NOT_ALLOWED);
   if (!book.ClanOf(request.playerId).empty()) refuse(ClanRefusals::PLAYER_HAS_CLAN);
   if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) refuse(ClanRefusals::FULL);
-  if (book.NameOf(request.playerId).empty()) return InviteUser::Answer{};
   DateTime now = call.server.Now();
+  ClanApplications asked(call.data, now);
+  if (book.NameOf(request.playerId).empty() || asked.IsInvited(clan, request.playerId)) return InviteUser::Answer{};
+  if (Statistics(call.data, now).Get(request.playerId, "Fame") < book.Read(clan, "", false)->minFame)
+    refuse(ClanRefusals::PLAYERS_FAME_TOO_LOW);
   Random chance{uint32_t(now.ticks / TimeSpan::PER_SECOND)};
   DateTime decided = now + TimeSpan::Minutes(chance.Range(SOONEST_MINUTES, LATEST_MINUTES));
-  call.data.Run("INSERT OR IGNORE INTO clanInvitations VALUES (?, ?, ?)", {clan, request.playerId, decided.ticks});
-  if (!IsRival(call.data, request.playerId)) Write(call, clan, request.playerId);
+  call.data.Run("INSERT OR REPLACE INTO clanInvitations VALUES (?, ?, ?)", {clan, request.playerId, decided.ticks});
+  if (book.IsPerson(request.playerId)) ClanLetters(call.data, now).Invite(request.playerId, clan);
   return InviteUser::Answer{};
 });
 
@@ -79,9 +61,10 @@ const BackendStep invitedDecide("clan invitations", [](WorldStep& step) {
 });
 }  // namespace
 
+// As long as its letter can be read.
 bool ClanApplications::IsInvited(const std::string& clan, const std::string& player) const {
   bool is = false;
-  data_.Each("SELECT 1 FROM clanInvitations WHERE clan = ? AND player = ?", {clan, player},
-             [&](const Database::Row&) { is = true; });
+  data_.Each("SELECT 1 FROM clanInvitations WHERE clan = ? AND player = ? AND decided > ?",
+             {clan, player, now_.AddDays(-ClanLetters::DAYS_KEPT).ticks}, [&](const Database::Row&) { is = true; });
   return is;
 }

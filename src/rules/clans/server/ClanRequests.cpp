@@ -2,7 +2,7 @@
 
 DESCRIBE(MyClanAnswer) { FIELDS(clan); }
 DESCRIBE(GetMyClan) {}
-DESCRIBE(FindClans) { FIELDS(name, language, count); }
+DESCRIBE(FindClans) { FIELDS(name, language); }
 DESCRIBE(FindClans::Answer) { FIELDS(clans); }
 DESCRIBE(ClanRanking) { FIELDS(clans, seasonEnd, hasLastSeason); }
 DESCRIBE(GetClanLeaderboard) { FIELDS(lastSeason); }

@@ -13,6 +13,7 @@ constexpr const char* NAME_TAKEN = "CLAN_NAME_TAKEN";
 constexpr const char* NAME_TOO_SHORT = "CLAN_NAME_TOO_SHORT";
 constexpr const char* NOT_ALLOWED = "CLAN_NOT_ALLOWED";  // that takes a higher role
 constexpr const char* FAME_TOO_LOW = "_CLAN_NOT_REQUIREMENTS_ERROR";
+constexpr const char* PLAYERS_FAME_TOO_LOW = "CLAN_PLAYER_FAME_TOO_LOW";  // of whom the caller invites
 constexpr const char* NO_CLAN = "CLAN_WARS_MUST_HAVE_CLAN_ERROR";
 constexpr const char* ASKED_LATELY = "CLAN_REQUEST_ORBS_ERROR";
 }  // namespace ClanRefusals
@@ -33,7 +34,6 @@ struct GetMyClan {
 struct FindClans {
   std::string name;
   std::string language;  // two letters, of whom they should suit
-  int count = 10;
   struct Answer {
     std::vector<ClanInfoData> clans;
     DESCRIBED(Answer)

@@ -41,8 +41,13 @@ std::string TopicOf(const std::string& text) {
 }
 }  // namespace
 
-ClanTalk::ClanTalk(Database& data, DateTime now)
-    : data_(data), now_(now), chance_(uint32_t(now.ticks / 1000 ^ now.ticks >> 32)) {}
+// What happens at one moment finds other words, and another speaker, after each line.
+ClanTalk::ClanTalk(Database& data, DateTime now) : data_(data), now_(now), chance_(0) {
+  int64_t lines = 0;
+  data.Each("SELECT ifnull(max(number), 0) FROM clanChat", {},
+            [&](const Database::Row& row) { lines = row.Integer(0); });
+  chance_ = Random(uint32_t((now.ticks / 1000 ^ now.ticks >> 32) + lines));
+}
 
 void ClanTalk::Write(const std::string& clan, const std::string& player, const std::string& text, DateTime when,
                      ClanMessageType type) {
@@ -64,7 +69,16 @@ void ClanTalk::Say(const std::string& clan, const std::string& topic, float seco
   auto lines = AllTalk().lines.find(topic);
   std::vector<std::string> mates = speaker.empty() ? Mates(clan) : std::vector{speaker};
   if (lines == AllTalk().lines.end() || mates.empty()) return;
-  Write(clan, mates.front(), chance_.Pick(lines->second), now_.AddSeconds(seconds));
+  std::string line = chance_.Pick(lines->second);
+  if (!WasSaidLately(clan, line)) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
+}
+
+bool ClanTalk::WasSaidLately(const std::string& clan, const std::string& line) const {
+  constexpr double SECONDS = 60;
+  bool was = false;
+  data_.Each("SELECT 1 FROM clanChat WHERE clan = ? AND time > ? AND text = ? LIMIT 1",
+             {clan, now_.AddSeconds(-SECONDS).ticks, line}, [&](const Database::Row&) { was = true; });
+  return was;
 }
 
 void ClanTalk::Answer(const std::string& clan, const std::string& text) {

@@ -17,6 +17,7 @@ class ClanTalk {
   std::vector<std::string> Mates(const std::string& clan);
 
  private:
+  bool WasSaidLately(const std::string& clan, const std::string& line) const;
   Database& data_;
   DateTime now_;
   Random chance_;

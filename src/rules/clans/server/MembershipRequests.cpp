@@ -1,6 +1,7 @@
 #include "engine/base/letters.h"
 #include "rules/clans/server/ClanApplications.h"
 #include "rules/clans/server/ClanBook.h"
+#include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/clans/server/ClanTalk.h"
 #include "services/backend/BackendServer.h"
@@ -8,7 +9,8 @@
 
 namespace {
 constexpr size_t SHORTEST_NAME = 3, LONGEST_BANNER = 12;
-constexpr int MOST_CLANS_TOLD = 20;
+constexpr int CLANS_OF_LIKE_STRENGTH = 20;
+constexpr size_t CLANS_ADVISED = 10;
 
 [[noreturn]] void Refuse(const char* reason) { throw BackendFailure{BackendErrorCode::FunctionFailed, reason}; }
 
@@ -89,7 +91,7 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
   std::vector<ClanInfoData> clans;
   ClanBook book(call);
   call.data.Each("SELECT id FROM clans WHERE members BETWEEN 1 AND ? ORDER BY abs(totalPower / members - ?) LIMIT ?",
-                 {int64_t(ClanInfoData::MAX_MEMBERS - 1), power, int64_t(MOST_CLANS_TOLD)},
+                 {int64_t(ClanInfoData::MAX_MEMBERS - 1), power, int64_t(CLANS_OF_LIKE_STRENGTH)},
                  [&](const Database::Row& row) {
                    if (auto clan = book.Read(row.Text(0), call.playerId, false)) clans.push_back(*clan);
                  });
@@ -97,6 +99,7 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
     return std::tuple(clan.minFame > fame, !clan.isOpen, clan.language != language);
   };
   std::stable_sort(clans.begin(), clans.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
+  clans.resize(std::min(clans.size(), CLANS_ADVISED));
   return clans;
 }
 
@@ -109,12 +112,11 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
     answer.clans = Suggest(call, request.language);
   } else {
     ClanBook book(call);
-    call.data.Each("SELECT id FROM clans WHERE instr(sought, ?) > 0 ORDER BY length(sought), sought LIMIT ?",
-                   {ToLowerCase(name), int64_t(MOST_CLANS_TOLD)}, [&](const Database::Row& row) {
+    call.data.Each("SELECT id FROM clans WHERE instr(sought, ?) > 0 ORDER BY length(sought), sought",
+                   {ToLowerCase(name)}, [&](const Database::Row& row) {
                      if (auto clan = book.Read(row.Text(0), call.playerId, false)) answer.clans.push_back(*clan);
                    });
   }
-  answer.clans.resize(std::min(answer.clans.size(), size_t(std::clamp(request.count, 1, MOST_CLANS_TOLD))));
   return answer;
 }
 
@@ -153,9 +155,10 @@ MyClanAnswer Kick(BackendCall& call, const KickPlayerFromClan& request) {
   std::string clan = MyClan(book, call, ClanRole::General);
   if (book.ClanOf(request.playerId) == clan) {  // else he has gone already
     CheckRank(book, call, clan, request.playerId);
-    std::string name = book.NameOf(request.playerId);
+    std::string name = book.NameOf(request.playerId), officer = book.NameOf(call.playerId);
     book.Remove(request.playerId);
-    book.Tell(clan, ClanMessageSubType::Kicked, "KICKED", {name, book.NameOf(call.playerId)});
+    book.Tell(clan, ClanMessageSubType::Kicked, "KICKED", {name, officer});
+    ClanLetters(call.data, call.server.Now()).Write(request.playerId, ClanActionType::KICK, clan, officer);
   }
   return Mine(call);
 }
@@ -164,17 +167,21 @@ MyClanAnswer SetRole(BackendCall& call, const SetClanRole& request) {
   ClanBook book(call);
   std::string clan = MyClan(book, call, ClanRole::ClanMaster);
   CheckRank(book, call, clan, request.playerId);
+  if (request.role < ClanRole::None || request.role > ClanRole::ClanMaster)
+    throw BackendFailure{BackendErrorCode::InvalidRequest, "There is no such role"};
   ClanRole before = book.RoleOf(request.playerId);
   if (request.role == before) return Mine(call);
   book.SetRole(request.playerId, request.role);
-  std::string name = book.NameOf(request.playerId);
+  std::string name = book.NameOf(request.playerId), master = book.NameOf(call.playerId);
+  ClanLetters(call.data, call.server.Now())
+      .Write(request.playerId, request.role > before ? ClanActionType::PROMOTE : ClanActionType::DEMOTE, clan, master);
   if (request.role == ClanRole::ClanMaster) {
     book.SetRole(call.playerId, ClanRole::General);
     book.Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {name});
   } else if (request.role > before) {
     book.Tell(clan, ClanMessageSubType::Promoted, "PROMOTED", {name, EnumName(request.role)});
   } else {
-    book.Tell(clan, ClanMessageSubType::Demoted, "DEMOTED", {name, book.NameOf(call.playerId)});
+    book.Tell(clan, ClanMessageSubType::Demoted, "DEMOTED", {name, master});
   }
   return Mine(call);
 }

@@ -19,7 +19,7 @@ BackendFailure Refused(const std::string& why) { return {BackendErrorCode::Inval
 
 // A field of the profile and what it is held against.
 struct Condition {
-  const Field* field;
+  const ::Field* field;
   std::string sign, value;
 
   static Condition Read(const std::string& text) {
