@@ -1,4 +1,5 @@
 #include "devtools/Cheats.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -42,12 +43,20 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   ASSERT_TRUE(IsAt(ClanWarState::InWar));
 
   ASSERT_EQ(War().WhyNotAttack(base), "");
+  std::vector<ClanMember> theirs;
+  Clan::FindClanById(War().EnemyTeam()->teamId, [&](bool, const auto& clans) { theirs = clans.at(0).members; });
+  ASSERT_TRUE(PassUntil([&] { return !theirs.empty(); }));
+  base.Score = War().IsTeam1() ? -1 : 1;  // the enemy has fought here
   War().StartClanWarMultiplayerMatch(base);
   ASSERT_TRUE(StandsInArena());
   const MatchPlayerInfo& enemy = *CombatManager::Instance->Arena.MatchSnapshot->enemyInfo;
   auto members = ClanWarsManager::GetParticipationDetails(*War().GetClanWarData(), false);
-  EXPECT_TRUE(std::any_of(members.begin(), members.end(), [&](auto& member) { return member.id == enemy.id; }))
-      << enemy.name << " is nobody of the enemy's clan";
+  bool isMember = std::any_of(members.begin(), members.end(), [&](auto& member) { return member.id == enemy.id; });
+  int asked = War().LoadClanWarsMultiplayerEvent()->GetTotalPower(MatchDifficulties::NONE);
+  bool hasEqual = std::any_of(theirs.begin(), theirs.end(),
+                              [&](auto& member) { return std::abs(member.power - asked) <= asked / 5; });
+  EXPECT_EQ(isMember, hasEqual) << "whoever of the enemy's clan is as strong as " << asked << " defends it, not "
+                                << enemy.name;
   BeginFight();
   EXPECT_EQ(Cheats::Do("Win"), "");
   ASSERT_TRUE(PassUntil([&] { return base.GetScoreOf(true) > 0; }));

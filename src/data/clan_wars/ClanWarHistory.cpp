@@ -2,7 +2,10 @@
 
 #include "engine/base/log.h"
 
-DESCRIBE(ClanWarHistory) { FIELDS(teams, xp, fame, maxXP, maxFame, timeInTicks, startDateInTicks, attackers); }
+DESCRIBE(ClanWarHistory) {
+  FIELDS(teams, xp, fame, maxXP, maxFame, timeInTicks, startDateInTicks, attackers, xpOfBattles, fameOfBattles, yourXP);
+  FIELDS(yourFame, yourPrize);
+}
 DESCRIBE(ClanRankEntryPoints) { FIELDS(points, reward1, reward2, reward3); }
 
 std::string ClanWarHistory::ToString() const {

@@ -9,6 +9,7 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -28,29 +29,46 @@ void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarsCapturePoint& poi
                                }});
 }
 
+std::string ClanWarEnemyMatchmaking::Choose(const std::vector<PlayerProfile>& players, int power, int mostApart) {
+  const MultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
+  double rest = double(event->secondsToAttackSamePlayer);
+  DateTime now = CurrentGame::ServerTime();
+  MultiplayerRecords& game = CurrentGame::Multiplayer();
+  game.ClearLastFights(event->GetName(), rest, now);
+  const PlayerProfile* chosen = nullptr;
+  auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - power); };
+  for (const PlayerProfile& player : players) {
+    double away = game.CheckLastFight(event->GetName(), player.playerId, now).TotalSeconds();
+    bool canAttack = away > rest && distance(player) <= mostApart;
+    Log::Info("[ClanWarEnemyMatchmaking] Enemy {0} Power: {1} CanAttack: {2} Seconds:{3}", player.playerId,
+              player.power, canAttack, away);
+    if (canAttack && (!chosen || distance(player) < distance(*chosen))) chosen = &player;
+  }
+  return chosen ? chosen->playerId : "";
+}
+
 void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer) {
-  if (point.GetScoreOf(true) > 0) return Launch("", answer);
-  ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
-  int power = event->GetTotalPower(MatchDifficulties::NONE);
+  int power = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent()->GetTotalPower(MatchDifficulties::NONE);
+  if (point.GetScoreOf(false) == 0) return FindAnybody(power, answer);
   Services::Get().backend.Ask(
       ClanWarsFindEnemyPlayers{power},
-      {this, [event, power, answer](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
-         DateTime now = CurrentGame::ServerTime();
-         MultiplayerRecords& game = CurrentGame::Multiplayer();
-         game.ClearLastFights(event->GetName(), double(event->secondsToAttackSamePlayer), now);
-         std::string enemy;
-         for (const PlayerProfile& player : result.answer.players) {
-           double away = game.CheckLastFight(event->GetName(), player.playerId, now).TotalSeconds();
-           bool canAttack = away > double(event->secondsToAttackSamePlayer) &&
-                            std::abs(player.power - power) <= float(power) * MAX_POWER_DELTA_PERCENT;
-           Log::Info("[ClanWarEnemyMatchmaking] Enemy {0} Power: {1} CanAttack: {2} Seconds:{3}", player.playerId,
-                     player.power, canAttack, away);
-           if (canAttack && enemy.empty()) enemy = player.playerId;
-         }
+      {this, [this, power, answer](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
+         int mostApart = int(std::nearbyint(float(power) * MAX_POWER_DELTA_PERCENT));
+         std::string enemy = Choose(result.answer.players, power, mostApart);
          Log::Info(enemy.empty() ? "[ClanWarEnemyMatchmaking] No enemy from other clan found!"
                                  : "[ClanWarEnemyMatchmaking] Enemy from other clan found!");
-         Launch(enemy, answer);
+         enemy.empty() ? FindAnybody(power, answer) : Launch(enemy, answer);
        }});
+}
+
+void ClanWarEnemyMatchmaking::FindAnybody(int power, const Clan::Done& answer) {
+  FindOpponents request{.power = power};
+  if (Clan::HasClan())
+    for (const ClanMember& mate : Clan::Current()->members) request.except.push_back(mate.playFabPlayerId);
+  Services::Get().backend.Ask(request, {this, [power, answer](const BackendResult<FindOpponents::Answer>& result) {
+                                          Launch(Choose(result.answer.players, power, std::numeric_limits<int>::max()),
+                                                 answer);
+                                        }});
 }
 
 void ClanWarEnemyMatchmaking::Launch(const std::string& enemy, const Clan::Done& answer) {

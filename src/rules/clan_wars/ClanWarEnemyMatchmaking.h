@@ -6,17 +6,21 @@
 class ClanWarsCapturePoint;
 class MultiplayerEvent;
 
-// Leads from a place of the war to a fight for it: against a member of the enemy's clan where the place is not the
-// player's own, else against anybody of like strength.
+// Leads from a place of the war to a fight for it: against a member of the enemy's clan where that one is ahead, else
+// against anybody. Of all who are there it is the one whose power is nearest to what the place asks for, so that a
+// harder place is a harder fight.
 class ClanWarEnemyMatchmaking : public Component {
  public:
-  static constexpr float MAX_POWER_DELTA_PERCENT = 0.4f;
+  static constexpr float MAX_POWER_DELTA_PERCENT = 0.2f;
   DESCRIBED_CLASS(ClanWarEnemyMatchmaking)
   static bool HasFighters();  // that could be sent now
   // Answers when the fight begins, or why it does not. Whoever has gone elsewhere by then stays there.
   void LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Clan::Done answer);
+  // Whom the player has not fought lately, and at most that far from the power; nobody: empty.
+  static std::string Choose(const std::vector<PlayerProfile>& players, int power, int mostApart);
 
  private:
   void FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer);
+  void FindAnybody(int power, const Clan::Done& answer);
   static void Launch(const std::string& enemy, const Clan::Done& answer);
 };

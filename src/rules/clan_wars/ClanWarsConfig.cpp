@@ -5,7 +5,8 @@
 DESCRIBE(ClanWarsRemoteProperties) {
   FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, warCooldownHours);
   FIELDS(attackCooldownMins, participantNextAttack, clanWarsOrderCooldown, maxNumberOfOrders, maxNormalDifficulty);
-  FIELDS(maxHardDifficulty, maxRewards, maxXpPerPlayer, maxFamePerPlayer, xpForWin, xpForDraw, xpForLoss, fameForWin);
+  FIELDS(clanWarsPowerDiff, maxHardDifficulty, maxRewards, maxXpPerPlayer, maxFamePerPlayer, xpForWin, xpForDraw,
+         xpForLoss, fameForWin);
   FIELDS(rewardWhenDraw, rewardWhenLoss, mostAttacksAt, leaderLeavesOut, coolingRate);
 }
 DESCRIBE(ClanWarPoint) {

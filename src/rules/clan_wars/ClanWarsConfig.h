@@ -16,6 +16,7 @@ struct ClanWarsRemoteProperties {
   int participantNextAttack = 45;  // minutes between two attacks of a member whom the server plays
   int clanWarsOrderCooldown = 25;  // minutes between two orders of one officer
   int maxNumberOfOrders = 5;
+  float clanWarsPowerDiff = 0.3f;  // up to that part of its own strength another clan is a like one
   float maxNormalDifficulty = 0.2f, maxHardDifficulty = 0.8f;
   std::vector<int> maxRewards;  // bronze, silver and gold tokens of one member in one war
   int maxXpPerPlayer = 10, maxFamePerPlayer = 1300;

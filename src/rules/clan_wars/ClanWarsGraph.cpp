@@ -63,19 +63,6 @@ void ClanWarsCapturePoint::SetOwner() {
   MyTeamOptions.owner = EnemyTeamOptions.owner = Owner;
 }
 
-void ClanWarsCapturePoint::UpdateScore(int score) {
-  if (score == Score) return;
-  Score = score;
-  SetOwner();
-  ForceRefresh();
-  for (int neighbour : settings_.neighbours)
-    if (ClanWarsCapturePoint* point = graph_ ? graph_->GetCapturePoint(neighbour) : nullptr) point->ForceRefresh();
-}
-
-void ClanWarsCapturePoint::UpdateCooldown(int64_t nextAttack, bool isTeam1) {
-  (isTeam1 ? PlayerNextAttackTeam1 : PlayerNextAttackTeam2) = nextAttack;
-}
-
 DateTime ClanWarsCapturePoint::GetNextAttack() const {
   return DateTime(isTeam1_ ? PlayerNextAttackTeam1 : PlayerNextAttackTeam2, DateKind::Utc);
 }

@@ -40,10 +40,7 @@ class ClanWarsCapturePoint : public Mortal {
   float heat1 = 0, heat2 = 0;                                      // of the fights by each team, now
 
   void Initialize(ClanWarsGraph& graph, const ClanWarDetails::WarArenaData& arena, bool myTeamIsTeam1, int tier);
-  void UpdateScore(int score);  // tells the neighbours too
   void ForceRefresh() { OnStateChange.Raise(*this); }
-  void UpdateCooldown(int64_t nextAttack, bool isTeam1);
-  void UpdateConquerDate(DateTime date) { ConqueredDate = date; }
 
   // War points that the holder has got from it since he took it.
   float GetScore(float sampleTime, DateTime serverTime) const;

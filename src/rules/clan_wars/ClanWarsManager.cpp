@@ -11,7 +11,6 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
-#include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/league/MultiplayerPrize.h"
@@ -25,7 +24,6 @@ Event<ClanWarState, ClanWarState> ClanWarsManager::OnStateChange;
 Event<> ClanWarsManager::OnInitializationFinished;
 Event<> ClanWarsManager::OnRefresh;
 Event<ClanWarsCapturePoint&> ClanWarsManager::OnCapturePointChanged;
-Event<int> ClanWarsManager::OnOrderReceive;
 
 namespace {
 constexpr float SECONDS_OF_A_MINUTE = 60, SECONDS_OF_AN_HOUR = 3600;
@@ -98,9 +96,9 @@ void ClanWarsManager::Initialize() {
   if (!IsAvailable()) return;
   if (isInitializing_) return Log::Warning("[ClanWarsManager] Initialization already in progress");
   if (CurrentGame::isSpectator) return;
-  isInitializing_ = true;
+  isInitializing_.Begin();
   GetClanWarsDetails({this, [this](bool, const std::string&) {
-                        isInitializing_ = false;
+                        isInitializing_.End();
                         initialized_ = true;
                         OnInitializationFinished.Raise();
                       }});
@@ -132,7 +130,6 @@ void ClanWarsManager::ForgetClaimedPrizes() {
 }
 
 void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
-  std::vector<ClanWarDetails::WarOrder> orders = myTeam_ ? myTeam_->orders : std::vector<ClanWarDetails::WarOrder>{};
   told_ = answer;
   ForgetClaimedPrizes();
   clanWarsData_ = answer.war ? ToData(*answer.war, answer.state) : nullptr;
@@ -146,11 +143,6 @@ void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
   }
   UpdateClanWarScore();
   if (state_ != answer.state) OnStateChange.Raise(std::exchange(state_, answer.state), answer.state);
-  if (myTeam_)
-    for (const auto& order : myTeam_->orders) {
-      auto isSame = [&](auto& known) { return known.playerId == order.playerId && known.time == order.time; };
-      if (std::none_of(orders.begin(), orders.end(), isSame)) OnOrderReceive.Raise(order.targetIndex);
-    }
   OnRefresh.Raise();
 }
 
@@ -356,11 +348,11 @@ void ClanWarsManager::PostAttackResult(ClanWarsCapturePoint& point, int points) 
 void ClanWarsManager::SendResults() {
   Results results = ReadResults();
   if (results.empty() || isPosting_ || !IsReady()) return;
-  isPosting_ = true;
+  isPosting_.Begin();
   const ClanWarsPostAttackResult first = results.front();
   Services::Get().backend.Ask(first,
                               {this, [this, first](const BackendResult<ClanWarsPostAttackResult::Answer>& result) {
-                                 isPosting_ = false;
+                                 isPosting_.End();
                                  bool isRefused = result.error.code == BackendErrorCode::FunctionFailed ||
                                                   result.error.code == BackendErrorCode::InvalidRequest;
                                  if (!result.IsSuccess() && !isRefused)
@@ -386,6 +378,12 @@ ClanWarsManager::Result ClanWarsManager::ResultOf(const ClanWarsData& war) {
   return lead > 0 ? Result::Victory : lead < 0 ? Result::Defeat : Result::Draw;
 }
 
+bool ClanWarsManager::HasFought(const ClanWarsData& war) {
+  std::string me = Services::Get().backend.PlayerId();
+  const auto& all = war.serverDetails->participants;
+  return all && std::any_of(all->begin(), all->end(), [&](auto& who) { return who.id == me && who.AttackCount > 0; });
+}
+
 ClanRankEntryPoints ClanWarsManager::GetRewards() const {
   ClanRankEntryPoints sum;
   for (const InventoryItem& prize : told_.prizes) {
@@ -405,8 +403,8 @@ bool ClanWarsManager::HasNewResult() const {
   return war.isParticipant && war.timeLeftInTicks > EndOfKnownWar();
 }
 
-int ClanWarsManager::GetClanXp(const ClanWarsData& war) {
-  return ClanWarRules::GainsOf(*war.serverDetails, IsFirstTeamMine(*war.serverDetails) ? 0 : 1).xp;
+ClanWarRules::Gains ClanWarsManager::GainsOf(const ClanWarsData& war) {
+  return ClanWarRules::GainsOf(*war.serverDetails, IsFirstTeamMine(*war.serverDetails) ? 0 : 1);
 }
 
 std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {

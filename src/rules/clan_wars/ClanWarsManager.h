@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/world/component.h"
 #include "rules/clan_wars/ClanWarsGraph.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "services/Reply.h"
+#include "services/UnderWay.h"
 
 class ClanWarMultiplayerEvent;
 class RewardsRegistry;
@@ -21,12 +23,11 @@ class ClanWarsManager : public Component {
   static Event<> OnInitializationFinished;
   static Event<> OnRefresh;  // scores, points, orders, prizes or times are anew, also without a war
   static Event<ClanWarsCapturePoint&> OnCapturePointChanged;
-  static Event<int> OnOrderReceive;  // where the own team sees the point
 
   static bool IsAvailable();  // the game has wars at all
   void Initialize();
   bool IsInitialized() const { return initialized_; }
-  bool IsInitializing() const { return isInitializing_; }
+  bool IsInitializing() const { return bool(isInitializing_); }
   // Asks the server anew. It also does so by itself: each minute of a war, and when something is due.
   void GetClanWarsDetails(Done answer = {});
 
@@ -81,11 +82,12 @@ class ClanWarsManager : public Component {
   // ---- Afterwards
   enum class Result { Defeat, Draw, Victory };
   static Result ResultOf(const ClanWarsData& war);  // of the player's clan
+  static bool HasFought(const ClanWarsData& war);   // the player himself
   // A war has ended in which the player could fight, and he has not been told.
   bool HasNewResult() const;
   bool HasRewards() const { return !told_.prizes.empty(); }
-  ClanRankEntryPoints GetRewards() const;         // all that wait
-  static int GetClanXp(const ClanWarsData& war);  // that one which is over has brought the player's clan
+  ClanRankEntryPoints GetRewards() const;                       // all that wait
+  static ClanWarRules::Gains GainsOf(const ClanWarsData& war);  // that one which is over has brought the player's clan
   // The player knows how the last war ended, and what he has won waits among his rewards, once. None when he has won
   // nothing.
   std::shared_ptr<RewardsRegistry> ClaimReward();
@@ -111,7 +113,8 @@ class ClanWarsManager : public Component {
   std::shared_ptr<ClanWarsData> clanWarsData_, previousClanWarsData_;
   ClanWarsGraph m_graph;
   const ClanWarDetails::WarTeamData *myTeam_ = nullptr, *enemyTeam_ = nullptr;
-  bool isTeam1_ = true, initialized_ = false, isInitializing_ = false, isPosting_ = false;
+  bool isTeam1_ = true, initialized_ = false;
+  UnderWay isInitializing_, isPosting_;
   std::string clan_;
   DateTime lastLook_;
   float secondsToUpdateScore_ = 0;  // seconds until then

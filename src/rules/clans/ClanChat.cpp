@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/files/preferences.h"
+#include "engine/ui/words.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -20,6 +21,7 @@ struct Heard {
   std::vector<ClanMember> applicants;
   std::set<std::string> ids;
   DateTime until;
+  uint32_t language = 0;  // in which notices were put into words
 } heard;
 
 void ForgetOtherClans() {
@@ -28,7 +30,12 @@ void ForgetOtherClans() {
 }
 }  // namespace
 
-const std::vector<ClanMessage>& ClanChat::GetMessages() { return heard.messages; }
+const std::vector<ClanMessage>& ClanChat::GetMessages() {
+  if (std::exchange(heard.language, Language::Version()) != Language::Version())
+    for (ClanMessage& message : heard.messages)
+      if (message.messageType == ClanMessageType::System) message.TryParseMessage(std::string(message.messageRaw));
+  return heard.messages;
+}
 const std::vector<OrbRequest>& ClanChat::GetOrbRequests() { return heard.requests; }
 const std::vector<ClanMember>& ClanChat::GetJoinRequests() { return heard.applicants; }
 const OrbRequest* ClanChat::FindOrbRequest(const std::string& id) {

@@ -85,6 +85,10 @@ void ClanChestChallengeController::Initialize() {
 
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
   runningId_ = answer.running ? answer.running->m_id : "";
+  runningEnds_ = answer.running ? answer.running->m_endDate : DateTime();
+  After(0, [this] {
+    if (CurrentGame::ServerTime() < runningEnds_) PostClanChestScore(std::exchange(late_, 0));
+  });
   if (answer.ended) {
     m_currentClanChestChallenge = answer.ended;
     Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
@@ -102,6 +106,10 @@ void ClanChestChallengeController::Tell() const {
 
 void ClanChestChallengeController::PostClanChestScore(int score) {
   if (score <= 0 || runningId_.empty() || !CurrentGame::gameData) return;
+  if (CurrentGame::ServerTime() >= runningEnds_) {  // they count for the week that has begun
+    late_ += score;
+    return Initialize();
+  }
   std::string running = runningId_;
   FinishClanChest();  // last week's waits among the rewards from now on
   if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::Progress().SetCurrentChallengeId(running);

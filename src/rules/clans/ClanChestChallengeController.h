@@ -45,4 +45,6 @@ class ClanChestChallengeController : public Component {
   State m_state = State::ClanWithInsufficientMembers;
   std::optional<ClanChestChallenge> m_currentClanChestChallenge;
   std::string runningId_;
+  DateTime runningEnds_;
+  int late_ = 0;  // points of a fight that ended after its week
 };

@@ -1,9 +1,10 @@
 #include "rules/clans/ClanController.h"
 
 #include "core/scenes/SceneSignals.h"
-#include "data/social/OnlineMessageClanAction.h"
-#include "engine/files/json.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/world/world.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanHelper.h"
@@ -13,13 +14,6 @@
 
 namespace {
 double ScreenTime() { return World::Get().screen.time; }
-
-// Into a clan or out of it.
-bool HasMovedThePlayer(const OnlineMessage& message) {
-  OnlineMessageClanAction letter;
-  return message.messageType == OnlineMessageType::TYPE_CLAN_ACTION && FromJson(message.body, letter) &&
-         (letter.actionType == ClanActionType::KICK || letter.actionType == ClanActionType::JOIN);
-}
 }  // namespace
 
 DESCRIBE(ClanController) { type.Base<Component>(); }
@@ -28,7 +22,7 @@ void ClanController::OnCreate() {
   Instance = this;
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { next_ = 0; });
   OnlineMessagesController::OnMessageArrived.Add(this, [this](const OnlineMessage& message) {
-    if (HasMovedThePlayer(message)) next_ = 0;
+    if (message.messageType == OnlineMessageType::TYPE_CLAN_ACTION) next_ = 0;
   });
 }
 
@@ -41,11 +35,30 @@ void ClanController::OnFrame() {
 
 void ClanController::Refresh() {
   next_ = ScreenTime() + REFRESH_SECONDS;
-  isAsking_ = true;
+  isAsking_.Begin();
   std::string playerId = Services::Get().backend.PlayerId();
-  if (playerId != playerId_ && Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's
+  bool isKnown = playerId == playerId_;
+  std::string clanOfCity = CurrentGame::gameData ? CurrentGame::gameData->clanName : "";
+  if (!isKnown && Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's
   playerId_ = playerId;
   ClanHelper::ExchangeOrbs();
-  ClanChat::GetClanChat();
-  Clan::GetMyClan({this, [this](bool, const std::string&) { isAsking_ = false; }});
+  Clan::GetMyClan({this, [this, isKnown, clanOfCity, had = Clan::HasClan()](bool works, const std::string&) {
+                     isAsking_.End();
+                     ClanChat::GetClanChat();
+                     if (!works) return;
+                     Hear(isKnown, clanOfCity);
+                     // Others have decided about him: their letter says what.
+                     if (isKnown && had != Clan::HasClan() && OnlineMessagesController::Instance)
+                       OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+                   }});
+}
+
+// Who comes to his city with a new account goes back to the clan that it belongs to.
+void ClanController::Hear(bool isKnown, const std::string& clanOfCity) {
+  bool isNew = PlayFabCore::Instance && PlayFabCore::Instance->authRequest.NewUser;
+  if (isKnown || !isNew || Clan::HasClan() || clanOfCity.empty() || CurrentGame::isSpectator) return;
+  Clan::FindClans(clanOfCity, {this, [clanOfCity](bool, const std::vector<ClanInfoData>& clans) {
+                                 auto old = std::ranges::find(clans, clanOfCity, &ClanInfoData::teamName);
+                                 if (old != clans.end() && !Clan::HasClan()) Clan::JoinClan(*old, {});
+                               }});
 }

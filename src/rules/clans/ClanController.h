@@ -1,5 +1,7 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/world/component.h"
+#include "services/UnderWay.h"
 
 // Keeps the player's clan as it is on the server: asked for in every new scene, and again from time to time.
 class ClanController : public Component {
@@ -14,7 +16,8 @@ class ClanController : public Component {
   void OnFrame() override;
 
  private:
+  void Hear(bool isKnown, const std::string& clanOfCity);
   std::string playerId_;     // whose clan is known
   PlayersOwn<double> next_;  // by the screen's clock
-  bool isAsking_ = false;
+  UnderWay isAsking_;
 };

@@ -12,6 +12,7 @@
 #include "services/Services.h"
 
 Event<const OrbDonation&> ClanHelper::OnOrbsReceived;
+Event<> ClanHelper::OnOrbsBack;
 
 namespace {
 std::map<std::string, Clan::Done> unsent;  // gifts by their ids
@@ -62,12 +63,20 @@ void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& mess
   });
 }
 
+int ClanHelper::GetOnTheWay(const OrbRequest& request) {
+  int sum = 0;
+  if (CurrentGame::gameData)
+    for (const ClanGift& gift : CurrentGame::gameData->clanGifts)
+      sum += gift.request == request.messageId ? gift.amount : 0;
+  return sum;
+}
+
 int ClanHelper::GetMaxDonation(const OrbRequest& request) {
-  int given = 0;
+  int way = GetOnTheWay(request), given = way;
   for (const auto& donation : request.donations)
     for (auto& [donor, amount] : donation)
       if (donor == Services::Get().backend.PlayerId()) given += amount;
-  return std::max(0, std::min(GetCalculatedMaxDonation() - given, request.totalRequested - request.totalDonated));
+  return std::max(0, std::min(GetCalculatedMaxDonation() - given, request.totalRequested - request.totalDonated - way));
 }
 
 bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer) {
@@ -93,8 +102,8 @@ void ClanHelper::Send(const std::string& id, Clan::Done answer) {
   ::DonateOrbs request{gift->request, gift->amount, id};
   Services::Get().backend.Ask(request, [id, answer](const BackendResult<::DonateOrbs::Answer>& result) {
     if (result.IsSuccess()) Settle(id, result.answer.taken);
-    bool isUnwanted = result.IsSuccess() && !result.answer.taken;
-    answer(result.IsSuccess() && !isUnwanted, isUnwanted ? "CLAN_ORBS_NOT_WANTED" : Clan::ErrorKey(result.error));
+    answer(true, result.IsSuccess() ? "" : "CLAN_ORBS_LATER");
+    if (result.IsSuccess() && !result.answer.taken) OnOrbsBack.Raise();
   });
 }
 

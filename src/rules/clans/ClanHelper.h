@@ -8,6 +8,7 @@
 class ClanHelper {
  public:
   static Event<const OrbDonation&> OnOrbsReceived;
+  static Event<> OnOrbsBack;  // given ones that nobody wanted any more
 
   static ResourceTypes ResourceOf(OrbColor color);
   static int WeightOf(OrbSize size) { return size == OrbSize::NONE ? 0 : 2 * int(size) + 1; }
@@ -16,10 +17,12 @@ class ClanHelper {
   static TimeSpan GetTimeToNextRequest();  // 0: now
 
   static void RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer);
+  // Of the player's, that the server has not answered yet.
+  static int GetOnTheWay(const OrbRequest& request);
   // What the player may still give to it.
   static int GetMaxDonation(const OrbRequest& request);
   // They leave the player at once, whatever happens to the game before the answer, and come back when they are no
-  // longer wanted.
+  // longer wanted. Without an answer they go out later, which is told by the key of a text.
   static bool DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer);
   static void ExchangeOrbs();  // brings what others gave, and sends again what nobody has answered
   static void SendOrbs();      // that wait for it; asked every frame

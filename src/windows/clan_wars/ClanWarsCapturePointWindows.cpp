@@ -11,7 +11,8 @@
 
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
   type.Base<Component>();
-  FIELDS(myFlag, enemyFlag, myMarkFlag, enemyMarkFlag, myMark, enemyMark, myBar, enemyBar, sentence);
+  FIELDS(myFlag, enemyFlag, myMarkFlag, enemyMarkFlag, myMark, enemyMark, myBar, enemyBar, sentence, myPoints);
+  FIELDS(enemyPoints, myDeadZone, enemyDeadZone, latestScore);
 }
 DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
   type.Base<Component>();
@@ -57,14 +58,32 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
   Hang(*myMark, mine, mine);
   Hang(*enemyMark, theirs, theirs);
   int score = point.GetScoreOf(true) - point.GetScoreOf(false), missing = point.MyTeamOptions.deadZone - score;
-  sentence->text = missing <= 0 ? Words::Key("CLAN_WARS_POINT_OURS")
-                                : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
-  latest = wars.IsTeam1() ? latest : -latest;
+  sentence->text = missing <= 0
+                       ? Words::Key("CLAN_WARS_POINT_HELD", {std::to_string(score + point.EnemyTeamOptions.deadZone)})
+                       : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
+  auto ofMost = [](int points, const auto& side) {
+    return std::to_string(points) + "/" + std::to_string(side.scoreClamp);
+  };
+  myPoints->text = ofMost(point.GetScoreOf(true), point.MyTeamOptions);
+  enemyPoints->text = ofMost(point.GetScoreOf(false), point.EnemyTeamOptions);
+  myDeadZone->text = std::to_string(point.MyTeamOptions.deadZone);
+  enemyDeadZone->text = std::to_string(point.EnemyTeamOptions.deadZone);
+  Move(point, leanOf(score), leanOf(score - latest), latest);
+}
+
+// News that change nothing leave it as it moves.
+void ClanWarsCapturePointScoreComponent::Move(const ClanWarsCapturePoint& point, float to, float from, int latest) {
+  constexpr float LABEL_STAYS = 3;
+  if (latest <= 0 && shown_ == &point && goal_ == to) return;
+  shown_ = point;
+  goal_ = to;
   Tweens::Kill(*object, false);
-  SetBars(leanOf(score - std::max(0, latest)));
-  if (latest > 0)
-    Tweens::To(
-        *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, leanOf(score), SLIDER_ANIMATION_TIME);
+  latestScore->text = latest > 0 ? Words(Signed(latest)) : Words();
+  SetBars(latest > 0 ? from : to);
+  if (latest <= 0) return;
+  Tweens::To(
+      *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, to, SLIDER_ANIMATION_TIME);
+  After(LABEL_STAYS, [this] { latestScore->text = Words(); });
 }
 
 // ---- Who has fought
@@ -92,6 +111,17 @@ void ClanWarsCapturePointWindows::OnCreate() {
   });
 }
 
+// Why something can't be done is told below the arena's own words.
+void ClanWarsCapturePointWindows::OnEnable() {
+  constexpr float BELOW_THEM = 0.76f;
+  refusals_ = ErrorMessageManager::Instance();
+  refusalsAt_ = std::exchange(refusals_->windowHeightPercentPosY, BELOW_THEM);
+}
+void ClanWarsCapturePointWindows::OnDisable() {
+  if (refusals_) refusals_->windowHeightPercentPosY = refusalsAt_;
+  refusals_ = nullptr;
+}
+
 void ClanWarsCapturePointWindows::Open(ClanWarsCapturePoint& point) {
   bool wasOpen = IsOpen();
   cachedCapturePoint = point;
@@ -117,7 +147,7 @@ void ClanWarsCapturePointWindows::Refresh() {
   Get<Panel>()->title = Words::Key("CLAN_WARS_ARENA", {std::to_string(point.MyTeamOptions.combatIndex + 1)});
   int latest =
       point.GetLatestScoreAndConsume(ClanWarsCapturePoint::SECONDS_TO_DISCARD_LATEST_SCORE_FEEDBACK, false, true);
-  scoreComponent->Configure(point, latest);
+  scoreComponent->Configure(point, ClanWarsManager::Instance->IsTeam1() ? latest : -latest);
   ShowInfo();
   entries.Show(point.AttackersRanking, [i = 0](auto& row, const ClanWarDetails::WarAttackerEntry& entry) mutable {
     row.Configure(i++, entry);

@@ -11,21 +11,24 @@
 #include "windows/common/displays/FighterQuantityCounter.h"
 #include "windows/common/displays/Lights.h"
 #include "windows/common/displays/UIClanBanner.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 // How far an arena leans to either side. Both pull at one bar; their banners mark from where on it is theirs.
 class ClanWarsCapturePointScoreComponent : public Component {
  public:
   static constexpr float SLIDER_ANIMATION_TIME = 1.15f;
   DESCRIBED_CLASS(ClanWarsCapturePointScoreComponent)
-  // The latest score is what the player's last fight has just moved: the bar runs from where it was.
+  // The latest score is what the player's last fight has just won: the bar runs from where it was.
   void Configure(const ClanWarsCapturePoint& point, int latestUserScore);
 
  private:
   void SetBars(float lean);  // -1: all theirs, 1: all the player's clan's
+  void Move(const ClanWarsCapturePoint& point, float to, float from, int latest);
   Ref<UIClanBanner> myFlag, enemyFlag, myMarkFlag, enemyMarkFlag;
   Ref<Rect> myMark, enemyMark, myBar, enemyBar;
-  Ref<Text> sentence;
-  float lean_ = 0;
+  Ref<Text> sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
+  float lean_ = 0, goal_ = 0;  // where it is, and where it moves to
+  Ref<const ClanWarsCapturePoint> shown_;
 };
 
 // Somebody who has fought for the arena.
@@ -51,6 +54,8 @@ class ClanWarsCapturePointWindows : public Component {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void Refresh();
@@ -69,4 +74,6 @@ class ClanWarsCapturePointWindows : public Component {
   Ref<ClanWarsCapturePoint> cachedCapturePoint;
   std::vector<FighterClassRestrictionsSV> restrictions_;
   bool showsFighters_ = false;
+  Ref<ErrorMessageManager> refusals_;
+  float refusalsAt_ = 0;  // where they stand elsewhere
 };

@@ -1,9 +1,11 @@
 #include "windows/clan_wars/ClanWarsHud.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "engine/ui/motion.h"
+#include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
@@ -12,7 +14,7 @@
 
 DESCRIBE(ClanWarsPointSign) {
   type.Base<Component>();
-  FIELDS(attack, banner, target, perMinute);
+  FIELDS(attack, banner, target, number, perMinute);
 }
 DESCRIBE(ClanWarsRewardSection) {
   type.Base<Component>();
@@ -61,6 +63,7 @@ void ClanWarsPointSign::Refresh() {
   target->SetActive(isTarget);
   constexpr float TARGET_SIZE = 1.3f;
   object->SetLocalScale(vec3(isTarget ? TARGET_SIZE : 1));
+  number->text = std::to_string(visual_->combatIndex + 1);  // as orders call it
   perMinute->text = "+" + std::to_string(int(point->MyTeamOptions.multiplier));
 }
 
@@ -75,6 +78,10 @@ void ClanWarsRewardSection::Initialize() {
 
 // ---- The screen
 
+namespace {
+constexpr float TO_READ_IT = 2.5f;  // seconds
+}
+
 void ClanWarsHud::OnCreate() {
   Instance = this;
   cityBtn->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsHome.Raise(); });
@@ -83,6 +90,7 @@ void ClanWarsHud::OnCreate() {
   ClanWarsPointSign::OnVisualCapturePointClicked.Add(this, &ClanWarsHud::OpenArena);
   capturePointWindow->OnClose.Add(this, &ClanWarsHud::ArenaClosed);
   ClanWarsManager::OnRefresh.Add(this, &ClanWarsHud::Refresh);
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, &ClanWarsHud::LeadHomeWithoutConnection);
 }
 
 void ClanWarsHud::OnDestroy() {
@@ -139,6 +147,14 @@ void ClanWarsHud::ArenaClosed() {
   if (ClanWarsMap* map = ClanWarsMap::Instance) map->LookAt(nullptr);
 }
 
+// Without the server nothing here is true for long.
+void ClanWarsHud::LeadHomeWithoutConnection() {
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
+  After(TO_READ_IT, [] {
+    if (!QevOnlineManager::Instance->IsReady()) SceneSignals::WantsHome.Raise();
+  });
+}
+
 // What it has come to is told here, and the rest at home.
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
   ClanWarsManager& wars = *ClanWarsManager::Instance;
@@ -152,6 +168,5 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
   capturePointWindow->Close();
   if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
   ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
-  constexpr float TO_READ_IT = 2.5f;
   After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
 }

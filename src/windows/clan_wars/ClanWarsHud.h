@@ -20,7 +20,7 @@ class ClanWarsPointSign : public Component {
   Ref<Rect> attack;
   Ref<UIClanBanner> banner;
   Ref<Object> target;
-  Ref<Chip> perMinute;
+  Ref<Chip> number, perMinute;
 };
 
 // What the player has won in the war so far, of what there is.
@@ -50,6 +50,7 @@ class ClanWarsHud : public Component {
   void ArenaClosed();
   void ShowOrder();
   void CheckIfClanWarsHasEnded();
+  void LeadHomeWithoutConnection();
   Ref<VeltrinButton> cityBtn, infoButton, rankingButton;
   Ref<ClanWarsCapturePointWindows> capturePointWindow;
   Ref<ClanWarsRewardSection> rewards;

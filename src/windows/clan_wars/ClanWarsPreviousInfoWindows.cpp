@@ -3,49 +3,111 @@
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
-  FIELDS(resultText, enemyFlag, enemyName, when, points, currentExpEarned, currentFameEarned);
+  FIELDS(resultText, enemyFlag, enemyName, when, points);
+}
+DESCRIBE(ClanWarShare) {
+  type.Base<Component>();
+  FIELDS(bronzeRewardText, silverRewardText, goldRewardText, userClanExpEarned, userClanFameEarned, currentExpEarned);
+  FIELDS(currentWinningBonusExpEarned, currentTotalExp, currentFameEarned, currentWinningBonusFameEarned);
+  FIELDS(currentTotalFame, lastWarRanking);
 }
 DESCRIBE(ClanWarsPreviousInfoWindows) {
   type.Base<QevWindow>();
-  FIELDS(wars, noWars);
+  FIELDS(wars, share, noWars);
+}
+
+namespace {
+// The player's clan first.
+using Teams = std::pair<const ClanWarDetails::WarTeamData&, const ClanWarDetails::WarTeamData&>;
+Teams TeamsOf(const ClanWarHistory& war) {
+  bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
+  return {war.teams[isFirst ? 0 : 1], war.teams[isFirst ? 1 : 0]};
+}
+}  // namespace
+
+ClanWarsManager::Result ClanWarsLastWarInfoSection::ResultOf(const ClanWarHistory& war) {
+  using Result = ClanWarsManager::Result;
+  int lead = TeamsOf(war).first.warPoints - TeamsOf(war).second.warPoints;
+  return lead > 0 ? Result::Victory : lead < 0 ? Result::Defeat : Result::Draw;
 }
 
 void ClanWarsLastWarInfoSection::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(war_); });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onChosen(); });
 }
 
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
-  war_ = war;
-  if (war.teams.size() < 2) return;
-  bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
-  const auto &mine = war.teams[isFirst ? 0 : 1], &enemy = war.teams[isFirst ? 1 : 0];
-  bool won = mine.warPoints > enemy.warPoints, drawn = mine.warPoints == enemy.warPoints;
-  resultText->text = Words::Key(won ? "BATTLE_WON_TITLE" : drawn ? "CLAN_WARS_DRAW" : "BATTLE_LOST_TITLE");
-  resultText->fill = won ? "green" : drawn ? "stone" : "red";
+  static constexpr const char* LOOKS[][2] = {
+      {"BATTLE_LOST_TITLE", "red"}, {"CLAN_WARS_DRAW", "stone"}, {"BATTLE_WON_TITLE", "green"}};
+  auto [mine, enemy] = TeamsOf(war);
+  auto [title, fill] = LOOKS[int(ResultOf(war))];
+  resultText->text = Words::Key(title);
+  resultText->fill = fill;
   enemyFlag->RefreshContent(enemy.bannerBase64);
   enemyName->text = enemy.teamName;
   float ago = float((CurrentGame::ServerTime() - war.time()).TotalSeconds());
   when->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
   points->text = ScoreLine(mine.warPoints, enemy.warPoints);
-  currentExpEarned->text = Signed(war.xp);
-  currentFameEarned->text = Signed(war.fame);
+}
+
+void ClanWarsLastWarInfoSection::Mark(bool isChosen) {
+  Get<SurfaceButton>()->look = isChosen ? SurfaceLook::Chosen : SurfaceLook::Card;
+}
+
+void ClanWarShare::OnCreate() {
+  lastWarRanking->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(war_); });
+}
+
+void ClanWarShare::Initialize(const ClanWarHistory& war) {
+  war_ = war;
+  auto ofMost = [](int number, int most) { return Grouped(number) + " / " + Grouped(most); };
+  bronzeRewardText->text = std::to_string(war.yourPrize.reward1);
+  silverRewardText->text = std::to_string(war.yourPrize.reward2);
+  goldRewardText->text = std::to_string(war.yourPrize.reward3);
+  userClanExpEarned->text = Signed(war.yourXP);
+  userClanFameEarned->text = Signed(war.yourFame);
+  auto bonus = CwRewardsPopup::Bonus::Of(ClanWarsLastWarInfoSection::ResultOf(war));
+  currentExpEarned->text = ofMost(war.xpOfBattles, war.maxXP);
+  currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : Words();
+  currentTotalExp->text = Signed(war.xp);
+  currentFameEarned->text = ofMost(war.fameOfBattles, war.maxFame);
+  currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : Words();
+  currentTotalFame->text = Signed(war.fame);
+  for (Text* line : {currentWinningBonusExpEarned.Get(), currentWinningBonusFameEarned.Get()})
+    line->object->SetActive(!line->text.IsEmpty());
 }
 
 void ClanWarsPreviousInfoWindows::Open() {
   QevWindow::Open();
-  wars.Clear();
+  Show({});
   noWars->text = Words::Key("LEAGUE_LOADING");
-  noWars->object->SetActive(true);
-  ClanWarsManager::Instance->GetMatchHistory(
-      {this, [this](bool works, const std::vector<ClanWarHistory>& all) {
-         noWars->object->SetActive(all.empty());
-         noWars->text = Words::Key(works ? "CLAN_WARS_NONE_YET" : "MP_BUTTON_CONNECTION_ERROR");
-         wars.Show(all, [](auto& row, const ClanWarHistory& war) { row.Initialize(war); });
-       }});
+  ClanWarsManager::Instance->GetMatchHistory({this, [this](bool works, const std::vector<ClanWarHistory>& all) {
+                                                noWars->text = Words::Key(works ? "CLAN_WARS_NONE_YET"
+                                                                                : "MP_BUTTON_CONNECTION_ERROR");
+                                                Show(all);
+                                              }});
+}
+
+void ClanWarsPreviousInfoWindows::Show(const std::vector<ClanWarHistory>& all) {
+  all_ = all;
+  std::erase_if(all_, [](const ClanWarHistory& war) { return war.teams.size() < 2; });
+  noWars->object->SetActive(all_.empty());
+  share->object->SetActive(!all_.empty());
+  wars.Show(all_, [this, i = 0](auto& row, const ClanWarHistory& war) mutable {
+    row.Initialize(war);
+    row.onChosen = [this, index = i++] { Choose(index); };
+  });
+  if (!all_.empty()) Choose(0);
+}
+
+void ClanWarsPreviousInfoWindows::Choose(int index) {
+  for (int i = 0; i < wars.Count(); ++i) wars[i].Mark(i == index);
+  share->Initialize(all_[size_t(index)]);
 }

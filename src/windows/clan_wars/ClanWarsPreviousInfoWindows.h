@@ -9,7 +9,25 @@
 // A war that is over.
 class ClanWarsLastWarInfoSection : public Component {
  public:
+  std::function<void()> onChosen;
   DESCRIBED_CLASS(ClanWarsLastWarInfoSection)
+  void Initialize(const ClanWarHistory& war);
+  void Mark(bool isChosen);
+  static ClanWarsManager::Result ResultOf(const ClanWarHistory& war);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  Ref<Sign> resultText;
+  Ref<UIClanBanner> enemyFlag;
+  Ref<Text> enemyName, when, points;
+};
+
+// What it has brought the player, and his clan.
+class ClanWarShare : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarShare)
   void Initialize(const ClanWarHistory& war);
 
  protected:
@@ -17,18 +35,23 @@ class ClanWarsLastWarInfoSection : public Component {
 
  private:
   ClanWarHistory war_;
-  Ref<Sign> resultText;
-  Ref<UIClanBanner> enemyFlag;
-  Ref<Text> enemyName, when, points, currentExpEarned, currentFameEarned;
+  Ref<Text> bronzeRewardText, silverRewardText, goldRewardText, userClanExpEarned, userClanFameEarned;
+  Ref<Text> currentExpEarned, currentWinningBonusExpEarned, currentTotalExp;
+  Ref<Text> currentFameEarned, currentWinningBonusFameEarned, currentTotalFame;
+  Ref<VeltrinButton> lastWarRanking;
 };
 
-// The wars that the clan has fought, the newest first; each leads to who has won what in it.
+// The wars that the clan has fought, the newest first.
 class ClanWarsPreviousInfoWindows : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsPreviousInfoWindows)
   void Open() override;
 
  private:
+  void Show(const std::vector<ClanWarHistory>& all);
+  void Choose(int index);
+  std::vector<ClanWarHistory> all_;
   RowList<ClanWarsLastWarInfoSection> wars;
+  Ref<ClanWarShare> share;
   Ref<Text> noWars;
 };

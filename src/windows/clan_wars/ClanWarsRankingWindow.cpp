@@ -12,7 +12,7 @@ DESCRIBE(ClanWarsPlayerScoreInfo) {
 }
 DESCRIBE(ClanWarsTeamPlayerScoreInfo) {
   type.Base<Component>();
-  FIELDS(teamFlag, teamName, noFights, players);
+  FIELDS(teamFlag, teamName, noFights, players, arenasAmount, pointPerMinute, warPoints, flagLaurel, standing);
 }
 DESCRIBE(ClanWarsRankingWindow) {
   type.Base<QevWindow>();
@@ -28,7 +28,11 @@ void ClanWarsPlayerScoreInfo::Initialize(const ClanWarDetails::WarAttackerEntry&
 }
 
 void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& team,
-                                             const std::vector<ClanWarDetails::WarAttackerEntry>& all) {
+                                             const std::vector<ClanWarDetails::WarAttackerEntry>& all, int points,
+                                             int enemysPoints) {
+  warPoints->text = Grouped(points);
+  flagLaurel->object->SetActive(points > enemysPoints);
+  standing->SetActive(false);
   teamFlag->RefreshContent(team.bannerBase64);
   teamName->text = team.teamName;
   players.Show(all, [place = 0](auto& row, const ClanWarDetails::WarAttackerEntry& player) mutable {
@@ -37,14 +41,30 @@ void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& 
   noFights->object->SetActive(all.empty());
 }
 
+void ClanWarsTeamPlayerScoreInfo::ShowStanding(bool isMyTeam) {
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  int held = isMyTeam ? wars.MyTeamCapturePoints : wars.EnemyTeamCapturePoints;
+  std::string ofAll = std::to_string(held) + "/" + std::to_string(ClanWarPoint::All().size());
+  standing->SetActive(true);
+  arenasAmount->text = Words::Key("CLAN_WARS_HELD", {ofAll});
+  pointPerMinute->text = Signed(wars.GetScoresPerSampleTime(isMyTeam));
+}
+
 void ClanWarsRankingWindow::Open() {
   QevWindow::Open();
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   ClanWarsData* war = wars.GetClanWarData() ? wars.GetClanWarData() : wars.GetPreviousClanWarsData();
   if (!war || !Clan::HasClan() || !war->GetTeamData(true)) return Close(false);
   bool isFirst = Clan::IsCurrent(war->GetTeamData(true)->teamId);
-  myTeamRanking->Initialize(*war->GetTeamData(isFirst), ClanWarsManager::GetParticipationDetails(*war, true));
-  enemyTeamRanking->Initialize(*war->GetTeamData(!isFirst), ClanWarsManager::GetParticipationDetails(*war, false));
+  bool runs = war == wars.GetClanWarData();
+  int mine = runs ? wars.MyTeamScore : war->GetScore(true), theirs = runs ? wars.EnemyTeamScore : war->GetScore(false);
+  myTeamRanking->Initialize(*war->GetTeamData(isFirst), ClanWarsManager::GetParticipationDetails(*war, true), mine,
+                            theirs);
+  enemyTeamRanking->Initialize(*war->GetTeamData(!isFirst), ClanWarsManager::GetParticipationDetails(*war, false),
+                               theirs, mine);
+  if (!runs) return;
+  myTeamRanking->ShowStanding(true);
+  enemyTeamRanking->ShowStanding(false);
 }
 
 void ClanWarsRankingWindow::Open(const ClanWarHistory& war) {
@@ -53,6 +73,7 @@ void ClanWarsRankingWindow::Open(const ClanWarHistory& war) {
   bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
   std::vector<ClanWarDetails::WarAttackerEntry> mine, theirs;
   for (auto& player : war.attackers) (player.isYourTeam ? mine : theirs).push_back(player);
-  myTeamRanking->Initialize(war.teams[isFirst ? 0 : 1], mine);
-  enemyTeamRanking->Initialize(war.teams[isFirst ? 1 : 0], theirs);
+  const auto &own = war.teams[isFirst ? 0 : 1], &enemy = war.teams[isFirst ? 1 : 0];
+  myTeamRanking->Initialize(own, mine, own.warPoints, enemy.warPoints);
+  enemyTeamRanking->Initialize(enemy, theirs, enemy.warPoints, own.warPoints);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/image.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "rules/clan_wars/ClanWarsManager.h"
@@ -14,16 +15,19 @@ class ClanWarsPlayerScoreInfo : public Component {
   Ref<Text> position, playerName, numberOfCombats, score;
 };
 
-// One clan, with who has won how much for it, the best first.
+// One clan with what it has come to, and who has won how much for it, the best first.
 class ClanWarsTeamPlayerScoreInfo : public Component {
  public:
   DESCRIBED_CLASS(ClanWarsTeamPlayerScoreInfo)
-  void Initialize(const ClanWarDetails::WarTeamData& team,
-                  const std::vector<ClanWarDetails::WarAttackerEntry>& players);
+  void Initialize(const ClanWarDetails::WarTeamData& team, const std::vector<ClanWarDetails::WarAttackerEntry>& players,
+                  int points, int enemysPoints);
+  void ShowStanding(bool isMyTeam);  // of the war that runs
 
  private:
   Ref<UIClanBanner> teamFlag;
-  Ref<Text> teamName, noFights;
+  Ref<Text> teamName, noFights, arenasAmount, pointPerMinute, warPoints;
+  Ref<Image> flagLaurel;
+  Ref<Object> standing;
   RowList<ClanWarsPlayerScoreInfo> players;
 };
 

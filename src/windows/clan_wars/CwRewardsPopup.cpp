@@ -14,7 +14,8 @@
 
 DESCRIBE(CwRewardsPopup) {
   type.Base<QevWindow>();
-  FIELDS(won, lost, score, rewards, noRewards, clanXp, place, reward1, reward2, reward3, rankingButton, claimButton);
+  FIELDS(won, lost, score, rewards, noRewards, note, clanXp, xpBonus, clanFame, fameBonus, place, reward1, reward2);
+  FIELDS(reward3, rankingButton, claimButton);
 }
 
 void CwRewardsPopup::OnCreate() {
@@ -48,6 +49,7 @@ void CwRewardsPopup::Open() {
   bool hasPrize = prize.reward1 + prize.reward2 + prize.reward3 > 0;
   rewards->SetActive(hasPrize);
   noRewards->object->SetActive(!hasPrize);
+  ShowNote(hasPrize, war && ClanWarsManager::HasFought(*war), result);
   constexpr float FIRST = 0.5f, BETWEEN = 0.18f, LANDS = 0.35f;
   float delay = FIRST;
   for (auto& [card, amount] :
@@ -65,8 +67,34 @@ void CwRewardsPopup::Open() {
   claimButton->Get<Button>()->icon = hasPrize ? "gift" : "";
 }
 
+CwRewardsPopup::Bonus CwRewardsPopup::Bonus::Of(ClanWarsManager::Result result) {
+  const auto& numbers = ClanWarsRemoteProperties::Get();
+  const Words none = Words::Key("CLAN_WARS_FOR_THE_CLAN");
+  switch (result) {
+    case ClanWarsManager::Result::Victory:
+      return {Words::Key("VICTORY_BONUS", {Signed(numbers.xpForWin)}), "x" + Decimal(numbers.fameForWin, 1)};
+    case ClanWarsManager::Result::Draw:
+      return {Words::Key("DRAW_BONUS", {Signed(numbers.xpForDraw)}), none};
+    default:
+      return {none, none};
+  }
+}
+
+// Why it is what it is, where that can't be seen.
+void CwRewardsPopup::ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Result result) {
+  noRewards->text = Words::Key(hasFought ? "CLAN_WARS_NO_SHARE" : "CLAN_WARS_NOT_FOUGHT");
+  bool isPart = hasFought && result != ClanWarsManager::Result::Victory;
+  note->object->SetActive(hasPrize && (isPart || !hasFought));
+  note->text = Words::Key(hasFought ? "CLAN_WARS_TUTORIAL_RESULT" : "CLAN_WARS_OLDER_PRIZE");
+}
+
 void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
-  clanXp->text = Words::Key("CLAN_WARS_XP", {Signed(ClanWarsManager::GetClanXp(war))});
+  ClanWarRules::Gains gains = ClanWarsManager::GainsOf(war);
+  Bonus bonus = Bonus::Of(ClanWarsManager::ResultOf(war));
+  clanXp->text = Words::Key("CLAN_WARS_XP", {Signed(gains.xp)});
+  xpBonus->text = bonus.xp;
+  clanFame->text = Signed(gains.fame);
+  fameBonus->text = bonus.fame;
   auto mine = ClanWarsManager::GetParticipationDetails(war, true);
   std::string me = Services::Get().backend.PlayerId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });

@@ -7,6 +7,11 @@
 // How a war has ended, and what the player has won in it.
 class CwRewardsPopup : public QevWindow {
  public:
+  // What the end of a war has added to the clan's XP and fame.
+  struct Bonus {
+    Words xp, fame;
+    static Bonus Of(ClanWarsManager::Result result);
+  };
   DESCRIBED_CLASS(CwRewardsPopup)
   void Open() override;
   static bool OpenAutomaticallyIfNeeded();  // whether there was something to tell
@@ -17,10 +22,11 @@ class CwRewardsPopup : public QevWindow {
  private:
   void ClaimReward(Object&);
   void ShowShare(const ClanWarsData& war);
+  void ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Result result);
   Ref<Banner> won, lost;
   Ref<ClanWarsScore> score;
   Ref<Object> rewards;
-  Ref<Text> noRewards, clanXp, place;
+  Ref<Text> noRewards, note, clanXp, xpBonus, clanFame, fameBonus, place;
   Ref<RewardCard> reward1, reward2, reward3;
   Ref<VeltrinButton> rankingButton, claimButton;
 };

@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/clans/ClanHelper.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanOrbRequestWindow) {
@@ -44,12 +45,9 @@ void ClanOrbRequestWindow::Choose(OrbColor chosen) {
   }
 }
 
-void ClanOrbRequestWindow::OnSend(Object&) {
-  ClanHelper::RequestOrbs(color_, amount_, message->Get(), [](bool works, const std::string& why) {
-    if (works)
-      ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
-    else
-      ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(why));
-  });
-  Close(true);
+void ClanOrbRequestWindow::OnSend(Object& pressed) {
+  ClanHelper::RequestOrbs(color_, amount_, message->Get(), AwaitedAnswer::To(pressed, [this] {
+                            ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
+                            Close(true);
+                          }));
 }

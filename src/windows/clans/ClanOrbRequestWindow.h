@@ -18,7 +18,7 @@ class ClanOrbRequestWindow : public QevWindow {
 
  private:
   void Choose(OrbColor color);
-  void OnSend(Object&);
+  void OnSend(Object& pressed);
   SurfaceButton* ButtonOf(OrbColor color) const;
   Ref<SurfaceButton> blue, pink, orange, green;
   Ref<Text> whatFor, quantity;

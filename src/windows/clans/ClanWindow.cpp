@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
+#include "windows/common/AskAgain.h"
 
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
@@ -70,6 +71,8 @@ void ClanWindow::Open() {
   else
     FinClanState();
   if (ClanController::Instance) ClanController::Instance->Refresh();
+  // Clans look at what he has reached by now.
+  if (QevOnlineManager::Instance) QevOnlineManager::Instance->UpdatePlayerStatistics();
 }
 void ClanWindow::OpenFromStack() {
   QevWindow::Open();
@@ -78,6 +81,7 @@ void ClanWindow::OpenFromStack() {
 void ClanWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   windowState = State::NONE;
+  if (joinContent) joinContent->Forget();
 }
 
 void ClanWindow::OnTab(Tabs tab) {
@@ -133,6 +137,7 @@ void ClanWindow::ShowContent() {
       {chestContent, windowState == State::CHESTSTATE}};
   bool isLost = needsServer && !works;
   error->SetActive(isLost);
+  if (isLost) ShowWhenOnline();
   auto show = [&](const Ref<Object>& foot, bool on) {
     if (foot) foot->SetActive(on && !isLost);
   };
@@ -147,6 +152,14 @@ void ClanWindow::ShowContent() {
   }
   const ClanInfoData* named = isVisit ? &visited_ : isSearch || isForm ? nullptr : Clan::Current();
   Get<Panel>()->title = named ? Words::Name(named->teamName) : Words::Key(TitleKey());
+}
+
+void ClanWindow::ShowWhenOnline() {
+  AskAgain::WhenOnline(*this, [this, state = windowState] {
+    if (!IsOpened() || windowState != state || !error->IsActive()) return;
+    bool isVisit = state == State::MYCLANSTATEASVISITOR || state == State::CLANWARSVISITOR;
+    isVisit ? ShowFor(ClanInfoData(visited_), state) : Turn(state);
+  });
 }
 
 std::string ClanWindow::TitleKey() const {

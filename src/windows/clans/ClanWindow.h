@@ -11,7 +11,8 @@ class ClanWindowBaseContent : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowBaseContent)
   void Initialize(ClanWindow& window) { mainWindow = window; }
-  virtual void Show() {}  // filled anew each time it is turned to
+  virtual void Show() {}    // filled anew each time it is turned to
+  virtual void Forget() {}  // the window has closed: nothing stays of what was looked for
 
  protected:
   Ref<ClanWindow> mainWindow;
@@ -64,6 +65,7 @@ class ClanWindow : public QevWindow {
   void HandleClanChanged();
   void ShowTabs();
   void ShowContent();
+  void ShowWhenOnline();
   std::string TitleKey() const;
   Tab* TabAt(int index) const;
 

@@ -10,11 +10,12 @@
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
   type.Base<Component>();
-  FIELDS(clanName, clanFame, clanMembers, kindOfClan, clanBanner, joinButton);
+  FIELDS(clanName, clanFame, clanMembers, kindOfClan, clanBanner, joinButton, clanMasterName, clanPrestige, prestige);
+  FIELDS(description);
 }
 DESCRIBE(ClanSuggestion) {
   type.Base<ClanWindowJoinClanTemplate>();
-  FIELDS(description, level);
+  FIELDS(level);
 }
 DESCRIBE(ClanSeasonPrizeRow) {
   type.Base<Component>();
@@ -22,11 +23,12 @@ DESCRIBE(ClanSeasonPrizeRow) {
 }
 DESCRIBE(ClanSeasonCard) {
   type.Base<Component>();
-  FIELDS(expirationDateString, prizes, viewPreviousRankingButton);
+  FIELDS(expirationDateString, timeLeft, prizes, viewPreviousRankingButton);
 }
 DESCRIBE(ClanWindowJoinContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, suggestion, season, rows);
+  FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, suggestion, season, rows, pages, pageNumber);
+  FIELDS(previousButton, nextButton);
 }
 
 void ClanWindowJoinClanTemplate::OnCreate() {
@@ -42,6 +44,11 @@ void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   clanFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
   clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
   clanBanner->RefreshContent(clan.bannerBase64);
+  clanMasterName->text = clan.ownerName;
+  description->text = clan.description;
+  description->object->SetActive(!clan.description.empty());
+  prestige->SetActive(clan.totalPrestige > 0);
+  clanPrestige->text = Grouped(clan.totalPrestige);
   bool isTooHigh = CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
   kindOfClan->text = isTooHigh ? Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)}) : Words();
   joinButton->object->SetActive(true);
@@ -58,7 +65,6 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
 
 void ClanSuggestion::Initialize(const ClanInfoData& clan) {
   ClanWindowJoinClanTemplate::Initialize(clan);
-  description->text = clan.description;
   level->level = std::to_string(Clan::CalculateLevel(clan.xp) + 1);
   level->value = Clan::PercentageOfExpOfLevel(clan.xp);
 }
@@ -80,6 +86,7 @@ void ClanSeasonCard::OnCreate() {
 
 void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
   end_ = ranking.seasonEnd;
+  timeLeft->SetActive(!showsLast);
   prizes.Show(ClanSeasonPrize::All(), [place = 0](ClanSeasonPrizeRow& row, const ClanSeasonPrize& prize) mutable {
     row.Initialize(++place, prize.hardCoins);
   });
@@ -95,6 +102,8 @@ void ClanWindowJoinContent::OnCreate() {
   season->onTurn.Add(this, [this] { ShowRanking(!showsLastSeason_); });
   searchButton->OnClickEvent.Add(this, [this](Object&) { SearchClan(); });
   searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(); });
+  previousButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ - 1); });
+  nextButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ + 1); });
 }
 
 void ClanWindowJoinContent::Show() {
@@ -102,6 +111,7 @@ void ClanWindowJoinContent::Show() {
   season->object->SetActive(false);
   searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
+  pages->SetActive(false);
   noClansMessage->object->SetActive(false);
   if (mainWindow->ShowsRanking())
     ShowRanking(false);
@@ -132,11 +142,23 @@ void ClanWindowJoinContent::SearchClan() {
                            bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
                            suggestion->object->SetActive(isAdvised);
                            if (isAdvised) suggestion->Initialize(clans.front());
-                           InstantiateClansRows({clans.begin() + isAdvised, clans.end()});
+                           found_.assign(clans.begin() + isAdvised, clans.end());
+                           for (ClanInfoData& clan : found_) clan.leaderboardRank = -1;
+                           ShowPage(0);
                          }});
 }
 
-void ClanWindowJoinContent::InstantiateClansRows(std::vector<ClanInfoData> clans) {
+void ClanWindowJoinContent::ShowPage(int page) {
+  int count = int(found_.size()), all = (count + PAGE_SIZE - 1) / PAGE_SIZE;
+  page_ = std::clamp(page, 0, std::max(0, all - 1));
+  InstantiateClansRows({found_.begin() + page_ * PAGE_SIZE, found_.begin() + std::min(count, (page_ + 1) * PAGE_SIZE)});
+  pages->SetActive(all > 1);
+  pageNumber->text = Words::Key("CLAN_WARS_PLACE", {std::to_string(page_ + 1), std::to_string(all)});
+  previousButton->SetInteractable(page_ > 0);
+  nextButton->SetInteractable(page_ + 1 < all);
+}
+
+void ClanWindowJoinContent::InstantiateClansRows(const std::vector<ClanInfoData>& clans) {
   rows.Show(clans, [](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) { row.Initialize(clan); });
   noClansMessage->text = Words::Key("CLAN_NONE_FOUND");
   noClansMessage->object->SetActive(clans.empty());
@@ -146,6 +168,7 @@ void ClanWindowJoinContent::InstantiateClansRows(std::vector<ClanInfoData> clans
 // It stays until there are clans to be seen.
 void ClanWindowJoinContent::ShowNoAnswer(std::function<void()> askAgain) {
   InstantiateClansRows({});
+  pages->SetActive(false);
   suggestion->object->SetActive(false);
   noClansMessage->text = Words::Key("GENERAL_CONNECTION_ERROR");
   AskAgain::WhenOnline(*this, [this, askAgain, search = search_] {

@@ -18,12 +18,14 @@ class ClanWindowJoinClanTemplate : public Component {
 
  protected:
   void OnCreate() override;
+  Ref<Text> description;
 
  private:
   void OnClickClanButton(Object&);
   ClanInfoData clanData;
   bool isPast_ = false;
-  Ref<Text> clanName, clanFame, clanMembers, kindOfClan;
+  Ref<Text> clanName, clanFame, clanMembers, kindOfClan, clanMasterName, clanPrestige;
+  Ref<Object> prestige;
   Ref<UIClanBanner> clanBanner;
   Ref<ClanJoinButton> joinButton;
 };
@@ -35,7 +37,6 @@ class ClanSuggestion : public ClanWindowJoinClanTemplate {
   void Initialize(const ClanInfoData& clan) override;
 
  private:
-  Ref<Text> description;
   Ref<PearlRing> level;
 };
 
@@ -61,6 +62,7 @@ class ClanSeasonCard : public Component {
 
  private:
   Ref<Text> expirationDateString;
+  Ref<Object> timeLeft;
   RowList<ClanSeasonPrizeRow> prizes;
   Ref<VeltrinButton> viewPreviousRankingButton;
   DateTime end_;
@@ -69,8 +71,10 @@ class ClanSeasonCard : public Component {
 // Clans that suit the player, or that he looks for, or the ranking.
 class ClanWindowJoinContent : public ClanWindowBaseContent {
  public:
+  static constexpr int PAGE_SIZE = 10;
   DESCRIBED_CLASS(ClanWindowJoinContent)
   void Show() override;
+  void Forget() override { searchField->SetQuietly(""); }
 
  protected:
   void OnCreate() override;
@@ -78,16 +82,19 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
  private:
   void SearchClan();
   void ShowRanking(bool ofLastSeason);
-  void InstantiateClansRows(std::vector<ClanInfoData> clans);
+  void InstantiateClansRows(const std::vector<ClanInfoData>& clans);
+  void ShowPage(int page);  // of what was found
   void ShowNoAnswer(std::function<void()> askAgain);
   Ref<TextField> searchField;
-  Ref<VeltrinButton> searchButton;
-  Ref<Text> noClansMessage;
-  Ref<Object> searchRow;
+  Ref<VeltrinButton> searchButton, previousButton, nextButton;
+  Ref<Text> noClansMessage, pageNumber;
+  Ref<Object> searchRow, pages;
   Ref<ScrollView> scroll;
   Ref<ClanSuggestion> suggestion;
   Ref<ClanSeasonCard> season;
   RowList<ClanWindowJoinClanTemplate> rows;
+  std::vector<ClanInfoData> found_;
+  int page_ = 0;
   bool showsLastSeason_ = false;
   int search_ = 0;  // only the last one's answer counts
 };

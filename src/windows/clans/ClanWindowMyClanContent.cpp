@@ -13,11 +13,12 @@
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<Component>();
-  FIELDS(place, playerName, roleText, power, fame, roleImage);
+  FIELDS(place, playerName, roleText, playerLevel, power, fame, roleImage);
 }
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(flag, level, clanDesc, clanCurrentFame, clanBattleWins, clanMembers, scroll, members);
+  FIELDS(flag, level, clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, scroll);
+  FIELDS(members, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum);
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
@@ -39,7 +40,9 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
   playerName->text = member.name;
   roleText->text =
       isAway ? Words::Key("CLAN_AWAY_DAYS", {std::to_string(int(member.inactivity))}) : Words::Key(role.nameKey);
+  roleText->tone = isAway && member.inactivity >= ClanMember::INACTIVE ? Tone::Loss : Tone::Second;
   roleImage->icon = isAway ? "rest" : role.icon;
+  playerLevel->text = std::to_string(member.level + 1);
   power->text = Grouped(member.power);
   fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
 }
@@ -77,9 +80,19 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   level->level = std::to_string(Clan::CalculateLevel(clan.xp) + 1);
   level->value = Clan::PercentageOfExpOfLevel(clan.xp);
   clanDesc->text = clan.description;
+  clanDesc->object->SetActive(!clan.description.empty());
   clanCurrentFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
   clanBattleWins->text = Grouped(clan.clanBattlesWins);
   clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
+  clanId->text = "#" + clan.teamId;
+  language->text = clan.language;
+  typeOfJoin->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
+  minimum->SetActive(clan.minFame > 0);
+  clanMinimumFame->text = Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)});
+  prestige->SetActive(clan.totalPrestige > 0);
+  clanSuperFame->text = Grouped(clan.totalPrestige);
+  clanRanking->object->SetActive(clan.leaderboardRank >= 0);
+  clanRanking->text = std::to_string(clan.leaderboardRank + 1) + ".";
   joinButton->Initialize(clan);
   InstantiateClanMembers(clan.members);
 }

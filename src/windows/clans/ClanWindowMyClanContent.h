@@ -23,7 +23,7 @@ class ClanWindowMyClanMemberTemplate : public Component {
 
  private:
   ClanMember memberData;
-  Ref<Text> place, playerName, roleText, power, fame;
+  Ref<Text> place, playerName, roleText, playerLevel, power, fame;
   Ref<Image> roleImage;
 };
 
@@ -44,7 +44,10 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   void OnLeaveButtonClicked(Object&);
   Ref<UIClanBanner> flag;
   Ref<PearlRing> level;
-  Ref<Text> clanDesc, clanCurrentFame, clanBattleWins, clanMembers;
+  Ref<Text> clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, typeOfJoin,
+      clanMinimumFame;
+  Ref<Chip> clanRanking;
+  Ref<Object> prestige, minimum;
   Ref<ScrollView> scroll;
   RowList<ClanWindowMyClanMemberTemplate> members;
   Ref<ClanMemberTooltip> clanMemberTooltip;

@@ -17,7 +17,7 @@
 DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
   type.Base<Component>();
   FIELDS(orb, quantity, bonusValue, bonusName, description, levelSliders, running, bonusReaminingValue);
-  FIELDS(activateButton, deactivateButton);
+  FIELDS(activateButton, deactivateButton, lasts);
 }
 DESCRIBE(ClanWindowOrbContent) {
   type.Base<ClanWindowBaseContent>();
@@ -83,6 +83,7 @@ ClanBonusOffer ClanBonusOffer::Of(const ClanBuilding& hall, ResourceTypes orb) {
   offer.levels = GetLevelCanBeCompletedWithOrbs(costs, std::min(offer.held, hall.GetMaxOfferAllowed()));
   if (offer.Level() > 0) offer.cost = hall.GetActivationCost(offer.Level() - 1);
   offer.value = ClanBuilding::GetDonationBonusValue(orb, std::max(0, offer.Level() - 1));
+  for (int i = 0; i < LEVELS; ++i) offer.values[size_t(i)] = ClanBuilding::GetDonationBonusValue(orb, i);
   ClanBuilding::Bonus running;
   if (ClanBuilding::IsDonationActive(orb, offer.secondsLeft, running)) offer.value = running->cachedValue;
   if (auto* kind = ClanBuilding::SearchDonationParameters(orb)) offer.seconds = kind->bonusDurationInHours * 3600.0;
@@ -104,11 +105,13 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.45f;
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);
+  lasts->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(offer.seconds));
   levelSliders.Resize(ClanBonusOffer::LEVELS);
   for (int i = 0; i < ClanBonusOffer::LEVELS; ++i) {
     float filled = std::clamp(offer.levels - float(i), 0.0f, 1.0f);
     levelSliders[i].value = filled;
     levelSliders[i].fill = filled < 1 ? "next" : "saffron";
+    levelSliders[i].text = std::to_string(int(std::lround(offer.values[size_t(i)] * 100)));  // of a hundred
     levelSliders[i].alpha = i < offer.openLevels ? 1 : 0.35f;
   }
   levelSliders.operator Rows*()->object->SetActive(!runs);

@@ -19,6 +19,7 @@ struct ClanBonusOffer {
   float value = 0;         // at that level; at the first one while they complete none
   double secondsLeft = 0;  // of the bonus that runs; 0: none
   double seconds = 0;      // that one lasts
+  std::array<float, LEVELS> values{};
   int Level() const { return int(levels); }
   static ClanBonusOffer Of(const ClanBuilding& building, ResourceTypes orb);
   static float GetLevelCanBeCompletedWithOrbs(const std::vector<int>& costs, int orbs);
@@ -38,7 +39,7 @@ class ClanWindowOrbContentOrbsBonusBar : public Component {
   ResourceTypes orbsType{};
   Ref<Image> orb;
   Ref<Chip> quantity;
-  Ref<Text> bonusValue, bonusName, description;
+  Ref<Text> bonusValue, bonusName, description, lasts;
   RowList<Bar> levelSliders;
   Ref<Rect> running;
   Ref<Bar> bonusReaminingValue;

@@ -1,6 +1,9 @@
 #include "windows/clans/ClanWindowPerksContent.h"
 
+#include "data/clans/OrbRequest.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "rules/clans/ClanHelper.h"
 
 DESCRIBE(ClanPerkStep) {
   type.Base<Component>();
@@ -8,7 +11,7 @@ DESCRIBE(ClanPerkStep) {
 }
 DESCRIBE(ClanWindowPerkTemplate) {
   type.Base<Component>();
-  FIELDS(m_perkIcon, m_perkName, m_perkDesc, steps);
+  FIELDS(m_perkIcon, m_perkName, m_perkDesc, now, steps);
 }
 DESCRIBE(ClanWindowPerksContent) {
   type.Base<ClanWindowBaseContent>();
@@ -22,13 +25,37 @@ std::string SignOf(PerkType type) {
          : type == PerkType::TRAINING_TIME || type == PerkType::DONATION_ORBS_TIME ? "-"
                                                                                    : "+";
 }
+
+// More orbs are told by their number.
+std::string ValueOf(PerkType type, float bonus) {
+  auto more = [bonus](int orbs) { return std::to_string(int(std::nearbyint(bonus * float(orbs)))); };
+  return SignOf(type) + (type == PerkType::MAX_DONATION_ORBS   ? more(OrbRequest::MAX_DONATIONS)
+                         : type == PerkType::MAX_ORBS_PETITION ? more(OrbRequest::MAX_REQUEST_ORB)
+                                                               : Percent(bonus));
+}
+
+// What the player has, with the perks that he keeps.
+std::string NowOf(PerkType type) {
+  constexpr float SECONDS_OF_AN_HOUR = 3600;
+  switch (type) {
+    case PerkType::MAX_DONATION_ORBS:
+      return std::to_string(ClanHelper::GetCalculatedMaxDonation());
+    case PerkType::MAX_ORBS_PETITION:
+      return std::to_string(PerksManager::Raise(type, OrbRequest::MAX_REQUEST_ORB));
+    case PerkType::DONATION_ORBS_TIME:
+      return Veltrin::TaskManaging::Task::GetFormatedDate(float(ClanHelper::GetHoursBetweenRequests()) *
+                                                          SECONDS_OF_AN_HOUR);
+    default:
+      return PerksManager::ThisPerkIsActive(type) ? ValueOf(type, PerksManager::GetBonus(type)) : Percent(0);
+  }
+}
 }  // namespace
 
 void ClanPerkStep::Initialize(const Perk& perk, const Perk::Data& data, int clanLevel) {
   int shownLevel = clanLevel + 1;
   bool isOpen = shownLevel >= data.availableAtLevel, isNext = shownLevel + 1 == data.availableAtLevel;
   Get<Surface>()->look = isOpen ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Locked;
-  value->text = SignOf(perk.boosterType) + Percent(data.bonusValue);
+  value->text = ValueOf(perk.boosterType, data.bonusValue);
   value->object->SetActive(isOpen || isNext);
   unlock->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
   unlock->object->SetActive(!isOpen);
@@ -39,6 +66,7 @@ void ClanWindowPerkTemplate::Initialize(const Perk& perk, int clanLevel) {
   m_perkIcon->icon = perk.icon;
   m_perkName->text = Words::Key(perk.nameKey);
   m_perkDesc->text = Words::Key(perk.descKey);
+  now->text = Words::Key("CLAN_PERK_NOW", {NowOf(perk.boosterType)});
   steps.Show(perk.levels, [&](ClanPerkStep& step, const Perk::Data& data) { step.Initialize(perk, data, clanLevel); });
 }
 
@@ -55,6 +83,7 @@ void ClanWindowPerksContent::Show() {
   experience->value = m_clanLevel->value;
   experience->text = isHighest ? Grouped(clan->xp) : Grouped(here) + " / " + Grouped(next);
   experience->Jump();
-  perks.Show(PerksManager::GetAllPerks(),
-             [level](ClanWindowPerkTemplate& row, const Perk* perk) { row.Initialize(*perk, level); });
+  perks.Show(PerksManager::GetAllPerks(), [](ClanWindowPerkTemplate& row, const Perk* perk) {
+    row.Initialize(*perk, PerksManager::GetLevelClan());
+  });
 }

@@ -25,7 +25,7 @@ class ClanWindowPerkTemplate : public Component {
 
  private:
   Ref<Image> m_perkIcon;
-  Ref<Text> m_perkName, m_perkDesc;
+  Ref<Text> m_perkName, m_perkDesc, now;
   RowList<ClanPerkStep> steps;
 };
 

@@ -1,16 +1,22 @@
 #include "windows/clans/UIClanChat.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/files/background.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
+#include "engine/ui/ui.h"
+#include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
@@ -21,11 +27,13 @@
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
   FIELDS(note, others, own, orbRequest, joinRequest, role, orb, playerName, timer, message, ownMessage, asks);
-  FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton);
+  FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton, answers);
+  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton);
 }
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
   FIELDS(messagesTab, requestsTab, requestsBadge, scrollRect, empty, writing, chatInput, sendButton, closeButton);
+  FIELDS(upButton, downButton);
 }
 DESCRIBE(UIClanChatButton) { type.Base<Component>(); }
 
@@ -50,6 +58,15 @@ std::string DonationText(const ClanMessage& message) {
   return request
              ? VeltrinLocalization::Get("CLAN_CHAT_GIVEN_TEXT", {message.playerName, gift->second, request->playerName})
              : VeltrinLocalization::Get("CLAN_CHAT_GAVE_TEXT", {message.playerName, gift->second});
+}
+
+// The war that a line has announced, as long as it lasts.
+bool IsOfThisWar(const ClanMessage& message) {
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  if (message.messageSubType != ClanMessageSubType::ClanWarStarted || !wars || !wars->IsAtWar() || !wars->EnemyTeam())
+    return false;
+  return (CurrentGame::ServerTime() - message.time).TotalHours() <=
+         double(ClanWarsRemoteProperties::Get().clanWarDurationInHours);
 }
 
 std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
@@ -77,6 +94,10 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
       entry.text = DonationText(message);
       return entry;
     case System:
+      if (IsOfThisWar(message)) {
+        entry.kind = ClanChatEntry::WAR;
+        entry.enemyBanner = ClanWarsManager::Instance->EnemyTeam()->bannerBase64;
+      }
       return entry;
     default:
       return std::nullopt;
@@ -87,9 +108,11 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
 std::vector<ClanChatEntry> ClanChatEntry::OfTalk() {
   std::vector<ClanChatEntry> entries;
   std::string speaker;
+  DateTime day;
   for (const ClanMessage& message : ClanChat::GetMessages())
     if (auto entry = EntryOf(message)) {
-      bool goesOn = entry->kind == OTHERS && message.playerId == speaker;
+      DateTime before = std::exchange(day, entry->time.ToLocal().Date());
+      bool goesOn = entry->kind == OTHERS && message.playerId == speaker && before == day;
       speaker = entry->kind == OTHERS ? message.playerId : "";
       if (goesOn) entry->name.clear();
       entries.push_back(std::move(*entry));
@@ -109,33 +132,49 @@ void UIClanChatTemplate::OnCreate() {
   donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(entry_.request); });
   acceptButton->OnClickEvent.Add(this, [this](Object&) { Answer(true); });
   rejectButton->OnClickEvent.Add(this, [this](Object&) { Answer(false); });
+  actionButton->OnClickEvent.Add(this, [](Object&) {
+    QevWindow::CloseAll();
+    SceneSignals::WantsClanWars.Raise();
+  });
 }
 
 void UIClanChatTemplate::Answer(bool accept) {
-  acceptButton->SetInteractable(false);
-  rejectButton->SetInteractable(false);
-  ClanChat::AnswerJoinRequest(entry_.applicant, accept, {this, [this](bool works, const std::string& why) {
-                                                           acceptButton->SetInteractable(true);
-                                                           rejectButton->SetInteractable(true);
-                                                           ErrorMessageManager::ShowRefusal(works, why);
-                                                         }});
+  ClanChat::AnswerJoinRequest(entry_.applicant, accept, AwaitedAnswer::To(*answers->object));
 }
+
+namespace {
+// When it was said: the hour today, before that the day.
+Words WhenOf(DateTime time) {
+  DateTime said = time.ToLocal();
+  int days = int(std::lround((CurrentGame::ServerTime().ToLocal().Date() - said.Date()).TotalDays()));
+  return days < 1    ? Words(said.Format("HH:mm"))
+         : days == 1 ? Words::Key("MESSAGE_DAY_AGO")
+                     : Words::Key("MESSAGE_DAYS_AGO", {std::to_string(days)});
+}
+}  // namespace
 
 void UIClanChatTemplate::OnIndexChanged(int index) {
   const ClanChatEntry* entry = UIClanChat::Of().GetEntry(index);
+  std::string applicant = entry_.applicant.playFabPlayerId;
   entry_ = entry ? *entry : ClanChatEntry{};
+  auto* awaited = answers->object->GetInChildren<AwaitedAnswer>();
+  if (awaited && entry_.applicant.playFabPlayerId != applicant) awaited->End();  // it was about somebody else
   using Kind = ClanChatEntry::Kind;
   note->object->SetActive(entry_.kind == Kind::NOTE);
   others->object->SetActive(entry_.kind == Kind::OTHERS);
   own->object->SetActive(entry_.kind == Kind::OWN);
   orbRequest->object->SetActive(entry_.kind == Kind::ORBS);
   joinRequest->object->SetActive(entry_.kind == Kind::APPLICANT);
+  clanWarStarted->object->SetActive(entry_.kind == Kind::WAR);
+  bodyText->text = entry_.text;
+  enemyBanner->RefreshContent(entry_.enemyBanner);
+  actionButton->object->SetActive(!ClanWarsMap::Instance);  // it leads there
   note->text = entry_.text;
   message->text = entry_.text;
   ownMessage->text = entry_.text;
   playerName->text = entry_.name;
   playerName->Parent()->object->SetActive(!entry_.name.empty());
-  timer->text = entry_.time.ToLocal().Format("HH:mm");
+  timer->text = WhenOf(entry_.time);
   role->icon = UIClan::GetRole(entry_.role).icon;
   role->object->SetActive(!role->icon.empty());
   if (entry_.kind == Kind::ORBS) ShowOrbs(entry_.request);
@@ -147,10 +186,11 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   bool isOwn = !IsOthers(request);
   orb->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
   asks->text = isOwn ? Words::Key("CLAN_CHAT_YOU_ASK") : Words::Key("CLAN_CHAT_ASKS", {request.playerName});
-  userMessage->text = request.customMessage;
-  userMessage->object->SetActive(!request.customMessage.empty());
-  progressBar->value = float(request.totalDonated) / float(std::max(1, request.totalRequested));
-  progressBar->text = std::to_string(request.totalDonated) + " / " + std::to_string(request.totalRequested);
+  userMessage->text =
+      request.customMessage.empty() ? Words::Key("CLAN_REQUEST_ORBS_DEFAULT_MESSAGE") : Words(request.customMessage);
+  int given = request.totalDonated + ClanHelper::GetOnTheWay(request);
+  progressBar->value = float(given) / float(std::max(1, request.totalRequested));
+  progressBar->text = std::to_string(given) + " / " + std::to_string(request.totalRequested);
   progressBar->Jump();
   donateButton->object->SetActive(!isOwn);
 }
@@ -178,6 +218,13 @@ void UIClanChat::OnCreate() {
   sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
   chatInput->onEnd.Add(this, [this](const std::string&) { SendButton_OnClickEvent(); });
+  upButton->OnClickEvent.Add(
+      this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
+  downButton->OnClickEvent.Add(
+      this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MaxIndexDrawn() + 1, 1))); });
+  cameraStays_ = World::Get().Create("CameraStays", object);
+  cameraStays_->SetActive(false);
+  cameraStays_->Add<BlockInputHelperForWindows>();
   ClanChat::OnHistory.Add(this, [this] {
     if (IsOpen()) Rebuild();
   });
@@ -191,6 +238,26 @@ void UIClanChat::OnCreate() {
 
 void UIClanChat::OnEnable() {
   Every(ASKS_EVERY, [this] { RefreshChat(); });
+}
+
+// The city goes on beside it, but not below the finger that scrolls the talk.
+void UIClanChat::OnFrame() {
+  const Input& input = Input::Get();
+  bool isOver = Get<Rect>()->OnCanvas().Contains(Ui::Get().ToCanvas(input.Position()));
+  if (input.WasPressed(GetClock())) isPressed_ = isOver;
+  cameraStays_->SetActive(input.IsHeld(GetClock()) ? isPressed_ : isOver && input.HasMouse());
+  ShowArrows();
+}
+
+int UIClanChat::FindRequest(int from, int step) const {
+  for (int i = from; !isRequests_ && GetEntry(i); i += step)
+    if (GetEntry(i)->kind == ClanChatEntry::ORBS && IsOthers(GetEntry(i)->request)) return i;
+  return -1;
+}
+
+void UIClanChat::ShowArrows() {
+  upButton->object->SetActive(FindRequest(scrollRect->MinIndexDrawn() - 1, -1) >= 0);
+  downButton->object->SetActive(FindRequest(scrollRect->MaxIndexDrawn() + 1, 1) >= 0);
 }
 
 void UIClanChat::Open() {
@@ -252,7 +319,9 @@ void UIClanChat::SendButton_OnClickEvent() {
   std::string text = chatInput->Get();
   if (text.empty()) return;
   chatInput->SetQuietly("");
-  ClanChat::SendClanChat(text, {this, [this, text](bool works, const std::string& why) {
+  Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
+  ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {
+                                  if (awaited) awaited->End();
                                   if (!works && chatInput->Get().empty()) chatInput->SetQuietly(text);
                                   ErrorMessageManager::ShowRefusal(works, why);
                                 }});
@@ -263,6 +332,7 @@ void UIClanChatButton::OnCreate() {
   Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
   ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
+  ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::ShowRefusal(false, "CLAN_ORBS_NOT_WANTED"); });
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start
 }

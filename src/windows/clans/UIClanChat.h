@@ -8,17 +8,19 @@
 #include "engine/ui/text_field.h"
 #include "rules/clans/ClanChat.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/lists/UIScrollRect.h"
 
 // What one row of the talk shows: a line, or something that waits for the player.
 struct ClanChatEntry {
-  enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT } kind = NOTE;
+  enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
   std::string name;  // of who said it; none where he goes on
   std::string text;
   DateTime time;
   ClanRole role = ClanRole::None;
   OrbRequest request;
   ClanMember applicant;
+  std::string enemyBanner;
   static std::vector<ClanChatEntry> OfTalk();
   static std::vector<ClanChatEntry> OfRequests();
 };
@@ -36,12 +38,14 @@ class UIClanChatTemplate : public UIScrollerItem {
   void ShowApplicant(const ClanMember& member);
   void Answer(bool accept);
   Ref<Text> note;
-  Ref<Rect> others, own, orbRequest, joinRequest;
+  Ref<Rect> others, own, orbRequest, joinRequest, clanWarStarted, answers;
+  Ref<UIClanBanner> enemyBanner;
+  Ref<Text> bodyText;
   Ref<Image> role, orb;
   Ref<Text> playerName, timer, message, ownMessage;
   Ref<Text> asks, userMessage, applicantName, power, fame;
   Ref<Bar> progressBar;
-  Ref<VeltrinButton> donateButton, rejectButton, acceptButton;
+  Ref<VeltrinButton> donateButton, rejectButton, acceptButton, actionButton;
   ClanChatEntry entry_;
 };
 
@@ -58,9 +62,12 @@ class UIClanChat : public Component {
  protected:
   void OnCreate() override;
   void OnEnable() override;
+  void OnFrame() override;
 
  private:
   void SetTab(bool requests);
+  void ShowArrows();
+  int FindRequest(int from, int step) const;  // of others, from there on; -1: none
   void Rebuild();
   void SnapToBottom();
   void RefreshChat();
@@ -71,7 +78,9 @@ class UIClanChat : public Component {
   Ref<Text> empty;
   Ref<Rect> writing;
   Ref<TextField> chatInput;
-  Ref<VeltrinButton> sendButton, closeButton;
+  Ref<VeltrinButton> sendButton, closeButton, upButton, downButton;
+  Ref<Object> cameraStays_;  // while a finger moves what is here
+  bool isPressed_ = false;
   std::vector<ClanChatEntry> scrollerMessages;
   bool isRequests_ = false;
 };

@@ -13,7 +13,7 @@ DESCRIBE(ClanChatOrbsTemplate) {
 }
 DESCRIBE(UIDonateOrbs) {
   type.Base<QevWindow>();
-  FIELDS(orbsTemplate, donationTemplate, orbsDonatedText, whatHeGets, donateButton);
+  FIELDS(orbsTemplate, donationTemplate, wanted, orbsDonatedText, whatHeGets, donateButton);
 }
 
 void ClanChatOrbsTemplate::OnCreate() {
@@ -47,6 +47,7 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
   isOpening = false;
   request_ = request;
   chosen_ = {};
+  wanted->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
   Get<Panel>()->title = Words::Name(Words::Key("CLAN_ORBS_FOR", {request.playerName}));
   Refresh();
 }
@@ -75,8 +76,10 @@ void UIDonateOrbs::Refresh() {
     donationTemplate[i].onTap = [this](OrbSize s) { Move(s, -1); };
   }
   orbsDonatedText->text = Words::Key("CLAN_ORBS_CHOSEN", {std::to_string(now), std::to_string(most)});
-  whatHeGets->text = Words::Key("CLAN_ORBS_GETS", {request_.playerName, std::to_string(request_.totalDonated + now),
-                                                   std::to_string(request_.totalRequested)});
+  whatHeGets->text =
+      Words::Key("CLAN_ORBS_GETS",
+                 {request_.playerName, std::to_string(request_.totalDonated + ClanHelper::GetOnTheWay(request_) + now),
+                  std::to_string(request_.totalRequested)});
   donateButton->SetInteractable(now > 0);
 }
 
@@ -89,8 +92,8 @@ void UIDonateOrbs::OnDonateButtonClicked(Object&) {
   std::vector<OrbCollection> orbs;
   for (int i = 0; i < SIZES; ++i)
     if (chosen_[size_t(i)] > 0) orbs.push_back({request_.orbColor, OrbSize(i), chosen_[size_t(i)]});
-  bool isSent = ClanHelper::DonateOrbs(request_, orbs, [](bool works, const std::string& why) {
-    ErrorMessageManager::ShowRefusal(works, why);
+  bool isSent = ClanHelper::DonateOrbs(request_, orbs, [](bool, const std::string& later) {
+    if (!later.empty()) ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get(later));
     ClanChat::GetClanChat();
   });
   if (isSent) Close(true);

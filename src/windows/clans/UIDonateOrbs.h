@@ -45,6 +45,7 @@ class UIDonateOrbs : public QevWindow {
   int CurrentDonation() const;
   void OnDonateButtonClicked(Object&);
   RowList<ClanChatOrbsTemplate> orbsTemplate, donationTemplate;
+  Ref<Image> wanted;
   Ref<Text> orbsDonatedText, whatHeGets;
   Ref<VeltrinButton> donateButton;
   OrbRequest request_;

@@ -6,6 +6,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
+#include "data/player/UserInfo.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/json.h"
 #include "engine/ui/button.h"
@@ -51,6 +52,9 @@ const char* IconOf(OnlineMessageType type) {
 std::string ClanActionText(const OnlineMessage& message) {
   OnlineMessageClanAction action;
   if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
+  const UserInfo* user = CurrentGame::User();
+  if (action.actionType == ClanActionType::JOIN && user && action.clanMemberDoAction == user->GetUserName())
+    return VeltrinLocalization::Get("CLAN_TAKEN_IN", {action.clanName});
   std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
   return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
 }

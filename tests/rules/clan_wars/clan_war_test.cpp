@@ -1,3 +1,5 @@
+#include <set>
+
 #include "../clans/clans_on_server.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
@@ -102,5 +104,34 @@ TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   EXPECT_TRUE(std::any_of(said.begin(), said.end(),
                           [](const MessageBody& line) { return line.Body.starts_with("#SYSTEM#CLAN_WARS_ORDER#"); }));
   EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
+}
+
+// Two persons lead clans of one, and both look for a war.
+TEST_F(ClanWarTest, ClansOfPlayersMeetAndOrdersEndWithWhoeverGaveThem) {
+  Ask(LeaveClan{});
+  std::string bert = SignIn("Bert", 900, 3000), other = Found("Other"), master = SignIn("Ada", 300, 3000),
+              own = Found("Own", false);
+  std::string general = SignIn("Gaia", 300, 3000);
+  Ask(JoinClan{own});
+  me = master;
+  Ask(AnswerJoinRequest{general, true});
+  Ask(SetClanRole{general, ClanRole::General});
+  Ask(StartClanWar{});
+  me = bert;
+  Ask(StartClanWar{});
+  Pass(0.01);
+  ClanWarAnswer war = War();
+  ASSERT_EQ(war.state, ClanWarState::InPreview);
+  const auto& teams = war.war->extraData->teams;
+  EXPECT_EQ(std::set({teams[0].teamId, teams[1].teamId}), std::set({own, other}));
+
+  me = general;
+  EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), "");
+  me = master;
+  EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), WarRefusals::HAS_ORDERS);
+  Ask(SetClanRole{general, ClanRole::None});
+  EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), "") << "who gave the first one leads nobody any more";
+  me = general;
+  EXPECT_EQ(Refused(ClanWarsGiveOrder{.orderType = ClanWarsGiveOrder::CANCEL}), "");
 }
 }  // namespace

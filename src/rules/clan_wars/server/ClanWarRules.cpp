@@ -242,6 +242,7 @@ ClanWarRules::Gains ClanWarRules::GainsOf(const ClanWarDetails& war, int team) {
   for (const Participant& who : *war.participants)
     if (who.teamIndex == team) gains.xp += who.warXP, gains.fame += who.warFame;
   gains.battles = gains.xp;
+  gains.fameOfBattles = gains.fame;
   int winner = WinnerOf(war);
   gains.xp += winner == team ? Config().xpForWin : winner < 0 ? Config().xpForDraw : Config().xpForLoss;
   if (winner == team) gains.fame = int(float(gains.fame) * Config().fameForWin);
@@ -284,7 +285,7 @@ ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan,
   return war;
 }
 
-ClanWarHistory ClanWarRules::ToHistory(const ClanWarDetails& war, const std::string& clan) {
+ClanWarHistory ClanWarRules::ToHistory(const ClanWarDetails& war, const std::string& clan, const std::string& player) {
   ClanWarHistory history;
   int team = TeamOf(war, clan);
   history.teams = war.extraData->teams;
@@ -292,10 +293,15 @@ ClanWarHistory ClanWarRules::ToHistory(const ClanWarDetails& war, const std::str
   Gains gains = GainsOf(war, team);
   history.xp = gains.xp;
   history.fame = gains.fame;
+  history.xpOfBattles = gains.battles;
+  history.fameOfBattles = gains.fameOfBattles;
   history.maxXP = Config().maxXpPerPlayer * ClanInfoData::MAX_MEMBERS;
   history.maxFame = Config().maxFamePerPlayer * ClanInfoData::MAX_MEMBERS;
   history.startDateInTicks = war.extraData->warStartedAtInTicks;
   history.timeInTicks = war.extraData->endDateInTicks;
+  for (const Participant& who : *war.participants)
+    if (who.id == player && who.teamIndex == team)
+      history.yourXP = who.warXP, history.yourFame = who.warFame, history.yourPrize = PrizeOf(war, who);
   for (const Participant& who : *war.participants)
     history.attackers.push_back({who.id, who.Name, who.WarPoints, who.AttackCount, 1, who.teamIndex == team, 0});
   SortBest(history.attackers);

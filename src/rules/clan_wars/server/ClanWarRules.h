@@ -33,11 +33,12 @@ DateTime NextOrderOf(const ClanWarDetails& war, int team, const std::string& pla
 void Finish(ClanWarDetails& war);
 int WinnerOf(const ClanWarDetails& war);  // of a finished one; -1: a draw
 struct Gains {
-  int xp = 0, fame = 0, battles = 0;
+  int xp = 0, fame = 0;                // with what the war's end has added
+  int battles = 0, fameOfBattles = 0;  // that the fights have brought, XP and fame
 };
 Gains GainsOf(const ClanWarDetails& war, int team);
 ClanRankEntryPoints PrizeOf(const ClanWarDetails& war, const Participant& who);
 
 ClanWarDetails SeenBy(ClanWarDetails war, const std::string& clan, const std::string& player);
-ClanWarHistory ToHistory(const ClanWarDetails& war, const std::string& clan);
+ClanWarHistory ToHistory(const ClanWarDetails& war, const std::string& clan, const std::string& player);
 }  // namespace ClanWarRules

@@ -64,32 +64,60 @@ bool ClanWars::FindEnemy(const std::string& clan) {
   auto enemy = found.empty() ? std::nullopt : book_.Read(found, "");
   if (own && !enemy) return false;
   StopSearch(clan);
+  StopSearch(found);
   if (enemy) Begin(*own, *enemy);
   return true;
 }
 
-// Of like size first, then of like strength, and nobody twice in a row.
-std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
+// Clans that look for a war themselves, and those without any person, who are always ready. Nobody comes twice in a row
+// while there are others.
+std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
   std::vector<std::string> known;
-  data_.Each("SELECT first, second FROM clanWars WHERE first = ?1 OR second = ?1 ORDER BY id DESC LIMIT 3",
-             {clan.teamId},
-             [&](const Database::Row& row) { known.push_back(row.Text(row.Text(0) == clan.teamId ? 1 : 0)); });
-  ClanTier tier = GetClanTier(int(clan.members.size()));
-  std::string best;
-  std::tuple<bool, int, double> least;
-  double power = std::max(1, clan.weightedPower);
+  data_.Each("SELECT first, second FROM clanWars WHERE first = ?1 OR second = ?1 ORDER BY id DESC LIMIT 3", {clan},
+             [&](const Database::Row& row) { known.push_back(row.Text(row.Text(0) == clan ? 1 : 0)); });
+  std::vector<Enemy> free;
   data_.Each(
-      "SELECT id, members, totalPower FROM clans WHERE id != ?1 AND members > 0 AND NOT EXISTS (SELECT 1 FROM clanWars "
-      "WHERE isOver = 0 AND (first = clans.id OR second = clans.id)) AND NOT EXISTS (SELECT 1 FROM clanMembers AS m "
-      "JOIN accounts AS a ON a.player = m.player WHERE m.clan = clans.id AND a.kind != 'rival') ORDER BY id",
-      {clan.teamId}, [&](const Database::Row& row) {
-        double theirs = std::max(1.0, row.Number(2) / row.Number(1));
-        bool isKnown = std::find(known.begin(), known.end(), row.Text(0)) != known.end();
-        int sizes = std::abs(int(GetClanTier(int(row.Integer(1)))) - int(tier));
-        std::tuple<bool, int, double> distance{isKnown, sizes, std::abs(std::log(theirs / power))};
-        if (best.empty() || distance < least) best = row.Text(0), least = distance;
+      "SELECT id, members, totalPower, searches.clan IS NOT NULL FROM clans LEFT JOIN clanWarSearches AS searches ON "
+      "searches.clan = id WHERE id != ?1 AND members > 0 AND NOT EXISTS (SELECT 1 FROM clanWars WHERE isOver = 0 AND "
+      "(first = clans.id OR second = clans.id)) AND (searches.clan IS NOT NULL OR NOT EXISTS (SELECT 1 "
+      "FROM clanMembers AS m JOIN accounts AS a ON a.player = m.player WHERE m.clan = clans.id AND a.kind != 'rival')) "
+      "ORDER BY id",
+      {clan}, [&](const Database::Row& row) {
+        free.push_back({row.Text(0), int(GetClanTier(int(row.Integer(1)))),
+                        std::max(1.0, row.Number(2) / row.Number(1)), row.Integer(3) != 0});
       });
-  return best;
+  auto isNew = [&](const Enemy& enemy) { return std::find(known.begin(), known.end(), enemy.clan) == known.end(); };
+  if (std::any_of(free.begin(), free.end(), isNew)) std::erase_if(free, [&](auto& enemy) { return !isNew(enemy); });
+  return free;
+}
+
+// Who looks for a war of that size comes first, however strong he is. Else chance decides among clans of like strength,
+// and a clan of another size must be one of them.
+std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
+  int tier = int(GetClanTier(int(clan.members.size())));
+  double power = std::max(1, clan.weightedPower);
+  std::vector<Enemy> free = FindFree(clan.teamId);
+  auto difference = [&](const Enemy& enemy) { return std::abs(enemy.power - power) / power; };
+  auto draw = [&](auto fits) {
+    std::vector<std::string> fitting;
+    for (const Enemy& enemy : free)
+      if (fits(enemy)) fitting.push_back(enemy.clan);
+    return fitting.empty() ? "" : Random(uint32_t(now_.ticks / 1000)).Pick(fitting);
+  };
+  auto isLike = [&](const Enemy& enemy) {
+    return difference(enemy) < ClanWarsRemoteProperties::Get().clanWarsPowerDiff;
+  };
+  std::string found = draw([&](auto& enemy) { return enemy.isSearching && enemy.tier == tier; });
+  if (found.empty()) found = draw([&](auto& enemy) { return enemy.tier == tier && isLike(enemy); });
+  if (!found.empty()) return found;
+  std::erase_if(free, [&](auto& enemy) { return enemy.isSearching && !isLike(enemy); });
+  const Enemy* nearest = nullptr;
+  for (const Enemy& enemy : free)
+    if (enemy.tier == tier && (!nearest || difference(enemy) < difference(*nearest))) nearest = &enemy;
+  if (nearest) return nearest->clan;
+  for (int beside : {tier + 1, tier - 1})
+    if (found.empty()) found = draw([&](auto& enemy) { return enemy.tier == beside && isLike(enemy); });
+  return found;
 }
 
 // ---- Wars
@@ -117,8 +145,22 @@ std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
                war = War{row.Integer(0), row.Number(1), DateTime(row.Integer(2), DateKind::Utc), {}};
                FromJson(row.Text(3), war->details);
              });
+  if (war) DropOrders(war->details);
   if (!war || Live(*war)) return war;
   return std::nullopt;
+}
+
+// Of those who have left the clan since, and of persons who lead it no longer.
+void ClanWars::DropOrders(ClanWarDetails& war) const {
+  for (int team : {0, 1}) {
+    const auto& side = war.extraData->teams[size_t(team)];
+    std::vector<std::string> gone;
+    for (const auto& order : side.orders)
+      if (book_.ClanOf(order.playerId) != side.teamId ||
+          (book_.IsPerson(order.playerId) && book_.RoleOf(order.playerId) < ClanRole::General))
+        gone.push_back(order.playerId);
+    for (const std::string& player : gone) ClanWarRules::CancelOrder(war, team, player);
+  }
 }
 
 void ClanWars::Keep(const War& war) {

@@ -36,7 +36,15 @@ class ClanWars {
  private:
   DateTime NextLook() const;                // of a search for somebody who is free
   bool FindEnemy(const std::string& clan);  // or ends the search; false when nobody is free
-  std::string ChooseEnemy(const ClanInfoData& clan) const;
+  struct Enemy {
+    std::string clan;
+    int tier = 0;
+    double power = 1;  // of an average member
+    bool isSearching = false;
+  };
+  std::vector<Enemy> FindFree(const std::string& clan) const;
+  std::string ChooseEnemy(const ClanInfoData& clan) const;  // none: empty
+  void DropOrders(ClanWarDetails& war) const;
   void Begin(const ClanInfoData& first, const ClanInfoData& second);
   bool Live(War& war);  // whether it goes on
   void End(War& war);

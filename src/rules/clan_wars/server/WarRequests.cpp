@@ -125,12 +125,12 @@ const BackendRow<ClanWarsPostAttackResult> post([](BackendCall& call, const Clan
 
 const BackendRow<ClanWarsGiveOrder> order([](BackendCall& call, const ClanWarsGiveOrder& request) {
   Fight fight(call);
-  DemandOfficer(call, WarRefusals::NO_OFFICER);
   ClanWarDetails& war = fight.war.details;
   int team = fight.me->teamIndex;
   if (request.orderType == ClanWarsGiveOrder::CANCEL) {
     ClanWarRules::CancelOrder(war, team, call.playerId);
   } else {
+    DemandOfficer(call, WarRefusals::NO_OFFICER);
     const auto& places = ClanWarPoint::All();
     bool isPlace = request.targetIndex >= 0 && request.targetIndex < int(places.size());
     int place = isPlace && team == 1 ? places[size_t(request.targetIndex)].mirror : request.targetIndex;
@@ -159,7 +159,7 @@ const BackendRow<ClanWarsGetMatchHistory> history([](BackendCall& call, const Cl
   std::string clan = ClanOf(call);
   ClanWarsGetMatchHistory::Answer answer;
   for (auto& war : ClanWars(call).Past(clan, std::clamp(request.count, 0, 10)))
-    answer.wars.push_back(ClanWarRules::ToHistory(war, clan));
+    answer.wars.push_back(ClanWarRules::ToHistory(war, clan, call.playerId));
   return answer;
 });
 }  // namespace

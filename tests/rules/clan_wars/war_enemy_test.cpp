@@ -1,0 +1,24 @@
+#include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "support/grown_game.h"
+
+namespace {
+using WarEnemyTest = GrownGame;
+
+// A harder place asks for more power, and so never leads to somebody weaker.
+TEST_F(WarEnemyTest, TheOpponentIsTheOneWhosePowerIsNearest) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::vector<PlayerProfile> players;
+  for (int power : {907, 1900, 1290, 1400, 1100}) {
+    PlayerProfile& player = players.emplace_back();
+    player.playerId = std::to_string(power);
+    player.power = power;
+  }
+  const struct {
+    int asked, mostApart;
+    const char* chosen;
+  } cases[] = {{1247, 249, "1290"}, {1360, 272, "1400"}, {1600, 320, "1400"}, {2500, 500, ""}, {2500, 5000, "1900"}};
+  for (auto& [asked, mostApart, chosen] : cases)
+    EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(players, asked, mostApart), chosen) << asked;
+}
+}  // namespace
