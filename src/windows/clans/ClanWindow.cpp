@@ -65,14 +65,14 @@ void ClanWindow::OnCreate() {
 }
 
 void ClanWindow::Open() {
+  // Clans look at what he has reached by now.
+  if (QevOnlineManager::Instance) QevOnlineManager::Instance->UpdatePlayerStatistics();
   QevWindow::Open();
   if (Clan::HasClan())
     MyClanState();
   else
     FinClanState();
   if (ClanController::Instance) ClanController::Instance->Refresh();
-  // Clans look at what he has reached by now.
-  if (QevOnlineManager::Instance) QevOnlineManager::Instance->UpdatePlayerStatistics();
 }
 void ClanWindow::OpenFromStack() {
   QevWindow::Open();

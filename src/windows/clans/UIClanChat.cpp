@@ -33,7 +33,11 @@ DESCRIBE(UIClanChatTemplate) {
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
   FIELDS(messagesTab, requestsTab, requestsBadge, scrollRect, empty, writing, chatInput, sendButton, closeButton);
-  FIELDS(upButton, downButton);
+  FIELDS(upButton, downButton, sendIcon, phrasesBox, phrases, preview);
+}
+DESCRIBE(ChatMessage) {
+  type.Base<Component>();
+  FIELDS(messageLocalization, accept, reject);
 }
 DESCRIBE(UIClanChatButton) { type.Base<Component>(); }
 
@@ -41,10 +45,11 @@ namespace {
 constexpr int OVER_THE_HUD = 50;  // and under all windows
 constexpr float ASKS_EVERY = 3;   // seconds, while it is open
 
+constexpr std::string_view PHRASES = "CLAN_SAY_";
+
 // Mates speak in keys, so that everybody reads them in his own language.
 std::string InOwnLanguage(const std::string& text) {
-  constexpr std::string_view KEYS = "CLAN_SAY_";
-  return text.starts_with(KEYS) ? VeltrinLocalization::Get(text) : text;
+  return text.starts_with(PHRASES) ? VeltrinLocalization::Get(text) : text;
 }
 
 bool IsOthers(const OrbRequest& request) { return request.playerId != Services::Get().backend.PlayerId(); }
@@ -222,6 +227,8 @@ void UIClanChat::OnCreate() {
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
   downButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MaxIndexDrawn() + 1, 1))); });
+  preview->OnSend.Add(this, &UIClanChat::Send);
+  preview->OnClean.Add(this, [this] { Preview(""); });
   cameraStays_ = World::Get().Create("CameraStays", object);
   cameraStays_->SetActive(false);
   cameraStays_->Add<BlockInputHelperForWindows>();
@@ -247,6 +254,7 @@ void UIClanChat::OnFrame() {
   if (input.WasPressed(GetClock())) isPressed_ = isOver;
   cameraStays_->SetActive(input.IsHeld(GetClock()) ? isPressed_ : isOver && input.HasMouse());
   ShowArrows();
+  sendIcon->icon = chatInput->Get().empty() ? "chat" : "arrow";
 }
 
 int UIClanChat::FindRequest(int from, int step) const {
@@ -281,7 +289,7 @@ void UIClanChat::RefreshChat() {
 void UIClanChat::SetTab(bool requests) {
   isRequests_ = requests;
   (requests ? requestsTab : messagesTab)->Choose();
-  writing->object->SetActive(!requests);
+  Preview("");
   Rebuild();
   SnapToBottom();
 }
@@ -315,16 +323,61 @@ void UIClanChat::Rebuild() {
   empty->object->SetActive(scrollerMessages.empty());
 }
 
+// With nothing written it offers what is said most. The press that has ended the writing is no second one.
 void UIClanChat::SendButton_OnClickEvent() {
+  constexpr double ONE_PRESS = 0.6;
   std::string text = chatInput->Get();
-  if (text.empty()) return;
+  if (!text.empty()) return Send(text);
+  if (World::Get().screen.time - sent_ > ONE_PRESS) ShowPhrases(!phrasesBox->IsActiveSelf());
+}
+
+void UIClanChat::Send(const std::string& text) {
+  sent_ = World::Get().screen.time;
   chatInput->SetQuietly("");
   Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
   ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {
                                   if (awaited) awaited->End();
-                                  if (!works && chatInput->Get().empty()) chatInput->SetQuietly(text);
+                                  bool isWritten = !text.starts_with(PHRASES);
+                                  if (!works && isWritten && chatInput->Get().empty()) chatInput->SetQuietly(text);
                                   ErrorMessageManager::ShowRefusal(works, why);
                                 }});
+}
+
+void UIClanChat::ShowPhrases(bool on) {
+  static const std::vector<std::string> KEYS = {"CLAN_SAY_HELLO_1", "CLAN_SAY_WELCOME_1", "CLAN_SAY_THANKS_1",
+                                                "CLAN_SAY_GLADLY",  "CLAN_SAY_WON_1",     "CLAN_SAY_CHATTER_7",
+                                                "CLAN_SAY_BYE_1"};
+  phrasesBox->SetActive(on);
+  if (!on) return;
+  phrases.Show(KEYS, [this](Button& button, const std::string& key) {
+    button.label = Words::Key(key);
+    auto& press = button.Get<VeltrinButton>()->OnClickEvent;
+    press.Clear();
+    press.Add(this, [this, key](Object&) { Preview(key); });
+  });
+}
+
+void UIClanChat::Preview(const std::string& phrase) {
+  ShowPhrases(false);
+  preview->object->SetActive(!phrase.empty());
+  writing->object->SetActive(phrase.empty() && !isRequests_);
+  if (!phrase.empty()) preview->Initialize(phrase);
+}
+
+void ChatMessage::OnCreate() {
+  accept->OnClickEvent.Add(this, [this](Object&) {
+    OnSend.Raise(messageKey);
+    CleanMessage();
+  });
+  reject->OnClickEvent.Add(this, [this](Object&) { CleanMessage(); });
+}
+void ChatMessage::Initialize(const std::string& key) {
+  messageKey = key;
+  messageLocalization->text = Words::Key(key);
+}
+void ChatMessage::CleanMessage() {
+  messageKey.clear();
+  OnClean.Raise();
 }
 
 void UIClanChatButton::OnCreate() {

@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rows.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/tab.h"
 #include "engine/ui/text.h"
@@ -49,6 +50,24 @@ class UIClanChatTemplate : public UIScrollerItem {
   ClanChatEntry entry_;
 };
 
+// A ready line that the player is about to send. Everybody reads it in his own language.
+class ChatMessage : public Component {
+ public:
+  Event<const std::string&> OnSend;  // its key
+  Event<> OnClean;                   // it is sent, or he thinks better of it
+  DESCRIBED_CLASS(ChatMessage)
+  void Initialize(const std::string& key);
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void CleanMessage();
+  std::string messageKey;
+  Ref<Text> messageLocalization;
+  Ref<VeltrinButton> accept, reject;
+};
+
 // The clan's talk beside the city or the map, which stays in use.
 class UIClanChat : public Component {
  public:
@@ -72,6 +91,9 @@ class UIClanChat : public Component {
   void SnapToBottom();
   void RefreshChat();
   void SendButton_OnClickEvent();
+  void Send(const std::string& text);
+  void ShowPhrases(bool on);
+  void Preview(const std::string& phrase);  // none: back to writing
   Ref<Tab> messagesTab, requestsTab;
   Ref<Badge> requestsBadge;
   Ref<UIScrollRect> scrollRect;
@@ -79,6 +101,11 @@ class UIClanChat : public Component {
   Ref<Rect> writing;
   Ref<TextField> chatInput;
   Ref<VeltrinButton> sendButton, closeButton, upButton, downButton;
+  Ref<Image> sendIcon;
+  Ref<Object> phrasesBox;
+  RowList<Button> phrases;
+  Ref<ChatMessage> preview;
+  double sent_ = 0;          // when the last line went
   Ref<Object> cameraStays_;  // while a finger moves what is here
   bool isPressed_ = false;
   std::vector<ClanChatEntry> scrollerMessages;

@@ -221,6 +221,10 @@ TEST_F(ClanMembershipTest, WhatAClanAsksForBindsEverybodyWhoComes) {
   constexpr int ASKED = 500;
   SignIn("Marcellia", 1500, 5000);
   Ask(CreateClan{{.teamName = "The Proud Few", .minFame = ASKED}});
+  for (auto& entry : Ask(GetLeaderboard{"Power", 200}).answer.entries)
+    if (entry.player.isRival && entry.player.fame < ASKED &&
+        Ask(FindClans{"@" + entry.player.playerId}).answer.clans.empty())
+      EXPECT_EQ(Refused(InviteUser{entry.player.playerId}), ClanRefusals::PLAYERS_FAME_TOO_LOW);
   Pass(24 * 14);
   ClanInfoData clan = Mine();
   EXPECT_GT(clan.memberCount, 5);
@@ -228,10 +232,6 @@ TEST_F(ClanMembershipTest, WhatAClanAsksForBindsEverybodyWhoComes) {
     EXPECT_GE(member.fame, ASKED) << member.name;
     EXPECT_LE(member.inactivity, 14) << "nobody is away for longer than he is there";
   }
-  for (auto& entry : Ask(GetLeaderboard{"Power", 200}).answer.entries)
-    if (entry.player.isRival && entry.player.fame < ASKED &&
-        Ask(FindClans{"@" + entry.player.playerId}).answer.clans.empty())
-      EXPECT_EQ(Refused(InviteUser{entry.player.playerId}), ClanRefusals::PLAYERS_FAME_TOO_LOW);
 }
 
 TEST_F(ClanMembershipTest, ASearchTellsAllThatItFinds) {

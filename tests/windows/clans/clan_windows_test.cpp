@@ -1,9 +1,11 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/render/camera.h"
 #include "engine/render/cloth_view.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/banner/ClanCityBanner3D.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "support/running_game.h"
 #include "windows/clans/ClanJoinButton.h"
@@ -90,5 +92,29 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
+}
+
+TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
+  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+  Clan::CreateClan({.teamName = "The Third Legion"}, {});
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  Press("clanChat");
+  Pass(1);
+  auto movedBy = [&](float x) {
+    vec3 before = CameraView::Main()->object->Position();
+    vec2 at = Ui::Get().ToPixel({x, 300});
+    Input::Get().Press(at);
+    for (int i = 0; i < 10; ++i) {
+      Pass(0.05);
+      Input::Get().Move(at += vec2(0, 20));
+    }
+    Input::Get().Release(at);
+    Pass(1);
+    return glm::distance(before, CameraView::Main()->object->Position());
+  };
+  constexpr float ON_THE_TALK = 230, BESIDE_IT = 700;
+  EXPECT_LT(movedBy(ON_THE_TALK), 0.01f);
+  EXPECT_GT(movedBy(BESIDE_IT), 0.5f) << "it stays in use";
 }
 }  // namespace
