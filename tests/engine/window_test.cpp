@@ -179,5 +179,10 @@ TEST_F(WindowTest, WhoIsPushedToTheEdgeStandsBesideThoseWhoAreThere) {
   EXPECT_EQ(third.OnCanvas(), (Area{120, 10, 40, 40})) << "it is where it belongs";
   EXPECT_EQ(first.OnCanvas(), (Area{160, 0, 40, 40}));
   EXPECT_EQ(second.OnCanvas(), (Area{200, 0, 40, 40}));
+  first.object->SetActive(false);
+  for (int i = 0; i < 30; ++i) world.Frame(1.0 / 60);
+  EXPECT_EQ(second.OnCanvas(), (Area{200, 0, 40, 40})) << "the next finger finds it where it was";
+  for (int i = 0; i < 60; ++i) world.Frame(1.0 / 60);
+  EXPECT_EQ(second.OnCanvas(), (Area{160, 0, 40, 40}));
 }
 }  // namespace

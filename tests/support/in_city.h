@@ -33,7 +33,7 @@ class InCity : public testing::Test {
     CurrentGame::serverClock = nullptr;
   }
   // The scene with its city, built from the saved game.
-  void Open() {
+  void Open(std::shared_ptr<GameData> host = nullptr) {
     Object& eye = world.Create("Camera");
     eye.Add<CameraView>().Look({{0, 0, 0}, 50, 0, 20, 40});
     eye.Add<RectCameraBounds>();
@@ -43,20 +43,20 @@ class InCity : public testing::Test {
     grid.SetPosition({-30, 0, -30});
     grid.Add<QevGridManager>();
     city = world.Create("City").Add<CityManager>();
-    city->Initialize(nullptr);
+    city->Initialize(std::move(host));
     resources.OverwriteCapacities(city->totals.GetAllMaxCapacities());
     tasks.Load(std::shared_ptr<Veltrin::TaskManaging::TaskManagerData>(game, &game->taskSaveGame),
                city->entities.GetCityEntities());
     Pass(0);
   }
-  // Leaves the city and comes back.
-  void Restart() {
+  // Leaves the city and comes back, or into a host's.
+  void Restart(std::shared_ptr<GameData> host = nullptr) {
     city->ExitScene();
     city->object->Destroy();
     GridManager::Instance->object->Destroy();
     CameraBehaviour::Instance->object->Destroy();
     world.Frame(STAGE_STEP);
-    Open();
+    Open(std::move(host));
   }
   void Pass(double seconds) {
     now = now.AddSeconds(seconds);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
+#include "engine/world/world.h"
 
 DESCRIBE(Follow) {
   type.Base<Component>();
@@ -27,6 +28,28 @@ std::optional<vec2> Follow::OnCanvas(const CameraView& camera, vec3 world) {
   return vec2(seen.x, 1 - seen.y) * Ui::Get().Screen().size;
 }
 
+namespace {
+struct Leaving {
+  static constexpr double MOMENT = 1;
+  int group = 0;
+  double lastTime = -MOMENT;
+  bool GoesOn() const {
+    double since = World::Get().screen.time - lastTime;
+    return since >= 0 && since < MOMENT;
+  }
+} leaving;
+}  // namespace
+
+void Follow::OnDisable() {
+  if (!keepsApart || !isAtEdge_) return;
+  if (!leaving.GoesOn()) ++leaving.group;
+  leaving.lastTime = World::Get().screen.time;
+  leftWith_ = leaving.group;
+}
+bool Follow::KeepsPlace() const {
+  return keepsApart && (object->IsActiveSelf() || (leftWith_ == leaving.group && leaving.GoesOn()));
+}
+
 // One after the other towards the middle of the screen. Who stands where he belongs stays there; of those at the edge
 // the first keeps his place.
 vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
@@ -39,8 +62,8 @@ vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
       isBefore = false;
       continue;
     }
-    const Follow* other = child->IsActiveSelf() ? child->Get<Follow>() : nullptr;
-    if (other && other->keepsApart && (isBefore || !other->isAtEdge_)) taken.push_back(other->at_);
+    const Follow* other = child->Get<Follow>();
+    if (other && other->KeepsPlace() && (isBefore || !other->isAtEdge_)) taken.push_back(other->at_);
   }
   float step = at.x < Ui::Get().Screen().size.x / 2 ? 1 : -1;
   for (size_t i = 0; i < taken.size(); ++i) {

@@ -13,7 +13,9 @@ class Follow : public Component {
   bool staysInside = false;  // at the edge of the screen rather than beyond it
   bool leaves = false;       // but goes when its target does
   Margins taken;             // of the screen, by others, for who stays inside
-  bool keepsApart = false;   // at the edge, beside others that do, rather than on them
+  // At the edge, beside others that do, rather than on them. Where one goes, the others move up when nobody has gone
+  // for a moment: a finger that takes one after the other finds each where it was.
+  bool keepsApart = false;
   DESCRIBED_CLASS(Follow)
   void Now();
   // Where a place of the world is seen on the canvas; none behind the camera.
@@ -21,10 +23,13 @@ class Follow : public Component {
 
  protected:
   void OnEnable() override { Now(); }
+  void OnDisable() override;
   void OnLateFrame() override { Now(); }
 
  private:
+  bool KeepsPlace() const;
   vec2 BesideOthers(vec2 at, vec2 size) const;
   vec2 at_{0};             // on the canvas, before it is mirrored
   bool isAtEdge_ = false;  // pushed there
+  int leftWith_ = 0;       // those who went one soon after the other
 };

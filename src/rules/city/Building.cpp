@@ -206,7 +206,7 @@ void Building::ClearBonus(SculptorStatue& statue) {
 bool Building::GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const {
   float neutral = additive ? 0 : 1;
   value = neutral;
-  const auto& game = CurrentGame::gameData;
+  const auto& game = CurrentGame::ShownGame();
   if (!game) return false;
   bool found = false;
   auto add = [&](float part) {

@@ -65,32 +65,32 @@ Building* CityConstruction::FindTemplate(const std::string& name) {
 }
 
 // A present is offered until it has been built, and stands in for the variant that costs something.
-void CityConstruction::GetAvailableBuildings(bool avoidRemoveTrainingBuildings) {
-  availableBuildings = LoadTemplates();
+std::vector<Building*> CityConstruction::GetAllAvailableBuildings() {
+  std::vector<Building*> available = LoadTemplates();
   bool twoStatues = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues);
   std::vector<std::string> dropped{twoStatues ? "TrainingTwoHands" : "TrainingTwoHandsTestB"};
-  for (Building* original : availableBuildings) {
+  for (Building* original : available) {
     auto* training = dynamic_cast<TrainingBuilding*>(original);
     if (!training || !training->IsFree()) continue;
     const std::string& name = original->GetOriginalPrefabName();
     if (!IsPresent(*training))
       dropped.push_back(name);
-    else if (!avoidRemoveTrainingBuildings && !CityEntities::IsBuildingAlreadyBuild(name))
+    else if (!CityEntities::IsBuildingAlreadyBuild(name))
       dropped.push_back(PaidVariant(*original));
   }
-  std::erase_if(availableBuildings, [&](Building* b) {
+  std::erase_if(available, [&](Building* b) {
     return std::find(dropped.begin(), dropped.end(), b->GetOriginalPrefabName()) != dropped.end();
   });
+  return available;
 }
-std::vector<Building*> CityConstruction::GetAvailableBuildings(BuildingCategories category) const {
-  std::vector<Building*> found;
-  for (Building* original : availableBuildings)
-    if (original->category == category) found.push_back(original);
+std::vector<Building*> CityConstruction::GetAvailableBuildings(BuildingCategories category) {
+  std::vector<Building*> found = GetAllAvailableBuildings();
+  std::erase_if(found, [&](Building* original) { return original->category != category; });
   return found;
 }
-std::vector<Building*> CityConstruction::GetUnlockedBuildings(int hqLevel) const {
+std::vector<Building*> CityConstruction::GetUnlockedBuildings(int hqLevel) {
   std::vector<Building*> found;
-  for (Building* original : availableBuildings) {
+  for (Building* original : GetAllAvailableBuildings()) {
     int before = hqLevel < 1 ? 0 : original->GetMaxBuildings(hqLevel - 1);
     if (original->category != BuildingCategories::SCULPTOR_STATUE && original->GetMaxBuildings(hqLevel) > before)
       found.push_back(original);
@@ -120,9 +120,8 @@ void CityConstruction::PlaceTempBuilding(const Building& original, vec3 position
 
 Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister,
                                                 int rotation) {
-  for (Building* original : availableBuildings)
-    if (original->GetOriginalPrefabName() == name)
-      return &InstantiateBuilding(*original, position, avoidGridRegister, rotation);
+  if (const Building* original = FindTemplate(name); original && original->object->IsActiveSelf())
+    return &InstantiateBuilding(*original, position, avoidGridRegister, rotation);
   Log::Warning("[WARNING] Building prefab: {0} not found in available buildings. Add it to the propper folder: {1}",
                name, TEMPLATES);
   return nullptr;

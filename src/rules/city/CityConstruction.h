@@ -21,17 +21,16 @@ class CityConstruction {
 
   static std::vector<Building*> LoadTemplates();
   static Building* FindTemplate(const std::string& name);
-  // As the player's purchases and the city have it now; with all variants while a saved city is built.
-  void GetAvailableBuildings(bool avoidRemoveTrainingBuildings);
-  std::vector<Building*> GetAvailableBuildings(BuildingCategories category) const;
-  const std::vector<Building*>& GetAllAvailableBuildings() const { return availableBuildings; }
-  std::vector<Building*> GetUnlockedBuildings(int hqLevel) const;  // by that level of the headquarters
+  // What may be built, as the player's purchases and his city are at this moment.
+  static std::vector<Building*> GetAllAvailableBuildings();
+  static std::vector<Building*> GetAvailableBuildings(BuildingCategories category);
+  static std::vector<Building*> GetUnlockedBuildings(int hqLevel);  // by that level of the headquarters
   static int GetMaxNumberOfConstructionAtTheSameTime();
 
   bool PlaceTempBuilding(const Building& original);
   // Begins where an old statue stands, which goes for an orb as soon as the new one stands, and not before.
   void PlaceInsteadOf(SculptorStatue& old, const Building& original);
-  // Turned as it is to stand: its place on the grid depends on that.
+  // Of any kind that there is; turned as it is to stand, since its place on the grid depends on that.
   Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister, int rotation = 0);
   Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister, int rotation = 0);
   void PlaceNewBuildingIfMoney(Building& building);
@@ -54,6 +53,5 @@ class CityConstruction {
   void Refuse(Building& building);  // a new one that can't stay
   static TaskList FindBlocking(const TaskList& activeTasks);
   static std::string MessageFor(const Building& building, bool hasAll, const TaskList& blocking, bool hasRoom);
-  std::vector<Building*> availableBuildings;
   Ref<Building> tempBuilding;
 };

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "online/RemoteConfiguration.h"
+#include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -28,7 +29,6 @@ const vec3 MIDDLE(0);  // where the headquarters of a new city stands
 void CityManager::OnCreate() {
   Instance = this;
   selection.MakeSelection();
-  construction.GetAvailableBuildings(false);
   PlaceObstacles();
   skins.SetTerrainDependsOnLiveData();
   RemoteConfiguration::OnTaken.Add(this, [this] { skins.SetTerrainDependsOnLiveData(); });
@@ -69,10 +69,9 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
   RemoveClearedObstacles();
   MakeFirstBuildings();
-  construction.GetAvailableBuildings(true);
+  if (!CurrentGame::isSpectator) DecorationBuilding::ForgetLostBonuses(*cityData);
   MakeBuildings();
   MakeSpecialBuildings();
-  construction.GetAvailableBuildings(false);
   statues.RefreshAllStatues();
   for (auto& fighter : cityData->fighters) gladiators.AddGladiator(fighter, false);
   totals.CacheProduction();

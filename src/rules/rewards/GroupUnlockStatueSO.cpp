@@ -29,7 +29,10 @@ int StatueOpenedInCity::ApplyReward(const RewardCollection& reward, bool, Object
 }
 
 int GroupUnlockStatueSO::ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) {
-  if (IsInCity() && CurrentGame::gameData) CurrentGame::Roster().AddToUnlockGroup(int(m_unlockGroup));
+  if (IsInCity() && CurrentGame::gameData) {
+    CurrentGame::Roster().AddToUnlockGroup(int(m_unlockGroup));
+    FighterTypeUnlockSO::OnUnlocked.Raise();
+  }
   return StatueOpenedInCity::ApplyReward(reward, isPayment, source);
 }
 

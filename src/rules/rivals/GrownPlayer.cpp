@@ -120,7 +120,8 @@ GrownPlayer GrownPlayer::Make(int cityLevel, uint32_t seed) { return Grow(RivalG
 
 GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
   RivalGrowth growth = RivalGrowth::OfPower(rival.power);
-  if (rival.cityLevel > 0) growth.CityLevel = rival.cityLevel;  // which his power, once rounded, may miss by one
+  if (rival.cityLevel > 0) growth.CityLevel = rival.cityLevel;  // as rankings show them
+  if (rival.hqLevel > 0) growth.HqLevel = rival.hqLevel;
   GrownPlayer player = Grow(growth, uint32_t(rival.seed));
   UserInfo& user = *player.user;
   user.userID = user.gameDataUploadId = player.game->uploadId = rival.playerId;

@@ -76,13 +76,10 @@ void AddProduction(Facts& facts) {
   auto* works = dynamic_cast<const ProductionBuilding*>(&facts.building_);
   if (!works) return;
   std::string icon = ResourceFollower::IconOf(works->resource);
-  float bonus = 0;
-  works->GetBonus(BonusTypes::PRODUCTION, true, true, bonus);
-  facts.Number("MAX_CAPACITY", "TOOLTIP_CAPACITY", icon, [&](int row) { return works->GetCapacity(row); }).bonus =
-      bonus;
+  facts.Number("MAX_CAPACITY", "TOOLTIP_CAPACITY", icon, [&](int row) { return works->GetCapacity(row); });
   BuildingFact& perHour = facts.Number("RESOURCES_PER_HOUR", "TOOLTIP_PRODUCTION", icon,
                                        [&](int row) { return works->GetProductionRatioInHours(row); });
-  perHour.bonus = bonus;
+  works->GetBonus(BonusTypes::PRODUCTION, true, true, perHour.bonus);
   perHour.isProduction = true;
 }
 
@@ -182,12 +179,11 @@ UpgradeOffer OfferUpgrade(Building& building) {
   return offer;
 }
 
-std::vector<UnlockedKind> UnlockedByNextHeadquarters() {
+std::vector<UnlockedKind> UnlockedByNextHeadquarters(const Building& headquarters) {
   std::vector<UnlockedKind> found;
-  const CityManager* city = CityManager::Instance;
-  int next = CityTotals::GetHqLevel() + 1;
-  if (!city || next > city->totals.GetMaxHqLevel()) return found;
-  for (const Building* kind : city->construction.GetUnlockedBuildings(next)) {
+  if (headquarters.IsAtMaxLevel()) return found;
+  int next = headquarters.GetLevel() + 1;
+  for (const Building* kind : CityConstruction::GetUnlockedBuildings(next)) {
     int allowed = kind->GetMaxBuildings(next);
     found.push_back({kind, allowed - kind->GetMaxBuildings(next - 1), allowed == 1});
   }

@@ -26,4 +26,4 @@ struct UnlockedKind {
   int more = 0;
   bool isNew = false;
 };
-std::vector<UnlockedKind> UnlockedByNextHeadquarters();
+std::vector<UnlockedKind> UnlockedByNextHeadquarters(const Building& headquarters);

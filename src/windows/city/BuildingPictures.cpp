@@ -14,6 +14,7 @@ namespace {
 constexpr const char* CONFIG = "BUILDING";
 constexpr float PITCH = -31, YAW = -45, AWAY = 42, FIELD = 15;
 constexpr float SQUARES = 3, HEIGHT = 6.2f;  // that fill the picture
+constexpr float SMALLEST = 1.3f;             // the land around what covers a single square is thicker than it is wide
 
 // Turned to the eye inside, tilted towards it outside.
 Object* MakeModel(const BuildingModel& kind, int level) {
@@ -29,7 +30,8 @@ Object* MakeModel(const BuildingModel& kind, int level) {
   model->SetLocalEuler({0, 180, 0});
   turned.SetLocalEuler({0, YAW, 0});
   // Every kind fills its picture alike, whatever it covers in the city.
-  float fit = std::min(SQUARES / float(std::max({kind.xSize, kind.ySize, 1})), HEIGHT / height);
+  float covered = std::max(float(std::max(kind.xSize, kind.ySize)), SMALLEST);
+  float fit = std::min(SQUARES / covered, HEIGHT / height);
   auto config = std::make_unique<DefaultThumbnailConfig>();
   config->position = {0, -1.1f, AWAY};
   config->rotation = {PITCH, 0, 0};

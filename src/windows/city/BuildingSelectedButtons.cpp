@@ -1,7 +1,6 @@
 #include "windows/city/BuildingSelectedButtons.h"
 
 #include "core/tasks/TaskManager.h"
-#include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
@@ -9,6 +8,7 @@
 #include "rules/city/statues/StatueWorkshop.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "windows/city/CityHud.h"
+#include "windows/city/statues/StatueWords.h"
 #include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(BuildingSelectedButtons) {
@@ -166,8 +166,9 @@ void BuildingSelectedButtons::UpdateButtonForRemoveStatue(const Statues& statues
   focus_ = StatueFocus{{statues.begin(), statues.end()}};
   ChangeStatueFocus(0);
 }
-void BuildingSelectedButtons::UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue) {
-  focus_ = StatueFocus{{statues.begin(), statues.end()}, 0, newStatue};
+void BuildingSelectedButtons::UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue,
+                                                           const std::string& reasonKey) {
+  focus_ = StatueFocus{{statues.begin(), statues.end()}, 0, newStatue, reasonKey};
   ChangeStatueFocus(0);
 }
 
@@ -198,8 +199,10 @@ void BuildingSelectedButtons::ShowStatueFocus() {
   infoButton->object->SetActive(false);
   claimStatueButton->object->SetActive(!replaces);
   cancelButton->object->SetActive(replaces);
-  if (replaces)
-    newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {"+" + Percent(focus_->newStatue->GetShownBonus())});
+  if (!replaces) return;
+  hqRequiredText->object->SetActive(true);
+  hqRequiredText->text = Words::Key(focus_->reasonKey);
+  newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {StatueWords::Strength(focus_->newStatue->GetShownBonus())});
 }
 
 void BuildingSelectedButtons::OnReplaceButton(Object&) {

@@ -15,6 +15,7 @@
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
@@ -26,6 +27,7 @@
 #include "windows/city/QevBuildingSelectedWindow.h"
 #include "windows/city/QevBuildingsWindow.h"
 #include "windows/city/SpectatorHud.h"
+#include "windows/city/statues/StatueWords.h"
 #include "windows/common/floats/FloatingLabelManager.h"
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -85,6 +87,7 @@ void CityHud::Init(const UserInfo& user) {
     tasks->OnTaskComplete.Add(this, &CityHud::HandleOnTaskComplete);
   }
   GameData::OnVIPSuscriptionChange.Add(this, &CityHud::RefreshVipStatus);
+  FighterTypeUnlockSO::OnUnlocked.Add(this, &CityHud::UpdateAvailableBuildingsIcon);
   RefreshVipStatus(false);
   ManualTaskIcon::ClearCache();
   ToggleCanvasLayer(CanvasLayer::HUD, !CurrentGame::isSpectator);
@@ -132,8 +135,8 @@ void CityHud::ToggleBonusLabels(const SculptorStatue* statue, Building* building
     return;
   }
   if (!statue || !building || bonusesLabels.contains(building)) return;
-  FloatingLabel& label =
-      labels->ShowLabel("+" + Percent(statue->GetShownBonus()), bonusTextColor, *building->object, SECONDS, false, {});
+  FloatingLabel& label = labels->ShowLabel(StatueWords::Strength(statue->GetShownBonus()), bonusTextColor,
+                                           *building->object, SECONDS, false, {});
   label.autoDisable = false;
   bonusesLabels[building] = label;
 }
@@ -166,7 +169,6 @@ void CityHud::OpenSelectedBuildingWindow(Building& building) {
 }
 void CityHud::UpdateAvailableBuildingsIcon() {
   for (auto* icon : object->GetAllInChildren<AvailableBuildingsIcon>(true)) icon->RefreshBuildings();
-  constructionWindow->RefreshTabsForBuildings();
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
@@ -175,11 +177,11 @@ void CityHud::HandleOnSelectedBuilding(Building& building) {
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
 }
-// There is nothing else to do with it.
+// There is nothing else to do with it, and for a visitor nothing at all.
 void CityHud::OpenAtOnce(Building& building) {
   After(0, [building = Ref(building)] {
     if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
-    if (!building) return;
+    if (!building || CurrentGame::isSpectator) return;
     if (std::string neededHq = ActionsOf(*building).neededHq; !neededHq.empty())
       return CityHud::Instance->ShowError(neededHq);
     OpenSpecialBuildingWindow(*building);

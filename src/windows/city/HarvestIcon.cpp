@@ -20,9 +20,6 @@ using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
 
 namespace {
-void TellError(const char* key, std::vector<std::string> values = {}) {
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key, values), true);
-}
 const char* PictureOf(TaskTypes type) {
   switch (type) {
     case TaskTypes::TRAINING:
@@ -93,15 +90,14 @@ void HarvestIcon::HandleOnTask(Task& task) {
 void HarvestIcon::HarvestIconClicked(Object&) {
   if (IgnoresClicks() || !productionBuilding) return;
   ProductionBuilding& works = *productionBuilding;
-  if (works.AreWarehousesFilled())
-    return TellError("WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(works.resource))});
+  if (works.AreWarehousesFilled()) return ErrorMessageManager::Instance().ShowError(works.TellFilled(), true);
   if (works.IsMinimumCapacityReached()) {
     works.CollectResources("Harvest Icon");
     const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(works.resource);
     std::string sound = option && !option->sound.empty() ? "sounds/" + option->sound : "";
     SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(sound), SoundMangerAudiomixers::UI);
   } else if (works.GetStoredResources() == 0) {
-    TellError("WAREHOUSE_EMPTY_ERROR");
+    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("WAREHOUSE_EMPTY_ERROR"), true);
   }
 }
 

@@ -59,8 +59,9 @@ void QevBuildingSelectedWindow::Open(Building& building) {
   nextLevel->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(offer.level + 1);
   for (Component* step : {static_cast<Component*>(arrow.Get()), static_cast<Component*>(nextLevel.Get())})
     step->object->SetActive(!isLast);
+  object->GetInChildren<Foot>(true)->object->SetActive(!CurrentGame::isSpectator);
   ShowOffer(offer);
-  ShowUnlocked(building.isHeadQuarter && !isLast);
+  ShowUnlocked(building);
 }
 
 void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
@@ -93,8 +94,9 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   if (lacks) lackingIcon->icon = ResourceFollower::IconOf(least->type);
 }
 
-void QevBuildingSelectedWindow::ShowUnlocked(bool allowed) {
-  std::vector<UnlockedKind> unlocked = allowed ? UnlockedByNextHeadquarters() : std::vector<UnlockedKind>();
+void QevBuildingSelectedWindow::ShowUnlocked(const Building& building) {
+  std::vector<UnlockedKind> unlocked;
+  if (building.isHeadQuarter) unlocked = UnlockedByNextHeadquarters(building);
   unlockGrp->SetActive(!unlocked.empty());
   unlocksHqBuildings.Show(unlocked, [](QevUnlockHqBuilding& row, const UnlockedKind& kind) { row.Initialize(kind); });
 }

@@ -46,7 +46,7 @@ class QevBuildingSelectedWindow : public QevWindow {
  private:
   void ShowOffer(const UpgradeOffer& offer);
   void ShowLacking(const Building::Costs& costs);
-  void ShowUnlocked(bool allowed);
+  void ShowUnlocked(const Building& building);
   void TryToUpgrade();
   void UpgradeBuilding(bool paid);
   void UpgradeBuildingInmediately(bool paid);

@@ -14,6 +14,7 @@
 #include "rules/league/MultiplayerEventsController.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
 
 namespace {
 // The beds of a residence, by its level.
@@ -73,11 +74,26 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   std::string refusal = CityManager::Instance->gladiators.FindTeacher(*pupil, house);
   return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
 }
+bool GladiatorCity::CanGrow(FighterData& fighter) const {
+  bool hasEarnedIt = FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter);
+  return hasEarnedIt && !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP) && !GetLevelingUp(fighter).refusal;
+}
 bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
   CityFighter* pupil = Find(*fighter);
   TrainingBuilding* house = nullptr;
   if (pupil) CityManager::Instance->gladiators.FindTeacher(*pupil, house);
   return house && house->DoAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
+}
+
+std::string GladiatorCity::WhyNotTaught(const FighterData& newcomer) const {
+  CityManager* city = CityManager::Instance;
+  auto houses = city ? city->gladiators.GetHousesFor(newcomer.type) : std::vector<TrainingBuilding*>();
+  std::string reason = CityGladiators::GetMissingHouse(newcomer.type);
+  for (TrainingBuilding* house : houses) {
+    if (house->GetLevel() > 0 && house->GetMaxGladiatorLevel() >= newcomer.GetMetaLevel(true)) return "";
+    reason = VeltrinLocalization::Get("UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()});
+  }
+  return reason;
 }
 
 std::string GladiatorCity::OpenInfirmary(const Gladiator&) {
@@ -92,7 +108,15 @@ std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
   auto houses = city ? city->gladiators.GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
   std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
   if (houses.empty()) return CityGladiators::GetMissingHouse(fighter->type);
-  OpenSpecialBuildingWindow(*houses.front());
+  // Where he is at work; else where there is a place for him.
+  TrainingBuilding* house = nullptr;
+  if (CityFighter* pupil = Find(*fighter)) {
+    auto task = pupil->GetCurrentTask();
+    for (TrainingBuilding* one : houses)
+      if (task && task->sourceId == one->GetId()) house = one;
+    if (!house) city->gladiators.FindFreeTrainingBuilding(*pupil, house);
+  }
+  OpenSpecialBuildingWindow(house ? *house : *houses.front());
   return "";
 }
 

@@ -20,9 +20,9 @@ DESCRIBE(BodyPartTile) { type.Base<Component>(); }
 DESCRIBE(CustomizationWindow) {
   type.Base<QevWindow>();
   type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
-  FIELDS(preview, fighterName, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours, inventory,
-         cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, reset, apply, rename,
-         leftBtn, rightBtn, toOffers);
+  FIELDS(preview, fighterName, underHelmet, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours,
+         inventory, cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, reset, apply,
+         rename, leftBtn, rightBtn, toOffers);
 }
 
 namespace {
@@ -158,7 +158,8 @@ void CustomizationWindow::OnTintSelected(const TintReward& chosen) {
 }
 
 void CustomizationWindow::OnApplyButton(Object&) {
-  Offer price = room_->CalculateCost().ToOffer();
+  LooksCost all = room_->CalculateCost();
+  Offer price = all.ToOffer();
   Checkout::Press(price, [this] {
     if (!room_->Apply()) return;
     ErrorMessageManager::Instance().ShowSuccess(
@@ -166,8 +167,8 @@ void CustomizationWindow::OnApplyButton(Object&) {
     if (mode_ == UIMode::FreeMode) return Close(true);
     Refresh();
   });
-  if (!price.refusal) return;
-  slot_ = -1;  // today's tints, perhaps the one that is missing
+  if (!price.refusal || !all.SellsWhatIsMissing()) return;
+  slot_ = -1;  // today's tints, with those that are missing
   Refresh();
 }
 
@@ -204,6 +205,7 @@ void CustomizationWindow::ShowSlots() {
   int styles = room_->CountStyles(part_);
   style->SetActive(styles > 0);
   styleName->text = Words::Key(room_->GetStyleKey(part_));
+  underHelmet->SetActive(part_ == BodyPartType::Hair && room_->Owner()->GetItem(SlotType::Head));
   styleCounter->text = std::to_string(room_->GetStyle(part_) + 1) + "/" + std::to_string(styles);
   colours.Resize(room_->CountColours(part_));
   for (int i = 0; i < colours.Count(); ++i) {

@@ -74,7 +74,7 @@ class CustomizationWindow : public QevWindow {
   RowList<TintSlot> inventory;
   RowList<UICustomizationItem> cost;
   RowList<TintOfferCard> offer;
-  Ref<Object> style, offers, tints, wildcardCost;
+  Ref<Object> underHelmet, style, offers, tints, wildcardCost;
   Ref<VeltrinButton> previousStyle, nextStyle, resetPart, reset, apply, rename, leftBtn, rightBtn, toOffers;
 
   std::optional<FittingRoom> room_;

@@ -131,6 +131,8 @@ TEST_F(InCity, AWorkshopFillsItsStoreUntilItIsCollected) {
   EXPECT_TRUE(mill->AreWarehousesFilled());
   mill->CollectResources("test");
   EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
+  Give(R::WOOD, room + 1000);
+  EXPECT_TRUE(mill->AreWarehousesFilled()) << "fuller than full, as after a purchase";
 }
 
 TEST_F(InCity, WhileAWorkshopGrowsItMakesNothing) {
@@ -145,6 +147,10 @@ TEST_F(InCity, WhileAWorkshopGrowsItMakesNothing) {
   EXPECT_EQ(mill->GetLevel(), 2);
   Pass(3600);
   EXPECT_NEAR(mill->GetStoredResources(), mill->GetProductionRatioInHours(1), 1);
+  ASSERT_TRUE(mill->UpgradeBuilding(2, false));
+  mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Veltrin::TaskManaging::Status::CANCELLED, true);
+  Pass(3600);
+  EXPECT_NEAR(mill->GetStoredResources(), mill->GetProductionRatioInHours(1), 1) << "it works on as before";
 }
 
 TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
@@ -244,6 +250,27 @@ TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
   auto* again = dynamic_cast<Building*>(city->entities.GetEntity(id));
   EXPECT_EQ(again->Cells(), glm::ivec2(1, 2));
   EXPECT_EQ(again->object->Position(), at);
+}
+
+TEST_F(InCity, AStatueHelpsTheCityInWhichItStandsAndNoVisitor) {
+  constexpr const char* STATUE = "Decoration Statue Season Pass 1";
+  auto host = std::make_shared<GameData>();
+  for (const char* name : {GameData::HEADQUARTER_NAME, STATUE}) {
+    auto record = std::make_shared<BuildingData>(name == STATUE ? 12.0f : 0.0f, 0.0f, 0.0f, 1, name);
+    host->AddBuilding(record->id, record);
+  }
+  CurrentGame::isSpectator = true;
+  CurrentGame::hostGame = host;
+  Restart(host);
+  ASSERT_TRUE(city->entities.FindBuilding(STATUE));
+  EXPECT_TRUE(game->generalBonuses.empty());
+  CurrentGame::isSpectator = false;
+  CurrentGame::hostGame = nullptr;
+  game->AddGeneralBonus({BonusTypes::PRODUCTION_GOLD, GeneralBonusReason::DECORATION_STATUE, 0.05f, "a host's"});
+  game->AddGeneralBonus({BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, 0.5f, ""});
+  Restart();
+  ASSERT_EQ(game->generalBonuses.size(), 1u) << "what older visits left is gone";
+  EXPECT_EQ(game->generalBonuses[0]->bonusReason, GeneralBonusReason::VIPPLAYER);
 }
 
 TEST_F(InCity, EveryTemplateIsComplete) {

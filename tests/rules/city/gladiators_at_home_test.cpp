@@ -101,6 +101,21 @@ TEST_F(GladiatorsAtHome, TrainingGivesAPointWhenTheGladiatorIsFetched) {
   EXPECT_TRUE(pupil.Data->HasTrainingLost()) << "and begins to forget";
 }
 
+TEST_F(GladiatorsAtHome, WhoRoseBesideAPupilTrainsWhenThatOneIsDone) {
+  auto& house = BuildHouse<TrainingBuilding>("TrainingOneHand");
+  CityFighter &pupil = Hire("Pupil"), &riser = Hire("Riser");
+  ASSERT_TRUE(house.DoAction(pupil, ActionBuilding::TRAINING_BUILDING));
+  EarnLevel(riser);
+  Rich();
+  ASSERT_TRUE(house.DoAction(riser, ActionBuilding::PROMOTE_WINDOW)) << "a new level waits for nobody";
+  riser.GetCurrentTask()->ChangeStatus(Status::QUICK_COMPLETED, true);
+  int gold = Held(R::GOLD);
+  EXPECT_FALSE(house.DoAction(riser, ActionBuilding::TRAINING_BUILDING));
+  EXPECT_EQ(Held(R::GOLD), gold);
+  pupil.GetCurrentTask()->ChangeStatus(Status::QUICK_COMPLETED, true);
+  EXPECT_TRUE(house.DoAction(riser, ActionBuilding::TRAINING_BUILDING));
+}
+
 TEST_F(GladiatorsAtHome, ANewLevelBreaksOffTrainingWhichThenGoesOn) {
   auto& house = BuildHouse<TrainingBuilding>("TrainingOneHand");
   CityFighter& pupil = Hire("Pupil");

@@ -81,6 +81,18 @@ TEST_F(StatueTest, GladiatorsHealSoonerInAHouseWithAStatueBesideIt) {
               alone * (1 - statue->GetBonusValue()), 1e-5f);
 }
 
+TEST_F(StatueTest, AStatueHelpsAllYardsOfTheNameThatItPromises) {
+  for (Building* statue : CityConstruction::GetAvailableBuildings(BuildingCategories::SCULPTOR_STATUE)) {
+    const auto& helped = dynamic_cast<SculptorStatue&>(*statue).compatibleBuildings;
+    std::set<std::string> names;
+    for (const std::string& name : helped) names.insert(CityConstruction::FindTemplate(name)->nameKey);
+    for (Building* kind : CityConstruction::LoadTemplates())
+      if (names.contains(kind->nameKey)) {
+        EXPECT_TRUE(std::ranges::count(helped, kind->GetOriginalPrefabName())) << kind->GetOriginalPrefabName();
+      }
+  }
+}
+
 TEST_F(StatueTest, SomeStatuesHelpTheWholeCity) {
   Building* mill = CityConstruction::FindTemplate("Sawmill");
   float before = mill->GetTimeCostInSeconds(0);

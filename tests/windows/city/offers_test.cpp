@@ -1,3 +1,4 @@
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "support/in_city.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingFacts.h"
@@ -31,6 +32,18 @@ TEST_F(InCity, TheCatalogueSaysWhatCanBeBuiltAndWhatIsInTheWay) {
   EXPECT_EQ(Find(offers, "Sawmill")->have, 1);
   EXPECT_EQ(Find(offers, "Sawmill")->state, State::Locked);
   EXPECT_FALSE(Find(OfferConstructions(BuildingCategories::GENERAL), "Headquarters")) << "there is one";
+}
+
+TEST_F(InCity, ABoughtClassBringsItsYardAtOnceAndForOnce) {
+  auto offers = [](const char* name) { return Find(OfferConstructions(BuildingCategories::GLADIATORS), name); };
+  Rich();
+  EXPECT_FALSE(offers("TrainingDualFree"));
+  FighterTypeUnlockSO::Get().UnlockByInApp(UnlockGroup::DW_FEMALE);
+  EXPECT_TRUE(offers("TrainingDualFree"));
+  EXPECT_FALSE(offers("TrainingDual")) << "the present stands in for it";
+  Place("TrainingDualFree");
+  EXPECT_FALSE(offers("TrainingDualFree"));
+  EXPECT_TRUE(offers("TrainingDual"));
 }
 
 TEST_F(InCity, ABuildingTellsWhatItGivesAndWhatItsNextLevelAsksFor) {
@@ -81,7 +94,7 @@ TEST_F(InCity, TheBarOverABuildingFollowsItsWork) {
 }
 
 TEST_F(InCity, TheNextHeadquartersIsWorthIt) {
-  auto unlocked = UnlockedByNextHeadquarters();
+  auto unlocked = UnlockedByNextHeadquarters(*city->entities.FindBuilding(UniqueBuildingTypes::HQ));
   ASSERT_FALSE(unlocked.empty());
   for (auto& kind : unlocked) EXPECT_GT(kind.more, 0);
 }

@@ -42,6 +42,9 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   auto wait = [&](int frames) {
     for (int i = 0; i < frames; ++i) world.Frame(1 / 60.0);
   };
+  int presses = 0;
+  Scope owner;
+  o.Get<VeltrinButton>()->OnClickEvent.Add(&owner, [&](Object&) { ++presses; });
   wait(2);
   vec2 there = Ui::Get().ToPixel({600, 330});
   Input::Get().Press(there);
@@ -49,6 +52,7 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   Input::Get().Release(there);
   wait(30);
   EXPECT_EQ(QevTooltip::Opened(), nullptr) << "a short press is a press";
+  EXPECT_EQ(presses, 1);
   Input::Get().Press(there);
   wait(20);
   ASSERT_NE(QevTooltip::Opened(), nullptr);
@@ -58,5 +62,12 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   Input::Get().Press({5, 5});
   wait(20);
   EXPECT_EQ(QevTooltip::Opened(), nullptr);
+  Input::Get().Release({5, 5});
+  o.Get<VeltrinButton>()->OnClickEvent.RemoveAll(&owner);
+  Input::Get().Press(there);
+  wait(3);
+  Input::Get().Release(there);
+  wait(3);
+  EXPECT_NE(QevTooltip::Opened(), nullptr) << "where it does nothing else, a short one is enough";
 }
 }  // namespace

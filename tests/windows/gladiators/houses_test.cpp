@@ -45,6 +45,19 @@ TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {
   EXPECT_GT(HouseWork::Of(house, AtHome(plain)).extraPower, 0);
 }
 
+TEST_F(HousesTest, WhoHasFinishedNeedsNotBeFetchedAndFreesThePlace) {
+  auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand"));
+  auto first = Own(FighterTypes::SWORD_SHIELD, "First"), second = Own(FighterTypes::SWORD_SHIELD, "Second");
+  Give(ResourceTypes::GOLD, 100000);
+  ASSERT_TRUE(house.DoAction(AtHome(first), ActionBuilding::TRAINING_BUILDING));
+  AtHome(first).GetCurrentTask()->ChangeStatus(Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE, true);
+  EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Refused);
+  EXPECT_EQ(GladiatorCity::Get().OpenTraining(second), "");
+  Pass(0.3);
+  EXPECT_EQ(first->training, 1);
+  EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
+}
+
 TEST_F(HousesTest, BedsComeFromTheResidence) {
   GladiatorCity& city = GladiatorCity::Get();
   EXPECT_EQ(city.CanHireFighter(), "") << "the first one needs none";

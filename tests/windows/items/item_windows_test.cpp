@@ -78,6 +78,14 @@ TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   for (auto& candidate : choice.GetMainItems()) EXPECT_FALSE(choice.IsMelted(candidate.item));
   for (auto& candidate : choice.GetSecondaryItems()) EXPECT_NE(candidate.item, main);
 
+  choice.Melted()[0]->LockItem();
+  EXPECT_FALSE(choice.GetOffer().CanBeTaken()) << "kept safe since it was chosen";
+  choice.LeaveOutKeptSafe();
+  ASSERT_EQ(choice.Melted().size(), melted - 1);
+  others[0]->UnlockItem();
+  if (choice.Melted().size() < melted) choice.Toggle(others[0]);
+  melted = choice.Melted().size();
+
   Give(R::FORGESTONE, 0);
   size_t held = game->armory.GetAllItems(true).size();
   int gold = Held(R::GOLD);
@@ -91,5 +99,19 @@ TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   EXPECT_EQ(game->armory.GetAllItems(true).size(), held - melted);
   EXPECT_TRUE(main->level > 0 || main->xp > 0);
   EXPECT_TRUE(choice.Melted().empty());
+}
+
+TEST_F(ItemWindowsTest, NothingIsMeltedInVainWhenAnotherItemIsToBecomeBetter) {
+  auto& forge = dynamic_cast<Forge&>(*Build("Forge"));
+  Build("Armory", {-10, 0, 10});
+  auto good = Own("EquipableItems/ONEHAND/Sword Wood RK1"), nearlyDone = Own("EquipableItems/ONEHAND/Sword Wood RK1");
+  const auto& kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(good->objPath)->equipmentInfo;
+  nearlyDone->level = kind.maxForgeLevel - 1;
+  nearlyDone->xp = ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(*nearlyDone) - 1;
+  ForgeChoice choice(forge);
+  choice.SetMain(good);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(choice.Toggle(Own("EquipableItems/SPEAR/Spear Wood RK1")), "");
+  choice.SetMain(nearlyDone);
+  EXPECT_EQ(choice.Melted().size(), 1u) << "one is enough for it";
 }
 }  // namespace

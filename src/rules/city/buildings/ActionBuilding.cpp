@@ -81,7 +81,7 @@ float ActionBuilding::GetTimeBonusReduction(BonusTypes type) const {
 }
 bool ActionBuilding::GetCostBonus(float& costReduction) {
   costReduction = 1;
-  const auto& game = CurrentGame::gameData;
+  const auto& game = CurrentGame::ShownGame();
   auto bonus =
       game ? game->GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, BonusTypes::HEALING_TRAINING_COST) : nullptr;
   if (bonus) costReduction = bonus->bonusValue;

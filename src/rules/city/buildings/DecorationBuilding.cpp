@@ -56,7 +56,10 @@ void DecorationBuilding::Rotate() {
   grid.RemoveObjectFromGrid(*object, vec2(Cells()));
   Turn(1 - m_rotationIndex);
   if (BuildingData) BuildingData->rotation = m_rotationIndex;
-  if (IsSelected() && CityManager::Instance) CityManager::Instance->selection.AttachBuildingGrid(this);
+  if (IsSelected() && CityManager::Instance) {
+    CityManager::Instance->selection.AttachBuildingGrid(this);
+    CityManager::Instance->selection.AttachBuildingArrows(this);
+  }
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
   SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
@@ -64,8 +67,15 @@ void DecorationBuilding::Rotate() {
 
 void DecorationBuilding::RegisterDecorationBonusIfNeeded() {
   const auto& game = CurrentGame::gameData;
-  if (!m_hasBonus || !game || CurrentGame::isSpectator || GetLevel() < 1 || game->GetGeneralBonus(GetId())) return;
+  bool isOwn = !CurrentGame::isSpectator;  // a host's statues are in his own records
+  if (!m_hasBonus || !isOwn || !game || GetLevel() < 1 || game->GetGeneralBonus(GetId())) return;
   game->AddGeneralBonus({m_bonusType, GeneralBonusReason::DECORATION_STATUE, m_bonusValue, GetId()});
+}
+void DecorationBuilding::ForgetLostBonuses(CityRecords& city) {
+  std::erase_if(city.generalBonuses, [&](const auto& bonus) {
+    return bonus->bonusReason == GeneralBonusReason::DECORATION_STATUE &&
+           !city.buildings.contains(bonus->m_bonusSourceId);
+  });
 }
 void DecorationBuilding::RemoveBonus() {
   if (m_hasBonus && CurrentGame::gameData)

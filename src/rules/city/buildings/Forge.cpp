@@ -101,6 +101,8 @@ Forge::Costs Forge::GetCostToForgeWeapon(const EquipableItemData& mainWeapon, co
 Offer Forge::OfferForging(const Item& mainWeapon, const Items& secondaryWeapons) const {
   bool eatsItself = std::find(secondaryWeapons.begin(), secondaryWeapons.end(), mainWeapon) != secondaryWeapons.end();
   if (!mainWeapon || secondaryWeapons.empty() || eatsItself) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  if (std::any_of(secondaryWeapons.begin(), secondaryWeapons.end(), [](const Item& item) { return item->locked; }))
+    return {.refusal = {"_LOCKEDITEM"}};
   return {.cost = GetCostToForgeWeapon(*mainWeapon, secondaryWeapons), .place = *object};
 }
 bool Forge::ForgeWeapon(const Item& mainWeapon, const Items& secondaryWeapons) {

@@ -58,7 +58,7 @@ bool Infirmary::DoAction(CityFighter& gladiator, const std::string& context) {
 
 bool Infirmary::GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const {
   bool found = ActionBuilding::GetBonus(type, includeDonations, additive, value);
-  const auto& game = CurrentGame::gameData;
+  const auto& game = CurrentGame::ShownGame();
   for (GeneralBonusReason reason : {GeneralBonusReason::VIPPLAYER, GeneralBonusReason::DECORATION_STATUE}) {
     auto bonus = game ? game->GetGeneralBonus(reason, BonusTypes::HEALING_TRAINING_TIME) : nullptr;
     if (!bonus) continue;

@@ -1,10 +1,12 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 
 #include "core/tasks/TaskManager.h"
-#include "data/player/CityRecords.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
+#include "rules/city/buildings/Warehouse.h"
 #include "rules/city/levels/BuildingSheet.h"
 
 DESCRIBE(ProductionBuilding) {
@@ -50,12 +52,22 @@ bool ProductionBuilding::IsMinimumCapacityReached() const {
   return minimumReached || GetStoredResources() > 0;
 }
 bool ProductionBuilding::AreWarehousesFilled() const {
-  return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) == 0;
+  return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) <= 0;
+}
+std::string ProductionBuilding::TellFilled() const {
+  const Building* store = Warehouse::FindFor(resource);
+  return VeltrinLocalization::Get("WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(resource)),
+                                                             store ? store->GetLocalizedName() : ""});
 }
 
 void ProductionBuilding::OnStart() {
   Building::OnStart();
-  if (!CurrentGame::isSpectator) StartToProduce(0);
+  if (CurrentGame::isSpectator) return;
+  StartToProduce(0);
+  if (TaskManager* tasks = TaskManager::Instance)
+    tasks->OnTaskCancel.Add(this, [this](Task& task) {
+      if (task.type == TaskTypes::UPGRADE && task.targetId == GetId()) StartToProduce(0);
+    });
 }
 
 bool ProductionBuilding::StartToProduce(float initialProgress) {
@@ -119,8 +131,8 @@ bool ProductionBuilding::GetBonus(BonusTypes type, bool includeDonations, bool a
                    : resource == ResourceTypes::WOOD  ? BonusTypes::PRODUCTION_WOOD
                    : resource == ResourceTypes::STONE ? BonusTypes::PRODUCTION_STONE
                                                       : BonusTypes::PRODUCTION_IRON;
-  auto statue =
-      CurrentGame::gameData ? CurrentGame::City().GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, own) : nullptr;
+  const auto& game = CurrentGame::ShownGame();
+  auto statue = game ? game->GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, own) : nullptr;
   if (!statue) return found;
   value = additive ? value + statue->bonusValue : value * statue->bonusValue;
   return true;

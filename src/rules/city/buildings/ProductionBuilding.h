@@ -21,6 +21,7 @@ class ProductionBuilding : public Building {
   float GetNormalizedStorageCapacity() const;
   bool IsMinimumCapacityReached() const;
   bool AreWarehousesFilled() const;  // the player can hold no more of it
+  std::string TellFilled() const;    // and what would help, in his language
   bool StartToProduce(float initialProgress);
   void CollectResources(const std::string& context);
 

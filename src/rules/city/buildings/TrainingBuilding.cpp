@@ -78,15 +78,18 @@ float TrainingBuilding::GetTimeOf(TaskTypes type, const CityFighter& gladiator) 
 
 ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gladiator, const std::string& context,
                                                           bool showErrors) const {
-  if (gladiator.Data->type != type) return Refuse("GLADIATOR_TYPE_TRAINING", {}, showErrors);
+  if (gladiator.Data->type != type)
+    return Refuse("GLADIATOR_TYPE_TRAINING", {CityGladiators::GetHouseName(gladiator.Data->type)}, showErrors);
   if (GetMaxGladiatorLevel() < gladiator.Data->GetMetaLevel(true))
     return Refuse("UPGRADE_TRAINING_TO_TRAIN", {GetLocalizedName()}, showErrors);
   if (IsPromotion(gladiator, context) && FighterLevels::IsLastLevel(*gladiator.Data))
     return Refuse("GLADIATOR_MAX_LEVEL", {}, showErrors);
   if (!gladiator.IsIdle()) return Refuse("GLADIATOR_BUSY", {}, showErrors);
-  int busy =
-      GetActiveActionsInThisBuilding(TaskTypes::TRAINING) + GetActiveActionsInThisBuilding(TaskTypes::LEVELING_UP);
-  bool isOurs = currentGladiator && currentGladiator->GetId() == gladiator.GetId();
+  int training = GetActiveActionsInThisBuilding(TaskTypes::TRAINING);
+  int busy = training + GetActiveActionsInThisBuilding(TaskTypes::LEVELING_UP);
+  // Whom it served last may come back between two others, but not to train beside them.
+  bool isOurs = currentGladiator && currentGladiator->GetId() == gladiator.GetId() &&
+                (IsPromotion(gladiator, context) || training < GetMaxGladiatorsHealing());
   if (isOurs || busy < GetMaxGladiatorsHealing()) return {.canDoAction = true};
   int houses =
       CityManager::Instance ? int(CityManager::Instance->entities.GetEntitiesOfType<TrainingBuilding>().size()) : 0;
@@ -120,7 +123,7 @@ bool TrainingBuilding::StartAction(CityFighter& gladiator, const Action& action)
 
 bool TrainingBuilding::GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const {
   bool found = ActionBuilding::GetBonus(type, includeDonations, additive, value);
-  const auto& game = CurrentGame::gameData;
+  const auto& game = CurrentGame::ShownGame();
   auto bonus =
       game ? game->GetGeneralBonus(GeneralBonusReason::DECORATION_STATUE, BonusTypes::HEALING_TRAINING_TIME) : nullptr;
   if (bonus) value = additive ? value + bonus->bonusValue : value * bonus->bonusValue;

@@ -111,11 +111,14 @@ std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) c
   std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
   return houses;
 }
-std::string CityGladiators::GetMissingHouse(FighterTypes type) {
+std::string CityGladiators::GetHouseName(FighterTypes type) {
   for (Building* kind : CityConstruction::LoadTemplates())
     if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type)
-      return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {house->GetLocalizedName()});
+      return house->GetLocalizedName();
   return "";
+}
+std::string CityGladiators::GetMissingHouse(FighterTypes type) {
+  return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)});
 }
 std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
                                                      TrainingBuilding*& trainingBuilding) const {

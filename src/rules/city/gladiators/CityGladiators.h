@@ -28,6 +28,7 @@ class CityGladiators {
   std::string CanHireFighter() const;                       // the key of what stands against one more, or nothing
   bool CanHealGladiator(const CityFighter& fighter) const;  // tells the player why not
   std::vector<TrainingBuilding*> GetHousesFor(FighterTypes type) const;
+  static std::string GetHouseName(FighterTypes type);     // where the class trains
   static std::string GetMissingHouse(FighterTypes type);  // asks the player to build one that trains the class
   // A house that would train it now; or none, and why, in the player's language.
   std::string FindFreeTrainingBuilding(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const;

@@ -1,8 +1,8 @@
 #include "rules/city/statues/SculptorStatue.h"
 
 #include "core/trade/OrbManager.h"
-#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/anim/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/particle_view.h"
@@ -17,12 +17,14 @@ DESCRIBE(SculptorStatue) {
 }
 
 SculptorStatue::Bonus SculptorStatue::GetStatueBonusData() const {
-  return CurrentGame::gameData ? CurrentGame::City().GetStatueBonusData(GetId()) : nullptr;
+  const auto& game = CurrentGame::ShownGame();
+  return game ? game->GetStatueBonusData(GetId()) : nullptr;
 }
 // The last step stays below the strongest effect.
-float SculptorStatue::GetBonusValue(const BonusData& bonus) const {
-  return glm::mix(minEffect, maxEffect, float(bonus.randomIndex) / POSSIBLE_VALUES_COUNT);
+float SculptorStatue::GetEffect(int step) const {
+  return glm::mix(minEffect, maxEffect, float(step) / POSSIBLE_VALUES_COUNT);
 }
+float SculptorStatue::GetBonusValue(const BonusData& bonus) const { return GetEffect(bonus.randomIndex); }
 float SculptorStatue::GetBonusValue() const {
   Bonus bonus = GetStatueBonusData();
   return bonus ? GetBonusValue(*bonus) : 0;

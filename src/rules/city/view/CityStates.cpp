@@ -53,9 +53,7 @@ void SelectBuilding::CollectFrom(Building& building) {
   ProductionBuilding* works = building.GetProduction();
   if (!works || works->GetStoredResources() < 1) return;
   if (!works->AreWarehousesFilled()) return works->CollectResources("Building Selected");
-  if (CityScreen::current)
-    CityScreen::current->ShowError(VeltrinLocalization::Get(
-        "WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(works->resource))}));
+  if (CityScreen::current) CityScreen::current->ShowError(works->TellFilled());
 }
 
 void SelectBuilding::OnFrame() {

@@ -14,6 +14,8 @@ DESCRIBE(FighterTypeUnlockSO::UnlockGroupSerializableContent) {
   FIELDS(bestStatSprite, bestStatKey, worstStatSprite, worstStatKey);
 }
 
+Event<> FighterTypeUnlockSO::OnUnlocked;
+
 namespace {
 FighterTypeUnlockSO LoadGroups() {
   FighterTypeUnlockSO table;
@@ -125,6 +127,7 @@ std::string FighterTypeUnlockSO::GetSpriteFullBodyByName(const Group& group) {
 void FighterTypeUnlockSO::UnlockByInApp(UnlockGroup group) const {
   CurrentGame::Roster().RegisterNewFighterUnlockedByInApp(int(group));
   CurrentGame::Roster().RegisterNewFighterUnlocked(int(group));
+  OnUnlocked.Raise();
 }
 
 FighterTypeUnlockSO::Groups FighterTypeUnlockSO::Locked() const {

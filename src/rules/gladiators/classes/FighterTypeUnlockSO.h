@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/date.h"
+#include "engine/base/event.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
 
 // When each group of looks can be recruited: from a level of the headquarters on, or once it was bought.
@@ -30,6 +31,7 @@ class FighterTypeUnlockSO {
   using Looks = std::vector<const CharacterInfo*>;
 
   static const FighterTypeUnlockSO& Get();
+  static Event<> OnUnlocked;        // a group was bought, or came out of its statue
   std::vector<Group> unlockGroups;  // the first available come first
 
   const Group* SearchUnlockGroup(UnlockGroup group) const;

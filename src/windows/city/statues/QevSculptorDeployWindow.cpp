@@ -100,13 +100,13 @@ void QevSculptorDeployWindow::PlaceStatue(Object&) {
   SculptorStatue* statue = StatueWorkshop::GetSculptorStatue();
   if (!statue) return;
   auto [reason, inTheWay] = StatueWorkshop::WhyNotPlace();
-  if (!reason.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
-  if (!reason.empty() && inTheWay.empty()) return;
+  if (!reason.empty() && inTheWay.empty())
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
   QevWindow::CloseAll();
   if (reason.empty())
     CityManager::Instance->construction.PlaceTempBuilding(*statue);
   else
-    CityHud::Instance->buildingSelectedButtons->UpdateButtonForReplaceStatue(inTheWay, *statue);
+    CityHud::Instance->buildingSelectedButtons->UpdateButtonForReplaceStatue(inTheWay, *statue, reason);
 }
 
 void QevSculptorDeployWindow::HandleOnCancelClicked(Object&) {

@@ -18,15 +18,21 @@ std::string NamesOf(const std::vector<std::string>& assets) {
 }
 }  // namespace
 
+std::string StatueWords::Strength(float bonus) { return (bonus > 0 ? "+" : "") + Percent(bonus, 1); }
 std::string StatueWords::RangeOf(const SculptorStatue& statue) {
-  return VeltrinLocalization::Get("STATUE_BONUS", {Percent(statue.minEffect), Percent(statue.maxEffect)});
+  return VeltrinLocalization::Get("STATUE_BONUS",
+                                  {Percent(statue.minEffect, 1), Percent(statue.GetStrongestEffect(), 1)});
 }
 
 std::string StatueWords::ShortOf(const SculptorStatue& statue) {
   auto drawn = statue.GetShownBonusData();
   if (!drawn) return "";
-  return VeltrinLocalization::Get("STATUE_SHORT",
-                                  {Of(statue, drawn.get()).property, SignedPercent(statue.GetShownBonus())});
+  return VeltrinLocalization::Get("STATUE_SHORT", {Of(statue, drawn.get()).property, Strength(statue.GetShownBonus())});
+}
+
+// Variants of one building bear one name.
+void StatueWords::AddHelped(const std::string& name) {
+  if (std::find(helps.begin(), helps.end(), name) == helps.end()) helps.push_back(name);
 }
 
 StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn) {
@@ -34,7 +40,7 @@ StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn
   words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);
   auto* stats = dynamic_cast<const SculptorStatueFighterStatsTaskProperty*>(statue.statueTaskProperty.Get());
   if (drawn) {
-    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(statue.GetBonusValue(*drawn))});
+    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {Strength(statue.GetBonusValue(*drawn))});
     if (auto* stat = drawn->randomProperty.empty() ? nullptr : StatOf(drawn->randomProperty)) {
       words.property = NameOf(*stat);
       words.icon = stat->sprite;
@@ -45,6 +51,6 @@ StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn
   }
   if (!statue.bonusIsGlobal)
     for (const std::string& name : statue.compatibleBuildings)
-      if (auto* kind = CityConstruction::FindTemplate(name)) words.helps.push_back(kind->GetLocalizedName());
+      if (auto* kind = CityConstruction::FindTemplate(name)) words.AddHelped(kind->GetLocalizedName());
   return words;
 }

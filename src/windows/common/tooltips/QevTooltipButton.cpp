@@ -49,24 +49,34 @@ DESCRIBE(SubscriptionTooltip) { type.Base<QevTooltipButton>(); }
 DESCRIBE(FighterTooltipButton) { type.Base<QevTooltipButton>(); }
 
 void QevTooltipButton::OnEnable() {
-  if (auto* btn = Get<VeltrinButton>())
-    btn->OnPointerPressEvent.Add(this, &QevTooltipButton::OnPressButton);
-  else
-    Log::Error("[ERROR] Tooltips need a button component: {0}", object->name);
+  auto* btn = Get<VeltrinButton>();
+  if (!btn) return Log::Error("[ERROR] Tooltips need a button component: {0}", object->name);
+  btn->OnPointerPressEvent.Add(this, &QevTooltipButton::OnPressButton);
+  btn->OnCancelEvent.Add(this, &QevTooltipButton::OnCancelled);
 }
 void QevTooltipButton::OnDisable() {
-  if (auto* btn = Get<VeltrinButton>()) btn->OnPointerPressEvent.Remove(this, &QevTooltipButton::OnPressButton);
+  auto* btn = Get<VeltrinButton>();
+  if (!btn) return;
+  btn->OnPointerPressEvent.Remove(this, &QevTooltipButton::OnPressButton);
+  btn->OnCancelEvent.Remove(this, &QevTooltipButton::OnCancelled);
 }
 
 void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   if (!tooltipEnabled) return;
   if (tooltip.empty()) return Log::Error("[ERROR] No tooltip prefab assigned in this tooltip {0} ", object->name);
+  bool isShort = !isPressed && waiting_.IsRunning();
   waiting_.Stop();
   if (isPressed)
-    waiting_ = After(secondsToEnable, [this] {
-      if (ShowToolTip() && tooltipSound)
-        SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
-    });
+    waiting_ = After(secondsToEnable, [this] { Tell(); });
+  else if (isShort && DoesNothingElse())
+    Tell();
+}
+void QevTooltipButton::Tell() {
+  if (ShowToolTip() && tooltipSound) SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
+}
+bool QevTooltipButton::DoesNothingElse() const {
+  auto* btn = Get<VeltrinButton>();
+  return !btn->OnClickEvent.HasHandlers() && !btn->Button()->HasBoundHandlers();
 }
 
 QevTooltip* ToolTipAnchor::ShowToolTip() {

@@ -23,7 +23,7 @@ class ToolTipAnchor : public Component {
   QevTooltip* ShowToolTip();  // none when there is nothing to tell
 };
 
-// Opens it when the button is held for a moment.
+// Opens it when the button is held for a moment. Where a press does nothing else, a short one is enough.
 class QevTooltipButton : public ToolTipAnchor {
  public:
   AssetRef<SoundClip> tooltipSound;
@@ -37,6 +37,9 @@ class QevTooltipButton : public ToolTipAnchor {
 
  private:
   void OnPressButton(Object& source, bool isPressed);
+  void OnCancelled(Object&) { waiting_.Stop(); }
+  void Tell();
+  bool DoesNothingElse() const;
   RoutineHandle waiting_;
 };
 

@@ -73,6 +73,6 @@ bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType 
   if (item) fighter.AddItem(item, slot);
   FighterManager::RefreshPower(fighter);
   FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Equip");
+  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
   return true;
 }

@@ -65,7 +65,9 @@ void FighterDetailView::OnEnable() {
   FighterDetailConsumablesOverlay::onOpenClose.Add(this, &FighterDetailView::OnConsumablesWindowClosed);
   ConsumableItemPrefab::OnConsumableUsed.Add(this, &FighterDetailView::ConsumableUsedHandler);
   Every(1, [this] {
-    if (currentFighter_) Refresh();
+    if (!currentFighter_) return;
+    if (GladiatorTasks::TakeFinishedTraining(*currentFighter_)) SetStats(true);
+    Refresh();
   });
 }
 void FighterDetailView::OnDisable() {
@@ -78,6 +80,7 @@ void FighterDetailView::OnDisable() {
 
 void FighterDetailView::Open(Gladiator fighter) {
   object->SetActive(true);
+  GladiatorTasks::TakeFinishedTraining(*fighter);
   bool isAnother = currentFighter_ != fighter;
   currentFighter_ = fighter;
   if (isAnother) itemsOverlay->Close();

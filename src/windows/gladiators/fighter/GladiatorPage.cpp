@@ -21,12 +21,31 @@ GladiatorTasks::TaskPtr GladiatorTasks::Find(const FighterData& fighter, TaskTyp
   return nullptr;
 }
 
+bool GladiatorTasks::IsFinished(const FighterData& fighter, TaskTypes type) {
+  TaskPtr task = Find(fighter, type);
+  return task && task->status == Status::WAITING_MANUAL_COMPLETE;
+}
+bool GladiatorTasks::TakeFinishedTraining(const FighterData& fighter) {
+  if (CurrentGame::isSpectator || !IsFinished(fighter, TaskTypes::TRAINING)) return false;
+  Find(fighter, TaskTypes::TRAINING)->ChangeStatus(Status::COMPLETED, true);
+  return true;
+}
+
 std::string GladiatorTasks::Describe(const FighterData& fighter, TaskTypes type) {
   TaskPtr task = Find(fighter, type);
   if (!task) return "";
   if (task->status == Status::WAITING_MANUAL_COMPLETE) return VeltrinLocalization::Get("TASK_COMPLETE");
   const FighterStatus* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type);
   return (status ? VeltrinLocalization::Get(status->key) + " " : "") + task->GetAutoFormatedDate();
+}
+
+GladiatorStatus GladiatorStatus::Of(const FighterData& fighter) {
+  TaskTypes task = FighterLevels::GetFighterCurrentTask(fighter);
+  const FighterStatus* status =
+      task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
+  if (status) return {status->icon, GladiatorTasks::IsFinished(fighter, task) ? "TASK_COMPLETE" : status->key};
+  if (fighter.normalizedHealth >= 1) return {"rest", "STATUS_RESTING"};
+  return {"bandage", fighter.IsDead() ? "STATUS_FALLEN" : "STATUS_HURT"};
 }
 
 std::string GladiatorWords::GetGladiatorName(const FighterData& fighter) { return ReadableName(fighter); }
@@ -47,7 +66,8 @@ std::string OutOf(int part, int whole) { return Grouped(part) + " / " + Grouped(
 GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
   if (isAscending)
     return {fighter.GetAscensionProgress(),
-            OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))};
+            VeltrinLocalization::Get(
+                "ASCENSION_SHORT", {OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))})};
   if (fighter.IsMaxLevelReached()) return {1, VeltrinLocalization::Get("_MAX")};
   return {FighterLevels::GetExpProgress(fighter),
           OutOf(FighterLevels::GetNeededExpToNextLevel(fighter), FighterLevels::GetRelativeExpToNextLevel(fighter))};

@@ -27,8 +27,17 @@ struct GladiatorPage {
 namespace GladiatorTasks {
 using TaskPtr = std::shared_ptr<Veltrin::TaskManaging::Task>;
 TaskPtr Find(const FighterData& fighter, TaskTypes type);
+bool IsFinished(const FighterData& fighter, TaskTypes type);  // and waits for its player
+// The point that he has earned; nobody has to go to the yard for it. False when there is none.
+bool TakeFinishedTraining(const FighterData& fighter);
 std::string Describe(const FighterData& fighter, TaskTypes type);  // with the time that is left; empty without one
 }  // namespace GladiatorTasks
+
+// What a gladiator is doing, as lists tell it.
+struct GladiatorStatus {
+  std::string icon, key;
+  static GladiatorStatus Of(const FighterData& fighter);
+};
 
 // How gladiators are called wherever they are shown.
 namespace GladiatorWords {

@@ -72,6 +72,7 @@ void FighterPromoteView::Close() {
 
 void FighterPromoteView::ShowStep() {
   GrowthStep step = levelUpAnimation ? GrowthStep::Taken(*fighter) : GrowthStep::Next(*fighter);
+  levelUptext->text = step.isPromotion || step.isAscension ? Words(step.to) : Words::Key("LEVEL_UP");
   currentLevelTxt->text = step.from;
   nextLevelTxt->text = step.to;
   power1->text = Grouped(step.fromPower);

@@ -17,8 +17,9 @@
 
 DESCRIBE(HeroesResidenceTemplate) {
   type.Base<Component>();
-  FIELDS(fullBody, heroName, powerTxt, rankTxt, heroResourceTex, comingSoon, heroResourceIcon, expIcon, expSlider,
-         healthSlider, unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources, unlockButton);
+  FIELDS(fullBody, heroName, powerTxt, rankTxt, heroResourceTex, comingSoon, heroResourceIcon, expIcon, statusImg,
+         statusTxt, expSlider, healthSlider, unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources,
+         unlockButton);
 }
 DESCRIBE(HeroesTutorialWindow) { type.Base<QevWindow>(); }
 DESCRIBE(HeroesResidenceWindow) {
@@ -69,6 +70,9 @@ void HeroesResidenceTemplate::UnlockMode(const HeroOffer& offer) {
   expSlider->value = page.growth.value;
   healthSlider->value = page.health.value;
   levelUpBadge->SetActive(page.canGrow);
+  GladiatorStatus status = GladiatorStatus::Of(fighter);
+  statusImg->icon = status.icon;
+  statusTxt->text = Words::Key(status.key);
 }
 
 void HeroesResidenceTemplate::LockMode(const HeroOffer& offer) {

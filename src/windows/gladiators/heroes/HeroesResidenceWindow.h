@@ -24,8 +24,8 @@ class HeroesResidenceTemplate : public Component {
   void UnlockMode(const HeroOffer& offer);
   void LockMode(const HeroOffer& offer);
   Ref<Thumbnail> fullBody;
-  Ref<Text> heroName, powerTxt, rankTxt, heroResourceTex, comingSoon;
-  Ref<Image> heroResourceIcon, expIcon;
+  Ref<Text> heroName, powerTxt, rankTxt, statusTxt, heroResourceTex, comingSoon;
+  Ref<Image> heroResourceIcon, expIcon, statusImg;
   Ref<Bar> expSlider, healthSlider;
   Ref<Object> unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources;
   Ref<HeroUnlockButton> unlockButton;

@@ -21,7 +21,7 @@ DESCRIBE(StatueItem) {
 DESCRIBE(GladiatorsHiringWindow) {
   type.Base<QevWindow>();
   FIELDS(openAlwaysinTheSameStatue, statueIndexToStart, scroll, statues, gladiatorsType, stauteTypeText, rarityRange,
-         statsText, maxGladiators, minStars, maxStars, openButton, previousBtn, nextBtn, hardButton);
+         statsText, priceText, maxGladiators, minStars, maxStars, openButton, previousBtn, nextBtn, hardButton);
 }
 
 void StatueItem::Show(const StatueOffer& offer) {
@@ -63,13 +63,14 @@ void GladiatorsHiringWindow::OnScrollChangeIndex(int index) {
 }
 
 void GladiatorsHiringWindow::Step(int by) {
-  int last = int(kinds_.size()) - 1;
-  scroll->SnapToIndex(std::clamp(statueIndex + by, 0, last));
-  OnScrollChangeIndex(std::clamp(statueIndex + by, 0, last));
+  OnScrollChangeIndex(std::clamp(statueIndex + by, 0, int(kinds_.size()) - 1));
+  scroll->SnapToIndex(statueIndex);
 }
 
+// The price first: nobody buys one statue for what another costs.
 void GladiatorsHiringWindow::ShowStatue() {
   const StatueSO& statue = CurrentStatue();
+  ShowPrice(statue);
   StatueOffer offer = StatueOffer::Of(statue);
   stauteTypeText->text = Words::Key(statue.key);
   minStars->SetRarity(statue.minRarity);
@@ -79,15 +80,19 @@ void GladiatorsHiringWindow::ShowStatue() {
   maxStars->object->SetActive(isRange);
   statsText->text = Words::Key(statue.descriptionKey);
   statsText->object->SetActive(offer.refusal.empty());
+  priceText->object->SetActive(offer.refusal.empty() && statue.IsForSale());
   maxGladiators->object->SetActive(!offer.refusal.empty());
   maxGladiators->text = offer.refusal.empty() ? Words() : Words::Key(offer.refusal);
   statues[statueIndex].Show(offer);
   openButton->SetInteractable(offer.CanOpen());
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
+}
+
+void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {
   hardButton->object->SetActive(statue.IsForSale());
   if (!statue.IsForSale()) return;
-  hardButton->Initialize("STATUE", StatueOffer::OfferOne(statue), [this, &statue] {
+  hardButton->Initialize(statue.key, StatueOffer::OfferOne(statue), [this, &statue] {
     StatueOffer::Buy(statue);
     ShowStatue();
   });

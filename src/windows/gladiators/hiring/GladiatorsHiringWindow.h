@@ -37,13 +37,14 @@ class GladiatorsHiringWindow : public QevWindow, public IScrollIndex {
  private:
   const StatueSO& CurrentStatue() const { return *kinds_[size_t(statueIndex)]; }
   void ShowStatue();
+  void ShowPrice(const StatueSO& statue);
   void Step(int by);
   void OpenStatue(Object&);
   Ref<ScrollWithSnap> scroll;
   RowList<StatueItem> statues;
   std::vector<const StatueSO*> kinds_;  // in those rows; a present may come while the window is open
   RowList<GladiatorUnlockedUI> gladiatorsType;
-  Ref<Text> stauteTypeText, rarityRange, statsText, maxGladiators;
+  Ref<Text> stauteTypeText, rarityRange, statsText, priceText, maxGladiators;
   Ref<RarityStars> minStars, maxStars;
   Ref<VeltrinButton> openButton, previousBtn, nextBtn;
   Ref<QevBuyHardButton> hardButton;

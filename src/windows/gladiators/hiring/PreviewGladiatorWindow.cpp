@@ -1,11 +1,15 @@
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 
+#include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/heroes/HeroUnlockButton.h"
 #include "windows/gladiators/skills/FighterDetailSkill.h"
 #include "windows/gladiators/widgets/PreviewStats.h"
@@ -13,8 +17,8 @@
 
 DESCRIBE(PreviewGladiatorWindow) {
   type.Base<QevWindow>();
-  FIELDS(unlockHeroButton, unlockClassButton, fighterImage, infoText, unlockText, lifeBar, speedBar, attackBar,
-         defenseBar, bestStat, worstStat, gladiatorSkillsTemplates);
+  FIELDS(unlockHeroButton, unlockClassButton, fighterImage, infoText, unlockText, strength, power, rank, lifeBar,
+         speedBar, attackBar, defenseBar, bestStat, worstStat, gladiatorSkillsTemplates);
 }
 
 const CharacterInfo* PreviewGladiatorWindow::FindLook(const FighterTypeUnlockSO::Group& group) {
@@ -93,6 +97,7 @@ void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
   ShowStats(group);
   unlockHeroButton->object->SetActive(false);
   unlockClassButton->object->SetActive(UnlockGladiatorClassWindow::IsForSale(group));
+  strength->SetActive(false);
   ClassOffer offer = ClassOffer::Of(group);
   unlockText->object->SetActive(offer.state == ClassOffer::State::Locked);
   unlockText->text = Words::Key("UNLOCK_NEW_FIGHTER_CLASS_MIN_HQ", {std::to_string(offer.hqLevel)});
@@ -110,9 +115,14 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   ShowStats(shown);
   unlockHeroButton->Show(shown);
   unlockClassButton->object->SetActive(false);
-  unlockText->object->SetActive(false);
   ShowHead(Words::Name(Words::Key(shown.m_name)), FighterTypes::HERO, shown.desc_key);
   auto example = MakeExample(shown);
+  strength->SetActive(!shown.isUnlocked());
+  power->text = Grouped(GladiatorStats::Of(*example)->GetPower(false));
+  rank->text = GladiatorWords::RankAndLevel(example->lvlData.metaLvl);
+  std::string limit = shown.isUnlocked() ? "" : GladiatorCity::Get().WhyNotTaught(*example);
+  unlockText->object->SetActive(!limit.empty());
+  unlockText->text = limit;
   for (bool passive : {false, true})
     for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
   DrawExample(*fighterImage, example, "HERO");

@@ -36,7 +36,8 @@ class PreviewGladiatorWindow : public QevWindow {
   void ShowStats(const Kind& kind);
   void ShowSkill(const std::string& name, bool passive);
   Ref<Thumbnail> fighterImage;
-  Ref<Text> infoText, unlockText;
+  Ref<Text> infoText, unlockText, power, rank;
+  Ref<Object> strength;  // of a hero as he would join
   Ref<IconAndBarStats> lifeBar, speedBar, attackBar, defenseBar;
   Ref<HeroUnlockButton> unlockHeroButton;
   Ref<VeltrinButton> unlockClassButton;

@@ -6,11 +6,9 @@
 #include "rules/city/CityManager.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
-#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
-#include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
@@ -65,11 +63,8 @@ bool RecruitsAtTheGate::PresentWaiting() {
 int GladiatorsBadge::Count() {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
   int count = StatueOffer::CountOpenable();
-  for (auto& fighter : CurrentGame::gameData->fighters) {
-    bool canGrow = FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter);
-    count +=
-        (canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) || GladiatorSkillChoice::IsDue(*fighter);
-  }
+  for (auto& fighter : CurrentGame::gameData->fighters)
+    count += GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter);
   return count;
 }
 

@@ -8,10 +8,10 @@
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/classes/FighterClasses.h"
-#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 
@@ -36,7 +36,7 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   gladiatorNameTxt->text = shown.GetGladiatorName();
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   classImg->icon = FighterClasses::GetClassSprite(fighter->type);
-  levelUpBadge->SetActive(FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter));
+  levelUpBadge->SetActive(GladiatorCity::Get().CanGrow(*fighter));
   lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
   FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
   UpdateStatus();

@@ -24,11 +24,20 @@ void QevHouseWindow::OpenFor(Building& building) {
   if (!myBuilding) return;
   Get<Panel>()->title = building.GetLocalizedName();
   Open();
+  TakeFinished();
   ShowRows();
 }
 void QevHouseWindow::OpenFromStack() {
   QevGladiatorsActionWindow::OpenFromStack();
+  if (myBuilding) TakeFinished();
   ShowRows();
+}
+// What ended before, as a tap on the house would.
+void QevHouseWindow::TakeFinished() {
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto& task : tasks->GetActiveTasksFromSource(myBuilding))
+      if (task->status == Status::WAITING_MANUAL_COMPLETE && dynamic_cast<CityFighter*>(task->target.Get()))
+        task->ChangeStatus(Status::COMPLETED, true);
 }
 void QevHouseWindow::ShowRows() {
   if (!myBuilding) return Close(false);

@@ -23,6 +23,7 @@ class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding
   Ref<ActionBuilding> myBuilding;
 
  private:
+  void TakeFinished();
   void ShowRows();
   void SetBonusText();
   void HandleOnTaskAdded(Task& task);

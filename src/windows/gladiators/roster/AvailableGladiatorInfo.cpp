@@ -7,12 +7,12 @@
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
@@ -57,22 +57,10 @@ void AvailableGladiatorInfo::ShowGladiator() {
   gladiatorClassImg->icon = FighterClasses::GetClassSprite(fighter->type);
   expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterLevels::GetExpProgress(*fighter);
   healthSlider->value = fighter->normalizedHealth;
-  bool canGrow = FighterLevels::CanLevelUp(*fighter) || FighterLevels::CanPromote(*fighter);
-  levelUpBadge->SetActive((canGrow && !GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP)) ||
-                          GladiatorSkillChoice::IsDue(*fighter));
+  levelUpBadge->SetActive(GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter));
   weaponBadge->Initialize(*fighter, *stats, SlotType::Generic);
-  ShowStatus();
+  GladiatorStatus status = GladiatorStatus::Of(*fighter);
+  statusImg->icon = status.icon;
+  statusTxt->text = Words::Key(status.key);
   FighterThumbnailsDrawerHelper::DrawThumbnail(*gladiatorThumb, fighter, fighter->id + "_AVAILABLE_FIGHTER");
-}
-
-void AvailableGladiatorInfo::ShowStatus() {
-  TaskTypes task = FighterLevels::GetFighterCurrentTask(*fighter);
-  const FighterStatus* status =
-      task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
-  bool isHurt = fighter->normalizedHealth < 1;
-  statusImg->icon = status ? status->icon : isHurt ? "bandage" : "rest";
-  statusTxt->text = Words::Key(status              ? status->key
-                               : fighter->IsDead() ? "STATUS_FALLEN"
-                               : isHurt            ? "STATUS_HURT"
-                                                   : "STATUS_RESTING");
 }

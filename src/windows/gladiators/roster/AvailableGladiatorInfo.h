@@ -22,7 +22,6 @@ class AvailableGladiatorInfo : public Component {
 
  private:
   void ShowGladiator();
-  void ShowStatus();
   Ref<Object> availableGrp, emptySlot, levelUpBadge, lock;
   Ref<Text> gladiatorNameTxt, statusTxt, powerTxt, rankLvlTxt, emptyTxt;
   Ref<Image> gladiatorClassImg, statusImg;

@@ -51,8 +51,9 @@ std::vector<ForgeChoice::Candidate> ForgeChoice::GetMainItems() const {
   std::vector<Candidate> all;
   auto add = [&](const Item& item, const std::string& owner) {
     const EquipableItemDefinition* kind = KindOf(item);
-    if (kind && !kind->isForgeWildCard && kind->type != EquipableType::SCRAP && !IsMelted(item))
-      all.push_back(Judge(item, owner));
+    if (!kind || kind->isForgeWildCard || kind->type == EquipableType::SCRAP || IsMelted(item)) return;
+    Candidate& candidate = all.emplace_back(Judge(item, owner));
+    if (!candidate.canBeChosen) candidate.owner.clear();  // who wears it is not what stands against it
   };
   for (auto& item : Forge::GetItemListForForgeItems(true)) add(item, "");
   for (auto& fighter : CurrentGame::Roster().fighters)
@@ -82,6 +83,10 @@ void ForgeChoice::SetMain(const Item& item) {
   main_ = item;
   if (item) std::erase_if(melted_, [&](auto& held) { return held->id == item->id; });
   if (IsMainFinished()) melted_.clear();
+  while (item && melted_.size() > 1 && Forge::WillForgeAtMaxLevel(*item, melted_)) melted_.pop_back();
+}
+void ForgeChoice::LeaveOutKeptSafe() {
+  std::erase_if(melted_, [](auto& held) { return held->locked; });
 }
 
 std::string ForgeChoice::Toggle(const Item& item) {
@@ -89,9 +94,10 @@ std::string ForgeChoice::Toggle(const Item& item) {
     std::erase_if(melted_, [&](auto& held) { return held->id == item->id; });
     return "";
   }
+  if (!main_) return "FORGE_CHOOSE_MAIN";
   if (IsMainFinished()) return "FORGE_MAX_LEVEL";
   if (!Holds(Forge::GetItemListForForgeItems(false), item)) return "FORGE_CHOOSE_SECONDARY";
-  if (!main_ || item->locked || item->id == main_->id) return "FORGE_CHOOSE_SECONDARY";
+  if (item->locked || item->id == main_->id) return "FORGE_CHOOSE_SECONDARY";
   if (!forge_->CanForge(*item)) return "FORGE_LEVEL_ERROR";
   if (melted_.size() >= MOST_MELTED) return "FORGE_CHOOSE_SECONDARY";
   Items wanted = melted_;

@@ -1,10 +1,12 @@
 #include "windows/rewards/consumables/HUDActiveBoostersComponent.h"
 
+#include "data/tasks/Task.h"
+#include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/QevWindow.h"
 
 DESCRIBE(HUDActiveBoostersComponent) {
   type.Base<Component>();
-  FIELDS(activeBoosterParticles);
+  FIELDS(activeBoosterParticles, timeLeft);
 }
 
 void HUDActiveBoostersComponent::OnCreate() {
@@ -19,5 +21,10 @@ void HUDActiveBoostersComponent::OnEnable() {
 
 void HUDActiveBoostersComponent::CheckActiveBoosters() {
   BoosterManager::ForgetEnded();
-  object->SetActive(!BoosterManager::GetActiveBoosters().empty());
+  auto active = BoosterManager::GetActiveBoosters();
+  object->SetActive(!active.empty());
+  float left = std::numeric_limits<float>::max();
+  for (auto* booster : active)
+    left = std::min(left, BoosterManager::GetPendingTime(booster->GetBoosterItemDefinition().boosterType));
+  if (!active.empty()) timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(left);
 }

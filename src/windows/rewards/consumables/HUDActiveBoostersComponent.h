@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/rect.h"
+#include "engine/ui/display.h"
 #include "rules/items/consumables/BoosterManager.h"
 
 // The mark over the city while a booster works.
@@ -17,5 +17,6 @@ class HUDActiveBoostersComponent : public Component {
   void OnBoosterActive(BoosterType) { CheckActiveBoosters(); }
   void OnWindowOpened() { activeBoosterParticles->object->SetActive(false); }
   void OnWindowClosed() { activeBoosterParticles->object->SetActive(true); }
+  Ref<Chip> timeLeft;                // of the first to end
   Ref<Rect> activeBoosterParticles;  // its light, which doesn't shine through windows
 };

@@ -22,7 +22,7 @@ DESCRIBE(QevConsumableSlotBase) {
 }
 DESCRIBE(QevConsumableStorehouseSlotBase) {
   type.Base<QevConsumableSlotBase>();
-  FIELDS(useButton, sellButton, infoButton, boosterTime);
+  FIELDS(useButton, sellButton, infoButton, boosterTime, itemName);
 }
 
 void QevConsumableSlotBase::Initialize(ItemPtr item) {
@@ -70,6 +70,7 @@ void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
 
 void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& kind) {
   auto* booster = dynamic_cast<const ConsumableBooster*>(&kind);
+  itemName->text = kind.GetLocalizedName();
   boosterTime->object->SetActive(booster != nullptr);
   if (booster) boosterTime->text = booster->GetFormmatedDuration() + FigureStyle::current.hour;
   useButton->object->SetActive(!isRecovery && !CurrentGame::isSpectator);
@@ -93,7 +94,11 @@ void QevConsumableStorehouseSlotBase::UseBooster() {
     IsSelected = true;
     return OnBoosterConflictSelected(*booster);
   }
-  if (QevConsumableItemManager::Instance().UseConsumable(Item, nullptr).empty()) Leave(OnConsumableSold);
+  if (!QevConsumableItemManager::Instance().UseConsumable(Item, nullptr).empty()) return;
+  const ConsumableBooster& kind = booster->GetBoosterItemDefinition();
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get(
+      "BOOSTER_BEGUN", {kind.GetLocalizedName(), kind.GetFormmatedDuration() + FigureStyle::current.hour}));
+  Leave(OnConsumableSold);
 }
 
 void QevConsumableStorehouseSlotBase::CheckIfItemIsSelected(bool boosterUse) {

@@ -61,4 +61,5 @@ class QevConsumableStorehouseSlotBase : public QevConsumableSlotBase {
   bool isRecovery = false;
   Ref<VeltrinButton> useButton, sellButton, infoButton;
   Ref<Chip> boosterTime;
+  Ref<Text> itemName;
 };
