@@ -116,7 +116,7 @@ void DeveloperWindow::OnCreate() {
 }
 
 void DeveloperWindow::Open() {
-  if (!IsOpened()) QevWindow::Open();
+  if (!IsSeen()) QevWindow::Open();
   if (pages_.empty()) Show(*Panel::Find("Menu"));
 }
 
@@ -128,7 +128,7 @@ void DeveloperWindow::Show(const Panel& panel) {
   showsBeside_ = false;
   Fill();
   scroll->SetOffset(0);
-  if (!IsOpened()) QevWindow::Open();
+  if (!IsSeen()) QevWindow::Open();
 }
 
 void DeveloperWindow::Back() {
@@ -192,7 +192,7 @@ void DeveloperWindow::Do(const std::string& what, const std::function<void()>& d
   try {
     deed();
     bool hasSaidIt = !message->text.IsEmpty() || page != pages_.size();
-    if (!hasSaidIt && IsOpened()) Tell(named + ": done");
+    if (!hasSaidIt && IsSeen()) Tell(named + ": done");
   } catch (const Cheats::Fault& fault) {
     Tell(named + ": " + fault.why);
   }
@@ -203,7 +203,7 @@ void DeveloperWindow::Do(const std::string& what, const std::function<void()>& d
 
 void DeveloperWindow::Tell(const std::string& words) {
   message->text = words;
-  if (!IsOpened() && !words.empty()) ErrorMessageManager::Instance().ShowSuccess(words);
+  if (!IsSeen() && !words.empty()) ErrorMessageManager::Instance().ShowSuccess(words);
 }
 
 void DeveloperWindow::OnFrame() {

@@ -23,8 +23,8 @@ void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
   if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
-  if (QevWindow* window = UppermostWindow()) {
-    if (window->HasWorkingCloseButton()) window->Close(false);
+  if (QevWindow* window = QevWindow::GetUppermost()) {
+    window->PressCross();
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     auto* placing = World::Get().Find<PlaceBuildingsButtons>();
     if (!placing || !placing->Cancel()) AskToLeave();
@@ -41,14 +41,6 @@ void AndroidBackKey::LeaveFight() {
   auto* surrender = World::Get().Find<SurrenderButton>();
   if (combat && surrender && (combat->IsInCombat() || combat->IsIn(combat->idleState)))
     surrender->OnClickFromBackButton();
-}
-
-// Popups are on no stack: what is drawn last lies on top.
-QevWindow* AndroidBackKey::UppermostWindow() {
-  QevWindow* top = nullptr;
-  for (QevWindow* window : World::Get().FindAll<QevWindow>())
-    if (window->IsOpened() && (!top || window->object->SiblingIndex() > top->object->SiblingIndex())) top = window;
-  return top;
 }
 
 void AndroidBackKey::AskToLeave() {

@@ -1,10 +1,8 @@
 #pragma once
 #include "engine/world/component.h"
 
-class QevWindow;
-
-// What the back key means, one thing at a time: it closes what lies on top, else it leads back from where the player
-// is. A window that handles the key itself comes first.
+// What the back key means, one thing at a time: it presses the cross of what lies on top, else it leads back from where
+// the player is. A window that handles the key itself comes first.
 class AndroidBackKey : public Component {
  public:
   void OnBackKeyPush();
@@ -14,7 +12,6 @@ class AndroidBackKey : public Component {
   void OnLateFrame() override;
 
  private:
-  static QevWindow* UppermostWindow();
   static void AskToLeave();
   static void LeaveFight();
 };

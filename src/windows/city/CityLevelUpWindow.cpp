@@ -69,7 +69,7 @@ void CityLevelUpWindow::Celebrate() {
 }
 
 void CityLevelUpWindow::ShowChest() {
-  if (!IsOpened()) return;
+  if (!IsSeen()) return;
   ChestController& chest = loadChesthelper->Initialize("");
   chest.openAutomatically = false;
   chest.OnChestOpened.Add(this, &CityLevelUpWindow::HandleOnChestOpened);

@@ -125,7 +125,7 @@ void QevBuildingSelectedWindow::UpgradeBuildingInmediately(bool paid) {
 void QevBuildingSelectedWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  ObjectRenderer::Instance().Close(true);
+  ObjectRenderer::Instance().CloseIn(*object);
   rowsList.Clear();
   unlocksHqBuildings.Clear();
 }

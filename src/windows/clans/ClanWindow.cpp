@@ -189,13 +189,13 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
                                    }});
 }
 void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
-  if (!IsOpened()) QevWindow::Open();
+  if (!IsSeen()) QevWindow::Open();
   if (Clan::IsCurrent(clan.teamId))
     MyClanState();
   else
     ShowFor(clan, State::MYCLANSTATEASVISITOR);
 }
 void ClanWindow::ClanWarsVisitor(const ClanInfoData& clan) {
-  if (!IsOpened()) QevWindow::Open();
+  if (!IsSeen()) QevWindow::Open();
   ShowFor(clan, State::CLANWARSVISITOR);
 }

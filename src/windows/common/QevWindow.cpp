@@ -80,10 +80,11 @@ void QevWindow::OnCreate() {
   MakeBackground();
 }
 
-bool QevWindow::HasWorkingCloseButton() const {
-  if (closeButton) return closeButton->IsInteractable();
-  auto* cross = object->GetInChildren<CloseButton>();
-  return cross && cross->IsInteractable();
+bool QevWindow::PressCross() {
+  Pressable* cross = closeButton ? closeButton->Button() : object->GetInChildren<CloseButton>();
+  if (!cross || !cross->IsInteractable()) return false;
+  cross->Press();
+  return true;
 }
 
 void QevWindow::MakeBackground() {
@@ -101,9 +102,22 @@ RenderTextureBackground* QevWindow::Background() const {
   return instancedBackground ? instancedBackground->Get<RenderTextureBackground>() : nullptr;
 }
 
+void QevWindow::PutLast() {
+  int last = int(object->Parent()->Children().size());
+  if (instancedBackground) instancedBackground->SetSiblingIndex(last);
+  object->SetSiblingIndex(last);
+}
+void QevWindow::ComeUp() {
+  if (!object->Parent()) return;
+  PutLast();
+  for (QevWindow* other : World::Get().FindAll<QevWindow>())
+    if (other != this && other->IsSeen() && other->staysOnTop) other->PutLast();
+}
+
 void QevWindow::Open() {
   QevUIFloat::IgnoreClicks();
-  bool isNew = !isOpened_ && !hidden;
+  bool isNew = !IsOpened(), comesBack = hidden && Top() == this;
+  if (!IsStacked() || (!isSeen_ && !comesBack)) ComeUp();
   QevWindow* below = Top();
   OnWindowsOpen.Raise();
   if (isNew && !openSound.empty()) SoundManager::PlayUI(openSound);
@@ -122,8 +136,8 @@ void QevWindow::Open() {
 }
 
 void QevWindow::OnEnable() {
-  if (isOpened_) return;
-  isOpened_ = true;
+  if (isSeen_) return;
+  isSeen_ = true;
   if (instancedBackground) instancedBackground->SetActive(true);
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
@@ -143,7 +157,7 @@ void QevWindow::OnEnable() {
 // Without animation another one follows, or a whole stack goes.
 void QevWindow::Close(bool withAnimation) {
   QevUIFloat::IgnoreClicks();
-  if (withAnimation && isOpened_ && !closeSound.empty()) SoundManager::PlayUI(closeSound);
+  if (withAnimation && isSeen_ && !closeSound.empty()) SoundManager::PlayUI(closeSound);
   bool wasCovered = IsCovered();
   hidden = false;
   isClosing_ = true;
@@ -163,8 +177,8 @@ void QevWindow::Hide() {
 }
 
 void QevWindow::OnDisable() {
-  if (!isOpened_) return;
-  isOpened_ = false;
+  if (!isSeen_) return;
+  isSeen_ = false;
   if (instancedBackground) instancedBackground->SetActive(false);
   if (parentWindow) parentWindow->OnClose.Remove(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Remove(this, &QevWindow::CloseHandler);
@@ -199,9 +213,8 @@ void QevWindow::CloseAll(QevWindow* exceptThisOne) {
   bool isFirst = true;
   for (QevWindow* top = Top(); top && top != exceptThisOne && !top->isClosing_; top = Top()) {
     top->Close(std::exchange(isFirst, false));
-    if (Top() != top || top->isClosing_) continue;
-    top->hidden = false;  // it was inactive already, and some let nobody close what is not open
-    top->LeaveStack();
+    // Some have a question first, or wait for something: not now.
+    if (Top() == top && !top->isClosing_) top->QevWindow::Close(false);
   }
   closingAll = false;
 }
@@ -212,7 +225,20 @@ int QevWindow::GetOpenedWindows() {
   return int(openedWindowsStack.size());
 }
 QevWindow* QevWindow::GetCurrentOpenedWindow() { return Top(); }
+QevWindow* QevWindow::GetUppermost() {
+  auto height = [](const QevWindow& window) {
+    const Rect* rect = window.Get<Rect>();
+    const Canvas* canvas = rect ? rect->GetCanvas() : nullptr;
+    return std::pair(canvas ? canvas->order : 0, window.object->SiblingIndex());
+  };
+  QevWindow* top = nullptr;
+  for (QevWindow* window : World::Get().FindAll<QevWindow>())
+    if (window->IsSeen() && (!top || height(*window) > height(*top))) top = window;
+  return top;
+}
 void QevWindow::Reset() {
+  for (auto& window : openedWindowsStack)
+    if (window) window->hidden = false;
   openedWindowsStack.clear();
   closingAll = false;
 }

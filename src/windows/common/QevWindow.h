@@ -20,8 +20,8 @@ class RenderTextureBackground : public Component {
 };
 
 // The base of every window of the game; it stands on the root of the window's layout. Opened windows form a stack of
-// which only the top one is seen; closing it brings back the one below. Popups and windows with a parent stay outside
-// the stack.
+// which only the top one is seen; closing it brings back the one below, and whoever is closed below others is gone as
+// well. Popups and windows with a parent stay outside the stack. What opens lies over all that is there already.
 class QevWindow : public Component {
  public:
   // The scene's one window of that class, opened or not. It is made from the layout of the same name when first asked
@@ -46,17 +46,20 @@ class QevWindow : public Component {
   // Closes with it, and is never stacked.
   void SetParentWindow(QevWindow* window) { parentWindow = window; }
   void Hide();  // stays on the stack
+  // As the player would close it; false when nothing lets him.
+  bool PressCross();
   virtual void HandleBackgroundClicked(Object& source);
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
-  bool IsOpened() const { return isOpened_; }
+  bool IsOpened() const { return isSeen_ || hidden; }  // until it is closed, also while another window covers it
+  bool IsSeen() const { return isSeen_; }
   bool IsClosing() const { return isClosing_; }
-  bool IsCovered() const { return hidden && !isOpened_; }  // by the window above it
-  bool HasWorkingCloseButton() const;
+  bool IsCovered() const { return hidden && !isSeen_; }  // by the window above it
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);
   static bool IsClosingAll();
   static int GetOpenedWindows();
   static QevWindow* GetCurrentOpenedWindow();
+  static QevWindow* GetUppermost();  // popups too, which are on no stack
   static void Reset();
 
  protected:
@@ -66,6 +69,7 @@ class QevWindow : public Component {
 
   bool m_lowFrameRate = true;
   bool popUpWindow = false;
+  bool staysOnTop = false;  // also over what opens later
   std::string openSound = "window-open", closeSound = "window-close";
   bool closeIfBackgroundIsClicked = true;
   Ref<QevWindow> parentWindow;
@@ -77,10 +81,12 @@ class QevWindow : public Component {
   void CloseByPress() { Close(true); }
   void HandleParentOnClose() { Close(false); }
   void MakeBackground();
+  void ComeUp();
+  void PutLast();
   void LeaveStack();
   RenderTextureBackground* Background() const;
   bool IsStacked() const { return !popUpWindow && !parentWindow; }
-  bool isOpened_ = false, isClosing_ = false;
+  bool isSeen_ = false, isClosing_ = false;
   bool hidden = false;
 };
 

@@ -15,7 +15,6 @@ AdvertWindow::AdvertWindow() {
 
 void AdvertWindow::Open(Answer answer) {
   Close(false);
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   answer_ = std::move(answer);
   left_ = SECONDS + 1;
   QevWindow::Open();

@@ -27,7 +27,6 @@ void StorePaymentWindow::OnDestroy() {
 
 void StorePaymentWindow::Open(const Product& product, Answer answer) {
   Decide(false);  // whoever asked before
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   const TarskShopItem* item = TarskShopItem::Find(product.id);
   what->text = item ? item->GetName() : product.id;
   price->text = product.price;

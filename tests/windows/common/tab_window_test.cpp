@@ -43,9 +43,9 @@ TEST(TabWindowTest, AGridFollowsItsTabsAndIsEmptyWhenClosed) {
   EXPECT_EQ(items(), 2u);
 
   other.Open();
-  EXPECT_FALSE(window.IsOpened());
+  EXPECT_FALSE(window.IsSeen());
   other.Close(true);
-  EXPECT_TRUE(window.IsOpened());
+  EXPECT_TRUE(window.IsSeen());
   EXPECT_TRUE(window.GetButton(1)->chosen) << "where the player left it";
   window.Close(true);
   EXPECT_EQ(items(), 0u);

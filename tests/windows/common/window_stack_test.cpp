@@ -16,6 +16,7 @@ class PlainWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(PlainWindow)
   void MakePopup() { popUpWindow = true; }
+  void StayOnTop() { popUpWindow = staysOnTop = true; }
   void Close(bool withAnimation) override {
     if (IsOpened()) QevWindow::Close(withAnimation);
   }
@@ -129,7 +130,7 @@ TEST_F(WindowStackTest, WhatIsClosedStaysClosedWhoeverOpensMeanwhile) {
 
   b.Open();
   c.Open();
-  static_cast<QevWindow&>(b).QevWindow::Close(true);  // below it
+  b.Close(true);  // below it
   c.Close(true);
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
   EXPECT_FALSE(b.IsOpened());
@@ -142,12 +143,25 @@ TEST_F(WindowStackTest, WhoeverIsOpenedBelowAnotherComesUp) {
   b.Open();
   a.Open();
   EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &a);
-  EXPECT_TRUE(a.IsOpened());
-  EXPECT_FALSE(b.IsOpened());
+  EXPECT_TRUE(a.IsSeen());
+  EXPECT_TRUE(b.IsOpened() && !b.IsSeen()) << "covered";
   a.Close(true);
-  EXPECT_TRUE(b.IsOpened());
+  EXPECT_TRUE(b.IsSeen());
   b.Close(true);
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+}
+
+TEST_F(WindowStackTest, WhatOpensLiesOverAllThatIsThere) {
+  PlainWindow &question = Make("question"), &a = Make("a"), &gate = Make("gate");
+  question.MakePopup();
+  a.Open();
+  question.Open();
+  EXPECT_EQ(QevWindow::GetUppermost(), &question) << "though it was made before";
+  EXPECT_LT(a.object->SiblingIndex(), question.object->SiblingIndex());
+  gate.StayOnTop();
+  gate.Open();
+  question.Open();
+  EXPECT_EQ(QevWindow::GetUppermost(), &gate);
 }
 
 TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {

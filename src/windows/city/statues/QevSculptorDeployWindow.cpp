@@ -125,5 +125,5 @@ void QevSculptorDeployWindow::ClaimButtonOnOnClickEvent(Object&) {
 void QevSculptorDeployWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  ObjectRenderer::Instance().Close(true);
+  ObjectRenderer::Instance().CloseIn(*object);
 }

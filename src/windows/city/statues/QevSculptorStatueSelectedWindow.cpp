@@ -52,5 +52,5 @@ void QevSculptorStatueSelectedWindow::Claim(Object&) {
 void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  ObjectRenderer::Instance().Close(true);
+  ObjectRenderer::Instance().CloseIn(*object);
 }

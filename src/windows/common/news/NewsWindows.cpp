@@ -48,7 +48,7 @@ void LastsNewsWindow::Open() {
 }
 
 void LastsNewsWindow::Close(bool withAnimation) {
-  if (IsOpened()) ObjectRenderer::Instance().Close(true);
+  if (IsOpened()) ObjectRenderer::Instance().CloseIn(*object);
   QevWindow::Close(withAnimation);
 }
 

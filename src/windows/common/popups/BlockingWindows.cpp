@@ -25,7 +25,7 @@ DESCRIBE(ForceUpdateWindow) {
 }
 
 BlockingWindow::BlockingWindow() {
-  popUpWindow = true;
+  popUpWindow = staysOnTop = true;
   closeIfBackgroundIsClicked = false;
 }
 

@@ -78,7 +78,6 @@ ErrorInfoWindow::ErrorInfoWindow() {
 }
 void ErrorInfoWindow::Open(const std::string& localizedTitle, const std::string& localizedBody,
                            std::function<void()> whenClosed) {
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   QevWindow::Open();
   Get<Panel>()->title = localizedTitle;
   msgLabel->text = localizedBody;

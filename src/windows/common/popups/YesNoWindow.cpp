@@ -18,7 +18,6 @@ YesNoWindow::YesNoWindow() {
 
 void YesNoWindow::Open() { QevWindow::Open(); }
 void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime) {
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   buyCallback = std::move(callback);
   ++question_;
   if (!titleKey.empty()) Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
@@ -47,5 +46,5 @@ void YesNoWindow::BuyCallbackWrapper(bool answer) {
 void YesNoWindow::Close(bool withAnimation) { QevWindow::Close(withAnimation); }
 
 void YesNoWindow::OnFrame() {
-  if (Input::Get().Take(GetClock(), Key::Back)) Close(false);
+  if (GetUppermost() == this && Input::Get().Take(GetClock(), Key::Back)) Close(false);
 }

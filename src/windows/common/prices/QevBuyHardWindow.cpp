@@ -33,7 +33,6 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   neededResources = std::move(differences);
   paid = staysBehindStore = false;
 
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   QevWindow::Open();
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();

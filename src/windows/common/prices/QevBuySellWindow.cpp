@@ -18,7 +18,6 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
                             std::function<void()> take) {
   bool isBuying = offer.gain.empty();
   bool costsHardCoins = !offer.cost.empty() && offer.cost.front().type == ResourceTypes::HARD_COIN;
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   QevWindow::Open();
   Get<Panel>()->title = title;
   message->text = text;

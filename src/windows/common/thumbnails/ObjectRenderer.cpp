@@ -109,6 +109,9 @@ void ObjectRenderer::Close(bool destroyInstantiatedObject) {
   Cam().SetEnabled(false);
   Cam().SetPicture(0, 0);
 }
+void ObjectRenderer::CloseIn(const Object& window) {
+  if (!image_ || image_->object->IsChildOf(window)) Close(true);
+}
 void ObjectRenderer::DestroyInstantiatedObject() {
   if (instantiatedObject) instantiatedObject->Destroy();
   instantiatedObject = nullptr;

@@ -24,6 +24,7 @@ class ObjectRenderer : public Component {
   // By its place before the camera instead; no size leaves the model's own scale.
   void OpenInstantiated(Object& go, vec3 offsetPos, vec3 offsetRot, Image& in, const Lens& lens, vec3 size = vec3(0));
   void Close(bool destroyInstantiatedObject);
+  void CloseIn(const Object& window);  // whoever closes below another one leaves that one's picture alone
   void DestroyInstantiatedObject();
   CameraView& Cam();
   static glm::ivec2 TextureSize(vec2 shown, float screenWidth, bool sharper);

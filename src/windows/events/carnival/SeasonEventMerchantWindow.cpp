@@ -70,7 +70,7 @@ void SeasonEventMerchantWindow::OnCreate() {
   wheelButton->OnClickEvent.Add(this, [this](Object&) {
     Close(false);
     auto& wheel = Of<SeasonEventSpinWindow>();
-    if (!wheel.IsOpened()) wheel.Open();
+    if (!wheel.IsSeen()) wheel.Open();
   });
   Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
     if (std::exchange(comesBack_, false) && !IsClosingAll() && Carnival::Get()) Open();

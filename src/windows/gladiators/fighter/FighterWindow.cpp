@@ -84,7 +84,7 @@ void FighterWindow::OnNameWritten(const std::string& name) {
   Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &FighterWindow::OnNameWritten);
   Gladiator fighter = std::exchange(renamed_, nullptr);
   if (!fighter || !FighterDetailView::Rename(*fighter, name)) return;
-  if (IsOpened()) Open();
+  if (IsSeen()) Open();
 }
 
 void FighterWindow::InstantiateAndRenderFighter(const Gladiator& fighter, Image& picture,
@@ -93,7 +93,7 @@ void FighterWindow::InstantiateAndRenderFighter(const Gladiator& fighter, Image&
   if (!fighterAsyncId.empty()) fighters.models.RemoveAsyncRequest(fighterAsyncId);
   fighterAsyncId = fighter->id + "_DETAIL";
   auto built = [self = Ref(this), shown = Ref(picture), ready](Object& model, const Gladiator&) {
-    if (!self || !shown || !self->IsOpened()) return model.Destroy();
+    if (!self || !shown || !self->IsSeen()) return model.Destroy();
     self->OnFighterReady(model, *shown);
     if (ready) ready(model);
   };

@@ -117,7 +117,7 @@ void GladiatorPresentationWindow::PutOnStage(Object& model, const std::string& c
 
 void GladiatorPresentationWindow::ShowModel(std::function<void(Object& model)> ready) {
   auto built = [self = Ref(this), ready](Object& model, const Gladiator&) {
-    if (!self || !self->IsOpened()) return model.Destroy();
+    if (!self || !self->IsSeen()) return model.Destroy();
     World::Get().Create("stand", &model).Add<ModelView>().model = "parts/dais";
     self->PutOnStage(model, FighterWindow::FIGHTER_THUMBNAIL_CONFIG_ID);
     auto& orbit = model.Add<OrbitalObject>();

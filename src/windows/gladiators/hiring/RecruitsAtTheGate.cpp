@@ -49,7 +49,7 @@ void RecruitsAtTheGate::PresentHero(const std::shared_ptr<FighterData>& hero) {
 // The promotion's page does it itself where it is open.
 void RecruitsAtTheGate::Celebrate(const std::shared_ptr<FighterData>& grown) {
   auto& window = QevWindow::Of<FighterWindow>();
-  if (!window.IsOpened()) window.OpenPromoteFighter(grown, true, false);
+  if (!window.IsSeen()) window.OpenPromoteFighter(grown, true, false);
 }
 
 bool RecruitsAtTheGate::PresentWaiting() {

@@ -16,7 +16,6 @@ SkillSelectionWindow::SkillSelectionWindow() {
 }
 
 void SkillSelectionWindow::Show(int level, const Skills& skills, const std::string& titleKey) {
-  object->SetSiblingIndex(int(object->Parent()->Children().size()));
   QevWindow::Open();
   skillLevel = level;
   skillSelected = false;

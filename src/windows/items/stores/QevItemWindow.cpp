@@ -139,6 +139,6 @@ void QevItemWindow::ToggleLock(Object&) {
 void QevItemWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  ObjectRenderer::Instance().Close(true);
+  ObjectRenderer::Instance().CloseIn(*object);
   OnCloseItemWindow.Raise(*object);
 }

@@ -63,5 +63,5 @@ void MerchantChestButton::OnClick(Object&) {
     return ErrorMessageManager::Instance().ShowError(refusal.Text());
   if (!alwaysShowMerchantPreviewWindow && !chestRewardGenerator->AllCostAreConvertibles()) return;
   auto& preview = QevWindow::Of<MerchantRewardPreviewWindow>();
-  if (!preview.IsOpened()) preview.Open(*chestRewardGenerator);
+  if (!preview.IsSeen()) preview.Open(*chestRewardGenerator);
 }

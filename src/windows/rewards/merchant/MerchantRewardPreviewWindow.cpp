@@ -51,6 +51,6 @@ void MerchantRewardPreviewWindow::Complete() {
 }
 
 void MerchantRewardPreviewWindow::Close(bool withAnimation) {
-  if (IsOpened()) ObjectRenderer::Instance().Close(true);
+  if (IsOpened()) ObjectRenderer::Instance().CloseIn(*object);
   QevWindow::Close(withAnimation);
 }

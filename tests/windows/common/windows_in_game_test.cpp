@@ -1,0 +1,43 @@
+#include <filesystem>
+
+#include "engine/ui/button.h"
+#include "support/grown_game.h"
+#include "windows/common/options/QevOptionWindow.h"
+
+namespace {
+class WindowsInGameTest : public GrownGame {
+ protected:
+  // Every window of the game, as its own class is; each has its layout.
+  static std::vector<QevWindow*> All() {
+    std::vector<QevWindow*> all;
+    for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
+      Object* layout =
+          file.path().extension() == ".xml" ? Assets::Template("layouts/" + file.path().stem().string()) : nullptr;
+      QevWindow* original = layout ? layout->Get<QevWindow>() : nullptr;
+      if (original && file.path().stem() == original->GetType().name)
+        all.push_back(&QevWindow::Of(original->GetType()));
+    }
+    return all;
+  }
+};
+
+TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  auto& above = QevWindow::Of<QevOptionWindow>();
+  auto windows = All();
+  EXPECT_GT(windows.size(), 60u);
+  for (QevWindow* window : windows) {
+    if (window == &above) continue;
+    const std::string& name = window->GetType().name;
+    window->QevWindow::Open();  // what it shows doesn't matter
+    above.Open();
+    window->Close(true);
+    EXPECT_FALSE(window->IsOpened()) << name;
+    above.Close(true);
+    EXPECT_FALSE(window->IsSeen()) << name << " has come back";
+    EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << name;
+    QevWindow::CloseAll();
+  }
+}
+}  // namespace
