@@ -42,7 +42,7 @@ void ClanWarsState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
   if (const Object* camera = World::Get().FindByTag("MainCamera"))
     Blackboard::Instance()->clanWarsMapCamPos = camera->Position();
-  QevWindow::CloseAll();
+  if (nextState == &myOwner->loadingState) QevWindow::CloseAll();
 }
 
 void DeveloperSceneState::Enter(const FSMParameters& given) {

@@ -59,6 +59,11 @@ void CityManager::RemoveClearedObstacles() {
       construction.RemoveObstacle(*there, 0, true);
 }
 
+namespace {
+// Where the player left his own city; none, and whoever is new somewhere begins at the headquarters.
+vec3 LastSeen() { return CurrentGame::isSpectator ? vec3(0) : Blackboard::Instance()->cityCamPos; }
+}  // namespace
+
 void CityManager::Initialize(std::shared_ptr<GameData> city) {
   entities.SetCityData(city ? std::move(city) : CurrentGame::gameData);
   const auto& cityData = entities.GetCityData();
@@ -66,7 +71,7 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
     tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
     tasks->OnTaskAdded.Add(this, &CityManager::HandleOnTaskAdded);
   }
-  if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
+  if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(LastSeen());
   RemoveClearedObstacles();
   MakeFirstBuildings();
   if (!CurrentGame::isSpectator) DecorationBuilding::ForgetLostBonuses(*cityData);
@@ -105,7 +110,7 @@ void CityManager::MakeBuildings() {
     building->InitializeBuilding(record);
     construction.AddBuilding(*building, false, false, 0);
     buildingListForItegrityCheck.emplace_back(*building);
-    if (building->isHeadQuarter && selection.cityCameraBehaviour)
+    if (building->isHeadQuarter && selection.cityCameraBehaviour && LastSeen() == vec3(0))
       selection.cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
   }
 }
@@ -135,6 +140,6 @@ void CityManager::HandleOnTaskComplete(Veltrin::TaskManaging::Task& task) {
 }
 
 void CityManager::ExitScene() {
-  if (selection.cityCameraBehaviour)
+  if (selection.cityCameraBehaviour && !CurrentGame::isSpectator)
     Blackboard::Instance()->cityCamPos = selection.cityCameraBehaviour->object->Position();
 }

@@ -66,8 +66,11 @@ void MapManager::Initialize() {
   StandCaravan();
   CoverLockedPaths();
   OnStanding.Raise(*this);
-  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(vec3(0));
-  LookAtNextMission(0);
+  // Where the player left the map, unless something was won since.
+  bool hasWon = !news_.wonMission.empty() || !news_.opened.empty() || news_.challenges.won;
+  vec3 lastSeen = hasWon ? vec3(0) : Blackboard::Instance()->mapCamPos;
+  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(lastSeen);
+  if (lastSeen == vec3(0)) LookAtNextMission(0);
   StartRoutine(show_.Run());
 }
 

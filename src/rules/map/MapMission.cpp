@@ -1,5 +1,6 @@
 #include "rules/map/MapMission.h"
 
+#include "core/LandDrag.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
@@ -17,6 +18,9 @@ constexpr const char* CLOSED = "team:slate gold:iron mark:slate+2 linen:stone";
 constexpr float SMALL = 1.32f, LARGE = 1.7f;  // the eye finds the open one first
 }  // namespace
 
+void MapMission::OnPointerClick(const PointerEvent&) {
+  if (!LandDrag::WasLastPress()) Tap();
+}
 void MapMission::Tap() {
   MapManager* map = MapManager::Instance;
   if (map && !map->IsIdle()) map->BreakOffNews(this);

@@ -18,7 +18,7 @@ class MapMission : public Component, public PointerHandler {
   BaseMatch* GetMission() const { return mission; }
   virtual MatchTypes Kind() const { return MatchTypes::CAMPAIGN; }
   void Tap();
-  void OnPointerClick(const PointerEvent&) override { Tap(); }
+  void OnPointerClick(const PointerEvent&) override;
 };
 
 // A mission of the campaign, with a flag that says how far it is won.

@@ -1,5 +1,6 @@
 #include "rules/season/SeasonPass.h"
 
+#include "core/LandDrag.h"
 #include "data/player/CurrentGame.h"
 #include "rules/city/CityScreen.h"
 #include "rules/season/SeasonPassManager.h"
@@ -19,5 +20,5 @@ void SeasonPass::OnStart() {
 
 void SeasonPass::OnPointerClick(const PointerEvent&) {
   bool isCovered = CityScreen::current && CityScreen::current->IsCovered();
-  if (!CurrentGame::isSpectator && !isCovered) OnTapped.Raise();
+  if (!CurrentGame::isSpectator && !isCovered && !LandDrag::WasLastPress()) OnTapped.Raise();
 }

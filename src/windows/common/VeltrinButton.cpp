@@ -1,6 +1,6 @@
 #include "windows/common/VeltrinButton.h"
 
-#include "core/CityCamera.h"
+#include "core/LandDrag.h"
 #include "core/sound/SoundManager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/ui.h"
@@ -63,9 +63,18 @@ void VeltrinButton::OnOtherIsDone(Pressable& other) {
   if (&other != Button()) _blockedByAnother = false;
 }
 
+void VeltrinButton::Rest(float seconds) {
+  restsUntil_ = World::Get().screen.time + seconds;
+  if (!_working) return;
+  Pointers::Get().severalFingers = true;
+  Reset();
+}
+
+bool VeltrinButton::IsResting() const { return World::Get().screen.time < restsUntil_; }
+
 void VeltrinButton::OnClick() {
-  if (!IsInteractable() || _working || _blockedByAnother) return;
-  if (CityCamera::current && CityCamera::current->HasJustDragged()) return;
+  if (!IsInteractable() || _working || _blockedByAnother || IsResting()) return;
+  if (LandDrag::WasLastPress()) return;
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);
   VeltrinButtonDisable::DisableClickEvent.Raise(*Button());
   _working = true;

@@ -32,6 +32,9 @@ class VeltrinButton : public Component, public PointerHandler {
   bool IsInteractable() const;
   void SetInteractable(bool on);
   void SwitchMaterial(bool interactable);  // the grey look of all its pictures
+  // Takes no press for so long, and forgets the one that it works on: the finger meant something else.
+  void Rest(float seconds);
+  bool IsResting() const;
 
   void OnPointerDown(const PointerEvent& e) override;
   void OnPointerUp(const PointerEvent& e) override;
@@ -48,6 +51,7 @@ class VeltrinButton : public Component, public PointerHandler {
   void OnOtherIsDone(Pressable& other);
   void Reset();
   void RunAction();
+  double restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;
   bool _blockAnimation = false;

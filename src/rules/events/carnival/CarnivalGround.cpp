@@ -1,5 +1,6 @@
 #include "rules/events/carnival/CarnivalGround.h"
 
+#include "core/LandDrag.h"
 #include "data/player/CurrentGame.h"
 #include "engine/world/world.h"
 #include "rules/city/CityScreen.h"
@@ -15,7 +16,7 @@ Event<CarnivalBuilding&> CarnivalBuilding::OnTapped;
 
 void CarnivalBuilding::OnPointerClick(const PointerEvent&) {
   bool isCovered = CityScreen::current && CityScreen::current->IsCovered();
-  if (!CurrentGame::isSpectator && !isCovered) OnTapped(*this);
+  if (!CurrentGame::isSpectator && !isCovered && !LandDrag::WasLastPress()) OnTapped(*this);
 }
 
 void SeasonCityConfigurator::OnStart() {
