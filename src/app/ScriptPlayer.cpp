@@ -14,6 +14,7 @@
 #include "rules/map/MapManager.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
+#include "windows/common/VeltrinButton.h"
 
 namespace {
 constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
@@ -33,6 +34,12 @@ std::optional<vec2> ReadPoint(const std::string& text) {
       !ReadNumber(Trim(std::string_view(text).substr(comma + 1)), at.y))
     return {};
   return at;
+}
+
+// Who looks for a name has read what stands there, and does not press before it can be bought.
+bool IsResting(const Seen& seen) {
+  const VeltrinButton* button = seen.object ? seen.object->Get<VeltrinButton>() : nullptr;
+  return button && button->IsResting();
 }
 
 std::string WhyNot(const std::string& name, const std::optional<Seen>& seen) {
@@ -120,7 +127,7 @@ std::optional<vec2> ScriptPlayer::FindPlace(const std::string& name, std::string
         seen = ScreenReader::Find(name);
         bool rests = seen && seen->area == before;
         before = seen ? seen->area : Area{};
-        return rests && !seen->covered && seen->enabled;
+        return rests && !seen->covered && seen->enabled && !IsResting(*seen);
       },
       PATIENCE);
   if (found) return Ui::Get().ToPixel(seen->area.Middle());

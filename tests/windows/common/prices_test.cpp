@@ -162,6 +162,54 @@ TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - button.asksFrom);
 }
 
+TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
+  auto& button = Beside<QevBuyHardButton>();
+  std::vector<std::shared_ptr<Task>> tasks{MakeTask(600), MakeTask(600)};
+  auto show = [&](int which) {
+    tasks[size_t(which)]->id = std::to_string(which);
+    button.Initialize(*tasks[size_t(which)], "", "Test", answer);
+  };
+  Wait(0.1f);
+  vec2 place = button.Get<Rect>()->OnCanvas().Middle();
+  auto isPaidBy = [&](float after) {
+    Wait(after);
+    size_t before = answers.size();
+    Tap(place);
+    return answers.size() > before;
+  };
+  constexpr float READ = ResourceFollower::FIRST_LOOK;
+  show(0);
+  EXPECT_FALSE(isPaidBy(0.2f)) << "the finger meant what stood there before";
+  EXPECT_TRUE(isPaidBy(READ));
+  EXPECT_FALSE(isPaidBy(0)) << "the second tap of two";
+  Wait(READ);
+  show(0);
+  EXPECT_TRUE(isPaidBy(0)) << "it sells the same as before";
+  Wait(READ);
+  show(1);
+  EXPECT_FALSE(isPaidBy(0)) << "another task has moved under the finger";
+  Wait(READ);
+  Input::Get().Press(Ui::Get().ToPixel(place));
+  Wait(0.05f);
+  Input::Get().Release(Ui::Get().ToPixel(place));
+  Wait(0.05f);  // the button springs back first
+  show(0);
+  size_t before = answers.size();
+  Wait(0.5f);
+  EXPECT_EQ(answers.size(), before) << "the press was for the other one";
+  button.object->SetActive(false);
+  button.object->SetActive(true);
+  EXPECT_FALSE(isPaidBy(0.1f)) << "it has come back";
+  EXPECT_TRUE(isPaidBy(READ));
+}
+
+TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
+  auto& behind = Beside<QevBuyHardButton>();
+  behind.Initialize("", "Test", answer, 10);
+  QevBuySellWindow::Instance().Open("Buy it?", "", {.cost = {{R::GOLD, 150}}}, nullptr);
+  EXPECT_EQ(ResourceFollower::GetSeenCurrencies(), std::vector<R>{R::GOLD});
+}
+
 TEST_F(PricesTest, WorkThatEndsMeanwhileCostsNothingMore) {
   auto& tasks = world.Create("Tasks").Add<TaskManager>();
   auto& window = QevBuyHardWindow::Instance();

@@ -44,8 +44,8 @@ int PriceOfFirstToEnd(const QevBuyHardButton::TaskList& tasks) {
 
 void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
 
-void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor,
-                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const CostList& costs) {
+void QevBuyHardButton::Set(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+                           const TaskList& activeTasks, const CostList& costs) {
   targetKey = target;
   context = whatFor;
   buyCallback = std::move(actionWhenBuy);
@@ -55,20 +55,28 @@ void QevBuyHardButton::Initialize(float time, const std::string& target, const s
   QuickCompleteCost = timeToHardcoinsEquationForChests ? Resources().ConvertToHardCoinForChests(time)
                                                        : Resources().ConvertToHardCoin(time);
   FinishOtherTasksCost = PriceOfFirstToEnd(activeTasks);
+}
+void QevBuyHardButton::Show(const std::string& which) {
   ShowPrice();
+  Sells(targetKey + context + which + std::to_string(fixedCost), TotalHardCost());
+}
+
+void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor,
+                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const CostList& costs) {
+  Set(time, target, whatFor, std::move(actionWhenBuy), activeTasks, costs);
+  Show();
 }
 void QevBuyHardButton::Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
                                   int hardCoinsCost) {
-  Initialize(0, target, whatFor, std::move(actionWhenBuy));
+  Set(0, target, whatFor, std::move(actionWhenBuy));
   fixedCost = hardCoinsCost;
-  ShowPrice();
+  Show();
 }
 void QevBuyHardButton::Initialize(Task& task, const std::string& target, const std::string& whatFor,
                                   BuyCallback actionWhenBuy) {
-  if (IsFree(float(task.lengthInSeconds)))
-    Initialize(target, whatFor, std::move(actionWhenBuy), 0);
-  else
-    Initialize(float(task.GetRemainingSeconds()), target, whatFor, std::move(actionWhenBuy));
+  bool isFree = IsFree(float(task.lengthInSeconds));
+  Set(isFree ? 0 : float(task.GetRemainingSeconds()), target, whatFor, std::move(actionWhenBuy));
+  Show(task.id);
 }
 bool QevBuyHardButton::IsFree(float wholeLength) {
   return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
@@ -113,8 +121,9 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
 void QevBuyHardButton::Pay() {
   auto paid = buyCallback;
   auto take = operation;
-  if (take && GetOffer().IsAffordable()) return take();
+  if (take && GetOffer().IsAffordable()) return HasSold(), take();
   if (!take && GetOffer().Take(context, [&] {
+        HasSold();
         if (paid) paid(true);
       }))
     return;

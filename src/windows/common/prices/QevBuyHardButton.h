@@ -47,6 +47,9 @@ class QevBuyHardButton : public ResourceFollower {
   std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
+  void Set(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+           const TaskList& activeTasks = {}, const CostList& costs = {});
+  void Show(const std::string& which = "");  // of several that are called the same
   void ShowPrice();
   Offer GetOffer() const;
   void LaunchBuyWindow(Object&);

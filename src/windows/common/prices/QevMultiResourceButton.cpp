@@ -24,6 +24,7 @@ void QevMultiResourceButton::Initialize(CostList newCosts, float waitSeconds, Bu
   titleKey = title;
   ActiveTasks = std::move(tasks);
   ShowAs(false);
+  Sells(titleKey, Costs);
 }
 void QevMultiResourceButton::Initialize(const Offer& offer, const std::string& title, std::function<void()> take,
                                         const std::string& missingMessage) {
@@ -56,5 +57,6 @@ void QevMultiResourceButton::TryToBuy(Object&) {
   bool affordable = isFree || Costs.empty() || QevResourcesManager::Instance->HasEnoughResources(Costs);
   if (QevWindow* window = QevWindow::GetCurrentOpenedWindow(); window && !Costs.empty())
     PlayFabCore::SendEvent("Multiresource Button Click", {{"title", titleKey}, {"window", window->GetType().name}});
+  HasSold();
   if (buyCallback) buyCallback(affordable);
 }

@@ -8,13 +8,17 @@ DESCRIBE(QevSingleResourceButton) {
 }
 
 void QevSingleResourceButton::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { Checkout::Press(offer, take); });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    HasSold();
+    Checkout::Press(offer, take);
+  });
 }
 
 void QevSingleResourceButton::Initialize(const Offer& shown, std::function<void()> takes) {
   offer = shown;
   take = std::move(takes);
   ShowPrice();
+  Sells("", offer.cost);
 }
 void QevSingleResourceButton::ShowPrice() {
   bool isBuying = offer.gain.empty();

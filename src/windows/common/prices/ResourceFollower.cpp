@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/base/figures.h"
+#include "windows/common/QevWindow.h"
 
 DESCRIBE(ResourceFollower) { type.Base<Component>(); }
 DESCRIBE(ResourcePurse) {
@@ -12,6 +13,7 @@ DESCRIBE(ResourcePurse) {
 
 void ResourceFollower::OnEnable() {
   seen_.push_back(this);
+  Rest();
   if (auto& manager = QevResourcesManager::Instance)
     manager->OnResourcesModified.Add(this, &ResourceFollower::OnModified);
 }
@@ -19,6 +21,26 @@ void ResourceFollower::OnDisable() {
   std::erase(seen_, this);
   if (auto& manager = QevResourcesManager::Instance)
     manager->OnResourcesModified.Remove(this, &ResourceFollower::OnModified);
+}
+
+void ResourceFollower::Rest() {
+  VeltrinButton* button = Get<VeltrinButton>();
+  if (button && hardCoins_ > 0) button->Rest(FIRST_LOOK);
+}
+void ResourceFollower::Sells(const std::string& what, int hardCoins) {
+  bool isNew = what != sold_ || hardCoins > hardCoins_;
+  sold_ = what;
+  hardCoins_ = hardCoins;
+  if (isNew) Rest();
+}
+void ResourceFollower::Sells(const std::string& what, const CostList& costs) {
+  std::string all = what;
+  int hardCoins = 0;
+  for (const Cost& cost : costs) {
+    all += EnumName(cost.type) + std::to_string(cost.quantity);
+    if (cost.type == ResourceTypes::HARD_COIN) hardCoins += cost.quantity;
+  }
+  Sells(all, hardCoins);
 }
 
 void ResourcePurse::OnEnable() {
@@ -39,7 +61,8 @@ std::vector<ResourceTypes> ResourceFollower::TypesOf(const CostList& costs) {
 std::vector<ResourceTypes> ResourceFollower::GetSeenCurrencies() {
   std::set<ResourceTypes> all;
   for (ResourceFollower* follower : seen_)
-    for (ResourceTypes type : follower->Currencies()) all.insert(type);
+    if (follower->object->GetInParents<QevWindow>())
+      for (ResourceTypes type : follower->Currencies()) all.insert(type);
   return {all.begin(), all.end()};
 }
 

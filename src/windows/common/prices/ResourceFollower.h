@@ -12,8 +12,11 @@ class ResourceFollower : public Component {
   // As buttons show it; lacking when the player holds less.
   static PriceLabel PriceOf(const Cost& cost);
   static std::string IconOf(ResourceTypes type);
-  // What all that are seen ask the player for.
+  // What all that are seen in windows ask the player for.
   static std::vector<ResourceTypes> GetSeenCurrencies();
+  // A button that has just appeared for hard coins, or sells something else than before, takes no press for so long:
+  // the finger meant what stood there, and a quick second tap pays for nothing.
+  static constexpr float FIRST_LOOK = 1;  // seconds
 
  protected:
   void OnEnable() override;
@@ -21,8 +24,15 @@ class ResourceFollower : public Component {
   virtual void OnResources(ResourceTypes) {}
   virtual std::vector<ResourceTypes> Currencies() const { return {}; }  // that it asks for
   static std::vector<ResourceTypes> TypesOf(const CostList& costs);
+  // Whoever sells says so whenever that may have changed, and once it is sold. A price that falls is no change.
+  void Sells(const std::string& what, int hardCoins);
+  void Sells(const std::string& what, const CostList& costs);
+  void HasSold() { Rest(); }
 
  private:
+  void Rest();
+  std::string sold_;
+  int hardCoins_ = 0;
   static inline std::vector<ResourceFollower*> seen_;
   void OnModified(ResourceTypes type, int, int, Object*) { OnResources(type); }
 };
