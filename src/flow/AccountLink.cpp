@@ -17,6 +17,22 @@ constexpr double LONGEST_SIGN_IN = 300;                     // the player types 
 
 void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
+
+// What will be answered to a question; none when nobody answers in time.
+template <class Answer>
+class Awaited {
+ public:
+  auto Taker() const {
+    return [kept = kept_](const Answer& answer) { *kept = answer; };
+  }
+  Wait Within(double seconds) const {
+    return Until([kept = kept_] { return kept->has_value(); }, seconds);
+  }
+  const std::optional<Answer>& Get() const { return *kept_; }
+
+ private:
+  std::shared_ptr<std::optional<Answer>> kept_ = std::make_shared<std::optional<Answer>>();
+};
 }  // namespace
 
 void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
@@ -32,12 +48,11 @@ Routine AccountLink::Upload(std::shared_ptr<bool> success) {
   if (!IsOnline()) co_return;
   co_await Until([] { return !SaveGameManager::Instance->IsSaving(); }, LONGEST_UPLOAD);
   auto scope = std::make_shared<Scope>();
-  auto uploaded = std::make_shared<std::optional<bool>>();
-  SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), [uploaded](bool works) { *uploaded = works; });
+  Awaited<bool> uploaded;
+  SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), uploaded.Taker());
   SaveGameManager::Instance->SaveGameAndUpload(true, "Account");
-  Wait done = Until([uploaded] { return uploaded->has_value(); }, LONGEST_UPLOAD);
-  co_await done;
-  *success = uploaded->value_or(false);
+  co_await uploaded.Within(LONGEST_UPLOAD);
+  *success = uploaded.Get().value_or(false);
 }
 
 Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
@@ -49,30 +64,29 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     co_return;
   }
   SignIn& accounts = Services::Get().signIn;
-  auto account = std::make_shared<std::optional<SignInResult>>();
-  accounts.Start(kind, [account](const SignInResult& result) { *account = result; });
-  Wait signedIn = Until([account] { return account->has_value(); }, LONGEST_SIGN_IN);
-  co_await signedIn;
-  if (!*account || !(*account)->IsSignedIn()) {
+  Awaited<SignInResult> asked;
+  accounts.Start(kind, asked.Taker());
+  co_await asked.Within(LONGEST_SIGN_IN);
+  const std::optional<SignInResult>& account = asked.Get();
+  if (!account || !account->IsSignedIn()) {
     Log::Info("LoginWithApple: failed");
-    bool isCancelled = *account && (*account)->outcome == SignInResult::Outcome::Cancelled;
+    bool isCancelled = account && account->outcome == SignInResult::Outcome::Cancelled;
     if (!isCancelled) Tell("ACCOUNT_FAILED");
     answer(false);
     co_return;
   }
   Log::Info("LoginWithApple: success");
-  auto link = std::make_shared<std::optional<BackendResult<LinkAccount::Answer>>>();
-  Services::Get().backend.Ask(LinkAccount{(*account)->token}, [link](const auto& result) { *link = result; });
-  Wait linked = Until([link] { return link->has_value(); }, LONGEST_ANSWER);
-  co_await linked;
-  if (!*link || !(*link)->IsSuccess()) {
+  Awaited<BackendResult<LinkAccount::Answer>> linked;
+  Services::Get().backend.Ask(LinkAccount{account->token}, linked.Taker());
+  co_await linked.Within(LONGEST_ANSWER);
+  if (!linked.Get() || !linked.Get()->IsSuccess()) {
     accounts.End(kind);
     Tell("ACCOUNT_FAILED");
     answer(false);
     co_return;
   }
   answer(true);
-  if ((*link)->answer.playerId == Services::Get().backend.PlayerId()) {
+  if (linked.Get()->answer.playerId == Services::Get().backend.PlayerId()) {
     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("ACCOUNT_LINKED"));
     co_return;
   }
@@ -95,18 +109,20 @@ Routine AccountLink::Unlink(Reply<bool> answer) {
   co_await Upload(isSafe);
   // The server may answer after the player has been told of an error: the account is gone then all the same, and the
   // device can't stay in a city that it will not find again.
-  auto unlinked = std::make_shared<std::optional<bool>>(*isSafe ? std::nullopt : std::optional(false));
+  Awaited<bool> unlinked;
+  auto wasTold = std::make_shared<bool>(false);
   if (*isSafe)
-    QevOnlineManager::Instance->UnlinkAccount({&game_, [this, unlinked](bool works) {
-                                                 if (works && *unlinked)
+    QevOnlineManager::Instance->UnlinkAccount({&game_, [this, taker = unlinked.Taker(), wasTold](bool works) {
+                                                 taker(works);
+                                                 if (works && *wasTold)
                                                    GoBackToOwnCity("The account was unlinked after all");
-                                                 *unlinked = works;
                                                }});
-  Wait done = Until([unlinked] { return unlinked->has_value(); }, LONGEST_ANSWER);
-  co_await done;
-  bool works = unlinked->value_or(false);
+  else
+    unlinked.Taker()(false);
+  co_await unlinked.Within(LONGEST_ANSWER);
+  bool works = unlinked.Get().value_or(false);
   if (!works) Tell("ERROR_NETWORK");
-  *unlinked = works;
+  *wasTold = true;
   answer(works);
   if (works) GoBackToOwnCity("The account was unlinked");
 }

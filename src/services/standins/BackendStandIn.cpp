@@ -53,6 +53,7 @@ struct BackendStandIn::Exchange {
   std::shared_ptr<Ticket> ticket;
   BackendServer::Response response{};
   bool isDone = false, wasLost = false;
+  double spent = 0;  // seconds
 };
 
 void BackendStandIn::Call(std::string operation, std::string values,
@@ -63,7 +64,8 @@ void BackendStandIn::Call(std::string operation, std::string values,
 }
 
 void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
-  constexpr double BETWEEN_REPEATS = 2;  // seconds
+  // Seconds. Whoever waits gives up after twenty, and is to hear what came of it before that.
+  constexpr double BETWEEN_REPEATS = 2, LONGEST_EXCHANGE = 18;
   WriteDown(exchange->operation);
   exchange->response = {{BackendErrorCode::NoConnection, "The server can't be reached"}, {}, {}};
   exchange->isDone = !network_.IsUp() || Fails();
@@ -83,7 +85,8 @@ void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
           exchange->wasLost = true;
         }
         bool isUnknown = exchange->wasLost && response.error.code == BackendErrorCode::NoConnection;
-        if (isUnknown && exchange->repeats-- > 0)
+        exchange->spent += delay + BETWEEN_REPEATS;
+        if (isUnknown && exchange->spent + delay < LONGEST_EXCHANGE && exchange->repeats-- > 0)
           return answers_.Add({exchange.get(), BETWEEN_REPEATS, nullptr, [this, exchange] { Send(exchange); }});
         if (!response.signedInAs.empty() && exchange->ticket == ticket_) playerId_ = response.signedInAs;
         exchange->reply(response.error, response.answer);

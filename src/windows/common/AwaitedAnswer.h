@@ -20,6 +20,7 @@ class AwaitedAnswer : public Pressable {
   // called when the deed is done; why it is not, the player is told.
   template <class Then>
   static Taker<Then> To(Object& pressed, Then then) {
+    if (!pressed.IsActive()) return {nullptr, std::move(then)};  // its page has been left already
     return {LieOver(pressed), std::move(then)};
   }
   static Taker<std::function<void()>> To(Object& pressed);  // nothing follows
@@ -43,7 +44,7 @@ class AwaitedAnswer : public Pressable {
 template <class Then>
 class AwaitedAnswer::Taker {
  public:
-  Taker(AwaitedAnswer& awaited, Then then) : awaited_(awaited), then_(std::move(then)) {}
+  Taker(Ref<AwaitedAnswer> awaited, Then then) : awaited_(std::move(awaited)), then_(std::move(then)) {}
   template <class... Answer>
   operator Reply<Answer...>() const {
     auto take = [awaited = awaited_, then = then_](Answer... answer) {
@@ -53,7 +54,7 @@ class AwaitedAnswer::Taker {
       else if (IsDone(answer...))
         then();
     };
-    awaited_->After(LONGEST, [take] { take(std::decay_t<Answer>()...); });
+    if (awaited_) awaited_->After(LONGEST, [take] { take(std::decay_t<Answer>()...); });
     return {awaited_.Get(), take};
   }
 

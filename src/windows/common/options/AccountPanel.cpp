@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/options/FacebookLoginButtonHelper.h"
 #include "windows/common/options/OptionRecord.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -40,32 +41,28 @@ void AccountPanel::SetAppleButton(bool visible, bool enabled) {
   appleBtnLogin->Get<FacebookLoginButtonHelper>()->ChangeStatus(enabled ? Status::NOT_LOGGED : Status::NOT_INITIALIZED);
 }
 void AccountPanel::CloseWindow() {
-  if (auto* window = object->GetInParents<QevWindow>()) window->Close(true);
+  if (auto* window = object->GetInParents<QevWindow>(); window && window->IsOpened()) window->Close(true);
 }
 
 // On success the window gives way: the game may have something to ask.
-void AccountPanel::Login(SignInKind kind) {
-  signIn(kind, {this, [this](bool isSignedIn) {
+void AccountPanel::Login(SignInKind kind, Object& pressed) {
+  signIn(kind, {this, [this, awaited = Ref(AwaitedAnswer::LieOver(pressed))](bool isSignedIn) {
+                  if (awaited) awaited->End();
                   ShowAccounts();
                   if (isSignedIn) CloseWindow();
                 }});
 }
-void AccountPanel::LoginGooglePlay(Object&) {
-  playBtn->SetInteractable(false);
-  Login(SignInKind::Games);
-}
-void AccountPanel::LoginApple(Object&) {
-  SetAppleButton(true, false);
-  Login(SignInKind::Identity);
-}
+void AccountPanel::LoginGooglePlay(Object& pressed) { Login(SignInKind::Games, pressed); }
+void AccountPanel::LoginApple(Object& pressed) { Login(SignInKind::Identity, pressed); }
 void AccountPanel::LogoutApple(Object&) {
   auto answer = [self = Ref(this)](bool yes) {
     if (!self || !yes) return;
-    self->appleBtnLogout->SetInteractable(false);
-    signOut(SignInKind::Identity, {self.Get(), [self](bool isSignedOut) {
-                                     self->appleBtnLogout->SetInteractable(true);
-                                     if (isSignedOut) self->CloseWindow();
-                                   }});
+    signOut(
+        SignInKind::Identity,
+        {self.Get(), [self, awaited = Ref(AwaitedAnswer::LieOver(*self->appleBtnLogout->object))](bool isSignedOut) {
+           if (awaited) awaited->End();
+           if (isSignedOut) self->CloseWindow();
+         }});
   };
   QevWindow::Of<YesNoWindow>().Open(answer, "SIGN_OUT_TITLE", "SIGN_OUT_BODY", false);
 }

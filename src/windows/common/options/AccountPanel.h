@@ -10,8 +10,8 @@ class AccountPanel : public Component {
   std::string supportMail;
   DESCRIBED_CLASS(AccountPanel)
 
-  void LoginGooglePlay(Object&);
-  void LoginApple(Object&);
+  void LoginGooglePlay(Object& pressed);
+  void LoginApple(Object& pressed);
   void LogoutApple(Object&);
   void SetAppleButton(bool visible, bool enabled);
   void DeleteAccountButton_OnClickEvent(Object&);
@@ -23,7 +23,7 @@ class AccountPanel : public Component {
 
  private:
   void ShowAccounts();
-  void Login(SignInKind kind);
+  void Login(SignInKind kind, Object& pressed);
   void CloseWindow();
   Ref<VeltrinButton> playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton;
 };

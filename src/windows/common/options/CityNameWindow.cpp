@@ -46,7 +46,7 @@ void CityNameWindow::OpenFromStack() {
 }
 
 void CityNameWindow::Close(bool withAnimation) {
-  if (!IsOpened() || m_currentWindowStateType == WindowStateTypes::WaitingServer) return;
+  if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
   OnWriteNameEnd.Raise(m_buySuccess, m_inputText->Get());
 }
@@ -85,26 +85,36 @@ void CityNameWindow::OnFrame() {
 
 Offer CityNameWindow::OfferName() const { return {.cost = {{ResourceTypes::HARD_COIN, m_hardCoinCost}}}; }
 
-// Paid once the server agrees; until then nothing else can be bought.
+namespace {
+// The name and its price belong together, wherever the player is when the server agrees.
+bool TakeName(const Offer& offer, const std::string& name) {
+  return offer.Take("City Name", [&] {
+    if (CurrentGame::User()) CurrentGame::User()->SetUserName(name);
+    if (CurrentGame::gameData) CurrentGame::gameData->lastCityNameChanged = CurrentGame::ServerTime();
+  });
+}
+}  // namespace
+
 void CityNameWindow::AskForName() {
   SetWindowState(WindowStateTypes::WaitingServer);
   std::string name = m_inputText->Get();
   // Whoever never had an account is known to nobody who could mind the name.
-  if (!Services::Exist() || CurrentGame::UserId().empty()) return UserNameChanged(true, name);
-  QevOnlineManager::ChangeUserName(
-      name, AwaitedAnswer::To(*m_hardButton->object,
-                              [this](bool works, const std::string& kept) { UserNameChanged(works, kept); }));
+  if (!Services::Exist() || CurrentGame::UserId().empty()) return UserNameChanged(TakeName(OfferName(), name));
+  auto wasRefused = std::make_shared<bool>(false);  // whoever was told so pays nothing any more
+  Reply<bool> show = AwaitedAnswer::To(*m_hardButton->object, [this, wasRefused](bool works) {
+    *wasRefused = !works;
+    UserNameChanged(works);
+  });
+  auto take = [offer = OfferName(), game = std::weak_ptr<GameData>(CurrentGame::gameData), wasRefused, show](
+                  bool works, const std::string& kept) {
+    if (!*wasRefused && game.lock() == CurrentGame::gameData) show(works && TakeName(offer, kept));
+  };
+  QevOnlineManager::ChangeUserName(name, take);
 }
 
-void CityNameWindow::UserNameChanged(bool success, const std::string& newName) {
-  m_buySuccess = success && OfferName().Take("City Name", [&] {
-    if (CurrentGame::User()) CurrentGame::User()->SetUserName(newName);
-    if (CurrentGame::gameData) CurrentGame::gameData->lastCityNameChanged = CurrentGame::ServerTime();
-  });
-  if (m_buySuccess) {
-    m_currentWindowStateType = WindowStateTypes::Normal;
-    return Close(true);
-  }
+void CityNameWindow::UserNameChanged(bool success) {
+  m_buySuccess = success;
+  if (success) return Close(true);
   Log::Error("[ERROR] Server sync failed.");
   SetWindowState(WindowStateTypes::Normal);
   Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get(ERROR_NETWORK_TITLE), VeltrinLocalization::Get(ERROR_MSG));

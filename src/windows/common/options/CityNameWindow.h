@@ -4,8 +4,7 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
-// Gives the city another name, for hard coins and not too often. The server has to accept it first; when it does not,
-// the hard coins come back.
+// Gives the city another name, for hard coins and not too often. The server has to accept it first: then it is paid.
 class CityNameWindow : public QevWindow {
  public:
   static constexpr const char* ERROR_NETWORK_TITLE = "ERROR_NETWORK";
@@ -19,7 +18,7 @@ class CityNameWindow : public QevWindow {
   void Open(const std::string& initialText, const std::string& titleKey, int charactersLimit);
   using QevWindow::Open;
   void OpenFromStack() override;
-  void Close(bool withAnimation) override;  // not while the server is asked
+  void Close(bool withAnimation) override;
   static bool CheckValidName(std::string_view newName, std::string_view oldName);
 
  protected:
@@ -32,7 +31,7 @@ class CityNameWindow : public QevWindow {
   void RefreshButton();
   Offer OfferName() const;
   void AskForName();
-  void UserNameChanged(bool success, const std::string& newName);
+  void UserNameChanged(bool success);
   double SecondsToWait() const;
   static bool IsCheater();  // whom the server has put aside
 

@@ -8,6 +8,7 @@
 #include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/AndroidPermissionWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
@@ -53,11 +54,21 @@ void NotificationsPanel::OnPause(bool paused) {
   if (!paused) notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
 }
 
+void NotificationsPanel::Await(Toggle& toggle, RoutineHandle& limit, bool before) {
+  limit.Stop();
+  toggle.waiting = true;
+  limit = After(AwaitedAnswer::LONGEST, [&toggle, before] { Show(toggle, before); });
+}
+void NotificationsPanel::Show(Toggle& toggle, bool on) {
+  toggle.waiting = false;
+  toggle.SetQuietly(on);
+}
+
 void NotificationsPanel::ToggleLocalNotifications(bool on) {
-  notificationsToggle->waiting = true;
+  Await(*notificationsToggle, notificationsLimit_, !on);
   LocalNotificationsManager::ToggleNotifications(on, {this, [this, on](bool enabled) {
-                                                        notificationsToggle->waiting = false;
-                                                        notificationsToggle->SetQuietly(enabled);
+                                                        notificationsLimit_.Stop();
+                                                        Show(*notificationsToggle, enabled);
                                                         if (on && !enabled) AskForPermission();
                                                       }});
 }
@@ -74,11 +85,14 @@ void NotificationsPanel::AskForPermission() {
 }
 
 void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {
-  warOrdersPush->waiting = true;
-  if (!IsOnline()) return warOrdersPush->SetQuietly(!subscribe);  // until the panel is opened again
+  if (!IsOnline()) {
+    warOrdersPush->waiting = true;  // until the panel is opened again
+    return warOrdersPush->SetQuietly(!subscribe);
+  }
+  Await(*warOrdersPush, warOrdersLimit_, !subscribe);
   UpdateUserData change{{{WAR_ORDERS, subscribe ? "True" : "False"}}, {}};
   Services::Get().backend.Ask(change, {this, [this, subscribe](const auto& result) {
-                                         if (!result.IsSuccess()) warOrdersPush->SetQuietly(!subscribe);
-                                         warOrdersPush->waiting = false;
+                                         warOrdersLimit_.Stop();
+                                         Show(*warOrdersPush, result.IsSuccess() == subscribe);
                                        }});
 }

@@ -15,10 +15,14 @@ class NotificationsPanel : public Component {
   void OnPause(bool paused) override;
 
  private:
+  // Until the answer comes; after a while it is what it was before.
+  void Await(Toggle& toggle, RoutineHandle& limit, bool before);
+  static void Show(Toggle& toggle, bool on);
   void ToggleLocalNotifications(bool on);
   void AskForPermission();
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
+  RoutineHandle notificationsLimit_, warOrdersLimit_;
   Ref<Object> warOrdersRow, newsRow;
   Ref<VeltrinButton> newsButton;
 };
