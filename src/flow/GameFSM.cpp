@@ -3,6 +3,7 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/scenes/PrefabForInstantiate.h"
 #include "core/scenes/QevSceneLoader.h"
+#include "core/scenes/ScreenLoan.h"
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -99,6 +100,8 @@ void GameFSM::SetUp() {
   AccountPanel::signOut = [this](SignInKind kind, Reply<bool> answer) {
     account.LogoutOfAccount(kind, std::move(answer));
   };
+  constexpr float LONGEST_LOAN = 60;  // seconds
+  ScreenLoan::OnLent.Add(this, [this] { startUp.SkipInitializationWhenReturningFromBackground(LONGEST_LOAN); });
   QevOptionWindow::OnTutorialForced.Add(this, [] { SceneOperations::GoToCityScene(); });
   if (AvoidsInitialization())
     Log::Info("******** Init Boostrap can't initialize automatically in this scene");

@@ -13,6 +13,7 @@
 #include "online/Uploader.h"
 #include "rules/analytics/EventTracker.h"
 #include "windows/common/account/SaveGameConflictWindow.h"
+#include "windows/common/account/SyncWindow.h"
 
 namespace {
 constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity();  // a person is asked
@@ -72,6 +73,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
     co_return;
   }
   bool byAccount = login.account && login.UserSwitched;
+  SyncWindow::CloseAnywhere();
   auto choice = std::make_shared<std::optional<bool>>();
   auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
   question.Open([choice](bool online) { *choice = online; }, *login.savedProfile);
@@ -103,6 +105,10 @@ void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<
     resources->OverwriteResources(CurrentGame::gameData);
 }
 
+bool SaveConflicts::IsAsking() {
+  auto windows = World::Get().FindAll<SaveGameConflictWindow>();
+  return std::any_of(windows.begin(), windows.end(), [](auto* window) { return window->IsSeen(); });
+}
 void SaveConflicts::CloseConflictWindows() {
   for (SaveGameConflictWindow* window : World::Get().FindAll<SaveGameConflictWindow>()) window->Close(false);
 }

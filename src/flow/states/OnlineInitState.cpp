@@ -15,6 +15,7 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/Uploader.h"
+#include "rules/matches/CombatManager.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -35,7 +36,7 @@ void OnlineInitState::Enter(const FSMParameters& given) {
   Log::Info("[OnlineInit] - Enter");
   isCityReplaced_ = false;
   running_ = myOwner->StartTask(OnlineInitialization());
-  slow_ = myOwner->After(NOTICED, [this] { OpenSyncWindowIfNeeded(); });
+  CoverWhenSlow();
 }
 
 void OnlineInitState::Exit(FSMState* nextState) {
@@ -45,11 +46,14 @@ void OnlineInitState::Exit(FSMState* nextState) {
   SyncWindow::CloseAnywhere();
 }
 
-// The splash shows its own progress, and a fight is not covered.
-void OnlineInitState::OpenSyncWindowIfNeeded() {
-  std::string scene = Scenes::Active();
-  if (scene == "Splash" || scene.find("Battle") != std::string::npos || SceneOperations::IsTransitionAcitve()) return;
-  QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
+// The splash shows its own progress, a fight is not covered, and neither is the question about two cities.
+void OnlineInitState::CoverWhenSlow() {
+  slow_.Stop();
+  slow_ = myOwner->After(NOTICED, [] {
+    bool isCovered = Scenes::Active() == "Splash" || SceneOperations::IsTransitionAcitve();
+    if (!isCovered && !CombatManager::Instance && !SaveConflicts::IsAsking())
+      QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
+  });
 }
 
 void OnlineInitState::Interrupt() {
@@ -118,10 +122,9 @@ Routine OnlineInitState::Authenticate() {
 Routine OnlineInitState::ChooseCity() {
   if (Login().UserSwitched || SaveConflicts::NeedsUpdate(Login())) PlayFabCore::Instance->_alreadyChecked = false;
   if (SaveConflicts::NeedsUpdate(Login())) co_return;  // the next step tells the player
-  slow_.Stop();  // from here on the player is asked
-  SyncWindow::CloseAnywhere();
   auto answer = std::make_shared<PlayerDataRequest>();
   co_await myOwner->conflicts.GetDataFromUser(answer);
+  CoverWhenSlow();
   if (answer->accountLoginCancelled) {
     Services::Get().signIn.End(*Login().account);
     PlayFabCore::Instance->_alreadyChecked = true;  // the city on the device, which was uploaded before

@@ -17,7 +17,7 @@ class OnlineInitState : public CommonInitializationState {
   Routine CheckInternetConnection();
   Routine Authenticate();
   Routine ChooseCity();
-  void OpenSyncWindowIfNeeded();
+  void CoverWhenSlow();
   static void KeepOwnCity();
   void TakeStanding();
   void TakeRecord();

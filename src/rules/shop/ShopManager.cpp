@@ -1,5 +1,6 @@
 #include "rules/shop/ShopManager.h"
 
+#include "core/scenes/ScreenLoan.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -98,6 +99,7 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  ScreenLoan::OnLent.Raise();
   Services::Get().purchases.Buy(item.inGameItemName, order + END_OF_ORDER + note, {this, answer});
 }
 

@@ -10,7 +10,7 @@ DESCRIBE(SyncWindow) {
 }
 
 SyncWindow::SyncWindow() {
-  popUpWindow = true;
+  popUpWindow = staysOnTop = true;
   closeIfBackgroundIsClicked = false;
 }
 

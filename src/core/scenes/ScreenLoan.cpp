@@ -1,0 +1,3 @@
+#include "core/scenes/ScreenLoan.h"
+
+Event<> ScreenLoan::OnLent;
