@@ -49,7 +49,12 @@ TextLayout Laid(const std::string& shown) { return TextLayout(shown, Theme::Get(
 TextField::TextField() { touch = Touch::Solid; }
 
 bool TextField::HasFocus() const { return Pointers::Get().Focused() == this; }
-void TextField::Focus() { Pointers::Get().Focus(this); }
+void TextField::Focus() {
+  if (HasFocus()) return;
+  Pointers::Get().Focus(this);
+  MoveTo(int(text_.size()), false);
+  anchor_ = 0;
+}
 
 void TextField::SetQuietly(std::string text) {
   if (text == text_) return;
@@ -108,7 +113,7 @@ void TextField::MoveTo(int byte, bool selects) {
 void TextField::OnPointerDown(const PointerEvent& e) {
   if (!IsInteractable()) return;
   int byte = ByteAt(e.at);  // of what is seen now: without the focus, its beginning
-  Focus();
+  Pointers::Get().Focus(this);
   MoveTo(byte, false);
 }
 void TextField::OnDrag(const PointerEvent& e) { MoveTo(ByteAt(e.at), true); }

@@ -21,7 +21,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   Event<const std::string&> onChange;
   Event<const std::string&> onEnd;  // Enter, or the player has turned elsewhere
 
-  void Focus();
+  void Focus();  // what stands there is selected: whoever writes replaces it
   bool HasFocus() const;
   std::string Says() const override { return text_.empty() ? placeholder.Get() : Shown(); }
 

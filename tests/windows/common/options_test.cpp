@@ -89,7 +89,7 @@ TEST_F(CityNameTest, ANewNameCostsHardCoinsAndTheNextOneHasToWait) {
   Rename("!");
   EXPECT_EQ(HardCoins(), 100) << "it is the old name";
   Press("m_inputText");
-  Input::Get().Type(" Nova#");
+  Input::Get().Type("Roma Nova#");
   Wait(0.1f);
   Press("m_hardButton");
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma Nova");
@@ -116,7 +116,7 @@ TEST_F(CityNameTest, WhatTheServerDoesNotTakeIsPaidBack) {
   CurrentGame::User()->SetUserId("somebody");
   outside.backend.Ask(LoginWithCustomID{"me"});
   outside.backend.fails = true;
-  Rename(" Nova");
+  Rename("Roma Nova");
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma");
   EXPECT_EQ(HardCoins(), 100);
   EXPECT_TRUE(ScreenReader::Find("You have your amethysts back"));

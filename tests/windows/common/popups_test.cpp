@@ -57,7 +57,7 @@ TEST_F(PopupsTest, ALineOfTextIsAskedFor) {
   Wait(0.1f);
   Press("okButton");
   ASSERT_EQ(written.size(), 1u);
-  EXPECT_EQ(written[0], "Romaburg!");
+  EXPECT_EQ(written[0], "burg!") << "the old name is selected";
 
   window.OpenForPassword();
   Wait(0.2f);

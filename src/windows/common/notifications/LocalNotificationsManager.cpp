@@ -138,8 +138,10 @@ std::string LocalNotificationsManager::GetBodyForNotification(const Task& task) 
   }
 }
 
-void LocalNotificationsManager::CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey) {
-  std::string hero = VeltrinLocalization::Get(heroKey);
+void LocalNotificationsManager::CreateLocalNotificationForHeroDemo(DateTime date, const std::string& preset) {
+  auto lent = HeroRentController::makeHero ? HeroRentController::makeHero(preset, 0) : nullptr;
+  if (!lent) return;
+  std::string hero = ReadableName(*lent);
   Log::Info("The trial of {0} ends at {1}", hero, date.ToIso());
   CreateNotification(date, "NOTIFICATION_FOR_HERO_DEMO", VeltrinLocalization::Get(HERO_NOTIFICATION_KEY, {hero}));
 }

@@ -24,7 +24,7 @@ class LocalNotificationsManager : public Component {
   void CreateLocalNotifcationForMultiplayerTournament(DateTime end);                // the league's week
   void CreateLocalNotificationsFromClanWar();
   // For a hero on trial, whether or not the others are switched on.
-  void CreateLocalNotificationForHeroDemo(DateTime date, const std::string& heroKey);
+  void CreateLocalNotificationForHeroDemo(DateTime date, const std::string& preset);
   // Empty for tasks that nobody needs to be told of.
   static std::string GetBodyForNotification(const Veltrin::TaskManaging::Task& task);
   DESCRIBED_CLASS(LocalNotificationsManager)

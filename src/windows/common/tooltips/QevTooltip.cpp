@@ -4,12 +4,54 @@
 #include "engine/files/assets.h"
 #include "engine/input/input.h"
 #include "engine/input/pointer.h"
+#include "engine/paint/theme.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
+#include "engine/world/world.h"
 #include "windows/common/tooltips/WordsTooltip.h"
 
 DESCRIBE(QevTooltip) { type.Base<Component>(); }
+
+// The corner of the box that points at what it tells of.
+class TooltipPointer : public Rect {
+ public:
+  vec2 to{0};  // on the canvas
+  DESCRIBED_CLASS(TooltipPointer)
+  // Over the whole box, also where that keeps its content away from its edges.
+  void LieOver(const Rect& box) {
+    const Margins& p = box.padding;
+    floats = true;
+    touch = Touch::None;
+    anchor = {{0, 0}, {1, 1}, {0.5f, 0.5f}};
+    at = {(p.end - p.start) / 2, (p.bottom - p.top) / 2};
+    size = {p.start + p.end, p.top + p.bottom};
+  }
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
+DESCRIBE(TooltipPointer) { type.Base<Rect>(); }
+
+void TooltipPointer::Draw(DrawContext& on) {
+  constexpr float SIDE = 20, HALF = 15;  // of a square on its corner, half of which juts out
+  const Area& box = on.area;
+  if (box.Contains(to)) return;
+  const Theme& theme = Theme::Get();
+  float edge = theme.sizes.border, room = theme.sizes.cardRadius + HALF;
+  bool isUpright = to.y < box.y || to.y >= box.Bottom();
+  vec2 at = isUpright ? vec2(std::clamp(to.x, box.x + room, std::max(box.x + room, box.Right() - room)),
+                             to.y < box.y ? box.y : box.Bottom())
+                      : vec2(to.x < box.x ? box.x : box.Right(),
+                             std::clamp(to.y, box.y + room, std::max(box.y + room, box.Bottom() - room)));
+  Colour field = theme.fills.cream.top;
+  on.painter.PushPose(at, vec2(1), 45, vec2(0));
+  on.painter.Box(Area::Around(at, SIDE, SIDE),
+                 {.top = field, .bottom = field, .border = edge, .borderColour = theme.colours.ink});
+  on.painter.PopPose();
+  Area within = Area::Around(at, 2 * HALF, 2 * HALF).Cut(box.Inset(edge));
+  on.painter.Box(within, {.top = field, .bottom = field});
+}
 
 namespace {
 constexpr float GAP = 12;       // from the target
@@ -58,6 +100,10 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   Area place = Place(target.OnCanvas(), box.Size(), offset, position, safe);
   if (Language::IsRightToLeft()) place.x = Ui::Get().Screen().size.x - place.Right();  // counted from the start side
   box.at = {place.x, place.y};
+  if (!pointer_) pointer_ = World::Get().Create("pointer", object).Add<TooltipPointer>();
+  pointer_->object->SetSiblingIndex(0);  // below the words
+  pointer_->LieOver(box);
+  pointer_->to = target.OnCanvas().Middle();
 }
 
 void QevTooltip::Hide(bool withAnimation) {

@@ -5,6 +5,8 @@
 ENUM(TOOLTIP_POSITION, int32_t, UpperLeft, UpperCenter, UpperRight, MiddleRight, MiddleCenter, MiddleLeft, BottomLeft,
      BottomCenter, BottomRight)
 
+class TooltipPointer;
+
 // A small box of information beside a control. One is open at a time; it goes with the next touch, or its control. What
 // it tells comes from a component of the target.
 class QevTooltip : public Component {
@@ -31,6 +33,7 @@ class QevTooltip : public Component {
  private:
   bool isOpened_ = false, isOld_ = false;
   Ref<Rect> target_;
+  Ref<TooltipPointer> pointer_;
 };
 
 // Shows tooltips by their names, on a canvas over all others: those of TooltipWords, and layouts.
