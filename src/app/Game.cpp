@@ -7,9 +7,11 @@
 
 #include "app/ArenaStart.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/PlayersOwn.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/base/log_output.h"
 #include "engine/base/random.h"
 #include "engine/files/assets.h"
 #include "engine/files/background.h"
@@ -17,6 +19,7 @@
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
 #include "engine/input/window_input.h"
+#include "engine/paint/theme.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SavingTrouble.h"
@@ -34,11 +37,13 @@ double Now() {
   using namespace std::chrono;
   return duration<double>(steady_clock::now().time_since_epoch()).count();
 }
+constexpr const char* FULL_SCREEN = "FullScreen";  // among the preferences
+
 // In the player's language, though nothing of the game has begun.
-std::string IsOpenAlready() {
+std::string FirstWords(const char* key) {
   auto& texts = LocalizationManager::getInstance();
   if (!texts.hasLanguageLoaded() && !texts.LoadLanguageV2(DeviceStandIn::SystemLanguage())) texts.LoadLanguageV2("EN");
-  return texts.GetText("GAME_IS_OPEN_ALREADY");
+  return texts.GetText(key);
 }
 TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
 }  // namespace
@@ -46,7 +51,7 @@ TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER
 Game::Folders::Folders(const Options& options) {
   if (!options.dataFolder.empty()) Files::SetDataFolder(options.dataFolder);
   if (!options.record.empty()) MatchBook::recordFile = std::filesystem::absolute(options.record);
-  if (options.Plays() && !Files::ClaimDataFolder()) throw std::runtime_error(IsOpenAlready());
+  if (options.Plays() && !Files::ClaimDataFolder()) throw std::runtime_error(FirstWords("GAME_IS_OPEN_ALREADY"));
   Background::SetThreaded(!options.headless);
   if (options.headless) DeviceClock::Set(DeviceClock::UtcNow());
 }
@@ -56,7 +61,9 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     Ui::Get().SetScreen(options.width, options.height);
     if (options.draws) OpenScreen(false);
   } else {
-    OpenScreen(true);
+    if (options.IsForAPerson() && !DeveloperMode::DoCheat()) Log::ShowOnlyFaults();
+    std::string fault = OpenScreen(true);
+    if (fault.starts_with(Screen::NO_OPENGL)) throw std::runtime_error(FirstWords("NO_OPENGL"));
     bool isWanted = getenv("SDL_VIDEODRIVER");
     if (!screen_ || !(screen_->IsVisible() || isWanted))
       throw std::runtime_error("there is no display to open a window on; --headless needs none");
@@ -115,13 +122,35 @@ void Game::Begin() {
   lastPicture_ = Now();
 }
 
-void Game::OpenScreen(bool visible) {
+std::string Game::OpenScreen(bool visible) {
   std::string error;
-  screen_ = Screen::Open({"Carvalon", options_.width, options_.height, visible}, &error);
-  if (!screen_) return Log::Error("[ERROR] {0}", error);
+  Screen::Settings settings{"Carvalon", options_.width, options_.height, visible};
+  settings.suitsDisplay = visible && !options_.hasSize;
+  settings.fullScreen = isFullScreen_ = visible && options_.IsForAPerson() && Preferences::GetInt(FULL_SCREEN);
+  screen_ = Screen::Open(settings, &error);
+  if (!screen_) return Log::Error("[ERROR] {0}", error), error;
   renderer_ = std::make_unique<Renderer>(world_);
   if (!visible) renderer_->quality.samples = 4;  // nobody waits for the next picture
   painter_ = std::make_unique<Painter>();
+  if (visible) ShowEmblem();
+  return "";
+}
+
+// On the window, in the task bar, and beside the reminders of the closed game.
+void Game::ShowEmblem() {
+  constexpr int SIDE = 128;
+  constexpr Area ALL{0, 0, SIDE, SIDE};
+  const auto& theme = Theme::Get();
+  screen_->Begin();
+  painter_->Begin(screen_->Width(), screen_->Height(), 1);
+  painter_->Box(ALL, {.top = theme.fills.cinnabar.top, .bottom = theme.fills.cinnabar.bottom});
+  painter_->Icon("laurel", ALL.Inset(SIDE / 16));
+  painter_->End();
+  Picture frame = screen_->Read(), emblem{SIDE, SIDE, {}};
+  if (frame.width < SIDE || frame.height < SIDE) return;
+  for (int y = 0; y < SIDE; ++y) emblem.rgba.insert(emblem.rgba.end(), frame.At(0, y), frame.At(0, y) + SIDE * 4);
+  screen_->SetIcon(emblem);
+  if (options_.IsForAPerson()) emblem.WritePng(DesktopReminders::IconIn(Files::DataFolder()));
 }
 
 bool Game::Frame() {
@@ -150,7 +179,10 @@ void Game::Run() {
 
 bool Game::FollowWindow() {
   WindowNews news = ReadWindow(*screen_, Input::Get(), isPaused_);
-  if (news.wantsFullScreen) screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
+  if (news.wantsFullScreen) {
+    screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
+    Preferences::SetInt(FULL_SCREEN, isFullScreen_);
+  }
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
@@ -169,7 +201,9 @@ void Game::Close() {
 
 // The screen's own rhythm holds the game back where there is one; this does it elsewhere.
 double Game::WaitForNextPicture() {
-  double due = lastPicture_ + 1.0 / std::max(world_.pictureRate, 1);
+  constexpr int BESIDE_OTHERS = 30;  // while the player is at another window
+  int rate = screen_->HasFocus() ? world_.pictureRate : std::min(world_.pictureRate, BESIDE_OTHERS);
+  double due = lastPicture_ + 1.0 / std::max(rate, 1);
   if (double now = Now(); now < due) std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
   double now = Now();
   return now - std::exchange(lastPicture_, now);

@@ -37,7 +37,8 @@ class Game {
   struct Folders {
     explicit Folders(const Options& options);
   };
-  void OpenScreen(bool visible);
+  std::string OpenScreen(bool visible);  // what went wrong, if anything
+  void ShowEmblem();
   void Draw();
   bool FollowWindow();
   double WaitForNextPicture();

@@ -8,8 +8,9 @@ constexpr int SMALLEST = 160, LARGEST = 8192;
 bool ReadSize(std::string_view text, Options& options) {
   size_t x = text.find('x');
   auto fits = [](int side) { return side >= SMALLEST && side <= LARGEST; };
-  return x != std::string_view::npos && ReadNumber(text.substr(0, x), options.width) &&
-         ReadNumber(text.substr(x + 1), options.height) && fits(options.width) && fits(options.height);
+  options.hasSize = x != std::string_view::npos && ReadNumber(text.substr(0, x), options.width) &&
+                    ReadNumber(text.substr(x + 1), options.height) && fits(options.width) && fits(options.height);
+  return options.hasSize;
 }
 }  // namespace
 
@@ -17,7 +18,7 @@ const char* Options::Help() {
   return R"(Carvalon: build a city of gladiators and lead them through the fights of the arena.
 
   --data DIR        where saves and settings are kept (the user's data folder)
-  --size WxH        of the window or the pictures (1280x720)
+  --size WxH        of the window (what suits the display) or the pictures (1280x720); F11 fills the whole display
   --speed N         time runs N times as fast
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -

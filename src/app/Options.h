@@ -7,6 +7,7 @@ struct Options {
   std::string remind;      // a folder with reminders
   std::string dataFolder;  // none: the user's own
   int width = 1280, height = 720;
+  bool hasSize = false;  // it was asked for
   float speed = 1;
   bool headless = false;
   std::string script;            // a file, or - for the standard input

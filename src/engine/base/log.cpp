@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "engine/base/error_reports.h"
+#include "engine/base/log_output.h"
 #include "engine/base/plain_text.h"
 
 namespace {
@@ -18,6 +19,18 @@ std::vector<Log::Capture*>& Captures() {
   return captures;
 }
 std::atomic<bool> output = true;
+std::atomic<LogLevel> least = LogLevel::Info;  // that is put out
+
+// A terminal knows no tags.
+std::string WithoutColours(std::string text) {
+  for (const char* tag : {"<color", "</color"})
+    for (size_t from; (from = text.find(tag)) != std::string::npos;) {
+      size_t to = text.find('>', from);
+      if (to == std::string::npos) return text;
+      text.erase(from, to + 1 - from);
+    }
+  return text;
+}
 }  // namespace
 
 namespace Log {
@@ -31,8 +44,10 @@ void Write(LogLevel level, std::string text) {
   if (level == LogLevel::Error) ReportError(text);
   std::lock_guard guard(Lock());
   for (Capture* c : Captures()) c->lines_.push_back({level, text});
-  if (output) std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", text.c_str());
+  if (output && level >= least)
+    std::fprintf(level == LogLevel::Info ? stdout : stderr, "%s\n", WithoutColours(std::move(text)).c_str());
 }
+void ShowOnlyFaults() { least = LogLevel::Warning; }
 
 std::string Fill(std::string_view pattern, std::initializer_list<std::string> arguments) {
   std::string text;

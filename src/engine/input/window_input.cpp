@@ -60,6 +60,12 @@ int FingerOf(SDL_FingerID id, bool ends) {
   return int(mine - down.begin());
 }
 
+// The mouse's buttons that the game knows to be down.
+struct Buttons {
+  bool left = false, right = false;
+  bool& Of(uint8_t button) { return button == SDL_BUTTON_LEFT ? left : right; }
+} buttons;
+
 class Teller {
  public:
   Teller(Screen& screen, Input& input) : screen_(screen), input_(input) {
@@ -111,13 +117,18 @@ class Teller {
   void TellWindow(const SDL_WindowEvent& e, WindowNews& news) {
     if (e.event == SDL_WINDOWEVENT_MINIMIZED || e.event == SDL_WINDOWEVENT_HIDDEN) news.isHidden = true;
     if (e.event == SDL_WINDOWEVENT_RESTORED || e.event == SDL_WINDOWEVENT_SHOWN) news.isHidden = false;
-    if (e.event == SDL_WINDOWEVENT_FOCUS_LOST) input_.ReleaseAll();
+    if (e.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    input_.ReleaseAll();
+    buttons = {};
   }
   void TellButton(const SDL_MouseButtonEvent& e) {
     if (e.button != SDL_BUTTON_LEFT && e.button != SDL_BUTTON_RIGHT) return;
     int finger = e.button == SDL_BUTTON_LEFT ? 0 : Input::SecondButton;
     vec2 at = pixels_ * vec2(e.x, e.y);
-    e.state == SDL_PRESSED ? input_.Press(at, finger) : input_.Release(at, finger);
+    bool isDown = e.state == SDL_PRESSED, wasDown = std::exchange(buttons.Of(e.button), isDown);
+    // After a drag that another window has ended, the system holds the next press back and tells only its release.
+    if (isDown || (!wasDown && screen_.HasFocus())) input_.Press(at, finger);
+    if (!isDown) input_.Release(at, finger);
   }
   void TellFinger(const SDL_TouchFingerEvent& e) {
     vec2 at = vec2(e.x, e.y) * vec2(screen_.Width(), screen_.Height());

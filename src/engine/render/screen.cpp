@@ -64,15 +64,20 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-  SDL_Window* window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                        settings.width, settings.height, flags);
+  glm::ivec2 size{settings.width, settings.height};
+  SDL_Rect free;
+  if (settings.suitsDisplay && SDL_GetDisplayUsableBounds(0, &free) == 0) size = SizeWithin({free.w, free.h});
+  SDL_Window* window =
+      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
   SDL_GLContext context = window ? SDL_GL_CreateContext(window) : nullptr;
   if (!context) {
-    fail("No OpenGL 3.3");
+    fail(NO_OPENGL);
     if (window) SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  constexpr int LEAST_WIDTH = 480, LEAST_HEIGHT = 270;  // that a person can read and press
+  if (settings.visible) SDL_SetWindowMinimumSize(window, LEAST_WIDTH, LEAST_HEIGHT);
   SDL_GL_SetSwapInterval(1);
   return std::unique_ptr<Screen>(new Screen(window, context));
 }
@@ -115,6 +120,23 @@ void Screen::Resize(int width, int height) {
   Follow();
 }
 
+glm::ivec2 Screen::SizeWithin(glm::ivec2 room) {
+  constexpr vec2 USUAL{1280, 720}, FRAME{8, 40};  // the title stands above, and thin edges beside
+  constexpr float SHARE = 0.75f;                  // of a large display
+  vec2 size = USUAL * std::max(1.0f, SHARE * float(room.y) / USUAL.y);
+  vec2 fits = (vec2(room) - FRAME) / size;
+  return size * std::min({1.0f, fits.x, fits.y});
+}
+
+void Screen::SetIcon(const Picture& icon) {
+  constexpr int BITS = 32;
+  auto* pixels = const_cast<uint8_t*>(icon.rgba.data());  // it only reads them
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels, icon.width, icon.height, BITS, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window_, surface);
+  SDL_FreeSurface(surface);
+}
+
 void Screen::Tell(const std::string& title, const std::string& message) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), nullptr);
 }
@@ -128,6 +150,8 @@ bool Screen::IsVisible() const {
   std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy";
 }
+
+bool Screen::HasFocus() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS; }
 
 uint32_t Screen::PictureTexture() const { return targets_->picture.texture; }
 

@@ -15,7 +15,9 @@ class Screen {
     int width = 1280, height = 720;
     bool visible = true;  // otherwise the offscreen driver
     bool fullScreen = false;
+    bool suitsDisplay = false;  // as large as looks well there, in place of the size above
   };
+  static constexpr const char* NO_OPENGL = "No OpenGL 3.3";  // so the error begins where only that is missing
   // None where there is no OpenGL 3.3; the error says why.
   static std::unique_ptr<Screen> Open(const Settings& settings, std::string* error = nullptr);
   static Screen* Get();
@@ -30,6 +32,9 @@ class Screen {
   int Width() const { return width_; }  // in pixels
   int Height() const { return height_; }
   void Resize(int width, int height);  // of the window, in its own units
+  void SetIcon(const Picture& icon);
+  // Of a window with its frame, where so much is free.
+  static glm::ivec2 SizeWithin(glm::ivec2 room);
   void SetFullScreen(bool on);
   void Minimise();
   void KeepAwake(bool awake);                 // otherwise it goes dark when the system wants it to
@@ -38,6 +43,7 @@ class Screen {
   bool IsSoftware() const { return software_; }
   // Whether anybody can see it; without a display a driver that shows nothing may have taken over.
   bool IsVisible() const;
+  bool HasFocus() const;  // the keyboard writes to it
   SDL_Window* Window() const { return window_; }
 
   void Begin();  // follows the window's size; clears

@@ -7,6 +7,7 @@
 
 #include <cstring>
 #include <ctime>
+#include <filesystem>
 #include <sstream>
 
 #include "engine/base/guid.h"
@@ -100,9 +101,11 @@ bool DesktopReminders::OpenSettings() {
   return false;
 }
 
-bool DesktopReminders::Show(const Reminder& reminder) {
-  return AskSession("Notify", {"'Carvalon'", "uint32 0", "''", Quoted(reminder.title), Quoted(reminder.body), "@as []",
-                               "@a{sv} {}", "int32 -1"});
+std::string DesktopReminders::IconIn(const std::string& folder) { return folder + "/icon.png"; }
+
+bool DesktopReminders::Show(const Reminder& reminder, const std::string& icon) {
+  return AskSession("Notify", {"'Carvalon'", "uint32 0", Quoted(icon), Quoted(reminder.title), Quoted(reminder.body),
+                               "@as []", "@a{sv} {}", "int32 -1"});
 }
 
 void DesktopReminders::Leave(const std::string& folder, std::vector<Reminder> reminders) {
@@ -110,7 +113,11 @@ void DesktopReminders::Leave(const std::string& folder, std::vector<Reminder> re
   std::string error;
   if (!Files::Write(PathIn(folder), ToJson(Left{NewGuid(), std::move(reminders)}), &error))
     return Log::Error("[ERROR] No reminders can be left: {0}", error);
-  if (Run({"/proc/self/exe", "--remind", folder}) != 0) Log::Error("[ERROR] Nobody keeps the reminders");
+  // By its own name: nobody wants to find an "exe" that stays behind.
+  std::error_code unknown;
+  std::string program = std::filesystem::read_symlink("/proc/self/exe", unknown);
+  if (Run({unknown ? "/proc/self/exe" : program, "--remind", folder}) != 0)
+    Log::Error("[ERROR] Nobody keeps the reminders");
 }
 
 void DesktopReminders::TakeBack(const std::string& folder) {
@@ -122,13 +129,13 @@ int DesktopReminders::Keep(const std::string& folder) {
   if (pid_t child = fork(); child != 0) return child < 0;
   setsid();
   int64_t seen = time(nullptr);
-  const std::string keeper = Read(folder).keeper;
+  const std::string keeper = Read(folder).keeper, icon = Files::Exists(IconIn(folder)) ? IconIn(folder) : "";
   for (;;) {
     Left left = Read(folder);
     if (keeper.empty() || left.keeper != keeper) break;
     int64_t now = time(nullptr), next = std::numeric_limits<int64_t>::max();
     for (const Reminder& reminder : left.reminders) {
-      if (reminder.at > seen && reminder.at <= now) Show(reminder);
+      if (reminder.at > seen && reminder.at <= now) Show(reminder, icon);
       if (reminder.at > now) next = std::min(next, reminder.at);
     }
     seen = now;

@@ -13,7 +13,8 @@ struct Reminder {
 
 bool IsThere();       // whether the session shows notifications; may take two seconds
 bool OpenSettings();  // where the player allows them; false on a desktop without a known page for it
-bool Show(const Reminder& reminder);
+bool Show(const Reminder& reminder, const std::string& icon);  // a picture's path, or none
+std::string IconIn(const std::string& folder);                 // where the game leaves its own
 void Leave(const std::string& folder, std::vector<Reminder> reminders);
 void TakeBack(const std::string& folder);
 int Keep(const std::string& folder);  // the process's own work
