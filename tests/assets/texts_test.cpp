@@ -30,7 +30,10 @@ bool BeginsATextKey(const std::string& start) {
 
 // Names in capitals that are no texts, and that no asset knows either.
 const std::set<std::string> OTHER_NAMES = {
+    "FIGHT_IS_AUTOMATIC",
+    "FIGHT_IS_FAST",
     "MP_LAST_SCORE",
+    "PRICE_PENALTY",
     "SURRENDER_BEFORE_BATTLE",
     "SURRENDER_DURING_BATTLE",
     "MP_UNSENT_REPORTS",

@@ -167,14 +167,13 @@ TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
   EXPECT_THROW(::Press(Find(rows(), "Gladiator"), "Equip"), Cheats::Fault) << "nobody is there to hold it";
 
   press("Gladiator", "Place");
-  auto hands = [&](const char* kind) {
+  for (auto& [kind, right, left] : {std::tuple{"Dual", true, true}, {"Shield", false, true}, {"Spear", true, false}}) {
     press("Kind", kind);
-    auto* figure = ObjectRenderer::Instance().object->GetInChildren<FigureView>();
-    return figure ? std::pair(!figure->right.empty(), !figure->left.empty()) : std::pair(false, false);
-  };
-  EXPECT_EQ(hands("Dual"), std::pair(true, true));
-  EXPECT_EQ(hands("Shield"), std::pair(false, true));
-  EXPECT_EQ(hands("Spear"), std::pair(true, false));
+    EXPECT_TRUE(PassUntil([&] {
+      auto* figure = ObjectRenderer::Instance().object->GetInChildren<FigureView>();
+      return figure && !figure->right.empty() == right && !figure->left.empty() == left;
+    })) << kind;
+  }
 }
 
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {

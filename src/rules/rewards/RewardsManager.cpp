@@ -1,10 +1,11 @@
-#include "rules/analytics/EventTracker.h"
 #include "rules/rewards/RewardsManager.h"
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+
+Event<const std::string&> RewardsManager::OnTrackedBundleReceived;
 
 namespace {
 RewardsManager::Bundle Live(const std::shared_ptr<SaveableRegistry>& saved) {
@@ -46,7 +47,7 @@ bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, 
 
 bool RewardsManager::Claim(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
   if (!Give(rewards, context, force, source)) return false;
-  if (std::exchange(rewards.sendAnalitycs, false)) EventTracker::InAppReceived(rewards.analitycsId);
+  if (std::exchange(rewards.sendAnalitycs, false)) OnTrackedBundleReceived.Raise(rewards.analitycsId);
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Pending Reward Claimed");
   return true;
 }

@@ -6,6 +6,7 @@
 class RewardsManager {
  public:
   using Bundle = std::shared_ptr<RewardsRegistry>;
+  static Event<const std::string&> OnTrackedBundleReceived;  // by its name in the figures
 
   // The oldest that waits, to look at and to claim; none when nothing waits.
   static Bundle GetFirstPendingReward(bool isAGift = false);

@@ -142,6 +142,7 @@ TEST_F(ChallengesTest, NewcomersOnTheFirstRoadMayEnterAllOfThem) {
 }
 
 TEST_F(ChallengesTest, EveryKindHasItsEnemiesAndRewardsHoweverOftenItIsLookedAt) {
+  for (auto& fighter : Game().fighters) fighter->power *= 5;  // new schools meet fewer at once
   for (auto& listed : MapSettings::Get().possibleMatchesCollection.back().randomMatches) {
     ASSERT_TRUE(listed) << listed.Path();
     SCOPED_TRACE(listed->name);

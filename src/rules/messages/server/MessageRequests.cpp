@@ -85,7 +85,9 @@ const BackendRow<GetOnlineMessages> get([](BackendCall& call, const GetOnlineMes
 });
 
 const BackendRow<DiscardMessage> discard([](BackendCall& call, const DiscardMessage& request) {
-  call.data.Run("INSERT OR IGNORE INTO discardedMessages VALUES (?, ?)", {call.playerId, request.messageId});
+  auto messages = MessagesOf(call);  // one that has expired needs no discarding
+  if (std::any_of(messages.begin(), messages.end(), [&](auto& message) { return message.id == request.messageId; }))
+    call.data.Run("INSERT OR IGNORE INTO discardedMessages VALUES (?, ?)", {call.playerId, request.messageId});
   return DiscardMessage::Answer{};
 });
 
