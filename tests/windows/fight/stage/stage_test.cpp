@@ -12,6 +12,7 @@
 #include "windows/fight/stage/ArenaStage.h"
 #include "windows/fight/stage/camera/CameraFade.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
+#include "windows/fight/stage/fighter/BloodSplat.h"
 #include "windows/fight/stage/fighter/FloorMarksAndShadows.h"
 
 namespace {
@@ -128,6 +129,21 @@ TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
     EXPECT_LT(float(hidden) / float(looks), 0.025f);
     EXPECT_LT(std::abs(off / float(times)), 0.03f);
   }
+}
+
+TEST_F(StageTest, BloodStaysWhereSomebodyDiedUnlessHeFell) {
+  CombatManager& combat = Open(0);
+  Pass(world, 2);
+  AbstractFighter& enemy = *combat.GetFighters(false).front();
+  enemy.Fx->DeadFx(AttackTypes::CLIFF);
+  Pass(world, 2);
+  EXPECT_TRUE(world.FindAll<FloorStain>().empty());
+  enemy.Fx->DeadFx(AttackTypes::NORMAL);
+  Pass(world, 10);
+  std::vector<FloorStain*> stains = world.FindAll<FloorStain>();
+  EXPECT_GT(stains.size(), 1u);
+  for (FloorStain* stain : stains)
+    EXPECT_LT(glm::distance(stain->object->Position(), enemy.object->Position()), 2.5f);
 }
 
 TEST_F(StageTest, ABossSpeaksBeforeATapBeginsTheMatch) {

@@ -183,6 +183,8 @@ void AbstractFighterFXAndSound::DeadFx(AttackTypes attackType) {
     blood->object->SetRotation(object->Rotation());
     blood->object->Destroy(blood->LongestLife() + 1);
   }
+  if (const Object* stains = fx->bloodDead.empty() ? nullptr : Assets::Template(fx->bloodDead))
+    World::Get().Instantiate(*stains, object->Position(), object->Rotation()).Destroy(1);
   ArenaStage::Hold(HOLD_DEATH);
 }
 

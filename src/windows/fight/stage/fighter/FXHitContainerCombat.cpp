@@ -5,7 +5,7 @@
 DESCRIBE(FXHitContainerCombat) {
   type.Base<DataAsset>();
   FIELDS(particleHitFlesh, particleHitMetal, particleDoSkill, particleDead, particlePushDust, particleFallOrJump,
-         particleHeavyHitFloor, particleHealing, particlesDodge, optionalEnterArenaParticles, optionalEnterArenaSound,
+         particleHeavyHitFloor, particleHealing, particlesDodge, bloodDead, optionalEnterArenaParticles, optionalEnterArenaSound,
          enterArenaParticlesDelay);
   FIELDS(soundFxFlesh, soundFxMetal, soundFxDamage, soundFxDeath, soundFxGrunt, soundFxJump, soundFxFall,
          soundFxAttackStart, soundFxPushedLoop, shout, taunt, soundHeavyHitFloor, skillScream, weaponLength);

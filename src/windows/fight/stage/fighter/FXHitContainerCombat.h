@@ -8,6 +8,7 @@ class FXHitContainerCombat : public DataAsset {
   using Clips = std::vector<AssetRef<SoundClip>>;
   std::string particleHitFlesh, particleHitMetal, particleDoSkill, particleDead, particlePushDust, particleFallOrJump,
       particleHeavyHitFloor, particleHealing, particlesDodge;
+  std::string bloodDead;  // a template with a BloodSplat
   std::string optionalEnterArenaParticles;
   AssetRef<SoundClip> optionalEnterArenaSound;
   float enterArenaParticlesDelay = 0;
