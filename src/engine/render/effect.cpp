@@ -40,8 +40,10 @@ Effect::Spray ReadSpray(const XmlElement& e) {
   }
   if (e.Has("fade")) s.fade = e.Numbers("fade", 20);
   std::string shape = e.Text("shape", "puff");
-  if (shape != "puff" && shape != "spark" && shape != "flake") e.Fail("shape is puff, spark or flake");
-  s.shape = shape == "puff" ? Effect::Shape::Puff : shape == "spark" ? Effect::Shape::Spark : Effect::Shape::Flake;
+  constexpr std::string_view SHAPES[] = {"puff", "spark", "flake", "tongue"};  // in the order of Shape
+  auto known = std::find(std::begin(SHAPES), std::end(SHAPES), shape);
+  if (known == std::end(SHAPES)) e.Fail("shape is puff, spark, flake or tongue");
+  s.shape = Effect::Shape(known - std::begin(SHAPES));
   s.glows = e.Flag("glows");
   return s;
 }

@@ -37,6 +37,10 @@ void DrawParticle(DrawList& list, const Effect::Spray& spray, const Particle& p,
   vec4 colour(Along(spray.colours, share), Along(spray.fade, share) * p.opacity);
   Flats& flats = spray.glows ? list.lights : list.smoke;
   if (spray.shape == Effect::Shape::Puff) return flats.Sprite(list.eye, at, radius, colour);
+  if (spray.shape == Effect::Shape::Tongue) {
+    vec3 up = list.eye.up * radius, right = list.eye.right * (radius * 0.62f), low = at - up * 0.25f;
+    return flats.Quad({at - up, colour}, {low - right, colour}, {at + up * 1.7f, colour}, {low + right, colour});
+  }
   vec3 along, aside;
   if (spray.shape == Effect::Shape::Spark) {  // a streak, thin at its end
     vec3 flight = p.turn * (velocity * std::exp(-spray.drag * age)) + vec3(0, spray.gravity * age, 0);
