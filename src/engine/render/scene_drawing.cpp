@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int NOISE_TEXELS = 256;
+constexpr double TIDE = 1000;  // seconds after which all water is where it was: a float has no more
 constexpr float SHORE = 0.1f;  // units above the water up to which land may show some
 
 // The block that all programs share, in the layout of its source.
@@ -99,7 +100,7 @@ void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Ligh
   frame.dark = list.land ? vec4(light.dark, 0) : vec4(1e6f, 2e6f, 0, 0);
   frame.focus = vec4(Ray{list.eye.at, list.eye.forward}.AtHeight(0).value_or(list.eye.at), 0);
   frame.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
-                    list.land ? list.land->water.value_or(-1e3f) : 0, 0);
+                    list.land ? list.land->water.value_or(-1e3f) : 0, float(std::fmod(list.time, TIDE)));
   frame.screen = vec4(1.0f / pixels, manner.corners, manner.softLight ? 0 : 1);
   frame.cover = light.cover;
   glBindBuffer(GL_UNIFORM_BUFFER, block_);

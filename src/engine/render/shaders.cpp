@@ -10,7 +10,7 @@ layout(std140) uniform Frame {
   vec4 fog;         // begins, is full, how much, and thins out above that height
   vec4 dark;        // begins, is full, how much, around
   vec4 focus;       // what is looked at
-  vec4 land;        // the size of the picture of heights, that of the ground, and the water's height
+  vec4 land;        // the size of the picture of heights, that of the ground, the water's height, and the time
   vec4 screen;      // one pixel across and up, how dark the corners are, and whether bright light ends in white
   vec4 cover;       // what lies on all that faces up, and how much
 };
@@ -132,10 +132,11 @@ out vec4 result;
 #ifdef GROUND
 uniform sampler2D groundMap, noiseMap;
 
-// Foam where it laps, darker where it is deep.
+// Foam where it laps, darker where it is deep. Swell and ripples drift against each other.
 vec3 WaterColour(float height, out vec3 n) {
-  float wide = texture(noiseMap, P.xz * 0.021).r, fine = texture(noiseMap, P.xz * 0.14).r;
-  float edge = height + 0.10 * (fine - 0.5);
+  float wide = texture(noiseMap, P.xz * 0.021 + land.w * vec2(0.004, 0.002)).r;
+  float fine = texture(noiseMap, P.xz * 0.14 - land.w * vec2(0.012, 0.017)).r;
+  float edge = height + 0.10 * (fine - 0.5) + 0.05 * sin(land.w * 0.8985 + wide * 14.0);
   float foam = smoothstep(-0.10, -0.04, edge) + 0.35 * smoothstep(0.03, 0.0, abs(edge + 0.26));
   vec3 c = mix(vec3(0.13, 0.55, 0.53), vec3(0.02, 0.20, 0.33), sqrt(clamp(-height / 1.5, 0.0, 1.0)));
   n = normalize(vec3((wide - 0.5) * 0.2, 1, (fine - 0.5) * 0.2));
