@@ -16,9 +16,9 @@ DESCRIBE(FloorStain) {
 }
 
 namespace {
-constexpr float ABOVE = 0.05f;
-constexpr int SIDES = 14;
-constexpr float FULL_TURN = 6.2831853f;
+constexpr float STAIN_ABOVE = 0.05f;
+constexpr int STAIN_SIDES = 14;
+constexpr float AROUND = 6.2831853f;
 
 vec2 InsideUnitSphere(Random& random) {
   vec3 at;
@@ -35,7 +35,7 @@ void BloodSplat::OnStart() {
     if (!original) continue;
     vec2 aside = InsideUnitSphere(random);
     vec3 at = object->Position();
-    Object& stain = World::Get().Instantiate(*original, vec3(at.x + aside.x, ABOVE, at.z + aside.y),
+    Object& stain = World::Get().Instantiate(*original, vec3(at.x + aside.x, STAIN_ABOVE, at.z + aside.y),
                                              FromEuler({0, float(random.Range(0, 360)), 0}));
     stain.SetLocalScale(stain.LocalScale() * sizeVariation.SetWithRandomValue());
   }
@@ -43,7 +43,7 @@ void BloodSplat::OnStart() {
 
 void FloorStain::OnCreate() {
   since_ = GetClock().time;
-  for (int i = 0; i < SIDES; ++i) edge_.push_back(1 - frayed * Random::Looks().Value() * float(1 + i % 2) / 2);
+  for (int i = 0; i < STAIN_SIDES; ++i) edge_.push_back(1 - frayed * Random::Looks().Value() * float(1 + i % 2) / 2);
 }
 
 void FloorStain::Draw(DrawList& list) {
@@ -51,10 +51,10 @@ void FloorStain::Draw(DrawList& list) {
   float reach = radius * (1 - (1 - share) * (1 - share));
   vec4 full = colour.Faded(opacity).Vec(), none = colour.Faded(0).Vec();
   auto place = [&](int side, float out) {
-    float angle = FULL_TURN * float(side) / SIDES, far = edge_[size_t(side % SIDES)] * reach * out;
+    float angle = AROUND * float(side) / STAIN_SIDES, far = edge_[size_t(side % STAIN_SIDES)] * reach * out;
     return object->PointToWorld({std::cos(angle) * far, 0, std::sin(angle) * far});
   };
-  for (int side = 0; side < SIDES; ++side) {
+  for (int side = 0; side < STAIN_SIDES; ++side) {
     list.marks.Strip(place(side, 0), place(side + 1, 0), full, place(side, 0.9f), place(side + 1, 0.9f), full);
     list.marks.Strip(place(side, 0.9f), place(side + 1, 0.9f), full, place(side, 1), place(side + 1, 1), none);
   }
