@@ -44,7 +44,6 @@ void TurnsManager::StartNextStep(ITurnTarget* forced) {
       break;
     }
     lockStep_ = true;
-    if (StepIndex >= int(turnTargets_.size())) StepIndex = 0;
     if (turnTargets_.empty()) {
       Log::Warning(
           "[WARNING] StartNextStep next step ignored because the StepIndex is: {0} and the quantity of fighters is: "
@@ -52,24 +51,35 @@ void TurnsManager::StartNextStep(ITurnTarget* forced) {
           StepIndex, turnTargets_.size());
       break;
     }
+    EndTurnIfOver();  // the last of the order may have fallen since
     ITurnTarget* target = forced ? forced : turnTargets_[StepIndex];
     forced = nullptr;
-    if (target->ReadyToStartStep())
+    StopWaiting();
+    if (target->ReadyToStartStep()) {
       StartStep(target);
-    else
+    } else {
+      awaited_ = target;
       target->OnReadyToStartStep.Add(this, &TurnsManager::TargetIsReady);
+    }
   } while (startNext_);
   starting_ = false;
 }
 
 void TurnsManager::TargetIsReady(ITurnTarget& target) {
-  target.OnReadyToStartStep.Remove(this, &TurnsManager::TargetIsReady);
+  StopWaiting();
   StartStep(&target);
 }
 
+void TurnsManager::StopWaiting() {
+  if (ITurnTarget* target = std::exchange(awaited_, nullptr))
+    target->OnReadyToStartStep.Remove(this, &TurnsManager::TargetIsReady);
+}
+
 void TurnsManager::StartStep(ITurnTarget* target) {
-  bool resumes = Interrupted;
+  bool resumes = Interrupted && target == running_;
+  running_ = target;
   lastStepTargetSkippedByError_ = nullptr;
+  timeCounter_ = 0;
   StepTarget = target;
   Interrupted = false;
   if (StepIndex == 0) OnTurnStart.Raise();
@@ -100,16 +110,22 @@ void TurnsManager::EndStep(ITurnTarget* who) {
 
 void TurnsManager::FinishStep() {
   if (!Interrupted) {
+    running_ = nullptr;
     OnTurnStepEnds.Raise(StepTarget);
-    if (++StepIndex >= int(turnTargets_.size())) {
-      ++TurnCounter;
-      StepIndex = 0;
-      OnTurnEnd.Raise();
-    }
+    bool isInOrder = std::find(turnTargets_.begin(), turnTargets_.end(), StepTarget) != turnTargets_.end();
+    if (isInOrder) ++StepIndex;  // else the next one has moved up to his place
   }
+  EndTurnIfOver();
   lockStep_ = false;
   ++StepCount;
   if (autoStepsIncrease) StartNextStep();
+}
+
+void TurnsManager::EndTurnIfOver() {
+  if (StepIndex < int(turnTargets_.size())) return;
+  ++TurnCounter;
+  StepIndex = 0;
+  OnTurnEnd.Raise();
 }
 
 void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::string& reason) {
@@ -117,23 +133,36 @@ void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::
     StepTarget->InterruptStep(whoInterrupted, reason);
   else
     Log::Error("[ERROR] Rate error, StepTarget shouldn't be null");
-  if (whoInterrupted != StepTarget) {
-    StepTarget = whoInterrupted;
-    Interrupted = true;
-  }
+  StopWaiting();  // the skill's end asks again whose step is next
+  if (whoInterrupted == running_ && !Interrupted) return;  // his own step goes on after it
+  StepTarget = whoInterrupted;
+  Interrupted = true;
 }
 
-void TurnsManager::RemoveTurnTarget(ITurnTarget* who) { std::erase(turnTargets_, who); }
+// Nobody's step is lost because the order has become shorter before him.
+void TurnsManager::RemoveTurnTarget(ITurnTarget* who) {
+  auto found = std::find(turnTargets_.begin(), turnTargets_.end(), who);
+  if (found == turnTargets_.end()) return;
+  if (found - turnTargets_.begin() < StepIndex) --StepIndex;
+  turnTargets_.erase(found);
+}
 
 void TurnsManager::RemoveTurnTargetAndEndStep(ITurnTarget* who) {
+  bool acts = who == StepTarget && (Interrupted || who == running_);
   RemoveTurnTarget(who);
-  if (who == StepTarget) EndStep(who);
+  if (acts) return EndStep(who);
+  if (who != awaited_) return;
+  StopWaiting();
+  lockStep_ = false;
+  if (autoStepsIncrease) StartNextStep();
 }
 
 void TurnsManager::Reset() {
   StepIndex = 0;
   lockStep_ = false;
   StepTarget = nullptr;
+  running_ = nullptr;
+  StopWaiting();
   turnTargets_.clear();
 }
 

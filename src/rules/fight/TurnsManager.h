@@ -42,8 +42,10 @@ class TurnsManager : public Component {
 
  private:
   void TargetIsReady(ITurnTarget& target);
+  void StopWaiting();
   void StartStep(ITurnTarget* target);
   void FinishStep();
+  void EndTurnIfOver();
   void EndStalledStep();
 
   std::vector<ITurnTarget*> turnTargets_;
@@ -51,5 +53,7 @@ class TurnsManager : public Component {
   bool starting_ = false;  // steps that end at once are played in a loop, not inside each other
   bool startNext_ = false;
   float timeCounter_ = 0;
+  ITurnTarget* running_ = nullptr;  // whose own step has begun and not ended
+  ITurnTarget* awaited_ = nullptr;  // whose step begins once he is ready
   ITurnTarget* lastStepTargetSkippedByError_ = nullptr;
 };

@@ -221,6 +221,15 @@ std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCell(int movementPoin
   return choice;
 }
 
+std::optional<NewFighterAI::Choice> NewFighterAI::GetTargetCellDespiteDanger(int movementPoints,
+                                                                             int nearEnemyMovementCost) {
+  AIWeightsTableSO brave;
+  if (attackWeightsTable) brave = *attackWeightsTable;
+  brave.canBeAttacked = brave.canBeBackstabed = brave.notInPerfectRange = 0;
+  brave.distanceToCenter = brave.nearAWall = brave.nearATrap = 0;
+  return GetTargetCell(movementPoints, nearEnemyMovementCost, false, false, &brave);
+}
+
 HexCoord NewFighterAI::GetCellFromWeights(const Cells& candidates, const std::vector<float>& positive,
                                           const std::vector<float>& negative, bool& perfectLocation) {
   if (positive.size() != candidates.size() || (!negative.empty() && negative.size() != candidates.size()))

@@ -25,6 +25,7 @@ class NewFighterAI : public Component {
   // None when no cell can be chosen.
   std::optional<Choice> GetTargetCell(int movementPoints, int nearEnemyMovementCost, bool flee, bool forceFlee,
                                       const AIWeightsTableSO* customWeightsTable = nullptr);
+  std::optional<Choice> GetTargetCellDespiteDanger(int movementPoints, int nearEnemyMovementCost);
   HexCoord SelectBestPointToAttack(int attackRadius, int attackDistance, int attackRange,
                                    const Fighters& enemiesInRange, bool canIgnoreSomeEnemies);
   AbstractFighter* GetFavouriteEnemy(HexCoord bestPoint, bool isPlayer);

@@ -28,6 +28,7 @@ class SelectingTarget : public CommonFighterState {
   HexCoord selectedPoint_;
   bool pointSelected_ = false;
   bool listening_ = false;
+  bool hasWaited_ = false;  // for enemies to come, in the step before
   std::optional<HexCoord> manualLocation_;
 };
 
