@@ -117,6 +117,7 @@ void TrapController::StopAndHideTrap(bool hide) {
   if (!hide) return;
   inside_.clear();
   Toggle(false);
+  trapEnabled_ = false;  // also one that is always on
 }
 
 SkillTrapController* SkillTrapController::InstanceTrap(const SkillTrapController& original,
