@@ -66,7 +66,7 @@ bool AbstractFighter::TryConditions(const Hit& hit) {
   } else {
     entries = hit.attacker->Conditions.GetAllDamageModifiers();
   }
-  std::vector<DamageTypes> usedUp;
+  std::vector<DamageConditionEntry> usedUp;
   bool stuck = false;
   for (DamageConditionEntry* entry : entries) {
     auto& ignored = entry->ignoreAttackTypes;
@@ -90,9 +90,9 @@ bool AbstractFighter::TryConditions(const Hit& hit) {
       OnConditionMiss.Raise(applied, roll.byFighterModifiers);
     }
     entry->IncreasesUses();
-    if (own && entry->MaxUsesReached()) usedUp.push_back(kind);
+    if (own && entry->MaxUsesReached()) usedUp.push_back(applied);
   }
-  for (DamageTypes kind : usedUp) hit.attacker->Conditions.UnregisterDamageConditions(kind);
+  for (auto& entry : usedUp) hit.attacker->Conditions.UnregisterDamageCondition(entry);
   return stuck;
 }
 

@@ -3,23 +3,40 @@
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
 
+namespace {
+auto IsLike(const DamageConditionEntry& entry) {
+  return [&entry](const DamageConditionEntry& other) {
+    return other.damageCondition.Get() == entry.damageCondition.Get() && other.chance == entry.chance &&
+           other.uses == entry.uses;
+  };
+}
+}  // namespace
+
 void FighterConditions::RegisterDamageCondition(const DamageConditionEntry& entry) {
   if (!entry.damageCondition) {
     Log::Warning("[WARNING] Null damageCondition in {0}", owner_.object->name);
     return;
   }
   auto& list = damageModifiers_.Make(entry.damageCondition->damageType);
-  if (list.empty())
+  auto same = std::find_if(list.begin(), list.end(), IsLike(entry));
+  if (same == list.end())
     list.push_back(entry);
   else
-    list.front().MergeWith(entry);
+    same->MergeWith(entry);
 }
 
-void FighterConditions::UnregisterDamageConditions(DamageTypes type) { damageModifiers_.Clear(type); }
+void FighterConditions::UnregisterDamageCondition(const DamageConditionEntry& entry) {
+  DamageTypes type = entry.damageCondition->damageType;
+  auto* list = damageModifiers_.Find(type);
+  if (!list) return;
+  std::erase_if(*list, IsLike(entry));
+  if (list->empty()) damageModifiers_.Clear(type);
+}
 
 DamageConditionEntry* FighterConditions::GetAccumulatedDamageModifier(DamageTypes type) {
   auto* list = damageModifiers_.Find(type);
-  return list ? &list->front() : nullptr;
+  if (!list) return nullptr;
+  return &*std::max_element(list->begin(), list->end(), [](auto& a, auto& b) { return a.chance < b.chance; });
 }
 
 std::vector<DamageConditionEntry*> FighterConditions::GetAllDamageModifiers() {

@@ -6,11 +6,11 @@ class FighterConditions {
  public:
   explicit FighterConditions(AbstractFighter& owner) : owner_(owner) {}
 
-  // Several of a type become one that stays, so that its uses are counted.
+  // Several alike become one that stays, so that its uses are counted.
   void RegisterDamageCondition(const DamageConditionEntry& entry);
-  void UnregisterDamageConditions(DamageTypes type);
+  void UnregisterDamageCondition(const DamageConditionEntry& entry);
   std::vector<DamageConditionEntry*> GetAllDamageModifiers();
-  DamageConditionEntry* GetAccumulatedDamageModifier(DamageTypes type);
+  DamageConditionEntry* GetAccumulatedDamageModifier(DamageTypes type);  // the likeliest of the type
 
   void RegisterConditionController(ConditionController& controller);
   void UnregisterConditionControllers(ConditionController& controller);

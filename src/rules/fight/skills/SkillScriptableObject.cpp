@@ -124,7 +124,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   fill(localizationActionValueTag, l.action ? l.action->value : 0);
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
-  fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].baseValue);
+  fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].GetValue(0));
   if (l.statsModifiers.size() > 1) replace("[BOOST1%]", FormatFloats(std::abs(1 - l.statsModifiers[1].baseValue)));
   replace("[TURNS]", std::to_string(TurnsOf(l)));
   if (text.find("[GIVEN_") != std::string::npos && l.action)

@@ -298,7 +298,7 @@ void SkillsManager::RegisterOrUnregisterSkillStats(const SkillScriptableObject& 
     if (registers)
       executer.Conditions.RegisterDamageCondition(entry);
     else
-      executer.Conditions.UnregisterDamageConditions(entry.damageCondition->damageType);
+      executer.Conditions.UnregisterDamageCondition(entry);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "rules/fight/Arena.h"
+#include "rules/fight/TrapController.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/SkillFeedback.h"
@@ -120,11 +121,15 @@ void DodgeTrapAction::EndAction() {
 }
 int DodgeTrapAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (StatsBoostAction::EvaluateWeightForAI(use) < 0) return AI_NEVER;
+  auto isDanger = [](const QevGridCell& cell) {
+    if (cell.IsATrap() || cell.celltype == CellTypes::WALL) return true;
+    auto* laid = dynamic_cast<SkillTrapController*>(cell.AssignedTrap.Get());
+    return cell.IsAHidingTrap() && laid && laid->TrapHasBeenDetected();
+  };
   int dangers = 0;
   for (int radius = 1; radius <= m_aiRadiusCheck; ++radius)
     for (HexCoord c : HexKit::Ring(use.executer.GetPoint(), radius, 0))
-      if (QevGridCell* cell = use.executer.MyGrid->GetCell(c))
-        dangers += cell->IsATrap() || cell->celltype == CellTypes::WALL;
+      if (QevGridCell* cell = use.executer.MyGrid->GetCell(c)) dangers += isDanger(*cell);
   return dangers == 0 ? AI_NEVER : dangers >= 3 ? AI_EVALUATION_MAX_WEIGHT : 1;
 }
 

@@ -116,7 +116,7 @@ std::optional<HexCoord> ThreatenedCell(const AbstractFighter& executer, const Ab
   if (mover.IsPlayer() == executer.IsPlayer() || !walk || walk->HasFinished()) return std::nullopt;
   int range = int(mover.GetStatValue(StatType::ATTACK_RANGE));
   for (AbstractFighter* f :
-       executer.MyGrid->InAttackRange(walk->TargetHextPoint, range, executer.IsPlayer(), false, nullptr))
+       executer.MyGrid->InAttackRange(walk->TargetHextPoint, range, mover.IsPlayer(), false, nullptr))
     if (f->MyLifeModule->GetPercentage() < TargetBannerAction::AI_HEALTH_UMBRAL) return walk->TargetHextPoint;
   return std::nullopt;
 }
