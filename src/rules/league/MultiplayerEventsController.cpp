@@ -169,13 +169,6 @@ void MultiplayerEventsController::CheckForNewMultiplayerResults() {
 
 bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summary) {
   if (summary->compatibilityVersion == 0) summary->compatibilityVersion = CurrentGame::compatibilityVersion;
-  if (!summary->IsCompatibleWithCurrentVersion()) {
-    Log::Info(
-        "Ignoring MatchResult because isn't compatible with the current version: Current: {0} vs MatchResultVersion: "
-        "{1}",
-        CurrentGame::compatibilityVersion, summary->compatibilityVersion);
-    return false;
-  }
   Log::Info("REGISTERING MATCH RESULT: ");
   for (auto& [who, side] : {std::pair{"ATTACKER", &summary->attacker}, {"DEFENDER", &summary->defender}}) {
     Log::Info("{0}: {1}", who, side->name);

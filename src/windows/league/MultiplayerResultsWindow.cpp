@@ -101,7 +101,7 @@ void MultiplayerResultInfo::RefreshClaimedStatus() {
   revengeButton->object->SetActive(canAvenge);
   claimRewardsButton->object->SetActive(reward > 0 && !result.rewardClaimed);
   claimRewardsButton->Get<Button>()->label = Signed(reward);
-  replayButton->object->SetActive(!result.uploadId.empty() && result.IsCompatibleWithCurrentVersion());
+  replayButton->object->SetActive(!result.uploadId.empty());
   bool isClaimed = reward > 0 && result.rewardClaimed && !canAvenge;
   revengeText->object->SetActive(!revenge.empty() || isClaimed);
   revengeText->text = revenge.empty() ? Words::Key("REWARD_CLAIMED") : Words::Key(revenge, {result.attacker.name});
@@ -123,6 +123,8 @@ void MultiplayerResultInfo::OnClaim() {
 }
 
 void MultiplayerResultInfo::OnReplay() {
+  // By other rules it would become another fight.
+  if (!resultSummary->IsCompatibleWithCurrentVersion()) return Complain("REPLAY_OF_OTHER_RULES");
   auto result = LeagueReplays::Load(resultSummary->uploadId);
   if (!result || !result->matchSnapshot || !result->HasReplay()) return Complain("REPLAY_GONE");
   result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);

@@ -40,6 +40,14 @@ TEST_F(ResultsLogTest, WhatOthersWonThePlayerHasLostOnce) {
   EXPECT_EQ(Process(), 0);
 }
 
+TEST_F(ResultsLogTest, AnAttackByEarlierRulesCountsAndCanBeAvenged) {
+  auto attack = Attack(1, 20);
+  attack->compatibilityVersion = CurrentGame::compatibilityVersion + 1;
+  ASSERT_TRUE(controller.TryRegisterNewMatchResult(attack));
+  EXPECT_EQ(Process(), -20);
+  EXPECT_TRUE(game->matchResultsLog.contains(attack->GetId()));
+}
+
 TEST_F(ResultsLogTest, FameFollowsFromTheStrengthOfBothSides) {
   auto summary = Attack(1, 0);
   summary->difficulty = MatchDifficulties::NORMAL;
