@@ -102,6 +102,11 @@ RenderTextureBackground* QevWindow::Background() const {
   return instancedBackground ? instancedBackground->Get<RenderTextureBackground>() : nullptr;
 }
 
+bool QevWindow::IsOnStack() const {
+  return std::any_of(openedWindowsStack.begin(), openedWindowsStack.end(),
+                     [this](const Ref<QevWindow>& window) { return window == this; });
+}
+
 void QevWindow::PutLast() {
   int last = int(object->Parent()->Children().size());
   if (instancedBackground) instancedBackground->SetSiblingIndex(last);
@@ -116,7 +121,7 @@ void QevWindow::ComeUp() {
 
 void QevWindow::Open() {
   QevUIFloat::IgnoreClicks();
-  bool isNew = !IsOpened(), comesBack = hidden && Top() == this;
+  bool isNew = !IsOpened(), comesBack = Top() == this;
   if (!IsStacked() || (!isSeen_ && !comesBack)) ComeUp();
   QevWindow* below = Top();
   OnWindowsOpen.Raise();
@@ -141,39 +146,33 @@ void QevWindow::OnEnable() {
   if (instancedBackground) instancedBackground->SetActive(true);
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
-  if (!IsStacked() || (hidden && Top() == this)) return;  // it comes back
-  hidden = false;
+  if (!IsStacked() || Top() == this) return;  // it comes back
   // One that closes makes way; it would come back when this one is closed. Whoever was below others comes up.
   std::erase_if(openedWindowsStack, [this](const Ref<QevWindow>& w) { return w && (w->isClosing_ || w == this); });
-  if (QevWindow* top = Top()) {
-    top->hidden = true;
-    top->CloseTweenFinished();
-  } else {
-    ToggleCityCamera(false);
-  }
+  QevWindow* covered = Top();
   openedWindowsStack.emplace_back(this);
+  covered ? covered->CloseTweenFinished() : ToggleCityCamera(false);
 }
 
 // Without animation another one follows, or a whole stack goes.
 void QevWindow::Close(bool withAnimation) {
   QevUIFloat::IgnoreClicks();
   if (withAnimation && isSeen_ && !closeSound.empty()) SoundManager::PlayUI(closeSound);
-  bool wasCovered = IsCovered();
-  hidden = false;
   isClosing_ = true;
   OnWindowsClose.Raise();
   OnClose.Raise();
   if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::None);
   CloseTweenFinished();
-  if (wasCovered && IsStacked()) LeaveStack();  // it was inactive already, and would come back
+  if (IsCovered()) LeaveStack();  // it was inactive already, and would come back
 }
 void QevWindow::CloseTweenFinished() {
   object->SetActive(false);
   isClosing_ = false;
 }
 void QevWindow::Hide() {
-  hidden = true;
+  isHiding_ = true;
   CloseTweenFinished();
+  isHiding_ = false;
 }
 
 void QevWindow::OnDisable() {
@@ -182,7 +181,9 @@ void QevWindow::OnDisable() {
   if (instancedBackground) instancedBackground->SetActive(false);
   if (parentWindow) parentWindow->OnClose.Remove(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Remove(this, &QevWindow::CloseHandler);
-  if (!hidden && IsStacked()) LeaveStack();
+  const QevWindow* top = Top();
+  bool isCovered = top && top != this;
+  if (IsStacked() && !isCovered && !isHiding_) LeaveStack();
 }
 
 void QevWindow::LeaveStack() {
@@ -192,8 +193,7 @@ void QevWindow::LeaveStack() {
     if (!wasTop || closingAll) return;
     top->OpenFromStack();
     if (Top() != top || top->object->IsActiveSelf()) return;
-    top->hidden = false;  // what it showed is over by now
-    return top->LeaveStack();
+    return top->LeaveStack();  // what it showed is over by now
   }
   ToggleCityCamera(true);
   if (RenderTextureBackground* background = Background()) background->DisableRenderTexture();
@@ -237,8 +237,6 @@ QevWindow* QevWindow::GetUppermost() {
   return top;
 }
 void QevWindow::Reset() {
-  for (auto& window : openedWindowsStack)
-    if (window) window->hidden = false;
   openedWindowsStack.clear();
   closingAll = false;
 }

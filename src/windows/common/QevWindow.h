@@ -50,10 +50,10 @@ class QevWindow : public Component {
   bool PressCross();
   virtual void HandleBackgroundClicked(Object& source);
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
-  bool IsOpened() const { return isSeen_ || hidden; }  // until it is closed, also while another window covers it
+  bool IsOpened() const { return isSeen_ || IsOnStack(); }  // until it is closed, also while another window covers it
   bool IsSeen() const { return isSeen_; }
   bool IsClosing() const { return isClosing_; }
-  bool IsCovered() const { return hidden && !isSeen_; }  // by the window above it
+  bool IsCovered() const { return !isSeen_ && IsOnStack(); }  // by the window above it
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);
   static bool IsClosingAll();
@@ -86,8 +86,9 @@ class QevWindow : public Component {
   void LeaveStack();
   RenderTextureBackground* Background() const;
   bool IsStacked() const { return !popUpWindow && !parentWindow; }
-  bool isSeen_ = false, isClosing_ = false;
-  bool hidden = false;
+  bool IsOnStack() const;
+  // Nothing else tells where a window stands: the stack itself does.
+  bool isSeen_ = false, isClosing_ = false, isHiding_ = false;
 };
 
 // Keeps the camera over the city still while its object is there.

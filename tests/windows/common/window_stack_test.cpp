@@ -137,6 +137,23 @@ TEST_F(WindowStackTest, WhatIsClosedStaysClosedWhoeverOpensMeanwhile) {
   EXPECT_TRUE(city.on);
 }
 
+TEST_F(WindowStackTest, WhatIsHiddenForAWhileIsGoneOnceItIsClosed) {
+  PlainWindow &a = Make("a"), &b = Make("b");
+  a.Open();
+  b.Open();
+  b.Hide();
+  EXPECT_TRUE(b.IsOpened() && !b.IsSeen());
+  EXPECT_FALSE(a.IsSeen()) << "its place is kept";
+  b.Open();
+  EXPECT_TRUE(b.IsSeen());
+  b.Hide();
+  b.Close(true);
+  EXPECT_TRUE(a.IsSeen());
+  a.Close(true);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_TRUE(city.on);
+}
+
 TEST_F(WindowStackTest, WhoeverIsOpenedBelowAnotherComesUp) {
   PlainWindow &a = Make("a"), &b = Make("b");
   a.Open();
