@@ -54,6 +54,17 @@ TEST_F(MerchantTest, AChestIsPaidAndThenOneHasToWait) {
   EXPECT_EQ(Waiting(), 2);
 }
 
+TEST_F(MerchantTest, WhoeverDoesNotWaitForAChestPaysWhatChestsCost) {
+  auto& chest = Chest(KindOfChest::CHALLENGE);
+  ASSERT_TRUE(chest.Buy());
+  QevWindow::Of<MerchantWindow>().Open();
+  Wait(2.5f);  // its countdown runs
+  Press("buyHardButton");
+  EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), 100 - resources.ConvertToHardCoinForChests(3600));
+  EXPECT_LT(resources.ConvertToHardCoinForChests(3600), resources.ConvertToHardCoin(3600.0f));
+  EXPECT_EQ(chest.GetSecondsToWait(), 0);
+}
+
 TEST_F(MerchantTest, ABoughtChestIsOpenedCardByCard) {
   auto& window = QevWindow::Of<MerchantRewardsWindow>();
   auto bought = Chest(KindOfChest::HARDCOINS).Buy();

@@ -52,9 +52,12 @@ void QevBuyHardButton::Set(float time, const std::string& target, const std::str
   operation = nullptr;
   fixedCost = 0;
   NeededResourcesCost = PriceOfMissing(costs);
-  QuickCompleteCost = timeToHardcoinsEquationForChests ? Resources().ConvertToHardCoinForChests(time)
-                                                       : Resources().ConvertToHardCoin(time);
+  QuickCompleteCost = PriceOfTime(time);
   FinishOtherTasksCost = PriceOfFirstToEnd(activeTasks);
+}
+int QevBuyHardButton::PriceOfTime(float seconds) const {
+  return timeToHardcoinsEquationForChests ? Resources().ConvertToHardCoinForChests(seconds)
+                                          : Resources().ConvertToHardCoin(seconds);
 }
 void QevBuyHardButton::Show(const std::string& which) {
   ShowPrice();
@@ -89,7 +92,7 @@ void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer,
 }
 void QevBuyHardButton::RefreshTime(float newTime) {
   if (FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton)) return;
-  QuickCompleteCost = Resources().ConvertToHardCoin(newTime);
+  QuickCompleteCost = PriceOfTime(newTime);
   ShowPrice();
 }
 

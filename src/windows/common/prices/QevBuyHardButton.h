@@ -49,6 +49,7 @@ class QevBuyHardButton : public ResourceFollower {
  private:
   void Set(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
            const TaskList& activeTasks = {}, const CostList& costs = {});
+  int PriceOfTime(float seconds) const;
   void Show(const std::string& which = "");  // of several that are called the same
   void ShowPrice();
   Offer GetOffer() const;
