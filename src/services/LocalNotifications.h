@@ -10,4 +10,5 @@ class LocalNotifications {
   virtual bool ReachThePlayer() = 0;
   virtual int Schedule(double inSeconds, std::string title, std::string body) = 0;  // its id, for Cancel
   virtual void Cancel(int id) = 0;
+  virtual void CancelDisplayed() = 0;  // whatever the player still has before him
 };

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/files/files.h"
+#include "services/standins/DesktopReminders.h"
 
 namespace {
 // The process that outlives the game, on a desktop that writes down what it is asked to show.
@@ -13,11 +14,13 @@ class DesktopRemindersTest : public testing::Test {
  protected:
   DesktopRemindersTest() {
     std::filesystem::create_directories(folder);
-    Files::Write(folder + "/gdbus", "#!/bin/sh\necho \"$*\" >> " + folder + "/shown\n");
+    Files::Write(folder + "/gdbus", "#!/bin/sh\necho \"$*\" >> " + folder + "/shown\necho '(uint32 12,)'\n");
     std::filesystem::permissions(folder + "/gdbus", std::filesystem::perms::owner_all);
+    setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);
     prctl(PR_SET_CHILD_SUBREAPER, 1);  // the process becomes this one's child when whoever began it has gone
   }
   ~DesktopRemindersTest() override {
+    unsetenv("XDG_RUNTIME_DIR");
     prctl(PR_SET_CHILD_SUBREAPER, 0);
     std::filesystem::remove_all(folder);
   }
@@ -49,6 +52,16 @@ TEST_F(DesktopRemindersTest, TheProcessEndsWithItsLastReminder) {
   EXPECT_NE(shown.find(R"('Valeria\'s sawmill' 'Ready')"), std::string::npos) << shown;
   EXPECT_EQ(std::count(shown.begin(), shown.end(), '\n'), 1);
   EXPECT_FALSE(Files::Exists(Record()));
+
+  // Whoever is back has read it.
+  const std::string path = getenv("PATH");
+  setenv("PATH", (folder + ":" + path).c_str(), 1);
+  for (int i = 0; i < 2; ++i) DesktopReminders::CloseShown();
+  setenv("PATH", path.c_str(), 1);
+  shown = Shown();
+  size_t closed = shown.find("CloseNotification uint32 12");
+  EXPECT_NE(closed, std::string::npos) << shown;
+  EXPECT_EQ(shown.find("CloseNotification", closed + 1), std::string::npos) << "once";
 }
 
 TEST_F(DesktopRemindersTest, WhoeverIsBackHearsNothingAndNoProcessStays) {

@@ -33,23 +33,30 @@ Left Read(const std::string& folder) {
   return left;
 }
 
-// Runs a program without a shell, with nothing to read or write, and answers how it ended; -1 when it could not begin.
-int Run(std::vector<std::string> words) {
+// Runs a program without a shell and without anything to read, and answers how it ended; -1 when it could not begin.
+// What it says is lost, unless somebody wants to know.
+int Run(std::vector<std::string> words, std::string* says = nullptr) {
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());
   arguments.push_back(nullptr);
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   for (int i = 0; i <= STDERR_FILENO; ++i) posix_spawn_file_actions_addopen(&files, i, "/dev/null", O_RDWR, 0);
+  int ends[2] = {-1, -1};
+  if (says && pipe2(ends, O_CLOEXEC) == 0) posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
   pid_t child = 0;
   int failed = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
   posix_spawn_file_actions_destroy(&files);
+  close(ends[1]);
+  char part[256];
+  for (ssize_t size; says && (size = ::read(ends[0], part, sizeof part)) > 0;) says->append(part, size_t(size));
+  close(ends[0]);
   int status = 0;
   if (failed || waitpid(child, &status, 0) != child || !WIFEXITED(status)) return -1;
   return WEXITSTATUS(status);
 }
 
-bool AskSession(const char* method, std::vector<std::string> values) {
+bool AskSession(const char* method, std::vector<std::string> values, std::string* says = nullptr) {
   std::vector<std::string> words{"gdbus",
                                  "call",
                                  "--session",
@@ -58,7 +65,13 @@ bool AskSession(const char* method, std::vector<std::string> values) {
                                  "--object-path=/org/freedesktop/Notifications",
                                  std::string("--method=org.freedesktop.Notifications.") + method};
   words.insert(words.end(), values.begin(), values.end());
-  return Run(words) == 0;
+  return Run(words, says) == 0;
+}
+
+// The numbers of those that were shown. They hold for one session, and so does this file.
+std::string ShownPath() {
+  const char* session = getenv("XDG_RUNTIME_DIR");
+  return session && *session ? std::string(session) + "/carvalon-reminders" : "";
 }
 
 bool IsInstalled(const std::string& program) {
@@ -104,8 +117,26 @@ bool DesktopReminders::OpenSettings() {
 std::string DesktopReminders::IconIn(const std::string& folder) { return folder + "/icon.png"; }
 
 bool DesktopReminders::Show(const Reminder& reminder, const std::string& icon) {
-  return AskSession("Notify", {"'Carvalon'", "uint32 0", Quoted(icon), Quoted(reminder.title), Quoted(reminder.body),
-                               "@as []", "@a{sv} {}", "int32 -1"});
+  std::string answer;  // such as "(uint32 12,)"
+  if (!AskSession("Notify",
+                  {"'Carvalon'", "uint32 0", Quoted(icon), Quoted(reminder.title), Quoted(reminder.body), "@as []",
+                   "@a{sv} {}", "int32 -1"},
+                  &answer))
+    return false;
+  unsigned number = 0;
+  if (std::string path = ShownPath(); !path.empty() && sscanf(answer.c_str(), "(uint32 %u", &number) == 1)
+    Files::Write(path, Files::Read(path).value_or("") + std::to_string(number) + "\n");
+  return true;
+}
+
+void DesktopReminders::CloseShown() {
+  std::string path = ShownPath();
+  auto shown = path.empty() ? std::nullopt : Files::Read(path);
+  if (!shown) return;
+  Files::Delete(path);
+  if (!IsThere()) return;  // a session that is silent would be waited for each time
+  std::istringstream numbers(*shown);
+  for (unsigned number; numbers >> number;) AskSession("CloseNotification", {"uint32 " + std::to_string(number)});
 }
 
 void DesktopReminders::Leave(const std::string& folder, std::vector<Reminder> reminders) {

@@ -14,6 +14,7 @@ struct Reminder {
 bool IsThere();       // whether the session shows notifications; may take two seconds
 bool OpenSettings();  // where the player allows them; false on a desktop without a known page for it
 bool Show(const Reminder& reminder, const std::string& icon);  // a picture's path, or none
+void CloseShown();                                             // in this session, by whatever run of the game
 std::string IconIn(const std::string& folder);                 // where the game leaves its own
 void Leave(const std::string& folder, std::vector<Reminder> reminders);
 void TakeBack(const std::string& folder);

@@ -61,6 +61,12 @@ void LocalNotificationsStandIn::Cancel(int id) {
   std::erase_if(all_, [id, waits = Due(false)](const Scheduled& s) { return s.id == id && waits(s); });
 }
 
+void LocalNotificationsStandIn::CancelDisplayed() {
+  WriteDown("CancelDisplayed");
+  std::erase_if(all_, Due(true));
+  if (!folder_.empty()) Background::Run([] { DesktopReminders::CloseShown(); }, [] {});
+}
+
 std::vector<LocalNotificationsStandIn::Scheduled> LocalNotificationsStandIn::Waiting() const {
   std::vector<Scheduled> found;
   std::copy_if(all_.begin(), all_.end(), std::back_inserter(found), Due(false));

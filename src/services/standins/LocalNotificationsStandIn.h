@@ -16,6 +16,7 @@ class LocalNotificationsStandIn final : public LocalNotifications, public StandI
   bool ReachThePlayer() override;
   int Schedule(double inSeconds, std::string title, std::string body) override;
   void Cancel(int id) override;
+  void CancelDisplayed() override;
 
   // Those whose time has come were shown, unless they had been cancelled.
   std::vector<Scheduled> Waiting() const;

@@ -67,7 +67,9 @@ void LocalNotificationsManager::ClearNotifications() {
   if (!CurrentGame::userSaveGame || !Services::Exist()) return;
   for (int id : std::exchange(CurrentGame::userSaveGame->androidNotificationsId, {}))
     Services::Get().notifications.Cancel(id);
+  CancelDisplayedNotifications();
 }
+void LocalNotificationsManager::CancelDisplayedNotifications() { Services::Get().notifications.CancelDisplayed(); }
 
 void LocalNotificationsManager::ScheduleAll() {
   if (!CurrentGame::gameData) return;

@@ -17,7 +17,8 @@ class LocalNotificationsManager : public Component {
   // On asks the device too, which may refuse; the answer is what holds from then on.
   static void ToggleNotifications(bool toggle, Reply<bool> then = {});
   static void AskToEnableNotifications();
-  void ClearNotifications();
+  void ClearNotifications();  // those to come, and those that the player still has before him
+  static void CancelDisplayedNotifications();
 
   void CreateLocalNotificationFromTask(const Veltrin::TaskManaging::Task& task);
   void CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event);  // its next arena
