@@ -15,6 +15,7 @@ class PlayFabCore : public Component {
   bool enableLocalNotifications = false;  // reminders while the game is closed
   bool enableHeroRent = false;            // new players may try heroes for some days
   bool christmasSkinEnabled = false, summerSkinEnabled = false, halloweenSkinEnabled = false;  // of all cities
+  bool lastsNewsEnabled = true;
   // Whoever has one of these on from the start keeps it.
   bool clanWarsActive = false, enableChat = false;
   bool enableEventTracker = false;                                       // what players do is told at all
@@ -23,6 +24,7 @@ class PlayFabCore : public Component {
   std::string unlockGroup;                                               // of the offers that open a single class
   double timeBetweenSaveStatistics = 0;                                  // days before a new player's numbers are told
   double timeBetweenSaveInPlayFab = 24;                                  // minutes between uploads that nobody forces
+  double LocalSaveGameElapsedTime = 60;                                  // seconds until the clan is asked for again
   std::shared_ptr<NewsItem> news;                                        // none when there are none
 
   PlayersOwn<AuthenticateRequest> authRequest;

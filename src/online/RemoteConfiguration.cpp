@@ -23,6 +23,7 @@ constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
     {"ChristmasSkin", &PlayFabCore::christmasSkinEnabled},
     {"SummerSkin", &PlayFabCore::summerSkinEnabled},
     {"HalloweenSkin", &PlayFabCore::halloweenSkinEnabled},
+    {"EnableLastNews", &PlayFabCore::lastsNewsEnabled},
 };
 // Those that it can only turn on.
 constexpr std::pair<const char*, bool PlayFabCore::*> BEGINNINGS[] = {
@@ -93,6 +94,7 @@ void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
 }
 }  // namespace
 
+DESCRIBE(PlayFabTimeRemoteConfig) { FIELDS(times); }
 DESCRIBE(PlayFabRemoteConfigVersions) { FIELDS(minPlayFabVersionAndroid, forcedUpdateAndroid); }
 DESCRIBE(NewsItem) { FIELDS(id, title, body, icon, weapon, link, until); }
 
@@ -103,11 +105,24 @@ const std::string& NewsItem::In(const std::string& language, const std::map<std:
   return found == texts.end() ? nothing : found->second;
 }
 
-const std::vector<std::string> RemoteConfiguration::KEYS{
-    PlayFabRemoteConfigV2::KEY_OF_TODAY, PlayFabRemoteConfigV2::KEY, PlayFabRemoteConfigVersions::KEY, "GAMEVARS", "LocalizationVersion", "News",
-    "RemoteSingleClassOffer"};
+const std::vector<std::string> RemoteConfiguration::KEYS{PlayFabRemoteConfigV2::KEY_OF_TODAY,
+                                                         PlayFabRemoteConfigV2::KEY,
+                                                         PlayFabRemoteConfigVersions::KEY,
+                                                         PlayFabTimeRemoteConfig::KEY,
+                                                         "ClanWarsConfig",
+                                                         "GAMEVARS",
+                                                         "LocalizationVersion",
+                                                         "News",
+                                                         "RemoteSingleClassOffer"};
 
-Event<> RemoteConfiguration::OnTaken;
+std::vector<std::string> RemoteConfiguration::NamesOfSwitches() {
+  std::vector<std::string> names;
+  for (auto& [name, field] : SWITCHES) names.emplace_back(name);
+  for (auto& [name, field] : BEGINNINGS) names.emplace_back(name);
+  return names;
+}
+
+Event<const std::map<std::string, std::string>&> RemoteConfiguration::OnTaken;
 
 void RemoteConfiguration::RecallSkins(LiveData& live) {
   constexpr int A_SEASON = 21;  // days
@@ -126,10 +141,13 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   if (CurrentGame::userSaveGame)
     TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)
                      .value_or(PlayFabRemoteConfigVersions{}));
+  if (auto config = Read<PlayFabTimeRemoteConfig>(data, PlayFabTimeRemoteConfig::KEY))
+    if (auto chat = config->times.find("LocalSaveGameElapsedTime"); chat != config->times.end() && chat->second > 0)
+      core.LocalSaveGameElapsedTime = chat->second;
   if (auto vars = Read<GameVars>(data, "GAMEVARS")) CurrentGame::gameVars = std::make_shared<GameVars>(*vars);
   if (CurrentGame::liveData)
     CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);
   auto news = Read<NewsItem>(data, "News");
-  core.news = news ? std::make_shared<NewsItem>(*news) : nullptr;
-  OnTaken.Raise();
+  core.news = news && core.lastsNewsEnabled ? std::make_shared<NewsItem>(*news) : nullptr;
+  OnTaken.Raise(data);
 }

@@ -33,6 +33,13 @@ struct NewsItem {
   DESCRIBED(NewsItem)
 };
 
+// How often the game asks, in seconds.
+struct PlayFabTimeRemoteConfig {
+  static constexpr const char* KEY = "RemoteTimes";
+  std::map<std::string, int> times;
+  DESCRIBED(PlayFabTimeRemoteConfig)
+};
+
 // Who is older must update before he plays on, where that is forced.
 struct PlayFabRemoteConfigVersions {
   static constexpr const char* KEY = "PlayFabRemoteConfigVersions";
@@ -43,7 +50,8 @@ struct PlayFabRemoteConfigVersions {
 
 namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
+std::vector<std::string> NamesOfSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
-void RecallSkins(LiveData& live);  // until the server answers, a season's look stays on
-extern Event<> OnTaken;
+void RecallSkins(LiveData& live);                                 // until the server answers, a season's look stays on
+extern Event<const std::map<std::string, std::string>&> OnTaken;  // for rules that have a record of their own in it
 }  // namespace RemoteConfiguration

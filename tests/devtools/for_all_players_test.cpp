@@ -3,6 +3,8 @@
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "devtools/staff/StaffDesk.h"
+#include "online/PlayFabCore.h"
+#include "rules/clan_wars/ClanWarsConfig.h"
 #include "support/running_game.h"
 
 namespace {
@@ -75,6 +77,30 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   for (const char* language : {"german", "english"}) texts.LoadLanguageV2(language);  // as a new program does
   LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
   EXPECT_EQ(texts.GetText("MISSIONS"), own);
+}
+
+TEST_F(ForAllPlayersTest, SwitchesAndRulesOfWarsHoldFromTheNextStartOn) {
+  ASSERT_TRUE(StaffIsThere() && Opens("Switches"));
+  auto choose = [&](const char* name, const char* choice) {
+    Press(name, "Choose");
+    Press(choice, "Take");
+  };
+  EXPECT_FALSE(PlayFabCore::Instance->enableEventTracker);
+  choose("EnableEventTracker", "On");
+  choose("SummerSkin", "On");
+  choose("SummerSkin", "As it comes");
+  Press("Switches", "Send");
+  ASSERT_TRUE(Opens("Rules of clan wars"));
+  int before = ClanWarsRemoteProperties::Get().xpForWin;
+  Row("xpForWin").write(std::to_string(before + 7));
+  Press("Rules of clan wars", "Send");
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_TRUE(PlayFabCore::Instance->enableEventTracker);
+  EXPECT_FALSE(PlayFabCore::Instance->summerSkinEnabled);
+  EXPECT_EQ(ClanWarsRemoteProperties::Get().xpForWin, before + 7);
+  EXPECT_EQ(ClanWarsRemoteProperties::Get().maxRewards.size(), 3u);
+  ClanWarsRemoteProperties::Take({});
+  EXPECT_EQ(ClanWarsRemoteProperties::Get().xpForWin, before);
 }
 
 TEST_F(ForAllPlayersTest, NobodyIsLockedOutForAVersionThatThereIsNot) {

@@ -5,6 +5,7 @@
 #include "devtools/staff/CorrectedTexts.h"
 #include "devtools/staff/ServerList.h"
 #include "online/RemoteConfiguration.h"
+#include "rules/clan_wars/ClanWarsConfig.h"
 
 namespace {
 template <class Record>
@@ -29,8 +30,56 @@ void WriteNews() {
   });
 }
 
+using Switches = ServerList<PlayFabRemoteConfigV2>;
+constexpr const char *ON = "On", *OFF = "Off", *AS_IT_COMES = "As it comes";
+
+// What is left out stays as the game or the calendar has it.
+Panel::Row SwitchRow(const std::shared_ptr<Switches>& list, const std::string& name) {
+  auto chosen = [list, name]() -> std::string {
+    auto found = list->now->skins.find(name);
+    return found == list->now->skins.end() ? AS_IT_COMES : found->second ? ON : OFF;
+  };
+  return Panel::Choice(
+      name, name, chosen,
+      [] {
+        return std::vector<std::string>{ON, OFF, AS_IT_COMES};
+      },
+      [list, name](const std::string& choice) {
+        if (choice == AS_IT_COMES)
+          list->now->skins.erase(name);
+        else
+          list->now->skins[name] = choice == ON;
+      });
+}
+
+void SetSwitches() {
+  auto list = std::make_shared<Switches>("Switches", PlayFabRemoteConfigV2::KEY, [](auto&, auto&) {});
+  list->Load([list] {
+    auto rows = [list] {
+      std::vector<Panel::Row> rows{list->SendRow()};
+      for (const std::string& name : RemoteConfiguration::NamesOfSwitches()) rows.push_back(SwitchRow(list, name));
+      for (const char* field : {"corvessaAvailable", "timeBetweenBackup", "timeBetweenSaveInPlayFab"})
+        rows.push_back(RecordForm::FieldRow(Place::Of(list->now), field));
+      return rows;
+    };
+    Panel::Open({.title = "Switches", .rows = rows, .unsent = [list] { return list->Unsent(); }});
+  });
+}
+
+void SetWarRules() {
+  auto check = [](ClanWarsRemoteProperties& now, auto&) {
+    if (now.clanWarPreviewDurationInHours < 0 || now.clanWarDurationInHours <= now.clanWarPreviewDurationInHours)
+      throw Cheats::Fault{"a war goes on after its preview"};
+  };
+  std::make_shared<ServerList<ClanWarsRemoteProperties>>("Rules of clan wars", ClanWarsRemoteProperties::KEY, check,
+                                                         ClanWarsRemoteProperties::Get())
+      ->Open();
+}
+
 PANEL("For all players") {
-  return {{"Oldest version that plays", {}, {{"Open", SetForceUpdate}}},
+  return {{"Switches", {}, {{"Open", SetSwitches}}},
+          {"Rules of clan wars", {}, {{"Open", SetWarRules}}},
+          {"Oldest version that plays", {}, {{"Open", SetForceUpdate}}},
           {"News", {}, {{"Open", WriteNews}}},
           {"Variables of the game",
            {},

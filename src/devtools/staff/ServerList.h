@@ -9,8 +9,8 @@ template <class T>
 class ServerList : public std::enable_shared_from_this<ServerList<T>> {
  public:
   using Check = std::function<void(T& now, const T& before)>;  // puts versions right; throws what is wrong
-  ServerList(std::string title, std::string key, Check check)
-      : title_(std::move(title)), key_(std::move(key)), check_(std::move(check)) {}
+  ServerList(std::string title, std::string key, Check check, T own = {})
+      : title_(std::move(title)), key_(std::move(key)), check_(std::move(check)), own_(std::move(own)) {}
 
   std::shared_ptr<T> now = std::make_shared<T>();
 
@@ -20,6 +20,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                          [list = this->shared_from_this(), then](const GetTitleData::Answer& answer) {
                            std::string fault;
                            T found;
+                           CopyFields(TypeOf<T>(), &found, &list->own_);
                            if (answer.data.contains(list->key_) && !FromJson(answer.data.at(list->key_), found, &fault))
                              throw Cheats::Fault{"the server's list can't be read: " + fault};
                            list->read_ = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
@@ -105,6 +106,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
 
   std::string title_, key_;
   Check check_;
+  T own_;  // what the game has without the server's
   T before_;
   std::string read_;  // letter by letter
 };

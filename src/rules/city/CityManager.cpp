@@ -31,7 +31,7 @@ void CityManager::OnCreate() {
   selection.MakeSelection();
   PlaceObstacles();
   skins.SetTerrainDependsOnLiveData();
-  RemoteConfiguration::OnTaken.Add(this, [this] { skins.SetTerrainDependsOnLiveData(); });
+  RemoteConfiguration::OnTaken.Add(this, [this](const auto&) { skins.SetTerrainDependsOnLiveData(); });
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
   FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) {
     gladiators.AddGladiator(fighter, isNew);

@@ -1,6 +1,8 @@
 #include "rules/clan_wars/ClanWarsConfig.h"
 
+#include "engine/base/log.h"
 #include "engine/files/assets.h"
+#include "engine/files/json.h"
 
 DESCRIBE(ClanWarsRemoteProperties) {
   FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, warCooldownHours);
@@ -21,14 +23,28 @@ ClanTier GetClanTier(int members) {
   return ClanTier::TIER1;
 }
 
-const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() {
-  static const ClanWarsRemoteProperties numbers = [] {
-    auto rows = Assets::LoadTable<ClanWarsRemoteProperties>("Balance/ClanWars");
-    ClanWarsRemoteProperties read = rows.empty() ? ClanWarsRemoteProperties{} : rows.front();
-    read.maxRewards.resize(3);
-    return read;
-  }();
+namespace {
+ClanWarsRemoteProperties ReadOwn() {
+  auto rows = Assets::LoadTable<ClanWarsRemoteProperties>("Balance/ClanWars");
+  ClanWarsRemoteProperties read = rows.empty() ? ClanWarsRemoteProperties{} : rows.front();
+  read.maxRewards.resize(3);
+  return read;
+}
+ClanWarsRemoteProperties& Current() {
+  static ClanWarsRemoteProperties numbers = ReadOwn();
   return numbers;
+}
+}  // namespace
+
+const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() { return Current(); }
+
+void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& titleData) {
+  ClanWarsRemoteProperties numbers = ReadOwn();
+  std::string fault;
+  if (auto written = titleData.find(KEY); written != titleData.end() && !FromJson(written->second, numbers, &fault))
+    return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
+  numbers.maxRewards.resize(3);
+  Current() = std::move(numbers);
 }
 
 const std::vector<ClanWarPoint>& ClanWarPoint::All() {

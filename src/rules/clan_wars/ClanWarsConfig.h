@@ -26,6 +26,9 @@ struct ClanWarsRemoteProperties {
   float mostAttacksAt = 0.8f, leaderLeavesOut = 0.12f;  // of members whom the server plays
   float coolingRate = 0.01f;                            // of the heat that each fight adds to its place, a minute
   static const ClanWarsRemoteProperties& Get();
+  // What the staff has written; the rest stays as the game has it. Nothing when it can't be read.
+  static constexpr const char* KEY = "ClanWarsConfig";
+  static void Take(const std::map<std::string, std::string>& titleData);
   DESCRIBED(ClanWarsRemoteProperties)
 };
 

@@ -9,6 +9,7 @@
 #include "online/PfInventory.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/RemoteConfiguration.h"
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clans/Clan.h"
@@ -79,6 +80,7 @@ void ClanWarsManager::OnCreate() {
     Initialize();
   });
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Initialize(); });
+  RemoteConfiguration::OnTaken.Add(this, &ClanWarsRemoteProperties::Take);
   ClanChat::OnNewMessage.Add(this, [this](const ClanMessage& message) {
     if (message.messageSubType >= ClanMessageSubType::ClanWarSearching &&
         message.messageSubType <= ClanMessageSubType::Order)

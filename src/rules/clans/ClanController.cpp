@@ -34,7 +34,7 @@ void ClanController::OnFrame() {
 }
 
 void ClanController::Refresh() {
-  next_ = ScreenTime() + REFRESH_SECONDS;
+  next_ = ScreenTime() + PlayFabCore::Instance->LocalSaveGameElapsedTime;
   isAsking_.Begin();
   std::string playerId = Services::Get().backend.PlayerId();
   bool isKnown = playerId == playerId_;

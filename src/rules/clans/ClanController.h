@@ -6,7 +6,6 @@
 // Keeps the player's clan as it is on the server: asked for in every new scene, and again from time to time.
 class ClanController : public Component {
  public:
-  static constexpr double REFRESH_SECONDS = 60;
   static inline Ref<ClanController> Instance;
   DESCRIBED_CLASS(ClanController)
   void Refresh();

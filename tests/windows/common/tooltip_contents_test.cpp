@@ -87,7 +87,7 @@ std::vector<QevTooltipButton*> TooltipContentsTest::All() {
   challenges.quantity = 3;
   all.push_back(&challenges);
   all.push_back(&Beside<ItemTooltipButton>());
-  for (const char* fixed : {"ForgeStoneTooltip", "ActiveBoosterTooltip", "ExperienceTooltip"})
+  for (const char* fixed : {"ForgeStoneTooltip", "ActiveBoosterTooltip", "ExperienceTooltip", "ClanPrizesTooltip"})
     all.push_back(&Beside<SubscriptionTooltip>(fixed));
   return all;
 }

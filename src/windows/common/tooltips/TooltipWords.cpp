@@ -4,12 +4,14 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameVars.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/city/CityTotals.h"
+#include "rules/clans/server/ClanSeasons.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/items/consumables/BoosterManager.h"
@@ -146,6 +148,17 @@ Told Challenges(const ChallengeTooltipButton& about) {
   return TooltipWords{next, VeltrinLocalization::Get("CHALLENGE_POINTS_TOOLTIP", {won, next, count}), ICONS[base + 1]};
 }
 
+// What the first clans of a season win, and what the league leaves a player when it ends.
+Told ClanPrizes(Object&) {
+  TooltipWords words{VeltrinLocalization::Get("CLAN_SEASON"), "", "trophy"};
+  if (CurrentGame::gameVars)
+    words.descr =
+        VeltrinLocalization::Get("CLAN_LEAGUE_CLAMP_INFO", {Grouped(CurrentGame::gameVars->fameClampLeagueEvent)});
+  for (const ClanSeasonPrize& prize : ClanSeasonPrize::All())
+    words.facts.push_back({"hard-coin", std::to_string(words.facts.size() + 1) + ".", "", Grouped(prize.hardCoins)});
+  return words;
+}
+
 // A text that is the same for every control.
 TooltipContent Fixed(TooltipWords keys) {
   return {[keys](Object&) -> Told { return TooltipWords{TextOf(keys.title), TextOf(keys.descr), keys.icon}; }};
@@ -168,6 +181,7 @@ const TooltipContent* TooltipContent::Find(std::string_view name) {
         {"TwoSkillTooltip", By(TwoSkills)},
         {"ActiveBoosterTooltip", {ActiveBoosters, true}},
         {"ExperienceTooltip", {Experience}},
+        {"ClanPrizesTooltip", {ClanPrizes}},
         {"ChallengeProgressBarTooltip", By(Challenges)},
         {"ItemTooltip", Fixed({"ITEM_TOOLTIP_TITLE", "ITEM_TOOLTIP", "helmet"})},
         {"ForgeStoneTooltip", Fixed({"_FORGESTONE", "FORGESTONE_TOOLTIP", "hammer"})},
