@@ -138,17 +138,26 @@ std::string Game::OpenScreen(bool visible) {
 
 // On the window, in the task bar, and beside the reminders of the closed game.
 void Game::ShowEmblem() {
-  constexpr int SIDE = 128;
+  constexpr int SIDE = 128, EDGE = 7;
+  constexpr float RADIUS = SIDE / 2.0f;
   constexpr Area ALL{0, 0, SIDE, SIDE};
-  const auto& theme = Theme::Get();
+  const Colour ink = Theme::Get().colours.ink;
+  const auto& coin = Theme::Get().fills.saffron;
   screen_->Begin();
   painter_->Begin(screen_->Width(), screen_->Height(), 1);
-  painter_->Box(ALL, {.top = theme.fills.cinnabar.top, .bottom = theme.fills.cinnabar.bottom});
-  painter_->Icon("laurel", ALL.Inset(SIDE / 16));
+  painter_->Box(ALL, {.top = ink, .bottom = ink});
+  painter_->Box(ALL.Inset(EDGE), {.radius = RADIUS - EDGE, .top = coin.top, .bottom = coin.bottom});
+  painter_->Icon("helmet", ALL.Inset(SIDE / 6));
   painter_->End();
   Picture frame = screen_->Read(), emblem{SIDE, SIDE, {}};
   if (frame.width < SIDE || frame.height < SIDE) return;
-  for (int y = 0; y < SIDE; ++y) emblem.rgba.insert(emblem.rgba.end(), frame.At(0, y), frame.At(0, y) + SIDE * 4);
+  for (int y = 0; y < SIDE; ++y)
+    for (int x = 0; x < SIDE; ++x) {
+      const uint8_t* pixel = frame.At(x, y);
+      float inside = RADIUS - glm::distance(vec2(x, y) + 0.5f, vec2(RADIUS));  // it is round
+      auto alpha = uint8_t(std::clamp(inside + 0.5f, 0.0f, 1.0f) * 255);
+      emblem.rgba.insert(emblem.rgba.end(), {pixel[0], pixel[1], pixel[2], alpha});
+    }
   screen_->SetIcon(emblem);
   if (options_.IsForAPerson()) emblem.WritePng(DesktopReminders::IconIn(Files::DataFolder()));
 }

@@ -61,7 +61,7 @@ bool SaveFiles::Load(const std::string& fileName, ConversionMode mode, const std
     return payload && DataEncryptor::ConvertWithAnyMethod(*payload, mode, fileName, read);
   };
   if (!Exists(fileName, mode, deviceName)) {
-    Log::Warning("First time loading SaveGame: {0}", path);
+    Log::Info("First time loading SaveGame: {0}", path);
     return false;
   }
   if (isRead(path)) return true;
