@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "tutorials/TutorialHelper.h"
 
 namespace {
@@ -143,6 +144,7 @@ std::string HastyPlayer::GoHome() {
   Random any(1);
   double begin = game_.Age(), end = begin + LONGEST_WAY_HOME;
   constexpr double MOST = 900, ONE_MORE = 60;  // seconds
+  constexpr int WINS_EVERY = 10;               // attempts
   for (int attempt = 0; game_.Age() < end; ++attempt) {
     alarm(LONGEST_STEP);
     std::vector<Seen> all = Hands::Pressable();
@@ -156,6 +158,9 @@ std::string HastyPlayer::GoHome() {
     }
     if (!WhatMustHold::Plays() || WhatMustHold::IsTaught() || WhatMustHold::IsInFight())
       end = std::min(game_.Age() + ONE_MORE, begin + MOST);
+    // Whom a lesson sends into a fight is sent there again until he has won it.
+    if (fate_.isTaught && WhatMustHold::IsInFight() && !WhatMustHold::IsTaught() && attempt % WINS_EVERY == 0)
+      DeveloperMode::DoCheat()("Win", {});
     if (WhatMustHold::IsTaught()) {
       if (auto at = TutorialHelper::Instance().WhereToPress()) hands_.Press(*at);
     } else if (const Seen* way = WayOut(all, attempt, any)) {

@@ -1,5 +1,6 @@
 #include "rules/looks/FittingRoom.h"
 
+#include "core/utils/TarskMaths.h"
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
@@ -130,7 +131,7 @@ int FittingRoom::GetStyle(BodyPartType part) const {
 void FittingRoom::SetStyle(BodyPartType part, int index) {
   int count = CountStyles(part);
   if (!count) return;
-  index = (index % count + count) % count;
+  index = TarskMaths::Mod(index, count);
   if (part == BodyPartType::Tattoo) Look().detailIndex = index;
   if (part == BodyPartType::Hair) Look().hairName = Models(part)[size_t(index)];
   if (part == BodyPartType::Beard) Look().beardName = Models(part)[size_t(index)];

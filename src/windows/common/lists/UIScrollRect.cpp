@@ -1,5 +1,6 @@
 #include "windows/common/lists/UIScrollRect.h"
 
+#include "core/utils/TarskMaths.h"
 #include "engine/base/log.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
@@ -56,10 +57,7 @@ void UIScrollRect::SetItemCount(int count) {
   if (Setup() && !m_isLooped) SetOffset(Offset());
 }
 
-int UIScrollRect::EntryAt(int place) const {
-  int count = ItemCount();
-  return ((place % count) + count) % count;
-}
+int UIScrollRect::EntryAt(int place) const { return TarskMaths::Mod(place, ItemCount()); }
 float UIScrollRect::StartOf(int place) {
   int entry = EntryAt(place);
   while (int(starts_.size()) <= entry) {

@@ -18,8 +18,6 @@ DESCRIBE(SpinMinigameFsm) {
 }
 
 namespace {
-constexpr size_t SWIPE_MOMENTS = 30;
-
 void PlayAtWheel(const AssetRef<SoundClip>& clip) {
   SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
 }
@@ -99,15 +97,13 @@ SpinController::Bundle SpinMinigameFsm::EndMinigame() {
 
 // Swipes.
 
-void SpinMinigameFsm::OnDrag(const PointerEvent& e) {
-  vectorsForInertia.push_back(e.moved.x * inertiaMultiplier);
-  if (vectorsForInertia.size() > SWIPE_MOMENTS) vectorsForInertia.erase(vectorsForInertia.begin());
-}
+void SpinMinigameFsm::OnDrag(const PointerEvent& e) { vectorsForInertia.Add(e.moved.x * inertiaMultiplier); }
 
 void SpinMinigameFsm::OnDragEnd(const PointerEvent&) {
   float sum = 0, moments = 0;
-  for (float moved : std::exchange(vectorsForInertia, {}))
+  for (float moved : vectorsForInertia)
     if (moved != 0) sum += moved, ++moments;
+  vectorsForInertia.Clear();
   float inertia = moments > 0 ? sum / moments : 0;
   if (std::abs(inertia) < minDistanceToSpinWheel || !IsWaiting()) return;
   StartRunning(std::clamp(inertia / MAX_SWIPE_DIST, -1.0f, 1.0f) * topVelocity);

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/FSM.h"
+#include "core/utils/FifoBuffer.h"
 #include "engine/base/curve.h"
 #include "engine/input/pointer.h"
 #include "rules/events/carnival/SpinController.h"
@@ -76,7 +77,7 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   bool IsTurning() const;
 
   bool TakesDrag(const PointerEvent&) override { return IsWaiting(); }
-  void OnDragBegin(const PointerEvent& e) override { vectorsForInertia.clear(); }
+  void OnDragBegin(const PointerEvent& e) override { vectorsForInertia.Clear(); }
   void OnDrag(const PointerEvent& e) override;
   void OnDragEnd(const PointerEvent& e) override;
 
@@ -97,8 +98,9 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   SpinMinigameFsmSlowingDownState slowingDown;
   SpinMinigameFsmEndRoundState endRoundState;
   SpinMinigameFsmGameOverState gameOverState;
-  std::vector<float> vectorsForInertia;  // sideways, of the last moments of a swipe
-  float velocity = 0;                    // below 0 to the left
+  static constexpr size_t SWIPE_MOMENTS = 30;
+  FifoBuffer<float> vectorsForInertia{SWIPE_MOMENTS};  // sideways, of the last moments of a swipe
+  float velocity = 0;                                  // below 0 to the left
   float runningTime = 1;
   int desireAngle = 0;
   const SpinPiece* desirePiece = nullptr;
