@@ -2,6 +2,7 @@
 
 #include <errno.h>
 #include <fcntl.h>
+#include <pwd.h>
 #include <signal.h>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -120,6 +121,8 @@ bool IsLeftOver(const fs::path& path) {
 
 std::string UserFolder() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  const passwd* user = home && *home ? nullptr : getpwuid(geteuid());
+  if (user) home = user->pw_dir;
   std::string base = data && *data ? data : std::string(home ? home : ".") + "/.local/share";
   return base + "/" + program_invocation_short_name;
 }
