@@ -4,6 +4,8 @@
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 
@@ -15,6 +17,12 @@ class WarRoadTest : public GrownGame {
     return PassUntil([&] { return War().GetState() == state; });
   }
   void Wait(double hours) { DeviceClock::Advance(TimeSpan::Hours(hours)); }
+  int CountPrizesOnServer() {
+    int count = -1;
+    Services::Get().backend.Ask(GetClanWar{}, [&](const auto& result) { count = int(result.answer.prizes.size()); });
+    PassUntil([&] { return count >= 0; });
+    return count;
+  }
 };
 
 TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
@@ -67,9 +75,14 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   Wait(24);
   ASSERT_TRUE(IsAt(ClanWarState::Ended));
   ASSERT_TRUE(War().HasRewards());
+  SaveGameManager::Instance->ToggleSaving(false);
   auto bundle = War().ClaimReward();
   EXPECT_TRUE(bundle && bundle->HasRewards());
   EXPECT_FALSE(War().HasRewards());
   EXPECT_FALSE(War().ClaimReward());
+  EXPECT_EQ(CountPrizesOnServer(), 1) << "the game may end before the device has it";
+  SaveGameManager::Instance->ToggleSaving(true);
+  SaveGameManager::Instance->SaveGame();
+  EXPECT_TRUE(PassUntil([&] { return CountPrizesOnServer() == 0; }));
 }
 }  // namespace

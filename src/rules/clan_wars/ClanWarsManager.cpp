@@ -124,11 +124,20 @@ void ClanWarsManager::GetClanWarsDetails(Done answer) {
 
 // Those that the saved game has already. The server may not have heard of it the first time.
 void ClanWarsManager::ForgetClaimedPrizes() {
-  std::erase_if(told_.prizes, [claimed = EndOfKnownWar()](const InventoryItem& prize) {
+  std::erase_if(told_.prizes, [this, claimed = EndOfKnownWar()](const InventoryItem& prize) {
     if (prize.PurchaseDate.ticks > claimed) return false;
-    PfInventory::ConsumeItem(prize, {});
+    ConsumeWhenSaved(prize);
     return true;
   });
+}
+
+void ClanWarsManager::ConsumeWhenSaved(const InventoryItem& prize) {
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (!saves || !leaving_.insert(prize.ItemInstanceId).second) return;
+  saves->WhenWritten({this, [this, prize] {
+                        leaving_.erase(prize.ItemInstanceId);
+                        PfInventory::ConsumeItem(prize, {});
+                      }});
 }
 
 void ClanWarsManager::Hear(const ClanWarAnswer& answer) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/world/component.h"
 #include "rules/clan_wars/ClanWarsGraph.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
@@ -105,11 +107,13 @@ class ClanWarsManager : public Component {
   void Send(const Request& request, Done answer);
   void Hear(const ClanWarAnswer& answer);
   void ForgetClaimedPrizes();
+  void ConsumeWhenSaved(const InventoryItem& prize);
   void UpdateGraph();
   void UpdateClanWarScore();
   void SendResults();
   ClanWarState state_ = ClanWarState::None;
   ClanWarAnswer told_;
+  std::set<std::string> leaving_;  // prizes that the server keeps until the game has been saved
   std::shared_ptr<ClanWarsData> clanWarsData_, previousClanWarsData_;
   ClanWarsGraph m_graph;
   const ClanWarDetails::WarTeamData *myTeam_ = nullptr, *enemyTeam_ = nullptr;

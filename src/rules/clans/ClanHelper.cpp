@@ -91,7 +91,8 @@ bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbColl
 
 // A gift is sent when the game without its orbs is saved, so that nobody has them twice.
 void ClanHelper::SendOrbs() {
-  if (unsent.empty() || (SaveGameManager::Instance && SaveGameManager::Instance->IsSaving())) return;
+  const SaveGameManager* saves = SaveGameManager::Instance;
+  if (unsent.empty() || (saves && (saves->IsSaving() || saves->IsSavingFailing()))) return;
   for (auto& [id, answer] : std::exchange(unsent, {})) Send(id, answer);
 }
 

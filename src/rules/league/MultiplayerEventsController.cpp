@@ -230,9 +230,13 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
     fameDifference = GetFameFromResults(arrived);
     CurrentGame::User()->AddFame(fameDifference);
     listOfNewMatchResults_.clear();
-    if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);
-    // Told twice they would be known by now.
-    if (CanAskServer()) Services::Get().backend.Ask(ForgetAttacks{lastAttack_});
+    if (SaveGameManager* saves = SaveGameManager::Instance) {
+      // The server keeps them until the device has them. Told twice they are known by now.
+      saves->WhenWritten({this, [last = lastAttack_] {
+                            if (CanAskServer()) Services::Get().backend.Ask(ForgetAttacks{last});
+                          }});
+      saves->SaveGame(false, false);
+    }
   }
   SortNewestFirst(arrived);
   SortNewestFirst(log);

@@ -135,10 +135,7 @@ Routine MultiplayerManager::Fetch() {
   SeasonLog::OnSeason(league.season);
   m_leaderboard = answers->table.rows;
   // Claimed already: only the server did not hear of it.
-  if (ended_ && LastSeasonTaken() >= ended_->season) {
-    server.Ask(ForgetSeason{ended_->season});
-    ended_.reset();
-  }
+  if (ended_ && LastSeasonTaken() >= ended_->season) ForgetEndedSeason();
   Log::Info("[Multiplayer] Has Shard: {0}, Season Ended: {1}", !m_leaderboard.empty(), SeasonHasEnded());
   if (const LiveData* live = CurrentGame::liveData.get();
       live && std::exchange(greeted_, live->authenticateUTC) != live->authenticateUTC)
@@ -205,10 +202,19 @@ std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
       AnyJson::From(ended_->season);
   const MultiplayerPrize* prize = PrizeFor(ended_->score);
   auto bundle = prize && !prize->IsEmpty() ? prize->AwardPrize() : nullptr;
+  ForgetEndedSeason();
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, false);
-  if (IsReady()) Services::Get().backend.Ask(ForgetSeason{ended_->season});
-  ended_.reset();
   return bundle;
+}
+
+// The server does so once the device holds what the season has brought.
+void MultiplayerManager::ForgetEndedSeason() {
+  int season = ended_->season;
+  ended_.reset();
+  if (SaveGameManager* saves = SaveGameManager::Instance)
+    saves->WhenWritten({this, [season] {
+                          if (IsReady()) Services::Get().backend.Ask(ForgetSeason{season});
+                        }});
 }
 
 // ---- Rating

@@ -58,6 +58,7 @@ class MultiplayerManager : public Component {
   void OnMatchEnded(const MultiplayerEvent& event, MatchResult& result);
   void PostMatchResult(ReportMatch report);
   void SendReports();  // also of matches whose end the server did not hear of
+  void ForgetEndedSeason();
   Routine Fetch();
   std::vector<ShardRowData> m_leaderboard;
   std::optional<GetLeague::EndedSeason> ended_;
