@@ -12,9 +12,13 @@
 
 namespace {
 namespace fs = std::filesystem;
-constexpr int NEW_PLAYER = 0, CITY_LEVELS[] = {8, 15, 3, 25, NEW_PLAYER};  // by turns, a seed each
-constexpr size_t STEPS = 400;                                              // of one seed
-constexpr double LONGEST_REDUCTION = 90;                                   // seconds
+struct City {
+  int level = 0;  // 0: a new player
+  bool isAtWar = false;
+};
+constexpr City CITIES[] = {{8}, {15}, {3}, {25}, {}, {15, true}};  // by turns, a seed each
+constexpr size_t STEPS = 400;                                      // of one seed
+constexpr double LONGEST_REDUCTION = 90;                           // seconds
 
 struct Wish {
   uint32_t seed = 1;
@@ -42,18 +46,20 @@ std::optional<Wish> Read(int count, char** words) {
 
 // Made anew in each run, so that it is always one of today's game.
 std::string CityOf(uint32_t seed, const std::string& folder) {
-  int level = CITY_LEVELS[(seed - 1) % std::size(CITY_LEVELS)];
-  std::string city = folder + "/city-" + std::to_string(level);
-  if (level == NEW_PLAYER) return "";
+  const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
+  std::string city = folder + "/city-" + std::to_string(wanted.level) + (wanted.isAtWar ? "-at-war" : "");
+  if (wanted.level == 0) return "";
   if (fs::exists(city)) return city;
   pid_t child = fork();
   if (child == 0) {
     Log::Silence silence;
-    _exit(MakeGrownCity(level, city) ? 0 : 1);
+    if (wanted.isAtWar)  // the fights go on when he begins
+      DeviceClock::Set(DateTime(Fate().now, DateKind::Utc) - TimeSpan::Days(DAYS_TO_WAR) - TimeSpan::Hours(1));
+    _exit(MakeGrownCity(wanted.level, city, wanted.isAtWar) ? 0 : 1);
   }
   int status = 1;
   waitpid(child, &status, 0);
-  if (status != 0) throw std::runtime_error("no city of level " + std::to_string(level) + " could be made");
+  if (status != 0) throw std::runtime_error("no city of level " + std::to_string(wanted.level) + " could be made");
   return city;
 }
 

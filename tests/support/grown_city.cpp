@@ -7,6 +7,10 @@
 #include "data/storage/SaveGameManager.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/ClanController.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "rules/rivals/GrownPlayer.h"
 
 void BecomeGrown(int cityLevel) {
@@ -19,8 +23,35 @@ void BecomeGrown(int cityLevel) {
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
 }
 
-bool MakeGrownCity(int cityLevel, const std::string& folder) {
-  constexpr int LONGEST_START = 60 * 20, TO_SAVE = 60 * 5;  // frames
+namespace {
+constexpr int LONGEST_WAIT = 60 * 20, TO_SAVE = 60 * 5;  // frames
+
+template <class Test>
+bool GoesOnUntil(Game& game, Test test) {
+  for (int i = 0; i < LONGEST_WAIT && !test(); ++i) game.Frame();
+  return test();
+}
+
+// Founds a clan, which has found members and an enemy some days later, and waits for the fights to begin.
+bool GoesToWar(Game& game) {
+  auto isAt = [&](ClanWarState state) {
+    return GoesOnUntil(game, [state] { return ClanWarsManager::Instance->GetState() == state; });
+  };
+  Clan::CreateClan({.teamName = "The Hasty Hands"}, {});
+  if (!GoesOnUntil(game, Clan::HasClan)) return false;
+  DeviceClock::Advance(TimeSpan::Days(DAYS_TO_FIND_MEMBERS));
+  ClanController::Instance->Refresh();
+  if (!GoesOnUntil(game, [] { return Clan::Current()->memberCount > 1; })) return false;
+  ClanWarsManager::Instance->TryToStartClanWars();
+  if (!isAt(ClanWarState::Searching)) return false;
+  DeviceClock::Advance(TimeSpan::Minutes(1));
+  if (!isAt(ClanWarState::InPreview)) return false;
+  DeviceClock::Advance(TimeSpan::Hours(ClanWarsRemoteProperties::Get().clanWarPreviewDurationInHours));
+  return isAt(ClanWarState::InWar);
+}
+}  // namespace
+
+bool MakeGrownCity(int cityLevel, const std::string& folder, bool isAtWar) {
   Options options;
   options.headless = options.experienced = true;
   options.dataFolder = folder;
@@ -31,9 +62,9 @@ bool MakeGrownCity(int cityLevel, const std::string& folder) {
     return flow && flow->fsm && flow->fsm->GetCurrentState() == &flow->cityState && !CurrentGame::isStartingUp &&
            !SceneOperations::IsTransitionAcitve();
   };
-  for (int i = 0; i < LONGEST_START && !isInCity(); ++i) game.Frame();
-  if (!isInCity()) return false;
+  if (!GoesOnUntil(game, isInCity)) return false;
   BecomeGrown(cityLevel);
+  if (isAtWar && !GoesToWar(game)) return false;
   for (int i = 0; i < TO_SAVE; ++i) game.Frame();
   return true;
 }
