@@ -42,7 +42,7 @@ class ClanChestChallengeController : public Component {
   void Tell() const;
   static void CreateEndMessage(const ClanChestChallenge& ended);
   void SetState(State state);
-  State m_state = State::ClanWithInsufficientMembers;
+  State m_state = State::None;  // until the server has told
   std::optional<ClanChestChallenge> m_currentClanChestChallenge;
   std::string runningId_;
   DateTime runningEnds_;

@@ -77,8 +77,8 @@ void ClanWarsInfoWindow::OnCreate() {
   QevWindow::OnCreate();
   mainButton->OnClickEvent.Add(this, &ClanWarsInfoWindow::OnMainButton);
   viewLastWarInfoButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
-  viewOtherClanButton->OnClickEvent.Add(this, [](Object&) {
-    if (auto* enemy = ClanWarsManager::Instance->EnemyTeam()) ClanWarsScore::OpenClanWindow(enemy->teamId);
+  viewOtherClanButton->OnClickEvent.Add(this, [](Object& pressed) {
+    if (auto* enemy = ClanWarsManager::Instance->EnemyTeam()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
   });
   ClanWarsManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) Refresh();

@@ -2,7 +2,10 @@
 
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/common/AwaitedAnswer.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWarsScore) {
   type.Base<Component>();
@@ -19,10 +22,12 @@ std::string ScoreLine(int mine, int theirs) {
   return Grouped(mine) + " : " + Grouped(theirs);
 }
 
-void ClanWarsScore::OpenClanWindow(const std::string& teamId) {
-  Clan::FindClanById(teamId, [](bool, const std::vector<ClanInfoData>& clans) {
-    if (!clans.empty()) QevWindow::Of<ClanWindow>().ClanWarsVisitor(clans.front());
-  });
+void ClanWarsScore::OpenClanWindow(const std::string& teamId, Object& pressed) {
+  Clan::FindClanById(teamId, AwaitedAnswer::To(pressed, [](bool works, const std::vector<ClanInfoData>& clans) {
+                       if (!clans.empty()) return QevWindow::Of<ClanWindow>().ClanWarsVisitor(clans.front());
+                       ErrorMessageManager::ShowRefusal(
+                           false, works ? ClanRefusals::UNKNOWN : "GENERAL_CONNECTION_ERROR");
+                     }));
 }
 
 void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
@@ -48,11 +53,11 @@ void ClanWarsScore::InitializePastWarScore(ClanWarsData& war) {
 }
 
 void ClanWarsRunningScore::OnCreate() {
-  myTeamGoToClanButton->OnClickEvent.Add(this, [](Object&) {
-    if (auto* team = ClanWarsManager::Instance->MyTeam()) OpenClanWindow(team->teamId);
+  myTeamGoToClanButton->OnClickEvent.Add(this, [](Object& pressed) {
+    if (auto* team = ClanWarsManager::Instance->MyTeam()) OpenClanWindow(team->teamId, pressed);
   });
-  enemyTeamGoToClanButton->OnClickEvent.Add(this, [](Object&) {
-    if (auto* team = ClanWarsManager::Instance->EnemyTeam()) OpenClanWindow(team->teamId);
+  enemyTeamGoToClanButton->OnClickEvent.Add(this, [](Object& pressed) {
+    if (auto* team = ClanWarsManager::Instance->EnemyTeam()) OpenClanWindow(team->teamId, pressed);
   });
 }
 

@@ -14,7 +14,7 @@ class ClanWarsScore : public Component {
   DESCRIBED_CLASS(ClanWarsScore)
   void InitializePastWarScore(ClanWarsData& war);
   // Opens the window of clans on that one, alone.
-  static void OpenClanWindow(const std::string& teamId);
+  static void OpenClanWindow(const std::string& teamId, Object& pressed);
 
  protected:
   using Team = ClanWarDetails::WarTeamData;

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -81,8 +82,11 @@ void ClanChestChallengeUI::Refresh() {
   const ClanChestChallenge* challenge = controller.GetChallenge();
   challengeRoot->SetActive(challenge != nullptr);
   message->object->SetActive(!challenge);
+  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
   message->text = Words::Key(state == ChestState::ClanWithInsufficientMembers ? "CLAN_CHEST_NEEDS_MEMBERS"
-                                                                              : "CLAN_WARS_MUST_HAVE_CLAN_ERROR");
+                             : state == ChestState::NoClan                    ? "CLAN_WARS_MUST_HAVE_CLAN_ERROR"
+                             : isOnline                                       ? "LEAGUE_LOADING"
+                                                                              : "GENERAL_CONNECTION_ERROR");
   m_getRewardButton->object->SetActive(state == ChestState::WaitingForConsume);
   m_noRewardButton->object->SetActive(state == ChestState::NoRewardEarned);
   if (challenge) ShowChallenge(*challenge);

@@ -18,7 +18,7 @@ DESCRIBE(ClanWindowMyClanMemberTemplate) {
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
   FIELDS(flag, level, clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, scroll);
-  FIELDS(members, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum);
+  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum);
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
@@ -86,6 +86,7 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
   clanId->text = "#" + clan.teamId;
   language->text = clan.language;
+  permissionImage->icon = clan.isOpen ? "people" : "lock";
   typeOfJoin->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
   minimum->SetActive(clan.minFame > 0);
   clanMinimumFame->text = Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)});

@@ -46,6 +46,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   Ref<PearlRing> level;
   Ref<Text> clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, typeOfJoin,
       clanMinimumFame;
+  Ref<Image> permissionImage;
   Ref<Chip> clanRanking;
   Ref<Object> prestige, minimum;
   Ref<ScrollView> scroll;

@@ -222,7 +222,9 @@ void UIClanChat::OnCreate() {
   requestsTab->onPress.Add(this, [this](Pressable&) { SetTab(true); });
   sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
-  chatInput->onEnd.Add(this, [this](const std::string&) { SendButton_OnClickEvent(); });
+  chatInput->onEnd.Add(this, [this](const std::string& text) {
+    if (!text.empty()) Send(text);
+  });
   upButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
   downButton->OnClickEvent.Add(

@@ -37,7 +37,7 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   clanName->text = clan ? Words(clan->teamName) : Words::Key("CLAN_WAR");
   m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
   levelLabel->object->SetActive(clan);
-  levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel())});
+  levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel() + 1)});
   Foot().HideAll();
   Foot().resultsButton->object->SetActive(false);  // of its fights the war's own map tells
   VeltrinButton& button = *Foot().claimButton;

@@ -143,7 +143,7 @@ void MultiplayerEventDetailWindowRankingModule::Initialize(MultiplayerEvent&) {
   if (!clan) return;
   Clan::GetClanLeaderboard(false, {this, [this, show, id = clan->teamId](bool, const ClanRanking& known) {
                                      for (const ClanInfoData& other : known.clans)
-                                       if (other.teamId == id) show(clanPosition, other.leaderboardRank);
+                                       if (other.teamId == id) show(clanPosition, other.leaderboardRank + 1);
                                    }});
 }
 

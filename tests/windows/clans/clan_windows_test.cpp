@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/cloth_view.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/ClanChat.h"
 #include "rules/clans/banner/ClanCityBanner3D.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/rivals/GrownPlayer.h"
@@ -92,6 +93,30 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
+}
+
+TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
+  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+  Clan::CreateClan({.teamName = "The Third Legion"}, {});
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  Press("clanChat");
+  Pass(1);
+  auto said = [] {
+    return std::ranges::count(ClanChat::GetMessages(), "CLAN_SAY_WON_1", &ClanMessage::message);
+  };
+  Press("chatInput");
+  Press("messagesTab");
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("Well done!")) << "he has only looked elsewhere";
+  for (const char* answer : {"reject", "accept"}) {
+    Press("sendButton");
+    Press("Well done!");
+    EXPECT_TRUE(ScreenReader::Find("messageLocalization"));
+    Press(answer);
+    Pass(5);
+    EXPECT_EQ(said(), answer == std::string("accept"));
+  }
 }
 
 TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
