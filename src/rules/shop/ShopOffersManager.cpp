@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/files/assets.h"
+#include "online/PlayFabCore.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CustomOfferManager.h"
 #include "rules/shop/ShopManager.h"
@@ -59,10 +60,20 @@ const ShopOfferRule* ShopOfferRule::Find(const std::string& id) {
   return nullptr;
 }
 
+namespace {
+void SetProducts(GameOfferProperties& offer, const ShopOfferRule& rule) {
+  std::string* places[] = {&offer.inApp1Id, &offer.inApp2Id, &offer.inApp3Id};
+  for (size_t i = 0; i < std::size(places); ++i) *places[i] = i < rule.products.size() ? rule.products[i] : "";
+}
+}  // namespace
+
 bool ShopOfferRule::IsFor(const GameData& game) const {
   double days = (CurrentGame::ServerTime() - game.m_createUserDate).TotalDays();
   bool hasCarnival = ShopOffersManager::isCarnivalOn && ShopOffersManager::isCarnivalOn();
-  return IsComplete() && game.GetHqLevel() >= hqLevel && (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
+  GameOfferProperties made;
+  SetProducts(made, *this);
+  return IsComplete() && !ShopOffersManager::GetProducts(made).empty() && game.GetHqLevel() >= hqLevel &&
+         (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
          (after.empty() || game.purchases.contains(after)) && !(onlyWhoNeverPaid && game.IsAPayingUser()) &&
          (!duringCarnival || hasCarnival);
 }
@@ -92,16 +103,23 @@ ShopOffersManager::Offer ShopOffersManager::GetBestOffer() {
 std::vector<const TarskShopItem*> ShopOffersManager::GetProducts(const GameOfferProperties& offer) {
   std::vector<const TarskShopItem*> products;
   for (const std::string& id : {offer.inApp1Id, offer.inApp2Id, offer.inApp3Id})
-    if (const TarskShopItem* item = TarskShopItem::Find(id)) products.push_back(item);
+    if (const TarskShopItem* item = TarskShopItem::Find(id);
+        item && (item->deed != ShopItemDeed::UnlocksClass || GetClass(offer)))
+      products.push_back(item);
   return products;
 }
 
-namespace {
-void SetProducts(GameOfferProperties& offer, const ShopOfferRule& rule) {
-  std::string* places[] = {&offer.inApp1Id, &offer.inApp2Id, &offer.inApp3Id};
-  for (size_t i = 0; i < std::size(places); ++i) *places[i] = i < rule.products.size() ? rule.products[i] : "";
+const FighterTypeUnlockSO::Group* ShopOffersManager::GetClass(const GameOfferProperties& offer) {
+  const FighterTypeUnlockSO& classes = FighterTypeUnlockSO::Get();
+  auto isToBeHad = [&](UnlockGroup group) { return !classes.IsComingSoon(group) && !classes.IsTypeUnlock(group); };
+  if (PlayFabCore::Instance)
+    for (UnlockGroup chosen : classes.GetAllTypesToShopOffer(PlayFabCore::Instance->unlockGroup))
+      if (isToBeHad(chosen)) return classes.SearchUnlockGroup(chosen);
+  UnlockGroup group = classes.GetRandomUnlockGroupForOffer(offer.expireDate);
+  return isToBeHad(group) ? classes.SearchUnlockGroup(group) : nullptr;
 }
 
+namespace {
 std::vector<const ShopOfferRule*> FindFitting(const GameData& game, bool starterPack, bool onlyNewFromCampaign) {
   std::vector<const ShopOfferRule*> fitting;
   for (const ShopOfferRule& rule : ShopOfferRule::GetAll())

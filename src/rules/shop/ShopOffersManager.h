@@ -2,6 +2,7 @@
 #include "data/shop/GameOfferContent.h"
 #include "data/shop/GameOfferProperties.h"
 #include "engine/world/component.h"
+#include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/shop/TarskShopItem.h"
 
 // Who is made which offer, and for how long.
@@ -45,6 +46,9 @@ class ShopOffersManager : public Component {
   static Offer GetBestOffer();
   static std::vector<const TarskShopItem*> GetProducts(const GameOfferProperties& offer);
   static float GetSecondsLeft(const GameOfferProperties& offer);
+  // Which class an offer of one opens: the server's choice, or one that stays the same while it is offered. None when
+  // the player has them all.
+  static const FighterTypeUnlockSO::Group* GetClass(const GameOfferProperties& offer);
   // What an advertisement has promised to whom it brought here, asked for once in a player's life. None of them
   // promises anything, so that the answer is there at once.
   static void DownloadAtributionGift(const std::function<void(bool)>& answer) { answer(true); }

@@ -9,7 +9,9 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/displays/OnlinePicture.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 #include "windows/items/stores/QevItemWindow.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 Event<> GameOffersButton::OnOpenStore;
 
@@ -65,7 +67,11 @@ void OfferPile::Draw(DrawContext& on) {
 
 void GameOfferCard::OnCreate() {
   info->OnClickEvent.Add(this, [this](Object&) {
+    if (class_) return QevWindow::Of<PreviewGladiatorWindow>().Open(*class_);
     if (told_) QevWindow::Of<QevItemWindow>().Open(std::make_shared<ConsumableItemData>(told_->path));
+  });
+  buy->OnPurchaseSuccesfull.Add(this, [this] {
+    if (class_) UnlockGladiatorClassWindow::PresentRecruit(*buy->shopItem);
   });
 }
 
@@ -73,7 +79,8 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   timeLeft->object->SetActive(offer.showDuration);
   ticking_.Stop();
   ticking_ = Every(1, [this, offer] { timeLeft->text = CurrentGame::TimeUntil(offer.expireDate); });
-  offerName->text = item.GetName();
+  class_ = item.deed == ShopItemDeed::UnlocksClass ? ShopOffersManager::GetClass(offer) : nullptr;
+  offerName->text = class_ ? Words::Key(EnumName(class_->unlockGroup)) : Words(item.GetName());
   saved->object->SetActive(item.bonus > 0);
   saved->text = "-" + Percent(item.bonus / 100.0);
   const ConsumableItemPrefab* large =
@@ -81,25 +88,30 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
           ? nullptr
           : QevConsumableItemManager::Instance().GetItemPrefabObjectData(item.highlightedItem[0].itemOrPath);
   // A statue stands where nobody has chosen a picture.
-  bool showsStatue = !large && item.picture == PRESENT && !item.guaranteeStatues.empty();
+  bool showsStatue = !large && !class_ && item.picture == PRESENT && !item.guaranteeStatues.empty();
   auto* statue = showsStatue ? Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath) : nullptr;
   OnlinePicture::Show(*picture, large ? large->consumableIcon : item.picture, PRESENT);
-  picture->alpha = statue ? 0 : 1;
-  model->object->SetActive(statue != nullptr);
+  picture->alpha = statue || class_ ? 0 : 1;
+  model->object->SetActive(statue || class_);
   if (statue)
     model->DrawBy(statue->id, [statue](Thumbnail& place) {
       if (Object* figure = statue->InstantiateModel()) place.TakeSnapshot(statue->id, *figure, "STATUE");
     });
+  if (class_)
+    model->DrawBy(EnumName(class_->unlockGroup), [group = class_](Thumbnail& place) {
+      if (auto example = PreviewGladiatorWindow::MakeExample(*group))
+        PreviewGladiatorWindow::DrawExample(place, example, "DEFAULT");
+    });
   content->Initialize(item);
-  bool showsPile = !large && !statue && item.picture == PRESENT && !content->Shown().empty();
+  bool showsPile = !large && !statue && !class_ && item.picture == PRESENT && !content->Shown().empty();
   pile->object->SetActive(showsPile);
   if (showsPile) pile->Show(content->Shown());
   if (showsPile) picture->alpha = 0;
   const auto& supplies = item.guaranteeConsumables;
   told_ =
       supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
-  info->object->SetActive(told_ != nullptr);
-  buy->Init(item);
+  info->object->SetActive(told_ || class_);
+  buy->Init(item, class_ ? EnumName(class_->unlockGroup) : "");
 }
 
 void GameOfferWindow::OnCreate() {
@@ -128,7 +140,7 @@ void GameOfferWindow::Open(const GameOfferProperties& offer) {
   if (!products.empty()) Get<Panel>()->title = products.front()->GetName();
   offers.Show(products, [&](GameOfferCard& card, const TarskShopItem* item) {
     card.Show(offer, *item);
-    card.ShowName(false);
+    card.ShowName(item->deed == ShopItemDeed::UnlocksClass);  // the title says what the others are
   });
 }
 

@@ -52,7 +52,8 @@ class GameOfferCard : public Component {
   Ref<GameOfferWindowContentWithScroll> content;
   Ref<CarvalonShopItemButton> buy;
   Ref<VeltrinButton> info;
-  const ConsumableItemPrefab* told_ = nullptr;  // of its supplies, the one that needs words
+  const ConsumableItemPrefab* told_ = nullptr;         // of its supplies, the one that needs words
+  const FighterTypeUnlockSO::Group* class_ = nullptr;  // that it opens
   RoutineHandle ticking_;
 };
 

@@ -7,6 +7,7 @@
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
 
@@ -24,7 +25,11 @@ bool UnlockGladiatorClassWindow::IsForSale(const Group& group) {
 
 void UnlockGladiatorClassWindow::OnCreate() {
   QevWindow::OnCreate();
-  buy->OnPurchaseSuccesfull.Add(this, &UnlockGladiatorClassWindow::PresentRecruit);
+  buy->OnPurchaseSuccesfull.Add(this, [this] {
+    if (!IsOpened()) return;
+    Close(false);
+    PresentRecruit(*buy->shopItem);
+  });
 }
 
 void UnlockGladiatorClassWindow::Open(const Group& group) {
@@ -44,16 +49,14 @@ bool UnlockGladiatorClassWindow::HasRoomForRecruit() const {
   return statue && StatueOffer::Of(*statue).refusal.empty() && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
 }
 
-// Out of the statue that came with the class. Where nobody can move in, it waits among the others.
-void UnlockGladiatorClassWindow::PresentRecruit() {
-  if (!IsOpened()) return;
-  const StatueSO* statue = Assets::Load<StatueSO>(buy->shopItem->guaranteeStatues.front().itemOrPath);
-  Close(false);
-  if (!statue || !StatueOffer::Of(*statue).CanOpen() || CurrentGame::Roster().ThereIsAPendingFighterToHire()) return;
-  auto recruit = StatueOffer::Roll(*statue);
-  if (!recruit) return;
-  CloseAll();
+void UnlockGladiatorClassWindow::PresentRecruit(const TarskShopItem& bought) {
+  const StatueSO* statue = Assets::Load<StatueSO>(bought.guaranteeStatues.front().itemOrPath);
   auto& presentation = Of<GladiatorPresentationWindow>();
+  if (!statue || presentation.IsOpened()) return;
+  bool canCome = StatueOffer::Of(*statue).CanOpen() && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
+  auto recruit = canCome ? StatueOffer::Roll(*statue) : nullptr;
+  CloseAll();
+  if (!recruit) return Of<GladiatorsHiringWindow>().Open();
   presentation.DisableOpenAgainButtonForNextOpening();
   presentation.Open(recruit, false, statue, true, false);
 }

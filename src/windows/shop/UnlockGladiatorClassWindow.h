@@ -16,13 +16,15 @@ class UnlockGladiatorClassWindow : public QevWindow {
   using QevWindow::Open;
   // Its way is open, but it is not there yet.
   static bool IsForSale(const Group& group);
+  // The first gladiator of the class that was just bought, out of the statue that came with it. Where nobody can move
+  // in, it waits among the others, which are shown.
+  static void PresentRecruit(const TarskShopItem& bought);
 
  protected:
   void OnCreate() override;
 
  private:
   bool HasRoomForRecruit() const;  // or he waits in his statue
-  void PresentRecruit();
   Ref<Thumbnail> fighterImage;
   Ref<Text> className, promise, unlockText;
   Ref<CarvalonShopItemButton> buy;

@@ -88,6 +88,20 @@ TEST_F(OffersTest, WhoNeverPaidIsOfferedOneAfterTheOtherAndWhoDidWhatGoesWithIt)
   EXPECT_EQ(Special(), "AfterPack2");
 }
 
+TEST_F(OffersTest, AClassIsOfferedWhileThePlayerLacksOneAndStaysTheSameForTheDay) {
+  SetHeadquarters(4);
+  game->RegisterPurchase("StarterPack");
+  Pass(7.1);
+  ASSERT_EQ(Special(), "NewClass");
+  const auto* offered = ShopOffersManager::GetClass(*ShopOffersManager::GetOffer(false));
+  ASSERT_TRUE(offered);
+  EXPECT_FALSE(offered->comingSoon || FighterTypeUnlockSO::Get().IsTypeUnlock(offered->unlockGroup));
+  Pass(0.9);
+  EXPECT_EQ(ShopOffersManager::GetClass(*ShopOffersManager::GetOffer(false)), offered);
+  SetHeadquarters(13);
+  EXPECT_EQ(Special(), "") << "there is no other that can be had";
+}
+
 TEST_F(OffersTest, CarnivalOffersComeInThreeSizesForTheHeadquartersAndOnlyDuringACarnival) {
   SetHeadquarters(9);
   EXPECT_EQ(Special(), "");

@@ -183,6 +183,7 @@ std::vector<UnlockGroup> FighterTypeUnlockSO::GetAllTypesToShopOffer(const std::
 
 UnlockGroup FighterTypeUnlockSO::GetRandomUnlockGroupForOffer(DateTime expiryDate) const {
   Groups candidates = Locked();
+  std::erase_if(candidates, [](const Group* g) { return g->comingSoon; });  // nobody would come for the money
   if (candidates.empty())
     for (const Group& g : unlockGroups) candidates.push_back(&g);
   if (candidates.empty()) return UnlockGroup::NONE;
