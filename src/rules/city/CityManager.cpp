@@ -8,7 +8,6 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "online/RemoteConfiguration.h"
-#include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/grid/GridManager.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -62,6 +61,12 @@ void CityManager::RemoveClearedObstacles() {
 namespace {
 // Where the player left his own city; none, and whoever is new somewhere begins at the headquarters.
 vec3 LastSeen() { return CurrentGame::isSpectator ? vec3(0) : Blackboard::Instance()->cityCamPos; }
+
+// A clan is asked for orbs twice a day; what nobody has given by then doesn't come any more.
+void CloseOldOrbRequest(ClanRecords& clan) {
+  constexpr double HOURS = 11;
+  if ((CurrentGame::ServerTime() - clan.orbsRequestDate).TotalHours() > HOURS) clan.isOrbsRequestActive = false;
+}
 }  // namespace
 
 void CityManager::Initialize(std::shared_ptr<GameData> city) {
@@ -74,13 +79,13 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(LastSeen());
   RemoveClearedObstacles();
   MakeFirstBuildings();
-  if (!CurrentGame::isSpectator) DecorationBuilding::ForgetLostBonuses(*cityData);
   MakeBuildings();
   MakeSpecialBuildings();
   statues.RefreshAllStatues();
   for (auto& fighter : cityData->fighters) gladiators.AddGladiator(fighter, false);
   totals.CacheProduction();
   totals.CacheCapacity();
+  if (CurrentGame::gameData) CloseOldOrbRequest(CurrentGame::Clan());
   OnEndedInitialization.Raise();
   isInitialized = true;
   selection.GoIdle();

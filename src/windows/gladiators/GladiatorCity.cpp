@@ -75,6 +75,7 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
 }
 bool GladiatorCity::CanGrow(FighterData& fighter) const {
+  if (CurrentGame::isSpectator) return false;
   bool hasEarnedIt = FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter);
   return hasEarnedIt && !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP) && !GetLevelingUp(fighter).refusal;
 }

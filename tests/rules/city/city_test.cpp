@@ -259,16 +259,22 @@ TEST_F(InCity, AStatueHelpsTheCityInWhichItStandsAndNoVisitor) {
     auto record = std::make_shared<BuildingData>(name == STATUE ? 12.0f : 0.0f, 0.0f, 0.0f, 1, name);
     host->AddBuilding(record->id, record);
   }
+  auto mars = std::make_shared<BuildingData>(-12.0f, 0.0f, 0.0f, 1, "SculptorStatue_Small_Orange");
+  host->AddBuilding(mars->id, mars);
+  auto bonus = std::make_shared<BonusData>(mars->id, BonusTypes::FIGHTER_STATS, 5, "Damage");
+  bonus->cachedValue = 5 / 6.0f;  // the server knows the step alone
+  host->AddSculptorStatueBonus(bonus);
   CurrentGame::isSpectator = true;
   CurrentGame::hostGame = host;
   Restart(host);
   ASSERT_TRUE(city->entities.FindBuilding(STATUE));
+  EXPECT_LT(bonus->cachedValue, 0.1f);
   EXPECT_TRUE(game->generalBonuses.empty());
   CurrentGame::isSpectator = false;
   CurrentGame::hostGame = nullptr;
   game->AddGeneralBonus({BonusTypes::PRODUCTION_GOLD, GeneralBonusReason::DECORATION_STATUE, 0.05f, "a host's"});
   game->AddGeneralBonus({BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, 0.5f, ""});
-  Restart();
+  game->ForgetLostStatues();
   ASSERT_EQ(game->generalBonuses.size(), 1u) << "what older visits left is gone";
   EXPECT_EQ(game->generalBonuses[0]->bonusReason, GeneralBonusReason::VIPPLAYER);
 }

@@ -71,12 +71,6 @@ void DecorationBuilding::RegisterDecorationBonusIfNeeded() {
   if (!m_hasBonus || !isOwn || !game || GetLevel() < 1 || game->GetGeneralBonus(GetId())) return;
   game->AddGeneralBonus({m_bonusType, GeneralBonusReason::DECORATION_STATUE, m_bonusValue, GetId()});
 }
-void DecorationBuilding::ForgetLostBonuses(CityRecords& city) {
-  std::erase_if(city.generalBonuses, [&](const auto& bonus) {
-    return bonus->bonusReason == GeneralBonusReason::DECORATION_STATUE &&
-           !city.buildings.contains(bonus->m_bonusSourceId);
-  });
-}
 void DecorationBuilding::RemoveBonus() {
   if (m_hasBonus && CurrentGame::gameData)
     CurrentGame::gameData->RemoveGeneralBonus(

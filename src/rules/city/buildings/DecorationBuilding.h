@@ -1,8 +1,6 @@
 #pragma once
 #include "rules/city/Building.h"
 
-struct CityRecords;
-
 // The one step of a decoration, from a row of assets/Buildings/Decorations.csv.
 class DecorationTaskProperty : public BuildingTaskProperty {
  public:
@@ -31,8 +29,6 @@ class DecorationBuilding : public Building {
   int RotationIndex() const { return m_rotationIndex; }
   void RegisterDecorationBonusIfNeeded();  // from its first level on
   void RemoveBonus() override;
-  // Of statues that don't stand there any more, or stood in another city.
-  static void ForgetLostBonuses(CityRecords& city);
 
  private:
   int m_rotationIndex = 0;

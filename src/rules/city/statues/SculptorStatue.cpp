@@ -66,8 +66,9 @@ bool SculptorStatue::Helps(const Building& building) const {
 
 void SculptorStatue::RefreshBonus() {
   if (GetLevel() < 1) return ToggleStatueGraphicsFX(false);
-  if (CurrentGame::isSpectator) return ToggleStatueGraphicsFX(true);
   Bonus bonus = GetStatueBonusData();
+  bool isHosts = CurrentGame::isSpectator;
+  if (!bonus && isHosts) return ToggleStatueGraphicsFX(true);
   // Without what was drawn for it a statue is worth nothing: the player gets its price back.
   if (!bonus) return CityManager::Instance->construction.DeleteBuilding(*this, true);
   bonus->cachedValue = GetBonusValue(*bonus);
@@ -80,7 +81,7 @@ void SculptorStatue::RefreshBonus() {
   }
   for (auto& building : std::exchange(adjacentBuildings, reached))
     if (building && std::find(reached.begin(), reached.end(), building) == reached.end()) building->ClearBonus(*this);
-  ToggleStatueGraphicsFX(!reached.empty());
+  ToggleStatueGraphicsFX(isHosts || !reached.empty());
 }
 
 std::vector<Building*> SculptorStatue::FindReached() const {

@@ -1,7 +1,7 @@
 #include "rules/gladiators/stats/FighterStatsSetUp.h"
 
-#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -100,7 +100,8 @@ FighterStatsSetUp::StatBonus FighterStatsSetUp::GetGlobalBonus(const FighterStat
   std::vector<std::pair<StatType, std::string>> names;
   for (auto& base : stats.baseStats)
     if (base.stat) names.emplace_back(base.stat->statType, base.stat->name);
-  return CurrentGame::gameData ? CurrentGame::City().GetGlobalAccumulatedStatsBonus(names) : StatBonus();
+  const auto& game = CurrentGame::ShownGame();
+  return game ? game->GetGlobalAccumulatedStatsBonus(names) : StatBonus();
 }
 
 int FighterStatsSetUp::IsFighterBetterEquipped(const FighterData& fighter, FighterStats& stats,

@@ -20,7 +20,7 @@ std::optional<UnlockTypes> GladiatorSkillChoice::FirstOpenPlace(const FighterDat
 
 bool GladiatorSkillChoice::IsDue(const FighterData& fighter) {
   GameData* game = CurrentGame::gameData.get();
-  return (game && game->FighterHasPendingSkills(fighter.id)) || FirstOpenPlace(fighter);
+  return !CurrentGame::isSpectator && ((game && game->FighterHasPendingSkills(fighter.id)) || FirstOpenPlace(fighter));
 }
 
 std::optional<GladiatorSkillChoice::Choice> GladiatorSkillChoice::Find(FighterData& fighter) {

@@ -85,7 +85,7 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
     SkillScriptableObject* skill = name ? FighterSkills::LoadSkill(*name, passive) : nullptr;
     if (skill) {
       place.Initialize(*skill, fighter.GetSkillLevel(*name, passive, false));
-    } else if (!name && canChoose && !openPlace_ && !CurrentGame::isSpectator && GladiatorSkillChoice::IsDue(fighter) &&
+    } else if (!name && canChoose && !openPlace_ && GladiatorSkillChoice::IsDue(fighter) &&
                fighter.HasUnlock(UnlockTypes(first + i))) {
       place.OfferChoice();
       openPlace_ = place;

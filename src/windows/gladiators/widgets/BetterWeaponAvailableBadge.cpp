@@ -13,7 +13,7 @@ void BetterWeaponAvailableBadge::Initialize(const FighterData& fighter, FighterS
 }
 
 bool BetterWeaponAvailableBadge::IsAvailable(const FighterData& fighter, FighterStats& stats, SlotType slot) {
-  if (!CurrentGame::gameData || fighter.type == FighterTypes::HERO) return false;
+  if (!CurrentGame::gameData || CurrentGame::isSpectator || fighter.type == FighterTypes::HERO) return false;
   for (auto& item : CurrentGame::Belongings().armory.GetAllItems()) {
     auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
     if (!FighterItems::CanEquip(fighter, kind)) continue;
