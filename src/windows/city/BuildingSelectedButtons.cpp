@@ -1,6 +1,7 @@
 #include "windows/city/BuildingSelectedButtons.h"
 
 #include "core/tasks/TaskManager.h"
+#include "core/trade/OrbManager.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
@@ -81,6 +82,8 @@ void BuildingSelectedButtons::Configure() {
   infoButton->object->SetActive(actions.info);
   upgradeButton->object->SetActive(actions.upgrade);
   cancelButton->object->SetActive(actions.cancel);
+  cancelButton->icon = "close";
+  cancelButton->label = Words::Key("CANCEL");
   rotateButton->object->SetActive(actions.rotate);
   claimStatueButton->object->SetActive(!actions.claim.empty());
   claimStatueButton->icon = actions.claim;
@@ -200,6 +203,10 @@ void BuildingSelectedButtons::ShowStatueFocus() {
   claimStatueButton->object->SetActive(!replaces);
   cancelButton->object->SetActive(replaces);
   if (!replaces) return;
+  // Who wants neither looks elsewhere. This is for the new one, which waits.
+  OrbCollection orb = focus_->newStatue->GetClaimOrbs();
+  cancelButton->icon = OrbManager::GetSprite(orb.orbColor, orb.orbSize);
+  cancelButton->label = Words::Key("STATUE_AS_ORB");
   hqRequiredText->object->SetActive(true);
   hqRequiredText->text = Words::Key(focus_->reasonKey);
   newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {StatueWords::Strength(focus_->newStatue->GetShownBonus())});

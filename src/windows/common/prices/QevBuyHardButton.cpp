@@ -110,7 +110,11 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
   bool isLarge = asksFrom > 0 && TotalHardCost() >= asksFrom && GetOffer().IsAffordable();
   if (!launchConfirmationWindow && !isLarge) return Pay();
   std::string title = VeltrinLocalization::Get("ARE_YOU_SURE"), message = Get<Button>()->label.Get();
-  if (message.empty()) message = VeltrinLocalization::Get(targetKey.empty() ? "FINISH_NOW" : targetKey);
+  std::string target = VeltrinLocalization::Get(targetKey);
+  if (message.empty())
+    message = target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
+  else if (target != targetKey && target != message)  // some are called by no text
+    message += "\n" + target;
   if (launchConfirmationWindow) {
     title = VeltrinLocalization::Get(buyHardTitleKey);
     message =
