@@ -239,6 +239,7 @@ QevWindow* QevWindow::GetUppermost() {
 void QevWindow::Reset() {
   openedWindowsStack.clear();
   closingAll = false;
+  QevUIFloat::NextClick = 0;
 }
 
 bool BlockInputHelperForWindows::IsBlockingInput() { return blockingWindowsOpened > 0; }

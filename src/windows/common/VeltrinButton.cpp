@@ -6,7 +6,9 @@
 #include "engine/ui/ui.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
+#include "windows/common/QevWindow.h"
 #include "windows/common/UISignals.h"
+#include "windows/common/floats/QevUIFloat.h"
 
 Event<Pressable&> VeltrinButtonDisable::DisableClickEvent;
 Event<Pressable&> VeltrinButtonDisable::EnableClickEvent;
@@ -70,7 +72,11 @@ void VeltrinButton::Rest(float seconds) {
   Reset();
 }
 
-bool VeltrinButton::IsResting() const { return World::Get().screen.time < restsUntil_; }
+// What lies below a window takes nothing of the second tap on it.
+bool VeltrinButton::IsResting() const {
+  bool isSecondTap = QevUIFloat::IgnoresClicks() && !object->GetInParents<QevWindow>();
+  return isSecondTap || World::Get().screen.time < restsUntil_;
+}
 
 void VeltrinButton::OnClick() {
   if (!IsInteractable() || _working || _blockedByAnother || IsResting()) return;

@@ -207,6 +207,23 @@ TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
 }
 
+TEST_F(WindowStackTest, TheSecondTapOnAWindowIsNotForWhatLiesBelowIt) {
+  VeltrinButton& below = MakeButton(canvas.object);
+  int presses = 0;
+  below.OnClickEvent.Add(&canvas, [&](Object&) { ++presses; });
+  PlainWindow& window = Make("window");
+  window.Open();
+  Wait(1);
+  window.Close(true);
+  Wait(0.1f);
+  below.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(presses, 0);
+  below.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(presses, 1);
+}
+
 TEST_F(WindowStackTest, OnePressIsHandledAtATime) {
   VeltrinButton &first = MakeButton(canvas.object), &second = MakeButton(canvas.object);
   int firsts = 0, seconds = 0;

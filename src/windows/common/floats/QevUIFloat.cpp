@@ -9,8 +9,12 @@ DESCRIBE(QevUIFloat) {
   FIELDS(floating, zoomModifier, autoOffsetBuilding, isTop);
 }
 
-void QevUIFloat::IgnoreClicks(double seconds) { NextClick = World::Get().screen.time + seconds; }
-bool QevUIFloat::IgnoresClicks() { return World::Get().screen.time < NextClick; }
+void QevUIFloat::IgnoreClicks() { NextClick = World::Get().screen.time + SECOND_TAP; }
+// A game that begins anew counts from 0.
+bool QevUIFloat::IgnoresClicks() {
+  double left = NextClick - World::Get().screen.time;
+  return left > 0 && left <= SECOND_TAP;
+}
 
 void QevUIFloat::OnCreate() {
   originalScale = object->LocalScale();

@@ -8,7 +8,8 @@ class QevUIFloat : public Follow {
   // On the screen's clock: until then floating widgets ignore presses, so that the press that closes a window opens
   // nothing below.
   static inline double NextClick = 0;
-  static void IgnoreClicks(double seconds = 0.25);
+  static constexpr double SECOND_TAP = 0.25;
+  static void IgnoreClicks();
   static bool IgnoresClicks();
 
   bool floating = true;            // otherwise it only opens and closes

@@ -65,6 +65,8 @@ void QevConsumableStorehouseSlotBase::OnCreate() {
 void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
   isRecovery = recovery;
   IsSelected = false;
+  if (Item && Item != item)
+    for (auto& button : {useButton, sellButton}) button->Rest(SECOND_TAP);
   QevConsumableSlotBase::Initialize(std::move(item));
 }
 
