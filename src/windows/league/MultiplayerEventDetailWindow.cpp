@@ -42,7 +42,7 @@ DESCRIBE(MultiplayerEventDetailWindowDivisionsModule) {
 }
 DESCRIBE(MultiplayerEventDetailWindowEventFinalModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
-  FIELDS(currentArenaTxt, currentSeasonTimer, timer);
+  FIELDS(currentArenaTxt, currentArenaImg, currentSeasonTimer, timer);
 }
 DESCRIBE(MultiplayerEventDetailWindowRankingModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
@@ -113,6 +113,7 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(user, CurrentGame::ServerTime());
   const ScenesInfo::Scene* arena = season ? ScenesInfo::GetSceneInfo(season->levelName) : nullptr;
   currentArenaTxt->text = arena ? Words::Key(arena->nameKey) : Words();
+  if (arena) currentArenaImg->icon = arena->sceneSprite;
   DateTime end = event.GetNextEndOfSeason();
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
   ticks_.Stop();

@@ -84,6 +84,7 @@ class MultiplayerEventDetailWindowEventFinalModule : public MultiplayerEventDeta
 
  private:
   Ref<Text> currentArenaTxt, currentSeasonTimer;
+  Ref<Image> currentArenaImg;
   Ref<Object> timer;
   RoutineHandle ticks_;
 };
