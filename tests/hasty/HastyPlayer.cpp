@@ -181,7 +181,8 @@ std::string HastyPlayer::GoHome() {
 const Seen* HastyPlayer::WayOut(const std::vector<Seen>& all, int attempt, Random& any) const {
   if (attempt % 3 == 1 && !all.empty()) return &any.Pick(all);
   if (attempt % 3 != 0) return nullptr;
-  for (const char* name : {"closeButton", "close", "noButton", "goBackButton", "cityBtn", "skipBtn", "continueButton",
+  const char* answer = attempt % 2 ? "yesButton" : "noButton";  // to whatever is asked on the way
+  for (const char* name : {"closeButton", "close", answer, "goBackButton", "cityBtn", "skipBtn", "continueButton",
                            "nextButton", "claimBtn"})
     for (const Seen& seen : all)
       if (seen.name == name) return &seen;
