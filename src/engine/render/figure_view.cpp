@@ -3,7 +3,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/anim/clip_pose.h"
-#include "engine/base/plain_text.h"
 #include "engine/base/random.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/palette.h"
@@ -25,22 +24,10 @@ constexpr int STILL_STEPS = 24;  // of the trail behind a still pose
 
 constexpr double BLINK = 0.22, LIDS_MOVE = 0.06;  // seconds; the latter at each end
 
-// Lids are a little darker than the face they belong to, whose colour stands among the same swaps.
-std::string LidColour(std::string_view swaps) {
-  constexpr std::string_view SKIN = "skin:";
-  constexpr int DARKER = 2;
-  ColourName skin{"skin"};
-  for (std::string_view swap : SplitWords(swaps))
-    if (swap.starts_with(SKIN)) skin = ColourName::Parse(swap.substr(SKIN.size()));
-  int step = skin.step - DARKER;
-  return skin.name + (step > 0 ? "+" : "") + (step ? std::to_string(step) : "");
-}
-
 // The white goes first, then the eye.
-std::string LidsAt(double sinceTheyMove, std::string_view swaps) {
-  std::string lid = LidColour(swaps);
+const char* LidsAt(double sinceTheyMove) {
   bool areShut = sinceTheyMove >= LIDS_MOVE && sinceTheyMove < BLINK - LIDS_MOVE;
-  return (areShut ? " eye:" + lid : "") + " white:" + lid;
+  return areShut ? " eye:skin-2 white:skin-2" : " white:skin-2";
 }
 
 const Pose STANDING;
@@ -77,7 +64,7 @@ bool FigureView::HasEyesClosed(double time) {
 void FigureView::Draw(DrawList& list) {
   DrawList::Body figure;
   FigureLook look = GetFigure();
-  if (HasEyesClosed(list.time)) look.swaps += LidsAt(list.time - blink_, look.swaps);
+  if (HasEyesClosed(list.time)) look.swaps += LidsAt(list.time - blink_);
   figure.mesh = LoadMesh(look);
   if (figure.mesh->IsEmpty()) return;
   figure.place = ShownPlace(list);

@@ -167,6 +167,8 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
   hasEnded_ = true;
   capturePointWindow->Close();
   if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
-  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
+  bool isHis = Clan::HasClan();  // still
+  ErrorMessageManager::Instance().ShowSuccess(
+      VeltrinLocalization::Get(isHis ? "CLAN_WAR_FINISHED_TITLE" : WarRefusals::NO_CLAN));
   After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
 }

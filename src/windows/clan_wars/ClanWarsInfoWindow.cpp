@@ -2,16 +2,19 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
+#include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/AwaitedAnswer.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
   type.Base<Component>();
@@ -200,13 +203,19 @@ void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
     case WarDeed::Cancel:
       return wars.CancelClanWars(AwaitedAnswer::To(pressed));
     case WarDeed::Map:
-      QevWindow::CloseAll();
-      return SceneSignals::WantsClanWars.Raise();
+      return GoToMap();
     case WarDeed::Result:
       return QevWindow::Of<CwRewardsPopup>().Open();
     case WarDeed::Back:
       return Close(true);
   }
+}
+
+void ClanWarsInfoWindow::GoToMap() {
+  if (!QevOnlineManager::Instance || !QevOnlineManager::Instance->IsReady())
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
+  QevWindow::CloseAll();
+  SceneSignals::WantsClanWars.Raise();
 }
 
 void ClanWarDoor::OnCreate() {
@@ -223,7 +232,7 @@ void ClanWarDoor::OnEnable() {
 }
 
 void ClanWarsButton::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsClanWars.Raise(); });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { ClanWarsInfoWindow::GoToMap(); });
   ClanWarsManager::OnRefresh.Add(this, &ClanWarsButton::Refresh);
   ClanWarsManager::OnStateChange.Add(this, [this](ClanWarState, ClanWarState) { Refresh(); });
   Refresh();

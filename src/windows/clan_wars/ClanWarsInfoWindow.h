@@ -30,6 +30,7 @@ class ClanWarsInfoWindow : public QevWindow {
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
   static bool OpenAutomaticallyIfNeeded();  // when a war has begun, once
+  static void GoToMap();                    // away from all windows, or why not
 
  protected:
   void OnCreate() override;

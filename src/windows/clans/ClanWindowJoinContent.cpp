@@ -94,12 +94,18 @@ void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
   viewPreviousRankingButton->Get<Button>()->label = Words::Key(showsLast ? "CLAN_SEASON_NOW" : "CLAN_SEASON_LAST");
 }
 
-void ClanSeasonCard::OnFrame() { expirationDateString->text = CurrentGame::TimeUntil(end_); }
+void ClanSeasonCard::OnFrame() {
+  expirationDateString->text = CurrentGame::TimeUntil(end_);
+  if (!end_.IsSet() || CurrentGame::ServerTime() < end_) return;
+  end_ = {};
+  onEnd.Raise();
+}
 
 // ---- The page
 
 void ClanWindowJoinContent::OnCreate() {
   season->onTurn.Add(this, [this] { ShowRanking(!showsLastSeason_); });
+  season->onEnd.Add(this, [this] { ShowRanking(showsLastSeason_); });
   searchButton->OnClickEvent.Add(this, [this](Object&) { SearchClan(); });
   searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(); });
   previousButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ - 1); });

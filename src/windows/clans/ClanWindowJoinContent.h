@@ -54,6 +54,7 @@ class ClanSeasonCard : public Component {
  public:
   DESCRIBED_CLASS(ClanSeasonCard)
   Event<> onTurn;  // to the other season's ranking
+  Event<> onEnd;   // before the player's eyes
   void Initialize(const ClanRanking& ranking, bool showsLast);
 
  protected:

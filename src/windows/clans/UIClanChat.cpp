@@ -1,6 +1,5 @@
 #include "windows/clans/UIClanChat.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
@@ -16,6 +15,7 @@
 #include "rules/clans/server/ChatRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
@@ -137,10 +137,7 @@ void UIClanChatTemplate::OnCreate() {
   donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(entry_.request); });
   acceptButton->OnClickEvent.Add(this, [this](Object&) { Answer(true); });
   rejectButton->OnClickEvent.Add(this, [this](Object&) { Answer(false); });
-  actionButton->OnClickEvent.Add(this, [](Object&) {
-    QevWindow::CloseAll();
-    SceneSignals::WantsClanWars.Raise();
-  });
+  actionButton->OnClickEvent.Add(this, [](Object&) { ClanWarsInfoWindow::GoToMap(); });
 }
 
 void UIClanChatTemplate::Answer(bool accept) {

@@ -1,6 +1,5 @@
 #include "windows/league/MultiplayerEventClanWarInfo.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
@@ -65,6 +64,5 @@ void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
 
 void MultiplayerEventClanWarInfo::GoToClanWarSceneButton_OnClickEvent() {
   if (!Clan::HasClan() || !ClanWarsManager::Instance->IsAtWar()) return OpenWarInfo();
-  QevWindow::CloseAll();
-  SceneSignals::WantsClanWars.Raise();
+  ClanWarsInfoWindow::GoToMap();
 }

@@ -27,7 +27,7 @@ DESCRIBE(OnlineMessageRow) {
 DESCRIBE(OnlineMessagesAndSocialWindow) {
   type.Base<QevWindow>();
   FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expires, presents, expiresIcon, openGift,
-         openLink, foot);
+         openLink);
 }
 DESCRIBE(OnlineMessagesAtHome) { type.Base<Component>(); }
 
@@ -150,7 +150,6 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   presentsParent->object->SetActive(hasGift);
   expires->object->SetActive(hasGift);
   expiresIcon->object->SetActive(hasGift);
-  foot->object->SetActive(hasGift || hasLink || hasCity);  // else there is more room to read
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = ClanActionText(*message);

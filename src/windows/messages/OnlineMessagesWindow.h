@@ -41,7 +41,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   void ShowLetter(const OnlineMessage* message);
   void OnOpenPressed(Object&);
   RowList<OnlineMessageRow> messages;
-  Ref<Rect> letter, nothing, presentsParent, foot;
+  Ref<Rect> letter, nothing, presentsParent;
   Ref<Text> letterTitle, body, expires;
   RowList<QevResourceIconPair> presents;
   Ref<Image> expiresIcon;

@@ -24,10 +24,17 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   EXPECT_TRUE(Ask(FindClans{"%' OR 1=1 --"}).answer.clans.empty());
   EXPECT_EQ(Ask(FindClans{"@" + rats.ownerId}).answer.clans.at(0).teamId, rats.teamId);
   Found("Nobody's");
+  std::string marcellia = me;
+  for (size_t i = 0; i < GetClanLeaderboard::MOST; ++i) {
+    SignIn("Rich " + std::to_string(i), 500, 9000);
+    Found("Rich " + std::to_string(i));
+  }
+  me = marcellia;
   auto best = Ask(GetClanLeaderboard{}).answer.clans;
-  ASSERT_EQ(best.size(), 21u) << "the player's own is the last";
+  constexpr size_t MOST = GetClanLeaderboard::MOST;
+  ASSERT_EQ(best.size(), MOST + 1) << "the player's own is the last";
   EXPECT_GE(best[0].totalFame, best[1].totalFame);
-  EXPECT_GE(best[20].leaderboardRank, 20);
+  EXPECT_GE(best[MOST].leaderboardRank, int(MOST));
 }
 
 TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasThere) {

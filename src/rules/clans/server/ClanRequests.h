@@ -49,7 +49,7 @@ struct ClanRanking {
   DESCRIBED(ClanRanking)
 };
 struct GetClanLeaderboard {
-  static constexpr int MOST = 20;
+  static constexpr int MOST = 50;
   bool lastSeason = false;  // as it was when that ended
   using Answer = ClanRanking;
   DESCRIBED(GetClanLeaderboard)

@@ -12,7 +12,6 @@ class FighterFigure : public Component, public FighterPart {
   // What may hide his looks can be laid down: helmet and weapons, and his outfit.
   bool showsItems = true, showsOutfit = true;
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
-  void StopParticles();  // of a champion: whoever lies dead does not shine
   static void ShowWounds(FigureView& figure, float health);  // a share of the most he can have
   DESCRIBED_CLASS(FighterFigure)
 

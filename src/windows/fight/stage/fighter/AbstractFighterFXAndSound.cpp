@@ -175,7 +175,6 @@ void AbstractFighterFXAndSound::OnFallOrJump(bool jump) {
 }
 
 void AbstractFighterFXAndSound::DeadFx(AttackTypes attackType) {
-  if (auto* equipment = object->GetInChildren<FighterFigure>(true)) equipment->StopParticles();
   auto* fx = Container();
   if (!fx || !IsEnabled()) return;
   Voice(fx->GetSoundClip(fx->soundFxDeath));
