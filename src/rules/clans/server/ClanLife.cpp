@@ -3,7 +3,6 @@
 #include "rules/clans/server/ClanMates.h"
 #include "rules/clans/server/ClanOrbs.h"
 #include "rules/clans/server/ClanTalk.h"
-#include "services/backend/RivalGrowth.h"
 #include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
 
@@ -31,14 +30,6 @@ void AskForOrbs(WorldStep& step, const std::string& clan) {
   orbs.Ask(clan, mates.front(), OrbColor(step.chance.Range(0, 4)), OrbRequest::MAX_REQUEST_ORB, "");
 }
 
-// Whoever comes has the fame that the clan asks for. It may take somebody stronger, but those who are far stronger look
-// elsewhere.
-bool HasFame(ClanMate& mate, int fame, int strength) {
-  constexpr double STEP = 1.1, MOST = 3;
-  while (RivalGrowth::OfPower(mate.power).Fame < fame && mate.power < MOST * strength) mate.power *= STEP;
-  return RivalGrowth::OfPower(mate.power).Fame >= fame;
-}
-
 // A small clan finds people soon, a large one slowly. They are about as strong as the clan.
 void Apply(WorldStep& step, const std::string& clan) {
   ClanBook book(step.data, step.time);
@@ -48,14 +39,13 @@ void Apply(WorldStep& step, const std::string& clan) {
   if (members + asked.Count(clan) >= ClanInfoData::MAX_MEMBERS || !step.chance.Chance(chance)) return;
   auto info = book.Read(clan, "", true);
   if (!info || (!info->isOpen && asked.Count(clan) >= MOST_APPLICANTS)) return;
-  int strength = std::max(80, info->weightedPower);
-  ClanMate mate = ClanMate::Make(step.chance, strength, step.time);
-  if (!HasFame(mate, info->minFame, strength)) return;
-  mate.Keep(step.data);
-  if (!info->isOpen) return asked.Ask(clan, mate.player);
-  book.Add(clan, mate.player);
-  book.Tell(clan, ClanMessageSubType::Joined, "JOINED", {mate.name});
-  ClanTalk(step.data, step.time).Say(clan, "hello", step.chance.Range(10.0f, 200.0f), mate.player);
+  auto mate = ClanMate::MakeFor(step.chance, std::max(80, info->weightedPower), info->minFame, step.time);
+  if (!mate) return;
+  mate->Keep(step.data);
+  if (!info->isOpen) return asked.Ask(clan, mate->player);
+  book.Add(clan, mate->player);
+  book.Tell(clan, ClanMessageSubType::Joined, "JOINED", {mate->name});
+  ClanTalk(step.data, step.time).Say(clan, "hello", step.chance.Range(10.0f, 200.0f), mate->player);
 }
 
 void Forget(WorldStep& step, const std::string& clan) {

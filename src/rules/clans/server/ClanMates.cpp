@@ -44,6 +44,14 @@ ClanMate ClanMate::Make(Random& chance, double power, DateTime now) {
   return mate;
 }
 
+std::optional<ClanMate> ClanMate::MakeFor(Random& chance, double strength, int fame, DateTime now) {
+  constexpr double STEP = 1.1, MOST = 3;
+  ClanMate mate = Make(chance, strength, now);
+  while (RivalGrowth::OfPower(mate.power).Fame < fame && mate.power < MOST * strength) mate.power *= STEP;
+  if (RivalGrowth::OfPower(mate.power).Fame < fame) return {};
+  return mate;
+}
+
 void ClanMate::Keep(Database& data) const {
   data.Run("INSERT OR REPLACE INTO clanMates VALUES (?, ?, ?, ?, ?, ?, ?)",
            {player, name, country, seed, power, diligence, since.ticks});

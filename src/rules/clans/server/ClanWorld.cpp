@@ -26,11 +26,12 @@ DESCRIBE(ClanRow) {
   FIELDS(banner, description);
 }
 
-std::string RivalOf(Database& data, int number) {
+// None when he has less fame.
+std::string RivalOf(Database& data, int number, int fame, DateTime now) {
   std::string player;
   data.Each("SELECT player FROM rivals WHERE number = ?", {int64_t(number)},
             [&](const Database::Row& row) { player = row.Text(0); });
-  return player;
+  return Statistics(data, now).Get(player, "Fame") < fame ? "" : player;
 }
 
 // The strongest leads, the next two are generals.
@@ -53,18 +54,19 @@ void Found(Database& data, const ClanRow& row, int number, DateTime now) {
        int64_t(row.minFame), int64_t(row.xp), int64_t(row.clanBattlesWins), now.ticks});
   for (int i = 0; i < row.members; ++i) {
     bool isRival = i < RIVALS_IN_EACH - number % 2;  // some are in no clan, and may be invited
-    ClanMate mate = ClanMate::Make(chance, row.weightedPower, now);
-    if (isRival) mate.player = RivalOf(data, row.firstRival + i);
-    if (mate.player.empty()) continue;
-    if (!isRival) mate.Keep(data);
+    std::string player = isRival ? RivalOf(data, row.firstRival + i, row.minFame, now) : "";
+    auto mate = ClanMate::MakeFor(chance, row.weightedPower, row.minFame, now);
+    isRival = !player.empty();
+    if (!isRival && !mate) continue;
+    if (!isRival) mate->Keep(data), player = mate->player;
     data.Run("INSERT OR IGNORE INTO clanMembers VALUES (?, ?, ?, ?, ?)",
-             {mate.player, id, int64_t(ClanRole::None), int64_t(0), int64_t(isRival ? row.firstRival + i : -1)});
+             {player, id, int64_t(ClanRole::None), int64_t(0), int64_t(isRival ? row.firstRival + i : -1)});
   }
   GiveRoles(data, id, now);
 }
 
-// Where a rival has left the rankings, somebody new has his place, here too.
-void ReplaceRivals(Database& data, DateTime now) {
+// Where a rival has left the rankings, somebody new has his place, here too, if the clan takes him.
+void ReplaceRivals(Database& data, DateTime now, Random& chance) {
   std::vector<std::pair<std::string, int>> gone;
   data.Each(
       "SELECT m.player, m.rival FROM clanMembers AS m JOIN rivals ON rivals.number = m.rival "
@@ -72,11 +74,18 @@ void ReplaceRivals(Database& data, DateTime now) {
       {}, [&](const Database::Row& row) { gone.emplace_back(row.Text(0), int(row.Integer(1))); });
   ClanBook book(data, now);
   for (auto& [player, number] : gone) {
-    std::string clan = book.ClanOf(player), next = RivalOf(data, number);
+    std::string clan = book.ClanOf(player);
     book.Remove(player);
-    if (!book.Exists(clan) || !book.ClanOf(next).empty()) continue;
-    book.Add(clan, next);
-    data.Run("UPDATE clanMembers SET rival = ? WHERE player = ?", {int64_t(number), next});
+    auto info = book.Read(clan, "", false);
+    if (!info) continue;
+    std::string next = RivalOf(data, number, info->minFame, now);
+    if (next.empty()) {
+      if (auto mate = ClanMate::MakeFor(chance, std::max(1, info->weightedPower), info->minFame, now))
+        mate->Keep(data), book.Add(clan, mate->player);
+    } else if (book.ClanOf(next).empty()) {
+      book.Add(clan, next);
+      data.Run("UPDATE clanMembers SET rival = ? WHERE player = ?", {int64_t(number), next});
+    }
   }
 }
 
@@ -110,7 +119,7 @@ const BackendStep clansLive("rivals' clans", [](WorldStep& step) {
   Grow(step.data, step.chance);
   if (!step.isLast) return;
   FoundAll(step.data, step.time);
-  ReplaceRivals(step.data, step.time);
+  ReplaceRivals(step.data, step.time, step.chance);
   ClanApplications(step.data, step.time).Decide();
   CountAll(step.data, step.time);
 });
