@@ -6,6 +6,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/items/QevEquipableItemManager.h"
 
 namespace {
 constexpr int BEST = 3;
@@ -48,6 +49,26 @@ void Teach(FighterData& fighter) {
 void Train(FighterData& fighter) {
   fighter.training = FighterSettings::Get().maxTraining;
   FighterManager::RefreshPower(fighter, false);
+}
+
+// Whoever has learned all grows on with what he wears.
+void ForgeItems(FighterData& fighter, int wanted) {
+  auto powerAt = [&](int level) {
+    for (auto& item : fighter.GetAllItems())
+      if (auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath))
+        item->SetLevel(std::min(level, kind->equipmentInfo.maxForgeLevel));
+    FighterManager::RefreshPower(fighter, false);
+    return fighter.power;
+  };
+  int low = 0, high = EquipableItemData::MAX_FORGE_LEVEL;
+  while (low < high) {
+    int middle = (low + high) / 2;
+    if (powerAt(middle) >= wanted)
+      high = middle;
+    else
+      low = middle + 1;
+  }
+  powerAt(low);
 }
 
 std::string IdOf(uint32_t seed) {
@@ -113,6 +134,7 @@ std::vector<GrownGladiators::Fighter> GrownGladiators::Make(int count, int hqLev
       all.push_back(MakeOne(hqLevel, low, WealthOf(low), own));
       if (!all.back()) break;
       if (all.back()->power < wanted) Train(*all.back());
+      if (all.back()->power < wanted) ForgeItems(*all.back(), wanted);
       best += all.back()->power;
     } else {
       int level = all[size_t(i % BEST)]->lvlData.metaLvl * (100 - std::min(70, 8 * (i - BEST + 1))) / 100;
