@@ -2,6 +2,7 @@
 
 #include "engine/base/letters.h"
 #include "engine/files/csv.h"
+#include "rules/clans/server/ClanMates.h"
 #include "services/backend/BackendServer.h"
 
 namespace {
@@ -56,11 +57,15 @@ void ClanTalk::Write(const std::string& clan, const std::string& player, const s
 }
 
 std::vector<std::string> ClanTalk::Mates(const std::string& clan) {
+  const TimeSpan LATELY = TimeSpan::Days(1);
   std::vector<std::string> mates;
   data_.Each(
-      "SELECT player FROM clanMembers LEFT JOIN accounts USING (player) WHERE clan = ? AND ifnull(kind, 'rival') = "
-      "'rival' ORDER BY player",
-      {clan}, [&](const Database::Row& row) { mates.push_back(row.Text(0)); });
+      "SELECT m.player, coalesce(mate.seed, rivals.seed, 0) FROM clanMembers AS m LEFT JOIN accounts AS a ON a.player "
+      "= m.player LEFT JOIN clanMates AS mate ON mate.player = m.player LEFT JOIN rivals ON rivals.player = m.player "
+      "WHERE m.clan = ? AND ifnull(a.kind, 'rival') = 'rival' ORDER BY m.player",
+      {clan}, [&](const Database::Row& row) {
+        if (ClanMate::AwayFor(row.Integer(1), now_) < LATELY) mates.push_back(row.Text(0));
+      });
   for (size_t i = mates.size(); i > 1; --i) std::swap(mates[i - 1], mates[size_t(chance_.Range(0, int(i)))]);
   return mates;
 }

@@ -13,7 +13,7 @@ class ClanTalk {
   void Say(const std::string& clan, const std::string& topic, float seconds, const std::string& speaker = "");
   void Answer(const std::string& clan, const std::string& text);  // what a player wrote
   void Chatter(const std::string& clan);
-  // Members whom the server plays, in any order.
+  // Members whom the server plays and who were there lately, in any order.
   std::vector<std::string> Mates(const std::string& clan);
 
  private:
