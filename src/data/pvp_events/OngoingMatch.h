@@ -1,7 +1,7 @@
 #pragma once
 #include "data/matches/MatchSnapshot.h"
 
-// A match that was left unfinished; only carried along.
+// A match that has been paid for and not been fought.
 struct OngoingMatch {
   std::shared_ptr<MatchSnapshot> matchSnapshot;
   std::string id;

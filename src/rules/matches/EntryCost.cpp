@@ -1,7 +1,23 @@
 #include "rules/matches/EntryCost.h"
 
-#include "data/matches/MatchSnapshot.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/log.h"
+
+namespace {
+// Only what tells of the price.
+void Remember(const MatchSnapshot& match) {
+  if (!CurrentGame::gameData) return;
+  auto paid = std::make_shared<OngoingMatch>();
+  paid->id = match.id;
+  paid->matchSnapshot = std::make_shared<MatchSnapshot>();
+  paid->matchSnapshot->costs = match.costs;
+  CurrentGame::gameData->onGoingMatch = paid;
+}
+void Forget() {
+  if (CurrentGame::gameData) CurrentGame::gameData->onGoingMatch = nullptr;
+}
+}  // namespace
 
 Offer EntryCost::Of(const MatchSnapshot& match) {
   Offer offer;
@@ -9,11 +25,16 @@ Offer EntryCost::Of(const MatchSnapshot& match) {
   return offer;
 }
 
-bool EntryCost::PayAhead(MatchSnapshot& match) { return match.isPaid = Of(match).Pay(); }
+bool EntryCost::PayAhead(MatchSnapshot& match) {
+  match.isPaid = Of(match).Pay();
+  if (match.isPaid && !match.costs.empty()) Remember(match);
+  return match.isPaid;
+}
 
 Offer EntryCost::OfferFirstRound(const MatchSnapshot& match) { return match.isPaid ? Offer() : Of(match); }
 
 void EntryCost::OnFirstRound(const MatchSnapshot& match) {
+  Forget();
   Offer offer = OfferFirstRound(match);
   if (!offer.cost.empty() && !offer.Take("Start Match", [] {}))
     Log::Error("[ERROR] Nobody could pay for the fight {0}", match.originalBaseMatchReference);
@@ -21,4 +42,11 @@ void EntryCost::OnFirstRound(const MatchSnapshot& match) {
 
 void EntryCost::GiveBack(const MatchSnapshot& match) {
   if (match.isPaid) Of(match).PayOut();
+  Forget();
+}
+
+void EntryCost::GiveBackUnfought() {
+  auto paid = CurrentGame::gameData ? CurrentGame::gameData->onGoingMatch : nullptr;
+  if (paid && paid->matchSnapshot) Of(*paid->matchSnapshot).PayOut();
+  Forget();
 }

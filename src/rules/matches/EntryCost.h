@@ -7,9 +7,10 @@ struct MatchSnapshot;
 class EntryCost {
  public:
   static Offer Of(const MatchSnapshot& match);
-  // Not saved before the arena stands: a game that is killed on the way has the price still. False when it is missing.
+  // False when it is missing. Until the fight begins the saved game knows what was paid.
   static bool PayAhead(MatchSnapshot& match);
   static Offer OfferFirstRound(const MatchSnapshot& match);  // whoever can't take it is not let in
   static void OnFirstRound(const MatchSnapshot& match);
   static void GiveBack(const MatchSnapshot& match);  // to whoever leaves before the fight
+  static void GiveBackUnfought();  // to whose game has ended while he still prepared for it
 };

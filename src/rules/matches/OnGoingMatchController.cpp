@@ -58,16 +58,15 @@ void OnGoingMatchController::EndOnGoingMatch() {
 }
 
 void OnGoingMatchController::OnQuit() {
-  if (!combatManager || !CurrentGame::gameData) return;
-  MultiplayerRecords::LifeByFighter lives;
+  // Whoever has nobody yet is lent all who fight.
+  if (!combatManager || !CurrentGame::gameData || CurrentGame::Roster().fighters.empty()) return;
   for (AbstractFighter* f : combatManager->GetFighters(true, nullptr, true, false))
     if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
-      lives[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
-  if (lives.empty()) return;
+      lives_[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
   const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
   int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
   Preferences::SetText(PRICE, ToJson(EntryCost::Of(match).cost));
-  MultiplayerRecords::SetFightersForOnGoingMatch(lives, fame, match.liveEventId);
+  MultiplayerRecords::SetFightersForOnGoingMatch(lives_, fame, match.liveEventId);
 }
 
 bool OnGoingMatchPenalty::IsDue() {

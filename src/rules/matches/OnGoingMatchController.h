@@ -27,6 +27,7 @@ class OnGoingMatchController : public Component {
 
  private:
   Ref<CombatManager> combatManager;
+  MultiplayerRecords::LifeByFighter lives_;  // of all who have fought in any round
 };
 
 // What leaving a match costs.

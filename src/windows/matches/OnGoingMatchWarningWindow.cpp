@@ -6,6 +6,7 @@
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/OnGoingMatchController.h"
 #include "windows/city/CityHud.h"
 
@@ -15,7 +16,7 @@ DESCRIBE(LeftGladiator) {
 }
 DESCRIBE(OnGoingMatchWarningWindow) {
   type.Base<QevWindow>();
-  FIELDS(gladiators, price, famePenalty, lifePenalty, pricePaid, fameText, okButton);
+  FIELDS(whatHappened, gladiators, price, famePenalty, lifePenalty, pricePaid, fameText, okButton);
 }
 DESCRIBE(LeftMatchAtHome) { type.Base<Component>(); }
 
@@ -30,6 +31,7 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
   for (auto& [id, life] : fighterIds)
     if (auto fighter = CurrentGame::Roster().GetFighter(id)) left.push_back(fighter);
   QevWindow::Open();
+  whatHappened->text = Words::Key(left.empty() ? "MATCH_LEFT_ALONE" : "MATCH_LEFT_TEXT");
   gladiators.Show(left, [](LeftGladiator& row, const std::shared_ptr<FighterData>& fighter) {
     row.gladiator->Initialize(fighter);
     row.gladiatorName->text = ReadableName(*fighter);
@@ -60,6 +62,7 @@ Routine LeftMatchAtHome::Check() {
   constexpr float LOOKS = 0.25f;
   while (QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive()) co_await Seconds(LOOKS);
   if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
+  EntryCost::GiveBackUnfought();
   if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::Forgive();
   if (OnGoingMatchPenalty::IsForgiven()) {
     Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");

@@ -30,7 +30,7 @@ class OnGoingMatchWarningWindow : public QevWindow {
   RowList<LeftGladiator> gladiators;
   RowList<QevResourceIconPair> price;
   Ref<Object> famePenalty, lifePenalty, pricePaid;
-  Ref<Text> fameText;
+  Ref<Text> whatHappened, fameText;
   Ref<VeltrinButton> okButton;
 };
 

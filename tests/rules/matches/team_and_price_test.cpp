@@ -4,10 +4,12 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/files/json.h"
 #include "engine/world/world.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/EntryCost.h"
 #include "rules/matches/PlayersReserve.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -86,6 +88,26 @@ TEST_F(NewPlayersMatches, ALostRoundIsFoughtAgainForNothing) {
   EXPECT_FALSE(fight.HasWon());
   EXPECT_EQ(begun, 2);
   EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 70);
+}
+
+// Whoever's game ends while he places his team has lost nothing, whatever was saved meanwhile.
+TEST_F(NewPlayersMatches, APriceComesBackUnlessTheFightHasBegun) {
+  auto& resources = world_.Create("Resources").Add<QevResourcesManager>();
+  for (bool begins : {false, true}) {
+    CurrentGame::gameData->resources["GOLD"] = 100;
+    resources.Initialize(CurrentGame::gameData);
+    MatchSnapshot match;
+    match.costs = {{ResourceTypes::GOLD, 30}};
+    ASSERT_TRUE(EntryCost::PayAhead(match));
+    if (begins) EntryCost::OnFirstRound(match);
+    auto saved = std::make_shared<GameData>();
+    ASSERT_TRUE(FromJson(ToJson(*CurrentGame::gameData), *saved));
+    CurrentGame::gameData = saved;
+    resources.Initialize(saved);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 70);
+    for (int start = 0; start < 2; ++start) EntryCost::GiveBackUnfought();
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), begins ? 70 : 100);
+  }
 }
 
 // It ends when nobody is left who could come, whoever that is by then.

@@ -1,7 +1,10 @@
 #include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/check.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/OnGoingMatchController.h"
 #include "support/in_arena.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/PlaceFightersState.h"
@@ -104,6 +107,21 @@ TEST_F(PlacementTest, FightsGoOnAsThePlayerLikesToWatchThem) {
   Place(NameOf(0), {-2, 0});
   begin();
   expect(true);
+}
+
+// Rounds go on, and their fallen are taken away: whoever leaves then has them to heal all the same.
+TEST_F(PlacementTest, AMatchThatIsLeftRemembersWhoHasFallenBefore) {
+  Place(NameOf(0), {-2, 0});
+  auto fallen = Cards()[0].GetFighter();
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::gameData->AddFighter(fallen);
+  auto& guard = *Combat().Get<OnGoingMatchController>();
+  guard.InitializeOnGoingMatch(Combat());
+  Combat().Arena.ClearAllFighters();
+  guard.OnQuit();
+  EXPECT_TRUE(MultiplayerRecords::GetFighterIdsForPenalty().contains(fallen->id));
+  guard.EndOnGoingMatch();
+  EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
 }
 
 TEST_F(PlacementTest, GivingUpTakesTwoPresses) {

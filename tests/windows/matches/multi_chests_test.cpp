@@ -60,6 +60,20 @@ TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirst) {
   EXPECT_EQ(RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath(), first);
 }
 
+TEST_F(MultiChestsTest, KeysThatCameLaterAreKeptSafeAsWell) {
+  Begin();
+  auto waiting = [] {
+    int things = 0;
+    auto waits = RewardsManager::GetFirstPendingReward();
+    for (auto& line : waits->GetAllRewards()) things += line->quantity;
+    return things;
+  };
+  while (chests.AvailableKeys > 0) chests.GetNextChestReward();
+  int before = waiting();
+  chests.AddKeysPack();
+  EXPECT_GE(waiting(), before + chests.initialKeys);
+}
+
 TEST_F(MultiChestsTest, EverythingWonWaitsInTheSavedGameUntilItIsGivenOnce) {
   int before = PicksRemembered();
   Begin();

@@ -157,6 +157,7 @@ MultiChestsController::DrawnList MultiChestsController::GetRewards() const {
 bool MultiChestsController::AddKeys(int quantity) {
   int wanted = AvailableKeys + quantity;
   AvailableKeys = std::min(wanted, chestCount - usedKeys);
+  KeepSafe();
   return AvailableKeys == wanted;
 }
 
