@@ -52,8 +52,9 @@ void CombatManager::UploadDefensiveConfigurationAndExit() {
                                       true);
   auto leave = [self = Ref(this)](bool kept) {
     if (!self) return;
-    if (!kept) CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
-    self->Exit(EXIT_REASON::MATCH_ENDED);
+    if (kept) return self->Exit(EXIT_REASON::MATCH_ENDED);
+    CombatFeedback::ShowError.Raise("DEFENCE_NOT_SAVED");
+    self->OnDefenceRefused.Raise();
   };
   if (KeepDefence)
     KeepDefence(*Arena.MatchSnapshot, leave);

@@ -74,6 +74,7 @@ class CombatManager : public Component {
   Event<> OnShowingChest;
   Event<> OnShowingMultiChests;  // several to choose from
   Event<EXIT_REASON> OnExit;
+  Event<> OnDefenceRefused;         // the server does not have it: the player may try again
   Event<bool> OnAutoModeModified;   // the computer uses the player's skills as well
   Event<bool> OnSkillPointsNeeded;  // for the coming fight; true when only the player's side starts anew
 
@@ -96,7 +97,7 @@ class CombatManager : public Component {
   static inline std::function<void(::MatchSnapshot& match, std::function<void(bool)> answer)> KeepDefence;
   void ExitAndFindNextMultiplayerEnemy();
   void ExitAndRevengeThisCombat(const MatchResultSummary& summary);
-  // Those who stand in the arena defend the player's city from now on.
+  // Those who stand in the arena defend the player's city from now on. Without the server they stay there.
   void UploadDefensiveConfigurationAndExit();
 
   void ToggleAutoMode(bool on);

@@ -19,11 +19,18 @@ bool IsAdmitted(const CombatManager& combat, FighterTypes type) {
   return true;
 }
 
-bool HasLentHeroFallen(const CombatManager& combat) {
-  const auto& side = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker());
-  return side && std::any_of(side->fighters.begin(), side->fighters.end(), [&](auto& entry) {
-           return entry.second->isHeroTestFigther && combat.IsFighterDead(entry.first, true);
-         });
+// One who has come along stays until he falls, also when he is lent no more.
+bool IsLentHeroLeft(const CombatManager& combat) {
+  const MatchSnapshot& match = *combat.Arena.MatchSnapshot;
+  bool hasCome = false;
+  if (const auto& side = match.Side(combat.PlayerIsAttacker()))
+    for (auto& [id, fighter] : side->fighters) {
+      if (!fighter->isHeroTestFigther) continue;
+      if (!combat.IsFighterDead(id, true)) return true;
+      hasCome = true;
+    }
+  return !hasCome && IsAdmitted(combat, FighterTypes::HERO) &&
+         PlayersReserve::LentHero(match, CurrentGame::Roster().fighters);
 }
 }  // namespace
 
@@ -42,8 +49,7 @@ bool PlayersReserve::IsAnybodyLeft(const CombatManager& combat) {
   bool isOwnLeft = std::any_of(own.begin(), own.end(), [&](auto& fighter) {
     return IsFree(*fighter) && IsAdmitted(combat, fighter->type) && !combat.IsFighterDead(fighter->id, true);
   });
-  return isOwnLeft || (IsAdmitted(combat, FighterTypes::HERO) && !HasLentHeroFallen(combat) &&
-                       LentHero(*combat.Arena.MatchSnapshot, own));
+  return isOwnLeft || IsLentHeroLeft(combat);
 }
 
 bool PlayersReserve::IsFit(float health) { return health >= FighterLevels::FIT; }

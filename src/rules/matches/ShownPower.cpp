@@ -24,7 +24,16 @@ std::pair<int, int> WeakestAndStrongest(const BaseMatch& match, int totalPower) 
 }
 }  // namespace
 
-int ShownPower::Of(const AbstractFighter& fighter) { return RoundToEven(Exact(fighter)); }
+// Rounded so that all of a side together are as strong as is said of them.
+int ShownPower::Of(const AbstractFighter& fighter) {
+  float before = 0;
+  if (fighter.MyArena)
+    for (const AbstractFighter* f : fighter.MyArena->GetFighters(fighter.IsPlayer(), nullptr, true, false)) {
+      if (f == &fighter) break;
+      before += Exact(*f);
+    }
+  return RoundToEven(before + Exact(fighter)) - RoundToEven(before);
+}
 
 int ShownPower::OfTeam(const CombatManager& combat, bool isPlayer) {
   float sum = 0;

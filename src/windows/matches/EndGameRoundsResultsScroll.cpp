@@ -42,7 +42,7 @@ void EndGameFighterInfoForRounds::SetXP(const FighterResult& result, FighterData
 void EndGameFighterInfoForRounds::SetHealth(const FighterResult& result) {
   float change = result.healthProgressDiff;
   healthLabel->text = change == 0 ? Percent(result.normalizedHealth) : SignedPercent(change);
-  healthLabel->tone = change < 0 ? Tone::Loss : Tone::Gain;
+  healthLabel->tone = change == 0 ? Tone::Plain : change < 0 ? Tone::Loss : Tone::Gain;
 }
 
 Timeline EndGameRoundsResultsScroll::GetRoundFightersSequence(const MatchResult& matchResult) {

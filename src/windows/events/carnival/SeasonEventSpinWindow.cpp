@@ -139,6 +139,7 @@ void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
 
 void SeasonEventSpinWindow::ShowActions(Phase phase) {
   bool hasBag = Game().GetBag()->HasRewards(), isFree = phase != Phase::BUSY;
+  bool hasSpun = spinButton->object->IsActiveSelf();
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
   merchantButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
@@ -146,6 +147,8 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   // What is drawn is in the bag already while the wheel still turns to it.
   if (isFree) collectButton->object->SetActive(phase != Phase::DEAD && hasBag);
   collectButton->SetInteractable(isFree);
+  // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
+  if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(ResourceFollower::FIRST_LOOK);
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);

@@ -122,8 +122,13 @@ void BasePlaceFightersState::ShowStatBonuses() {
   if (isShown) panel->clanDonationActive->icon = ResourceFollower::IconOf(side->clanDonationResource);
 }
 
+// Not any more when the fight begins, or while the server is told of the team.
+bool BasePlaceFightersState::IsChoosing() const {
+  return myOwner->placing->IsActive() && myOwner->placing->Get<Rect>()->interactable;
+}
+
 void BasePlaceFightersState::OnFrame() {
-  if (!myOwner->placing->IsActive()) return;  // the fight begins
+  if (!IsChoosing()) return PaintCells();
   if (myOwner->Taps().WasTapped()) Tap();
   // The match has told its mode by now, and gladiators' names need the room.
   if (!myOwner->Combat().GetFighters(true).empty()) myOwner->combatModeInfo->object->SetActive(false);
@@ -132,13 +137,14 @@ void BasePlaceFightersState::OnFrame() {
   KeepInSight();
 }
 
-// Nobody who stands in the arena is hidden by what the HUD has to tell above.
+// Nobody who stands in the arena is hidden by what the HUD has to tell above, nor by his own name below that.
 void BasePlaceFightersState::KeepInSight() {
+  constexpr float NAME = 16;
   CombatDebugCamera* camera = CombatDebugCamera::Main();
   if (!camera) return;
   float& above = camera->chooseFightersState.hudAbove;
   above = CameraStates::ChooseFightersState::HUD_ABOVE;
-  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, area.Bottom());
+  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, area.Bottom() + NAME);
 }
 
 void BasePlaceFightersState::Tap() {
@@ -160,7 +166,7 @@ void BasePlaceFightersState::PaintCells() {
   if (!floor) return;
   floor->Wipe();
   CombatManager& combat = myOwner->Combat();
-  if (!combat.IsIn(combat.placeFighterState)) return;
+  if (!IsChoosing() || !combat.IsIn(combat.placeFighterState)) return;
   const Colour free = Colour::Hex(0x8fe3d8).Faded(0.75f), meant = Colour::Hex(0xffd75f);
   auto under = ArenaPointer::Ground();
   HexCoord pointed = under ? HexCoord::AtPosition(*under) : HexCoord(99, 99);

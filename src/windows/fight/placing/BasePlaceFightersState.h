@@ -40,6 +40,7 @@ class BasePlaceFightersState : public HudState {
   void ShowHint();
   int CountWounded() const;  // of those who stand there, too badly to be of help
   bool HasRoomForSomebodySound() const;
+  bool IsChoosing() const;
   void KeepInSight();
   void DirectorChanged(FSMState* before, FSMState* now);
   void FindOpenCells();

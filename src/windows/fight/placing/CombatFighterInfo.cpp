@@ -26,7 +26,7 @@ using Veltrin::TaskManaging::TaskManager;
 DESCRIBE(CombatFighterInfo) {
   type.Base<Component>();
   FIELDS(classIcon, fighterName, power, fighterThumbnail, life, skillPreviewSlot1, skillPreviewSlot2, status,
-         hardButton, alreadyPlacedMarker, lockIcon, deadIcon, healthAndPower);
+         hardButton, alreadyPlacedMarker, lockIcon, deadIcon, guestSign, healthAndPower);
 }
 
 namespace {
@@ -259,6 +259,7 @@ void CombatFighterInfo::ShowState() {
   fighterThumbnail->grey = isGrey;
   alreadyPlacedMarker->SetActive(is({STATE::ALREADY_PLACED}));
   deadIcon->SetActive(is({STATE::DEAD}));
+  guestSign->SetActive(fighterData->isHeroTestFigther && !is({STATE::DEAD}));
   healthAndPower->SetActive(!is({STATE::NOT_AVAILABLE, STATE::DEAD}));
   status->object->SetActive(is({STATE::NOT_AVAILABLE, STATE::DEAD}));
   life->object->SetActive(!IsConfiguringDefence());  // all who defend are sound

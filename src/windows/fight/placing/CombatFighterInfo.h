@@ -71,7 +71,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
   Ref<Chip> skillPreviewSlot1, skillPreviewSlot2;
   Ref<FighterStatusUI> status;
   Ref<QevBuyHardButton> hardButton;
-  Ref<Object> alreadyPlacedMarker, lockIcon, deadIcon, healthAndPower;
+  Ref<Object> alreadyPlacedMarker, lockIcon, deadIcon, guestSign, healthAndPower;
 
   Fighter fighterData;
   STATE state = STATE::NON_PLACED;

@@ -13,6 +13,11 @@
 
 namespace HudStates {
 
+void MultiplayerEventConfigState::Init() {
+  BasePlaceFightersState::Init();
+  myOwner->Combat().OnDefenceRefused.Add(this, [this] { AwaitsServer(false); });
+}
+
 void MultiplayerEventConfigState::Enter(const FSMParameters& parameters) {
   BasePlaceFightersState::Enter(parameters);
   panel->title->text = Words::Key(CONFIGURE_EVENT_TITLE_KEY);
@@ -53,12 +58,21 @@ bool MultiplayerEventConfigState::IsTeamWhole() {
   return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::Roster().fighters.size());
 }
 
+void MultiplayerEventConfigState::AwaitsServer(bool on) {
+  panel->Get<Rect>()->interactable = !on;
+  myOwner->ToggleSurrenderButton(!on, "LEAVE_FIGHT");
+  if (on)
+    awaited_ = AwaitedAnswer::LieOver(*panel->saveConfigButton->object);
+  else if (awaited_)
+    awaited_->End();
+}
+
 // The server keeps the defence. Whoever can't reach it is told here, and his team stays as it stands.
 void MultiplayerEventConfigState::SaveClicked(Object&) {
   if (QevOnlineManager* online = QevOnlineManager::Instance; online && !online->IsReady())
     return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
   GoOnWithTeam([this] {
-    myOwner->DisableAll();
+    AwaitsServer(true);
     myOwner->Combat().UploadDefensiveConfigurationAndExit();
   });
 }

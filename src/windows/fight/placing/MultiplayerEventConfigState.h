@@ -1,4 +1,5 @@
 #pragma once
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/fight/placing/BasePlaceFightersState.h"
 
 namespace HudStates {
@@ -8,6 +9,7 @@ class MultiplayerEventConfigState : public BasePlaceFightersState {
  public:
   static constexpr const char* CONFIGURE_EVENT_TITLE_KEY = "CONFIGURE_EVENT_TITLE_KEY";
   Event<> OnSaveButtonActive;
+  void Init() override;
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   void OnFrame() override;
@@ -21,6 +23,8 @@ class MultiplayerEventConfigState : public BasePlaceFightersState {
   void LineUpChanged();
   bool MaySave() const;
   void SaveClicked(Object& source);
+  void AwaitsServer(bool on);
+  Ref<AwaitedAnswer> awaited_;
 };
 
 }  // namespace HudStates
