@@ -131,6 +131,10 @@ void GameFSM::MakeMachine() {
         LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
     const std::string& from = loadingState.PreviousScene;
+    // Its fights follow one another, but all began on the map.
+    if (from.starts_with("Battle") && CombatManager::Instance->Arena.MatchSnapshot->IsPartOfLiveEvent() &&
+        SceneOperations::GoToMapScene())
+      return;
     if (toLastScene || from == "WorldMap" || from == "ClanWarsMap")  // where the way goes on after a fight
       SceneOperations::ReturnToPreviousScene();
     else
