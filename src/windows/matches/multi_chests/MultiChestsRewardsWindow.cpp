@@ -140,6 +140,7 @@ void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const
 
 void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
   Object& panel = *buyMoreKeysParent->object;
+  hardCoinsBar->object->SetActive(show);  // else it stands where a finger that goes on has opened the chest
   if (!animated) return panel.SetActive(show);
   if (!show) {
     Motion::SlideOut(*buyMoreKeysParent, {OFFER_COMES_FROM, 0}, OFFER_SLIDES).OnComplete([&panel] {
