@@ -13,6 +13,7 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/HealingTable.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/PlayersReserve.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -79,11 +80,16 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
   classIcon->icon = FighterClasses::GetClassSprite(data.type);
   std::string name = ReadableName(data);
   fighterName->text = name.substr(0, name.find(' '));  // the tooltip has it in full
-  life->value = data.normalizedHealth;
+  ShowLife(data.normalizedHealth);
   life->Jump();
   ShowSkills();
   UpdateToolTip();
   Refresh(false);
+}
+
+void CombatFighterInfo::ShowLife(float health) {
+  life->value = health;
+  life->fill = PlayersReserve::IsFit(health) ? "green" : "red";
 }
 
 // As strong as in this match, with the bonuses of city and clan.
@@ -121,13 +127,13 @@ void CombatFighterInfo::Refresh(bool healthModified) {
   const FighterData& data = *fighterData;
   if (!healthModified)
     FighterThumbnailsDrawerHelper::DrawThumbnail(*fighterThumbnail, fighterData, "CombatFighterInfo" + data.id);
-  life->value = data.normalizedHealth;
+  ShowLife(data.normalizedHealth);
   AbstractFighter* present = Combat().GetFighter(data.id, true);
   bool isDead = data.IsDead() || (present && present->IsDead());
   if (!IsConfiguringDefence() && status->Initialize(fighterData, *hardButton)) return SetState(STATE::NOT_AVAILABLE);
   if (isDead && !IsConfiguringDefence()) return CheckLife();
   if (present) {
-    life->value = present->MyLifeModule->GetPercentage();
+    ShowLife(present->MyLifeModule->GetPercentage());
     return AlreadyPlaced(*present);
   }
   if (CurrentSelected == this) return PlacingCancelled();

@@ -59,6 +59,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
   void OnFighterClicked(AbstractFighter& fighter);
   void OnTaskDone();
   void CheckLife();
+  void ShowLife(float health);
   void ShowSkills();
   void UpdateToolTip();
   std::string WhyFull() const;
