@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/base/curve.h"
 #include "engine/ui/follow.h"
 
@@ -7,7 +8,7 @@ class QevUIFloat : public Follow {
  public:
   // On the screen's clock: until then floating widgets ignore presses, so that the press that closes a window opens
   // nothing below.
-  static inline double NextClick = 0;
+  static inline PlayersOwn<double> NextClick{0};
   static constexpr double SECOND_TAP = 0.25;
   static void IgnoreClicks();
   static bool IgnoresClicks();
