@@ -44,10 +44,13 @@ void MultiplayerEventsWindow::Open() {
   CreateMultiplayerEvents();
   MultiplayerManager* manager = MultiplayerManager::Instance;
   if (manager && !manager->WaitingForServer()) manager->RefreshServerData();
-  if (MultiplayerEventsController* known = MultiplayerEventsController::Instance)
-    known->RetrieveMultiplayerEventsBoardEntries({this, [this](const auto&) {
-                                                    if (IsOpened()) CreateMultiplayerEvents();
-                                                  }});
+  MultiplayerEventsController* known = MultiplayerEventsController::Instance;
+  if (!known) return;
+  const QevOnlineManager* online = QevOnlineManager::Instance;
+  if (online && online->IsReady()) known->CheckForNewMultiplayerResults();  // whoever comes back finds them at once
+  known->RetrieveMultiplayerEventsBoardEntries({this, [this](const auto&) {
+                                                  if (IsOpened()) CreateMultiplayerEvents();
+                                                }});
 }
 
 void MultiplayerEventsWindow::Close(bool withAnimation) {
