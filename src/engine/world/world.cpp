@@ -185,9 +185,22 @@ void World::Each(const std::vector<Component*>& list, Call call) {
     if (Component* c = list[i]; c && c->on_ && c->IsAlive()) call(*c);
 }
 
+// Whoever turns out to lack the hook is asked no more. Those made meanwhile wait for the next step.
+template <class Call>
+void World::EachWith(bool Component::*hook, std::vector<Component*>& list, bool isStage, Call call) {
+  bool lacksIt = false;
+  for (size_t i = 0, n = list.size(); i < n; ++i) {
+    Component* c = list[i];
+    if (!c->on_ || c->object->onScreenClock_ == isStage || !c->IsAlive()) continue;
+    call(*c);
+    lacksIt |= !(c->*hook);
+  }
+  if (lacksIt) std::erase_if(list, [hook](Component* c) { return !(c->*hook); });
+}
+
 void World::Follow(const std::vector<Component*>& made) {
   components_.insert(components_.end(), made.begin(), made.end());
-  working_.insert(working_.end(), made.begin(), made.end());
+  for (auto* list : {&withFrames_, &withClips_, &withLateFrames_}) list->insert(list->end(), made.begin(), made.end());
 }
 
 void World::Frame(double seconds) {
@@ -230,17 +243,14 @@ void World::Step(Clock& clock, bool isStage) {
   }
   std::erase(toStart_, nullptr);
   if (isStage) onContacts.Raise();
-  Each(working_, [&](Component& c) {
-    if (c.frames_ && c.started_ && c.object->onScreenClock_ != isStage) c.Guard("OnFrame", [&] { c.OnFrame(); });
+  EachWith(&Component::frames_, withFrames_, isStage, [](Component& c) {
+    if (c.started_) c.Guard("OnFrame", [&] { c.OnFrame(); });
   });
   RunRoutines(isStage, false);
   onTweens.Raise(clock);
-  Each(working_, [&](Component& c) {
-    if (c.clips_ && c.object->onScreenClock_ != isStage) c.Guard("OnClips", [&] { c.OnClips(); });
-  });
-  Each(working_, [&](Component& c) {
-    if (c.lateFrames_ && c.started_ && c.object->onScreenClock_ != isStage)
-      c.Guard("OnLateFrame", [&] { c.OnLateFrame(); });
+  EachWith(&Component::clips_, withClips_, isStage, [](Component& c) { c.Guard("OnClips", [&] { c.OnClips(); }); });
+  EachWith(&Component::lateFrames_, withLateFrames_, isStage, [](Component& c) {
+    if (c.started_) c.Guard("OnLateFrame", [&] { c.OnLateFrame(); });
   });
 }
 
@@ -270,8 +280,7 @@ void World::Sweep() {
     std::erase_if(list, [](Component* c) { return !c || c->ended_; });
   };
   forget(components_);
-  forget(working_);
-  std::erase_if(working_, [](Component* c) { return !c->frames_ && !c->clips_ && !c->lateFrames_; });
+  for (auto* list : {&withFrames_, &withClips_, &withLateFrames_}) forget(*list);
   forget(toStart_);
   for (auto& r : removed_) {
     Component* c = r.GetEvenIfEnded();

@@ -99,11 +99,13 @@ class World {
   void Follow(const std::vector<Component*>& made);
   template <class Call>
   void Each(const std::vector<Component*>& list, Call call);
+  template <class Call>
+  void EachWith(bool Component::*hook, std::vector<Component*>& list, bool isStage, Call call);
 
   std::vector<std::unique_ptr<Object>> roots_;
   std::vector<Object*> rootList_;
-  std::vector<Component*> components_;  // in order of creation; holes until the frame ends
-  std::vector<Component*> working_;     // those of them that a step may call
+  std::vector<Component*> components_;                               // in order of creation; holes until the frame ends
+  std::vector<Component*> withFrames_, withClips_, withLateFrames_;  // those of them that have the hook, or may have it
   std::vector<Component*> toStart_;
   std::vector<std::shared_ptr<RoutineRun>> routines_;
   std::vector<Object*> ended_;           // waiting for their last hooks

@@ -6,6 +6,7 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
+#include "rules/fight/GridWays.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
@@ -81,35 +82,19 @@ HexCoord QevGrid::GetHexForwardPoint(const Object& object, HexCoord point, float
   return GetHexForwardPoint(object.LocalEuler().y, point, angleOffset, scale);
 }
 
-bool QevGrid::IsAccesibleForFighter(HexCoord point, bool isPlayer) const {
+std::vector<HexCoord> QevGrid::TakenCells(bool isPlayer) const {
+  std::vector<HexCoord> taken;
   for (bool side : {true, false})
     for (AbstractFighter* f : MyArena->GetFighters(side, nullptr, false, false))
-      if (!f->IsDead() && f->GetPoint() == point) return false;
-  for (TargetBanner* banner : TargetBanner::GetBanners(!isPlayer))
-    if (banner->GetPoint() == point) return false;
-  return true;
+      if (!f->IsDead()) taken.push_back(f->GetPoint());
+  for (TargetBanner* banner : TargetBanner::GetBanners(!isPlayer)) taken.push_back(banner->GetPoint());
+  return taken;
 }
 
-// The cost rule as two flags a cell, so that a search need not ask every fighter at every step.
-class QevGrid::Field {
- public:
-  enum : uint8_t { ENTER = 1, COSTLY = 2 };
-  std::vector<uint8_t> flags;
-  const QevGrid& grid;
-
-  explicit Field(const QevGrid& grid) : flags(grid.lookup_.size()), grid(grid) {}
-  uint32_t Cost(const HexPathNode& from, HexCoord target, int nearEnemies, int maxRange) const {
-    if (!grid.InTable(target) || !(flags[grid.Index(target)] & ENTER)) return 0;
-    int cost = flags[grid.Index(from.Location)] & COSTLY ? nearEnemies : 1;
-    return from.PathCost + cost > maxRange ? 0 : uint32_t(cost);
-  }
-  void Block(HexCoord p) {
-    if (grid.InTable(p)) flags[grid.Index(p)] &= ~ENTER;
-  }
-  void MakeCostly(HexCoord p) {
-    if (grid.InTable(p)) flags[grid.Index(p)] |= COSTLY;
-  }
-};
+bool QevGrid::IsAccesibleForFighter(HexCoord point, bool isPlayer) const {
+  auto taken = TakenCells(isPlayer);
+  return std::find(taken.begin(), taken.end(), point) == taken.end();
+}
 
 QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* friends, const Fighters* enemies) const {
   Field field(*this);
@@ -133,37 +118,9 @@ QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* fr
 }
 
 std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord startPoint,
-                                                              HexCoord target, bool isPlayer,
+                                                              HexCoord targetPoint, bool isPlayer,
                                                               const PathRules& rules) const {
-  if (startPoint == target) return std::nullopt;
-  if (!IsAccesibleForFighter(target, who.IsPlayer())) {
-    HexCoord wanted = target;
-    for (int radius = 1; radius <= 3 && target == wanted; ++radius) {
-      int best = std::numeric_limits<int>::max();
-      for (HexCoord c : HexKit::Ring(wanted, radius, 0)) {
-        QevGridCell* cell = GetCell(c);
-        if (!cell || !cell->CanStay || cell->IsATrap() || !IsAccesibleForFighter(c, who.IsPlayer())) continue;
-        int distance = HexCoord::Distance(startPoint, c);
-        if (distance < best) {
-          best = distance;
-          target = c;
-        }
-      }
-    }
-  }
-  Fighters friends = MyArena->GetFighters(isPlayer, &who, false, rules.includeBanners);
-  Fighters enemies = MyArena->GetFighters(!isPlayer, nullptr, false, rules.includeBanners);
-  Field field = MakeField(who, rules.ignoreFriends ? nullptr : &friends, rules.ignoreEnemies ? nullptr : &enemies);
-  if (rules.limitPathToCandidatePoints && who.MyAI && who.MyAI->SelectTargetCandidatePoints) {
-    std::vector<uint8_t> listed(field.flags.size());
-    for (auto& node : *who.MyAI->SelectTargetCandidatePoints)
-      if (InTable(node.Location)) listed[Index(node.Location)] = 1;
-    for (size_t i = 0; i < listed.size(); ++i)
-      if (!listed[i]) field.flags[i] &= ~Field::ENTER;
-  }
-  return search_.Path(startPoint, target, [&](const HexPathNode& from, HexCoord to) {
-    return field.Cost(from, to, rules.costOfMovingInEnemyArea, 99);
-  });
+  return Ways(*this, who, isPlayer, rules).Path(startPoint, targetPoint);
 }
 
 std::optional<std::vector<HexPathNode>> QevGrid::GetAStarPath(const AbstractFighter& who, HexCoord targetCell,

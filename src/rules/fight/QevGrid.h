@@ -55,6 +55,7 @@ class QevGrid : public Component {
                                                        const PathRules& rules) const;
   std::optional<std::vector<HexPathNode>> GetAStarPath(const AbstractFighter& who, HexCoord targetCell,
                                                        int costOfMovingInEnemyArea) const;
+  class Ways;  // several paths of one fighter
   // What one step costs; 0 when it is impossible.
   uint32_t GetCellCost(int costOfMovingInEnemyArea, const HexPathNode& from, HexCoord target,
                        const AbstractFighter& who, int maxRange) const;
@@ -95,6 +96,7 @@ class QevGrid : public Component {
   // Who blocks a search and whose area is costly, by cell.
   class Field;
   Field MakeField(const AbstractFighter& who, const Fighters* friends, const Fighters* enemies) const;
+  std::vector<HexCoord> TakenCells(bool isPlayer) const;  // for a fighter of that side
   void SelectCell(HexCoord point, Colour colour);
   size_t Index(HexCoord p) const { return size_t(p.q + qOffset_) * rLength_ + size_t(p.r + rOffset_); }
   bool InTable(HexCoord p) const {

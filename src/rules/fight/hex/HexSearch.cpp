@@ -95,6 +95,12 @@ std::vector<HexPathNode> HexSearch::Trace(const Node* node) {
   return path;
 }
 
+int HexSearch::StepsTo(const Node* node) {
+  int steps = 0;
+  for (const Node* origin = &nodes_.front(); node != origin; node = Find(node->hex.Neighbor(node->from))) ++steps;
+  return steps;
+}
+
 void HexSearch::Enqueue(Node& node) {
   node.slot = uint32_t(heap_.size());
   node.inserted = everEnqueued_++;

@@ -26,17 +26,29 @@ class HexSearch {
   template <class Cost>
   std::optional<std::vector<HexPathNode>> Path(HexCoord origin, HexCoord target, const Cost& cost,
                                                bool uniformOnEntry = false) {
-    Begin(origin);
-    while (Node* node = Dequeue()) {
-      if (node->hex == target) return Trace(node);
-      Expand(*node, uniformOnEntry, [&](HexCoord next, int d) {
-        uint32_t c = cost(node->AsPathNode(), next);
-        if (c == 0) return;
-        // The estimate is the distance from the origin; ties depend on it.
-        Reach(*node, next, d, c, uint32_t(HexCoord::Distance(next, origin)), true);
-      });
-    }
-    return std::nullopt;
+    std::optional<std::vector<HexPathNode>> path;
+    Explore(origin, cost, uniformOnEntry, [&](const Node& node) {
+      if (node.hex == target) path = Trace(&node);
+      return path.has_value();
+    });
+    return path;
+  }
+
+  // How long Path would be to each of the targets, -1 where there is none. What lies on the way is the same for all.
+  template <class Cost>
+  std::vector<int> Lengths(HexCoord origin, std::span<const HexCoord> targets, const Cost& cost) {
+    std::vector<int> lengths(targets.size(), -1);
+    size_t missing = targets.size();
+    if (missing == 0) return lengths;
+    Explore(origin, cost, false, [&](const Node& node) {
+      for (size_t i = 0; i < targets.size(); ++i)
+        if (lengths[i] < 0 && targets[i] == node.hex) {
+          lengths[i] = StepsTo(&node);
+          --missing;
+        }
+      return missing == 0;
+    });
+    return lengths;
   }
 
   // The cells within a budget. Permissive ones include those one step beyond it, in order of discovery.
@@ -93,6 +105,20 @@ class HexSearch {
     int last = isOrigin ? 5 : node.from + (uniformOnEntry ? 4 : 5);
     for (int d = first; d <= last; ++d) visit(node.hex.Neighbor(d), d);
   }
+  // Cells in the order in which they are reached for good, until somebody has seen enough.
+  template <class Cost, class Seen>
+  void Explore(HexCoord origin, const Cost& cost, bool uniformOnEntry, Seen isEnough) {
+    Begin(origin);
+    while (Node* node = Dequeue()) {
+      if (isEnough(*node)) return;
+      Expand(*node, uniformOnEntry, [&](HexCoord next, int d) {
+        uint32_t c = cost(node->AsPathNode(), next);
+        if (c == 0) return;
+        // The estimate is the distance from the origin; ties depend on it.
+        Reach(*node, next, d, c, uint32_t(HexCoord::Distance(next, origin)), true);
+      });
+    }
+  }
   void Begin(HexCoord origin);
   Entry* Near(HexCoord cell) {
     unsigned q = unsigned(cell.q - low_.q), r = unsigned(cell.r - low_.r);
@@ -103,6 +129,7 @@ class HexSearch {
   void Reach(Node& node, HexCoord next, int d, uint32_t cost, uint32_t heuristic, bool requeue);
   void Reconsider(Node& known, const Node& ancestor, int from, uint32_t cost, bool requeue);
   std::vector<HexPathNode> Trace(const Node* terminus);
+  int StepsTo(const Node* terminus);
 
   static bool Before(const Node& a, const Node& b) {
     uint64_t x = a.Priority(), y = b.Priority();

@@ -6,6 +6,7 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
+#include "rules/fight/GridWays.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/hex/HexKit.h"
 
@@ -31,38 +32,18 @@ class NewFighterAI::Weighing {
   std::vector<float> GetPositiveWeights(const Fighters& enemies, bool passThroughFighters) {
     enemiesCanBeAttacked = pathFoundToEnemy = false;
     pass = passThroughFighters;
-    struct Way {
-      AbstractFighter* enemy;
-      int nodes;    // -1 without a path
-      bool stored;  // not for neighbours
-    };
-    std::vector<Way> ways;
-    AbstractFighter* nearest = nullptr;
-    int fewest = std::numeric_limits<int>::max();
-    for (AbstractFighter* e : enemies) {
-      Way way{e, 1, false};
-      if (HexCoord::Distance(me.GetPoint(), e->GetPoint()) != 1) {
-        way.nodes = PathLength(me.GetPoint(), e->GetPoint());
-        way.stored = way.nodes >= 0;
-        pathFoundToEnemy |= way.stored;
-      }
-      if (way.nodes >= 0 && way.nodes < fewest) {
-        fewest = way.nodes;
-        nearest = e;
-      }
-      ways.push_back(way);
-    }
+    Fighters weighed = InPlaceOfFarOnes(enemies);
     bool sums = flees || me.GetStatValue(StatType::ATTACK_RADIUS) >= 1;
-    std::vector<float> weights;
+    std::vector<float> weights, against(weighed.size());
     for (auto& candidate : candidates) {
       HexCoord x = candidate.Location;
+      std::vector<int> lengths = PathLengths(x, weighed);
+      for (size_t i = 0; i < weighed.size(); ++i) {
+        size_t first = size_t(std::find(weighed.begin(), weighed.end(), weighed[i]) - weighed.begin());
+        against[i] = first < i ? against[first] : weighed[i] == &me ? 0 : WeightAgainst(x, *weighed[i], lengths[i]);
+      }
       float best = std::numeric_limits<float>::lowest(), sum = 0;
-      for (auto& way : ways) {
-        float v = 0;
-        if (way.enemy != &me) {
-          AbstractFighter& e = way.stored && way.nodes >= 7 ? *nearest : *way.enemy;
-          v = WeightAgainst(x, e);
-        }
+      for (float v : against) {
         best = std::max(best, v);
         sum += v;
       }
@@ -85,29 +66,52 @@ class NewFighterAI::Weighing {
   }
 
  private:
-  float WeightAgainst(HexCoord x, AbstractFighter& e) {
-    float distance = GetWeightForDistanceToEnemy(x, e);
+  // The nearest enemy is weighed again in place of every far one.
+  Fighters InPlaceOfFarOnes(const Fighters& enemies) {
+    constexpr int FAR_AWAY = 7;
+    std::vector<int> lengths = PathLengths(me.GetPoint(), enemies);
+    AbstractFighter* nearest = nullptr;
+    int fewest = std::numeric_limits<int>::max();
+    for (size_t i = 0; i < enemies.size(); ++i) {
+      if (lengths[i] < 0) continue;
+      pathFoundToEnemy |= !IsBeside(me.GetPoint(), *enemies[i]);
+      if (lengths[i] >= fewest) continue;
+      fewest = lengths[i];
+      nearest = enemies[i];
+    }
+    Fighters weighed = enemies;
+    for (size_t i = 0; i < enemies.size(); ++i)
+      if (lengths[i] >= FAR_AWAY && enemies[i] != &me) weighed[i] = nearest;
+    return weighed;
+  }
+
+  static bool IsBeside(HexCoord x, const AbstractFighter& e) { return HexCoord::Distance(x, e.GetPoint()) == 1; }
+
+  // 1 to whoever stands beside that cell, -1 to whoever can't be reached.
+  std::vector<int> PathLengths(HexCoord from, const Fighters& to) {
+    std::vector<HexCoord> far;
+    for (AbstractFighter* e : to)
+      if (!IsBeside(from, *e)) far.push_back(e->GetPoint());
+    std::vector<int> lengths(to.size(), 1);
+    if (far.empty()) return lengths;
+    auto& ways = pass ? waysThrough : waysAround;
+    QevGrid::PathRules rules{int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)), pass, pass, false, true};
+    if (!ways) ways.emplace(grid, me, me.IsPlayer(), rules);
+    std::vector<int> found = ways->Lengths(from, far);
+    for (size_t i = 0, next = 0; i < to.size(); ++i)
+      if (!IsBeside(from, *to[i])) lengths[i] = found[next++];
+    return lengths;
+  }
+
+  float WeightAgainst(HexCoord x, AbstractFighter& e, int pathLength) {
+    float distance = GetWeightForDistanceToEnemy(x, e, pathLength);
     float attack = ai.GetWeightsForAttackToEnemy(x, e, table);
     enemiesCanBeAttacked |= attack > 0;
     return distance + attack + GetWeightsForBackstab(x, e, attack > 0);
   }
 
-  // The nearest enemy is weighed again in place of every far one: the paths are searched once.
-  int PathLength(HexCoord from, HexCoord to) {
-    auto [known, isNew] = lengths.try_emplace({from, to, pass}, -1);
-    if (isNew) {
-      QevGrid::PathRules rules{int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)), pass, pass, false, true};
-      if (auto path = grid.GetAStarPath(me, from, to, me.IsPlayer(), rules)) known->second = int(path->size());
-    }
-    return known->second;
-  }
-
-  float GetWeightForDistanceToEnemy(HexCoord x, AbstractFighter& e) {
-    float L = 0;
-    if (HexCoord::Distance(x, e.GetPoint()) != 1) {
-      int length = PathLength(x, e.GetPoint());
-      L = length < 0 ? MAX_PATH_DISTANCE : float(length);
-    }
+  float GetWeightForDistanceToEnemy(HexCoord x, AbstractFighter& e, int pathLength) {
+    float L = IsBeside(x, e) ? 0 : pathLength < 0 ? MAX_PATH_DISTANCE : float(pathLength);
     float f = 1 - L / MAX_PATH_DISTANCE;
     return 50 + (table.distanceToEnemy - 50) * std::clamp(f, 0.0f, 1.0f) + f * ai.GetEnemyQualityWeight(e, table);
   }
@@ -125,8 +129,9 @@ class NewFighterAI::Weighing {
         break;
       }
       if (iCanAttackEnemy && table.nearBackstap > 0) {
-        auto path = grid.GetAStarPath(me, x, b, me.IsPlayer(), {1});
-        w = path && !path->empty() ? table.nearBackstap / path->size() : 0;
+        if (!waysBehind) waysBehind.emplace(grid, me, me.IsPlayer(), QevGrid::PathRules{1});
+        int length = waysBehind->Lengths(x, {b})[0];
+        w = length > 0 ? table.nearBackstap / float(length) : 0;
         break;
       }
     }
@@ -165,7 +170,7 @@ class NewFighterAI::Weighing {
   const AIWeightsTableSO& table;
   bool flees;
   bool pass = false;
-  std::map<std::tuple<HexCoord, HexCoord, bool>, int> lengths;
+  std::optional<QevGrid::Ways> waysAround, waysThrough, waysBehind;  // others, others who make room, and enemies
 };
 
 void NewFighterAI::Initialize(QevGrid& grid) {

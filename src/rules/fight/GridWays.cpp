@@ -1,0 +1,63 @@
+#include "rules/fight/GridWays.h"
+
+#include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
+#include "rules/fight/hex/HexKit.h"
+#include "rules/fight/skills/NewFighterAI.h"
+
+namespace {
+constexpr int LONGEST_PATH = 99;
+}
+
+QevGrid::Ways::Ways(const QevGrid& grid, const AbstractFighter& who, bool isPlayer, const PathRules& rules)
+    : grid_(grid),
+      field_(grid),
+      costOfMovingInEnemyArea_(rules.costOfMovingInEnemyArea),
+      taken_(grid.TakenCells(who.IsPlayer())) {
+  Fighters friends = grid.MyArena->GetFighters(isPlayer, &who, false, rules.includeBanners);
+  Fighters enemies = grid.MyArena->GetFighters(!isPlayer, nullptr, false, rules.includeBanners);
+  field_ = grid.MakeField(who, rules.ignoreFriends ? nullptr : &friends, rules.ignoreEnemies ? nullptr : &enemies);
+  if (!rules.limitPathToCandidatePoints || !who.MyAI || !who.MyAI->SelectTargetCandidatePoints) return;
+  std::vector<uint8_t> listed(field_.flags.size());
+  for (auto& node : *who.MyAI->SelectTargetCandidatePoints)
+    if (grid.InTable(node.Location)) listed[grid.Index(node.Location)] = 1;
+  for (size_t i = 0; i < listed.size(); ++i)
+    if (!listed[i]) field_.flags[i] &= ~Field::ENTER;
+}
+
+// An occupied target gives way to the nearest cell of the first ring around it that has free ones.
+HexCoord QevGrid::Ways::WhereToStand(HexCoord start, HexCoord target) {
+  auto isTaken = [&](HexCoord c) { return std::find(taken_.begin(), taken_.end(), c) != taken_.end(); };
+  auto known = std::find_if(grounds_.begin(), grounds_.end(), [&](auto& ground) { return ground.target == target; });
+  if (known == grounds_.end()) {
+    Ground ground{target, {}};
+    for (int radius = 1; isTaken(target) && radius <= 3 && ground.free.empty(); ++radius)
+      for (HexCoord c : HexKit::Ring(target, radius, 0))
+        if (QevGridCell* cell = grid_.GetCell(c); cell && cell->CanStay && !cell->IsATrap() && !isTaken(c))
+          ground.free.push_back(c);
+    if (ground.free.empty()) ground.free = {target};
+    known = grounds_.insert(grounds_.end(), std::move(ground));
+  }
+  return *std::min_element(known->free.begin(), known->free.end(), [&](HexCoord a, HexCoord b) {
+    return HexCoord::Distance(start, a) < HexCoord::Distance(start, b);
+  });
+}
+
+std::optional<std::vector<HexPathNode>> QevGrid::Ways::Path(HexCoord start, HexCoord target) {
+  if (start == target) return std::nullopt;
+  return grid_.search_.Path(start, WhereToStand(start, target), [&](const HexPathNode& from, HexCoord to) {
+    return field_.Cost(from, to, costOfMovingInEnemyArea_, LONGEST_PATH);
+  });
+}
+
+std::vector<int> QevGrid::Ways::Lengths(HexCoord start, const std::vector<HexCoord>& targets) {
+  std::vector<HexCoord> cells;
+  for (HexCoord target : targets)
+    if (target != start) cells.push_back(WhereToStand(start, target));
+  std::vector<int> found = grid_.search_.Lengths(start, cells, [&](const HexPathNode& from, HexCoord to) {
+    return field_.Cost(from, to, costOfMovingInEnemyArea_, LONGEST_PATH);
+  });
+  for (size_t i = 0; i < targets.size(); ++i)
+    if (targets[i] == start) found.insert(found.begin() + ptrdiff_t(i), -1);
+  return found;
+}
