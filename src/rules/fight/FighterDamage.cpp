@@ -36,6 +36,8 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   if (!dies) {
     auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
     bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
+    // A blow of his own that never lands would hold up everybody.
+    goesOn |= IsIn(fightingState) && (hit.type == AttackTypes::TRAP || hit.type == AttackTypes::SKILL);
     if (hit.playHitAnimation && !goesOn && !IsDead() && MyAnimator) {
       MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
       if (MemorableDeathReceiver == MEMORABLE_DEATHS::None) {

@@ -137,7 +137,8 @@ void JumpBaseAction::EndAction() {
     me.MyLifeModule->OnKill.Remove(this, &JumpBaseAction::ExecuterKilled);
     me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &JumpBaseAction::SkillTick);
     if (validTargetCell_) validTargetCell_->CancelReserve(me);
-    me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(me.GetPoint()));
+    // Pushed away meanwhile, he may be walking again.
+    if (!me.IsIn(me.movingState)) me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(me.GetPoint()));
   }
   if (Executer) Executer->AvoidTraps = false;
   ActionController::EndAction();
