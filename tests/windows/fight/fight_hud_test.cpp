@@ -179,6 +179,8 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Move(On(button) + vec2(0, -40));
   Move({640, 400});
   EXPECT_TRUE(button.IsSelected());
+  Pass(0.2);
+  EXPECT_FALSE(QevTooltip::Opened()) << "over the arena, where he aims";
   Move({640, 700});
   Release({640, 700});
   EXPECT_FALSE(button.IsSelected());
@@ -191,6 +193,35 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   EXPECT_EQ(uses(), 1);
   EXPECT_FALSE(button.IsSelected());
   EXPECT_EQ(combat->skillPointsManagerPlayer->SkillPoints, points - cost);
+}
+
+TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillsManager& skills = *combat->Arena.SkillsManager;
+  SkillCombatInfo& blow = SkillFor(SkillTarget::ENEMY);
+  // Whose head the finger is on, it also is on the sand at the feet of the one behind him.
+  vec3 away = CameraView::Main()->object->Forward();
+  away = glm::normalize(vec3(away.x, 0, away.z)) * 3.5f;
+  AbstractFighter &meant = Fighter(false, 0), &behind = Fighter(false, 1);
+  float steps = 1;
+  for (AbstractFighter* enemy : {&meant, &behind}) {
+    vec3 place = blow.Fighter->object->Position() + away * steps++;
+    enemy->object->SetPosition(place);
+    enemy->ToggleSnapToDesiredPosition(true, place);
+  }
+  Release((Press(On(blow)), On(blow)));
+  Press(vec2(CameraView::Main()->WorldToPixel(meant.object->Position() + vec3(0, 2.6f, 0))));
+  EXPECT_EQ(skills.SelectedSkillTarget, &meant);
+  Move(On(blow));
+  Release(On(blow));
+
+  SkillCombatInfo& rest = SkillFor(SkillTarget::MYSELF);
+  for (int i = 0; i < 600 && !rest.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
+  Release((Press(On(rest)), On(rest)));
+  Release((Press(On(meant)), On(meant)));
+  EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 1);
+  EXPECT_EQ(combat->Arena.SoftOrderSystem->TapOrders, 0);
 }
 
 struct DamageCase {

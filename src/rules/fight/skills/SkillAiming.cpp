@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/space.h"
 #include "rules/fight/Arena.h"
+#include "rules/fight/BodyUnderFinger.h"
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/skills/SkillsManager.h"
 
@@ -43,16 +44,26 @@ void SkillsManager::OnFrame() {
   Input& input = Input::Get();
   bool released = input.WasReleased(GetClock());
   if (input.IsHeld(GetClock()) || input.HasMouse() || released) {
-    auto hit = GetSkillHit(SkillTarget::FLOOR, false);
-    AbstractFighter* meant = hit ? SelectTargetIfAny(*hit, SkillTargetCandidates) : nullptr;
-    if (skill.skillTarget == SkillTarget::MYSELF) meant = SelectedExecuter;  // wherever the finger is
+    AbstractFighter* meant = WhoIsMeant(skill);
     AbstractFighter* before = SelectedSkillTarget;
     SelectedSkillTarget = meant;
-    if (hit && meant != before) OnSkillTargetChange.Raise(meant, before);
+    if (meant != before) OnSkillTargetChange.Raise(meant, before);
   }
   bool isOverInterface = released && CombatInput::isOverInterface && CombatInput::isOverInterface();
   if (released && !isOverInterface && !SelectedExecuter->IsConditionActive(DamageTypes::STUN))
     DragSkillEnds(&skill, false);
+}
+
+// Whoever is under the finger comes before those who stand near the sand behind him.
+AbstractFighter* SkillsManager::WhoIsMeant(const ActiveSkillSO& skill) const {
+  if (skill.skillTarget == SkillTarget::MYSELF) return SelectedExecuter;  // wherever the finger is
+  if (skill.skillTarget != SkillTarget::FLOOR) {
+    if (AbstractFighter* target = BodyUnderFinger(SkillTargetCandidates)) return target;
+    bool isOwnSide = SelectedExecuter->IsPlayer() == (skill.skillTarget == SkillTarget::SOME_ALLY);
+    if (BodyUnderFinger(MyArena->GetFighters(isOwnSide))) return nullptr;  // one who can't be chosen
+  }
+  auto floor = GetSkillHit(SkillTarget::FLOOR, false);
+  return floor ? SelectTargetIfAny(*floor, SkillTargetCandidates) : nullptr;
 }
 
 SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& skill, AbstractFighter& executer,
@@ -90,22 +101,14 @@ SkillsManager::Fighters SkillsManager::GetAvailableTargets(const ActiveSkillSO& 
 std::optional<vec3> SkillsManager::GetSkillHit(SkillTarget kind, bool hitExecuter) const {
   CameraView* camera = CameraView::Main();
   if (!camera || kind == SkillTarget::NONE) return std::nullopt;
-  constexpr float FARTHEST = 99, BODY_HEIGHT = 1.5f, BODY_RADIUS = 1.5f;
+  if (kind != SkillTarget::FLOOR) {
+    auto* body = BodyUnderFinger(MyArena->GetFighters(kind != SkillTarget::ENEMY || hitExecuter));
+    return body ? std::optional(body->object->Position()) : std::nullopt;
+  }
+  constexpr float FARTHEST = 99;
   Ray ray = camera->RayThrough(Input::Get().Position());
-  float nearest = FARTHEST;
-  std::optional<vec3> hit;
-  if (kind == SkillTarget::FLOOR) {
-    hit = ray.AtHeight(0);
-    return hit && glm::distance(*hit, ray.from) < FARTHEST ? hit : std::nullopt;
-  }
-  for (AbstractFighter* f : MyArena->GetFighters(kind != SkillTarget::ENEMY || hitExecuter)) {
-    vec3 foot = f->object->Position(), to = foot + vec3(0, BODY_HEIGHT, 0) - ray.from;
-    float way = glm::dot(to, ray.direction);
-    if (way < 0 || way >= nearest || glm::length(to - ray.direction * way) > BODY_RADIUS) continue;
-    nearest = way;
-    hit = foot;
-  }
-  return hit;
+  auto hit = ray.AtHeight(0);
+  return hit && glm::distance(*hit, ray.from) < FARTHEST ? hit : std::nullopt;
 }
 
 AbstractFighter* SkillsManager::SelectTargetIfAny(vec3 position, const Fighters& candidates) const {

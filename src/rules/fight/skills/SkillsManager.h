@@ -118,6 +118,7 @@ class SkillsManager : public Component {
   void RegisterPassive(PassiveSkillSO& skill, AbstractFighter& fighter);
   void FighterAdded(AbstractFighter& fighter, bool) { RegisterSkills(fighter, true); }
   void ForgetAim(bool);
+  AbstractFighter* WhoIsMeant(const ActiveSkillSO& skill) const;  // by the finger
 
   std::map<std::string, std::vector<SkillRegistry>> playerSkills_;  // by fighter
   Running activeSkillsDuplicateList_, passiveSkillsDuplicateList_;

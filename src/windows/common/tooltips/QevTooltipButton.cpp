@@ -79,6 +79,11 @@ bool QevTooltipButton::DoesNothingElse() const {
   return !btn->OnClickEvent.HasHandlers() && !btn->Button()->HasBoundHandlers();
 }
 
+void QevTooltipButton::Dismiss() {
+  waiting_.Stop();
+  if (QevTooltip* opened = QevTooltip::Opened()) opened->Hide(true);
+}
+
 QevTooltip* ToolTipAnchor::ShowToolTip() {
   return ToolTipManager::ShowToolTip(tooltip, *Get<Rect>(), offset, tooltipAnchor);
 }

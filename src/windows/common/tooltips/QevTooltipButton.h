@@ -30,6 +30,7 @@ class QevTooltipButton : public ToolTipAnchor {
   bool tooltipEnabled = true;
   float secondsToEnable = 0.15f;
   DESCRIBED_CLASS(QevTooltipButton)
+  void Dismiss();  // the finger wants something else
 
  protected:
   void OnEnable() override;

@@ -16,6 +16,7 @@
 #include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "rules/matches/CombatManager.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 namespace {
@@ -74,7 +75,10 @@ Told Property(Object& target) {
 }
 
 std::string KindOf(const SkillScriptableObject& skill) {
-  return VeltrinLocalization::Get(skill.IsActive() ? "ACTIVE_SKILL_TOOLTIP" : "PASSIVE_SKILL_TOOLTIP");
+  bool isFighting = CombatManager::Instance && CombatManager::Instance->IsInCombat();
+  return VeltrinLocalization::Get(!skill.IsActive() ? "PASSIVE_SKILL_TOOLTIP"
+                                  : isFighting      ? "SKILL_IN_FIGHT_TOOLTIP"
+                                                    : "ACTIVE_SKILL_TOOLTIP");
 }
 
 Told Skill(const SkillTooltipButton& about) {

@@ -29,6 +29,7 @@ void FightSteering::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now)
 
 void FightSteering::CombatState::Enter(const FSMParameters& parameters) {
   FSMState::Enter(parameters);
+  isSpent_ = Input::Get().WasReleased(owner->GetClock());
   SkillCombatInfo::OnSkillStatusChanged.Add(this, &CombatState::HandleOnSkillStatusChanged);
 }
 
@@ -45,11 +46,11 @@ void FightSteering::CombatState::HandleOnSkillStatusChanged(SkillCombatInfo& but
 }
 
 void FightSteering::CombatState::OnFrame() {
+  bool isSpent = std::exchange(isSpent_, false);
   DragToGiveOrderController& drags = static_cast<FightSteering*>(owner)->Drags();
   if (AbstractFighter* fighter = drags.CheckDragFromFighter()) return drags.StartDraggingToGiveOrder(*fighter);
   bool isDrag = DragToGiveOrderController::Dragging || DragToGiveOrderController::DragDone;
-  if (Input::Get().WasReleased(owner->GetClock()) && !isDrag && !SkillsManager::SkillApplied &&
-      !ArenaPointer::IsOverInterface())
+  if (Input::Get().WasReleased(owner->GetClock()) && !isDrag && !isSpent && !ArenaPointer::IsOverInterface())
     Tap();
 }
 

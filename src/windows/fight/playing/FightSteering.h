@@ -25,6 +25,7 @@ class FightSteering : public Component {
    private:
     void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
     void Tap();
+    bool isSpent_ = false;  // the release of this step: it has used a skill
   };
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   DragToGiveOrderController& Drags() const { return *Get<DragToGiveOrderController>(); }

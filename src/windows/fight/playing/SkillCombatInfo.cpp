@@ -176,6 +176,7 @@ void SkillCombatInfo::HandleOnClickEvent(Object&) {
 }
 
 void SkillCombatInfo::OnDragBegin(const PointerEvent&) {
+  if (auto* tooltip = Get<SkillTooltipButton>()) tooltip->Dismiss();
   if (!selected_) SetAsSelected();
 }
 void SkillCombatInfo::OnDragEnd(const PointerEvent& e) {
