@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/anim/clip_pose.h"
+#include "engine/base/plain_text.h"
 #include "engine/base/random.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/palette.h"
@@ -24,10 +25,22 @@ constexpr int STILL_STEPS = 24;  // of the trail behind a still pose
 
 constexpr double BLINK = 0.22, LIDS_MOVE = 0.06;  // seconds; the latter at each end
 
+// A little darker than the skin that the swaps before give him.
+std::string LidColour(std::string_view swaps) {
+  constexpr std::string_view SKIN = "skin:";
+  constexpr int DARKER = 2;
+  ColourName skin{"skin"};
+  for (std::string_view swap : SplitWords(swaps))
+    if (swap.starts_with(SKIN)) skin = ColourName::Parse(swap.substr(SKIN.size()));
+  int step = skin.step - DARKER;
+  return skin.name + (step > 0 ? "+" : "") + (step ? std::to_string(step) : "");
+}
+
 // The white goes first, then the eye.
-const char* LidsAt(double sinceTheyMove) {
+std::string LidsAt(double sinceTheyMove, std::string_view swaps) {
   bool areShut = sinceTheyMove >= LIDS_MOVE && sinceTheyMove < BLINK - LIDS_MOVE;
-  return areShut ? " eye:skin-2 white:skin-2" : " white:skin-2";
+  std::string lid = LidColour(swaps);
+  return (areShut ? " eye:" + lid : "") + " white:" + lid;
 }
 
 const Pose STANDING;
@@ -64,7 +77,7 @@ bool FigureView::HasEyesClosed(double time) {
 void FigureView::Draw(DrawList& list) {
   DrawList::Body figure;
   FigureLook look = GetFigure();
-  if (HasEyesClosed(list.time)) look.swaps += LidsAt(list.time - blink_);
+  if (HasEyesClosed(list.time)) look.swaps += LidsAt(list.time - blink_, look.swaps);
   figure.mesh = LoadMesh(look);
   if (figure.mesh->IsEmpty()) return;
   figure.place = ShownPlace(list);

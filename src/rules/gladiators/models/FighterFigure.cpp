@@ -68,6 +68,13 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
                        all.begin() + std::min(fighter->ArmorLevel(), int(all.size())));
 }
 
+void FighterFigure::StopParticles() {
+  if (aura_) aura_->Stop();
+}
+void FighterFigure::HideParticles() {
+  if (aura_) aura_->object->SetActive(false);
+}
+
 void FighterFigure::ShowWounds(FigureView& figure, float health) {
   constexpr std::pair<const char*, float> WOUNDS[] = {{"marks/wounds", 0.5f}, {"marks/wounds_deep", 0.25f}};
   for (auto [wounds, below] : WOUNDS) {

@@ -12,6 +12,8 @@ class FighterFigure : public Component, public FighterPart {
   // What may hide his looks can be laid down: helmet and weapons, and his outfit.
   bool showsItems = true, showsOutfit = true;
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
+  void StopParticles();  // those in the air live on
+  void HideParticles();
   static void ShowWounds(FigureView& figure, float health);  // a share of the most he can have
   DESCRIBED_CLASS(FighterFigure)
 

@@ -177,6 +177,7 @@ void AbstractFighterFXAndSound::OnFallOrJump(bool jump) {
 void AbstractFighterFXAndSound::DeadFx(AttackTypes attackType) {
   auto* fx = Container();
   if (!fx || !IsEnabled()) return;
+  if (auto* figure = object->GetInChildren<FighterFigure>(true)) figure->StopParticles();
   Voice(fx->GetSoundClip(fx->soundFxDeath));
   if (attackType == AttackTypes::CLIFF) return;
   if (ParticleView* blood = MakeParticles(fx->particleDead, Above(1.5f), nullptr)) {
