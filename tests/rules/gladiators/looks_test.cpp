@@ -7,6 +7,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/FighterFigure.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
+#include "rules/gladiators/models/StandAloneVisualFighterConfiguration.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 namespace {
@@ -80,6 +81,21 @@ TEST_F(LooksTest, ColoursThatAreGivenStayWhenTheRestIsDrawn) {
   EXPECT_NE(Dress(fighter).swaps.find("tunic:#ff0000"), std::string::npos);
   EXPECT_FALSE(fighter->savableSkinConfig->endConfigurationNeeded);
   EXPECT_GT(fighter->savableSkinConfig->hairColor1.a, 0);
+}
+
+TEST_F(LooksTest, ABodyThatBelongsToNobodyWearsTheLookItIsGivenOrOneOfChance) {
+  auto dressed = [&](const char* fixed) {
+    Object& made =
+        world.Instantiate(*Assets::Template(FighterModels::GetVisualPrefabPath(*Somebody("Normal_Visual_1"))));
+    auto& dresser = made.Add<StandAloneVisualFighterConfiguration>();
+    if (fixed) dresser.fixedConfig = Assets::Load<SkinConfigScriptableObject>(fixed);
+    world.Frame(1 / 60.0);
+    return made.GetInChildren<FigureView>(true)->swaps;
+  };
+  EXPECT_NE(dressed("Fighters/Skins/Ash").find("tunic:#6a6a72"), std::string::npos);
+  std::set<std::string> chance;
+  for (int i = 0; i < 5; ++i) chance.insert(dressed(nullptr));
+  EXPECT_GT(chance.size(), 1u);
 }
 
 TEST_F(LooksTest, AnOutfitThatWasLaidDownComesBack) {

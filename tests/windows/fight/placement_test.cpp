@@ -2,13 +2,18 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
+#include "engine/ui/text.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/OnGoingMatchController.h"
 #include "support/in_arena.h"
+#include "windows/common/VeltrinButton.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/PlaceFightersState.h"
 #include "windows/fight/placing/PlacementPanel.h"
+#include "windows/fight/placing/SelectFighterButton.h"
 
 namespace {
 class PlacementTest : public InArena {
@@ -149,6 +154,23 @@ TEST_F(PlacementTest, TheScreenHoldsInAllShapesAndLanguages) {
         ADD_FAILURE() << language << " " << screen.x << "x" << screen.y << ": " << fault;
     }
   }
+}
+
+TEST(SelectFighterButtonTest, GivesAsManyFightersAsItSays) {
+  World world;
+  Object& o = world.Create("button", Canvas::Make("hud").object);
+  o.Add<Button>();
+  auto& press = o.Add<VeltrinButton>();
+  auto& fighters = o.Add<SelectFighterButton>();
+  fighters.fighterQuantity = world.Create("quantity", &o).Add<Text>();
+  fighters.currentFighterQuantity = 2;
+  world.Frame(1 / 60.0);
+  EXPECT_EQ(fighters.fighterQuantity->text, "x2");
+  fighters.FighterInstantiated();
+  EXPECT_TRUE(fighters.AreEnoughFighters() && press.IsInteractable());
+  fighters.FighterInstantiated();
+  EXPECT_EQ(fighters.fighterQuantity->text, "x0");
+  EXPECT_FALSE(fighters.AreEnoughFighters() || press.IsInteractable());
 }
 
 TEST(PlaceFightersStateTest, WhoeverCanFightStandsBeforeWhoeverCannot) {

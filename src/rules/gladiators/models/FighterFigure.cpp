@@ -55,7 +55,7 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = own_->swaps + (armour.empty() ? "" : " " + armour[level]);
   if (aspect) {
-    aspect->ApplySkinConfig(*figure, *fighter);
+    aspect->ApplySkinConfig(*figure, *fighter->savableSkinConfig);
     bool fights = object->GetInParents<AbstractFighter>();
     if (!fights) figure->swaps += SkinManager::OutsideFights(*fighter->savableSkinConfig);
   }

@@ -66,9 +66,7 @@ void FighterVisualAspectConfigurator::CompleteSkinConfig(FighterData& fighter) c
     own = made;
 }
 
-void FighterVisualAspectConfigurator::ApplySkinConfig(FigureView& figure, const FighterData& fighter) {
-  if (!fighter.savableSkinConfig) return;
-  const SavableSkinConfig& look = *fighter.savableSkinConfig;
+void FighterVisualAspectConfigurator::ApplySkinConfig(FigureView& figure, const SavableSkinConfig& look) {
   figure.swaps += SkinManager::SwapsOf(look);
   figure.marks = SkinManager::TattoosOf(look);
   figure.beard = look.beardName.empty() ? "" : look.beardName + SkinManager::BeardSwapsOf(look);

@@ -24,7 +24,7 @@ class FighterVisualAspectConfigurator : public Component {
   // with: he looks the same whether or not it was saved that somebody has seen him.
   void CompleteSkinConfig(FighterData& fighter) const;
   // Puts it on, below whatever the figure wears already.
-  static void ApplySkinConfig(FigureView& figure, const FighterData& fighter);
+  static void ApplySkinConfig(FigureView& figure, const SavableSkinConfig& look);
 
  private:
   SavableSkinConfig OneOf(const SkinConfigs& known) const;
