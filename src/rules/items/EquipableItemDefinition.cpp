@@ -6,8 +6,9 @@
 DESCRIBE(GenericItemDefinition) { FIELDS(model, is2D, itemName, itemDescriptionKey, itemKey, slotType); }
 DESCRIBE(EquipableItemDefinition) {
   type.Base<GenericItemDefinition>();
-  FIELDS(rarity, skin, type, subType, canBeUsedBy, stats, damageModifiers, m_passiveSkills, sellPrice, metalevel,
-         lootMetalevel, minimumRankForEquip, maxForgeLevel, isForgeWildCard, minExpToWildCard, percentageForWildCard);
+  FIELDS(rarity, skin, material, type, subType, canBeUsedBy, stats, damageModifiers, m_passiveSkills, sellPrice,
+         metalevel, lootMetalevel, minimumRankForEquip, maxForgeLevel, isForgeWildCard, minExpToWildCard,
+         percentageForWildCard);
 }
 
 const SerializableFighterStatModifier* EquipableItemDefinition::GetMainStat() const {

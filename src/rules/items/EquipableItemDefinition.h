@@ -13,6 +13,7 @@ class PassiveSkillSO;
 struct EquipableItemDefinition : GenericItemDefinition {
   Rarity rarity = Rarity::R1;
   Skin skin = Skin::NONE;
+  std::string material;  // of its own, instead of the skin's: see ItemLooks
   EquipableType type = EquipableType::NONE;
   EquipableSubType subType = EquipableSubType::NONE;
   FighterTypes canBeUsedBy = FighterTypes::SWORD_SHIELD;

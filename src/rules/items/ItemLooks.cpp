@@ -40,6 +40,7 @@ AssetRef<SoundClip> ItemLooks::GetSoundForRarity(Rarity rarity) const {
 std::string ItemLooks::GetChestForRarity(Rarity rarity) const { return OfRarity(chestsByRarity, rarity, "chests"); }
 
 std::string ItemLooks::GetMaterial(const EquipableItemDefinition& item) const {
+  if (!item.material.empty()) return item.material;
   if (item.type == EquipableType::UTIL1 || item.type == EquipableType::UTIL2) return GetUtilMaterial(item.skin);
   bool isHelmet = item.type == EquipableType::HELMET;
   switch (item.skin) {

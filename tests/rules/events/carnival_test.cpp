@@ -1,5 +1,7 @@
 #include "rules/events/carnival/Carnival.h"
 
+#include <set>
+
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/json.h"
@@ -7,6 +9,7 @@
 #include "rules/events/carnival/CarnivalChest.h"
 #include "rules/events/carnival/CarnivalConfigurator.h"
 #include "rules/events/carnival/SpinController.h"
+#include "rules/rewards/ItemReward.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/in_city.h"
@@ -214,7 +217,8 @@ TEST_F(CarnivalTest, EqualSlicesChangePlacesWheneverTheyAreCompared) {
   std::vector<const SpinPiece*> pieces{&first, &second, &third};
   EXPECT_EQ(SpinController::OrderPrizesListByWeight(pieces), (std::vector<const SpinPiece*>{&third, &second, &first}));
 }
-TEST_F(InCity, TheWheelOfEachEventGivesTheKeysOfItsOwnMerchant) {
+
+TEST_F(InCity, EachCarnivalGivesItsOwnWeaponsAndKeys) {
   std::vector<SerializableLiveEvent> events;
   ASSERT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEvents2.json"), events));
   world.Create("Events").Add<LiveEventManager>();
@@ -227,6 +231,14 @@ TEST_F(InCity, TheWheelOfEachEventGivesTheKeysOfItsOwnMerchant) {
     ASSERT_TRUE(event->m_carnival);
     event->SetDates(now, now, now.AddDays(1));
     LiveEventManager::Instance->ConfigureEvent(event);
+    ChestRewardGenerator::Recipe golden = CarnivalChest(CarnivalChestType::SPECIAL).GetContent();
+    std::set<std::string> names, shown;
+    auto found = ChestRewardGenerator::GenerateReward(golden, 20, "", false, false);
+    for (auto& line : found->GetAllRewards()) names.insert(line->kind->GetLocalizedName());
+    for (const std::string& path : event->m_carnival->m_themeWeaponsPaths)
+      shown.insert(EquipableReward(path).GetLocalizedName());
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_TRUE(names.contains(*shown.begin())) << *shown.begin();
     for (CarnivalChestType type : {CarnivalChestType::REGULAR, CarnivalChestType::SPECIAL}) {
       ChestRewardGenerator::Recipe recipe;
       recipe.ramdomContent = {

@@ -33,6 +33,7 @@ void SeasonEventMerchantWindowChest::Initialize() {
       recipe.guaranteeEquipable.push_back(entry);
     else
       surprises += entry.quantityOrRolls;
+  recipe.ramdomContent.clear();
   content->SetGuaranteeItems("", {recipe});
   surprise->SetActive(surprises > 0);
   itemsText->text = "x" + std::to_string(surprises);
