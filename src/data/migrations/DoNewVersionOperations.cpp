@@ -78,7 +78,7 @@ const std::vector<Do::Step>& Do::Steps() {
        }},
       {"v.3.0.0", resetLoot},
       {"v.3.3.0", resetLoot},
-      {"v.3.4.2", [](Do& d) { d.game_.LimitPendingRewards(true); }},
+      {"v.3.4.2", [](Do& d) { d.game_.LimitPendingRewards(); }},
       {"v.3.4.22",
        [](Do& d) {
          Log::Info("-----------------New version, reset user info-----------------");

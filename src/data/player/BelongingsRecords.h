@@ -8,7 +8,7 @@
 
 // The part of a saved game that keeps what the player owns and what waits to be claimed.
 struct BelongingsRecords {
-  static constexpr int MAX_PENDING_REWARDS = 99;  // gifts do not count
+  static constexpr int MAX_PENDING_REWARDS = 99;  // chests; gifts do not count
   using Equipable = std::shared_ptr<EquipableItemData>;
   using Consumable = std::shared_ptr<ConsumableItemData>;
   using Bundle = std::shared_ptr<SaveableRegistry>;
@@ -71,7 +71,7 @@ struct BelongingsRecords {
   bool IsRewardRegistryAlreadyStored(const std::string& id, bool isAGift) const;
   Bundle GetFirstPendingReward(bool isAGift) const;  // none when nothing waits
   void RemoveRewardsReigstry(const std::string& id, bool isAGift);
-  void LimitPendingRewards(bool preserveNewestChests);
+  void LimitPendingRewards();  // too many become fewer that hold more
   void ClearAllPendingRewards();
   void TriggerRewardsModified() { OnPendingRewardsModified(false); }
 

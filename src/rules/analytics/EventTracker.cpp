@@ -17,7 +17,6 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/rewards/ResourceReward.h"
-#include "rules/rewards/RewardsManager.h"
 #include "rules/shop/ShopManager.h"
 
 DESCRIBE(EventTracker) {
@@ -77,7 +76,6 @@ void EventTracker::OnCreate() {
     AnalyticsData.recentPurchase = true;
     InAppReceived(item.inGameItemName);
   });
-  RewardsManager::OnTrackedBundleReceived.Add(this, &EventTracker::InAppReceived);
   GameData::OnVipBegins.Add(this, [](const GameData& game) {
     PlayFabCore::SendEvent("vip_update",
                            {{"vip expiration date", game.subscriptionExpiredDate.Format("MM/dd/yyyy HH:mm:ss")}});

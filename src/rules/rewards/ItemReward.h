@@ -33,6 +33,7 @@ class EquipableReward : public ItemReward {
 
   EquipableReward() = default;
   explicit EquipableReward(const std::string& itemPath);
+  std::string GetStore() const override { return "Armory"; }
   std::string GetSprite() const override;
   std::string GetResourcesPath() const override { return itemPrefab.Path(); }
   DESCRIBED_CLASS(EquipableReward)
@@ -53,6 +54,7 @@ class ConsumableReward : public ItemReward {
 
   ConsumableReward() = default;
   explicit ConsumableReward(const std::string& itemPath);
+  std::string GetStore() const override { return "Storehouse"; }
   std::string GetSprite() const override;
   std::string GetResourcesPath() const override { return itemPrefab.Path(); }
   DESCRIBED_CLASS(ConsumableReward)

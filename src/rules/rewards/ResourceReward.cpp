@@ -25,6 +25,15 @@ std::string ResourceReward::CanApplyReward(const RewardCollection& reward, bool 
   return VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY_ERROR", {GetLocalizedName()});
 }
 
+std::string ResourceReward::GetStore() const {
+  static const std::map<ResourceTypes, const char*> stores = {{ResourceTypes::GOLD, "GoldWarehouse"},
+                                                              {ResourceTypes::WOOD, "WoodWarehouse"},
+                                                              {ResourceTypes::STONE, "StoneWarehouse"},
+                                                              {ResourceTypes::IRON, "IronWarehouse"}};
+  auto store = stores.find(resourceType);
+  return store == stores.end() ? "" : store->second;
+}
+
 std::string ResourceReward::GetSprite() const {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   const QevResourcesIcons* icons = resources ? resources->GetResourceIcon(resourceType) : nullptr;

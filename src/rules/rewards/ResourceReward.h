@@ -10,6 +10,7 @@ class ResourceReward : public RewardSO {
 
   int ApplyReward(const RewardCollection& reward, bool isPayment, Object* source) override;
   std::string CanApplyReward(const RewardCollection& reward, bool force) const override;
+  std::string GetStore() const override;
   std::string GetSprite() const override;
   std::string GetAudioClip() const override;
   std::string GetLocalizedName() const override;

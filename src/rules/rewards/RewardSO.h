@@ -14,6 +14,7 @@ class RewardSO : public DataAsset {
   virtual std::string CanApplyReward(const RewardCollection& reward, bool force) const { return ""; }
   // Takes the places that the line will need, so that the next one is told what is left. Until ReleaseReservedSpace.
   virtual void ReserveSpace(const RewardCollection& reward) {}
+  virtual std::string GetStore() const { return ""; }  // the building that makes room for more; empty: none does
   virtual std::string GetSprite() const { return sprite; }
   virtual std::string GetAudioClip() const { return ""; }
   virtual std::string GetModel() const { return ""; }  // for a picture of the thing itself, where there is one

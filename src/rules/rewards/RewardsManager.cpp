@@ -5,8 +5,6 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 
-Event<const std::string&> RewardsManager::OnTrackedBundleReceived;
-
 namespace {
 RewardsManager::Bundle Live(const std::shared_ptr<SaveableRegistry>& saved) {
   return saved ? std::make_shared<RewardsRegistry>(RewardsRegistry::LoadRegistry(*saved)) : nullptr;
@@ -14,7 +12,11 @@ RewardsManager::Bundle Live(const std::shared_ptr<SaveableRegistry>& saved) {
 }  // namespace
 
 RewardsManager::Bundle RewardsManager::GetFirstPendingReward(bool isAGift) {
-  return CurrentGame::gameData ? Live(CurrentGame::gameData->GetFirstPendingReward(isAGift)) : nullptr;
+  if (!CurrentGame::gameData) return nullptr;
+  const GameData& game = *CurrentGame::gameData;
+  for (const auto& saved : isAGift ? game.pendingRewardsFromGifts : game.pendingRewards)
+    if (Bundle waiting = Live(saved); waiting->HasRoomForSome()) return waiting;
+  return Live(game.GetFirstPendingReward(isAGift));
 }
 
 RewardsManager::Bundle RewardsManager::GetPendingReward(const std::string& id, bool isAGift) {
@@ -28,11 +30,16 @@ int RewardsManager::CountPendingRewards(bool isAGift) {
   return int((isAGift ? game.pendingRewardsFromGifts : game.pendingRewards).size());
 }
 
+bool RewardsManager::IsGone(const RewardsRegistry& rewards) {
+  return !rewards.id.empty() && CurrentGame::gameData &&
+         !CurrentGame::gameData->IsRewardRegistryAlreadyStored(rewards.id, rewards.isAGift);
+}
+
 bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
   if (!CurrentGame::gameData) return false;
   GameData& game = *CurrentGame::gameData;
-  bool waits = game.IsRewardRegistryAlreadyStored(rewards.id, rewards.isAGift);
-  if (!waits && !rewards.id.empty()) {
+  bool waits = !rewards.id.empty();
+  if (IsGone(rewards)) {
     Log::Error("[ERROR] The rewards {0} are claimed already", rewards.id);
     return false;
   }
@@ -47,7 +54,6 @@ bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, 
 
 bool RewardsManager::Claim(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
   if (!Give(rewards, context, force, source)) return false;
-  if (std::exchange(rewards.sendAnalitycs, false)) OnTrackedBundleReceived.Raise(rewards.analitycsId);
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Pending Reward Claimed");
   return true;
 }

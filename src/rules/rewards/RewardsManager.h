@@ -6,12 +6,14 @@
 class RewardsManager {
  public:
   using Bundle = std::shared_ptr<RewardsRegistry>;
-  static Event<const std::string&> OnTrackedBundleReceived;  // by its name in the figures
 
-  // The oldest that waits, to look at and to claim; none when nothing waits.
+  // The oldest of which something can be taken now, or else simply the oldest, to look at and to claim; none when
+  // nothing waits.
   static Bundle GetFirstPendingReward(bool isAGift = false);
   static Bundle GetPendingReward(const std::string& id, bool isAGift = false);
   static int CountPendingRewards(bool isAGift = false);
+  // It waited once, and does no more: it was claimed, or put together with others.
+  static bool IsGone(const RewardsRegistry& rewards);
 
   // Gives what there is room for, with force also parts of lines, and saves. The rest waits on in the saved game. False
   // when the bundle had been claimed before: nothing is given then.

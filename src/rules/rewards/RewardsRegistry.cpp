@@ -103,16 +103,37 @@ std::string RewardsRegistry::ToString() const {
   return text;
 }
 
-std::vector<std::string> RewardsRegistry::CheckApplyRewardErrors() const {
-  std::vector<std::string> errors;
+// Each line is told what those before it leave.
+template <class Tell>
+void RewardsRegistry::TellOfNoRoom(Tell tell) const {
   Lines lines = GetAllRewardsInOrder();
   for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
     std::string error = (*line)->CanApplyReward(false);
     (*line)->ReserveSpace();
-    if (!error.empty() && !(*line)->StoreRewardIfErrorExist()) errors.push_back(error);
+    if (!error.empty() && !(*line)->StoreRewardIfErrorExist()) tell(error, *(*line)->kind);
   }
   ItemReward::ReleaseReservedSpace();
+}
+
+std::vector<std::string> RewardsRegistry::CheckApplyRewardErrors() const {
+  std::vector<std::string> errors;
+  TellOfNoRoom([&](const std::string& error, const RewardSO&) { errors.push_back(error); });
   return errors;
+}
+
+std::vector<std::string> RewardsRegistry::StoresInNeed() const {
+  std::vector<std::string> stores;
+  TellOfNoRoom([&](const std::string&, const RewardSO& kind) {
+    std::string store = kind.GetStore();
+    bool isNew = std::find(stores.begin(), stores.end(), store) == stores.end();
+    if (isNew && !store.empty()) stores.push_back(store);
+  });
+  return stores;
+}
+
+bool RewardsRegistry::HasRoomForSome() const {
+  return std::any_of(lines_.begin(), lines_.end(),
+                     [](const Line& line) { return !line->alreadyClaimed && line->CanApplyReward(true).empty(); });
 }
 
 RewardsRegistry RewardsRegistry::TryToClaimAllRewards(const std::string& context, bool force, Object* source) {

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "windows/common/floats/QevUIFloat.h"
@@ -31,9 +32,11 @@ void ChestRewardsWindow::CommonOpen(Bundle rewards, const std::string& context) 
   rewardsRegistry = std::move(rewards);
   openFrom = context;
   scroll->SetOffset(0);
-  // From now on it can't be lost, whatever happens while the player looks at
-  // it.
-  if (!rewardsRegistry->IsClaimed()) rewardsRegistry->StoreInPendingRewards(true);
+  if (rewardsRegistry->sendAnalitycs && !std::exchange(rewardsRegistry->isViewed, true))
+    EventTracker::InAppReceived(rewardsRegistry->analitycsId);
+  // From now on it can't be lost, whatever happens while the player looks at it.
+  if (!rewardsRegistry->IsClaimed() && !RewardsManager::IsGone(*rewardsRegistry))
+    rewardsRegistry->StoreInPendingRewards(true);
 }
 
 void ChestRewardsWindow::BuildCards(bool checkForErrors) {
@@ -187,11 +190,10 @@ void ChestRewardsWindow::OnNotNow(Object&) { Close(); }  // it waits in the save
 
 void ChestRewardsWindow::TryToClaim(bool showErrorsWindow) {
   if (claiming) return;
-  std::vector<std::string> errors = rewardsRegistry->CheckApplyRewardErrors();
-  if (errors.empty()) return Claim();
+  if (rewardsRegistry->CheckApplyRewardErrors().empty()) return Claim();
   if (!showErrorsWindow) return Close();
   claiming = true;
-  QevWindow::Of<ApplyRewardsErrorsWindow>().Open(errors, [this, alive = Ref(this)](bool claimAnyway) {
+  QevWindow::Of<ApplyRewardsErrorsWindow>().Open(*rewardsRegistry, [this, alive = Ref(this)](bool claimAnyway) {
     if (!alive || !std::exchange(claiming, false)) return;
     claimAnyway ? Claim() : Close();
   });

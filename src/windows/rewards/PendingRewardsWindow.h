@@ -11,6 +11,7 @@ class PendingRewardsWindow : public QevWindow {
   DESCRIBED_CLASS(PendingRewardsWindow)
   PendingRewardsWindow();
   virtual void Open(Bundle rewards);
+  void OpenChestOnceItLands();  // without a tap, where the player knows already what is in it
   void Close(bool withAnimation) override;
 
  protected:

@@ -78,6 +78,18 @@ TEST_F(RewardsTest, WhatHasNoRoomIsNamedAndWaits) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
 }
 
+TEST_F(RewardsTest, WhatHasNoRoomKeepsNothingElseBack) {
+  resources.SetResource(ResourceTypes::GOLD, 1500);
+  Bundle("Gold Reward 10").StoreInPendingRewards(true);
+  EXPECT_EQ(RewardsManager::GetFirstPendingReward()->StoresInNeed(), std::vector<std::string>{"GoldWarehouse"});
+  Bundle("Wood Reward 10").StoreInPendingRewards(true);
+  auto next = RewardsManager::GetFirstPendingReward();
+  EXPECT_TRUE(next->HasRoomForSome());
+  EXPECT_TRUE(RewardsManager::Claim(*next, "Test", true));
+  EXPECT_EQ(Held("WOOD"), 10);
+  EXPECT_FALSE(RewardsManager::GetFirstPendingReward()->HasRoomForSome()) << "the gold waits on";
+}
+
 TEST_F(RewardsTest, ABundleIsGivenOnceHoweverManyWindowsShowIt) {
   Bundle("Gold Reward 10").StoreInPendingRewards(true);
   auto one = RewardsManager::GetFirstPendingReward(), other = RewardsManager::GetFirstPendingReward();

@@ -3,7 +3,7 @@
 #include "rules/rewards/StatueSO.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 
-// What the calendar says of each kind of reward.
+// What cards say of each kind of reward.
 namespace {
 using Info = DailyRewardManager::RewardInfo;
 using Entry = ChestReward::ItemOrLootTable;
@@ -49,19 +49,29 @@ Info OfResource(const ChestReward::ResourceAndQuantity& entry) {
 }
 }  // namespace
 
+// One for each thing, the dearest first.
+std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(const Recipe& reward) {
+  std::vector<Info> all;
+  auto add = [&](const Info& info) {
+    if (info.quantity > 0) all.push_back(info);
+  };
+  for (const Entry& entry : reward.guaranteeStatues) add(OfStatue(entry));
+  for (const Entry& entry : reward.guaranteeEquipable) add(OfEquipable(entry));
+  add({"brush", "TOOLTIP_CUSTOMIZATION_WILDCARD", "_CUSTOMIZATION_WILDCARD", reward.guaranteeCustomizationWildCard,
+       Rarity::R4});
+  for (const Entry& entry : reward.guaranteeForgeStone)
+    add({"forge-stone", "", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
+  add({"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards, Rarity::R4});
+  for (const Entry& entry : reward.ramdomContent)
+    add({"chest", "", "", entry.quantityOrRolls, entry.rarity == Rarity::NONE ? Rarity::R2 : entry.rarity});
+  for (const Entry& entry : reward.guaranteeConsumables) add(OfConsumable(entry));
+  for (const Entry& entry : reward.guaranteeBoosters) add(OfConsumable(entry));
+  for (const auto& entry : reward.guaranteeResources) add(OfResource(entry));
+  add({"hard-coin", "", "_HARD_COIN", reward.hardCoinsContent, Rarity::R5});
+  return all;
+}
+
 DailyRewardManager::RewardInfo DailyRewardManager::GetRewardInfo(const Recipe& reward) {
-  if (!reward.guaranteeStatues.empty()) return OfStatue(reward.guaranteeStatues[0]);
-  if (!reward.guaranteeEquipable.empty()) return OfEquipable(reward.guaranteeEquipable[0]);
-  if (reward.guaranteeCustomizationWildCard > 0)
-    return {"brush", "TOOLTIP_CUSTOMIZATION_WILDCARD", "_CUSTOMIZATION_WILDCARD", reward.guaranteeCustomizationWildCard,
-            Rarity::R4};
-  if (!reward.guaranteeForgeStone.empty())
-    return {"forge-stone", "", "_FORGESTONE", reward.guaranteeForgeStone[0].quantityOrRolls, Rarity::R1};
-  if (reward.guaranteeForgeWildCards > 0)
-    return {"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards,
-            Rarity::R4};
-  if (!reward.guaranteeConsumables.empty()) return OfConsumable(reward.guaranteeConsumables[0]);
-  if (!reward.guaranteeBoosters.empty()) return OfConsumable(reward.guaranteeBoosters[0]);
-  if (!reward.guaranteeResources.empty()) return OfResource(reward.guaranteeResources[0]);
-  return {};
+  auto all = GetRewardInfos(reward);
+  return all.empty() ? Info() : all.front();
 }

@@ -16,10 +16,14 @@ const DailyRewardSO& DailyRewardManager::GetCurrentDailyRewardSo() {
   return calendar ? *calendar : none;
 }
 
+bool DailyRewardManager::IsOver() {
+  const GameData* game = CurrentGame::gameData.get();
+  return game && game->lastDailyCollectIndex >= GetCurrentDailyRewardSo().GetNumberOfRewards() - 1;
+}
+
 bool DailyRewardManager::ThereIsNewReward() {
   const GameData* game = CurrentGame::gameData.get();
-  return game && game->lastDailyCollectIndex < GetCurrentDailyRewardSo().GetNumberOfRewards() - 1 &&
-         CurrentGame::ServerTime().Date() > game->lastDailyCollectDay.Date();
+  return game && !IsOver() && CurrentGame::ServerTime().Date() > game->lastDailyCollectDay.Date();
 }
 
 bool DailyRewardManager::IsConsecutiveDay() {

@@ -15,6 +15,7 @@ class DailyRewardManager {
 
   static const DailyRewardSO& GetCurrentDailyRewardSo();
   static bool ThereIsNewReward();
+  static bool IsOver();            // the last one has been taken
   static bool IsConsecutiveDay();  // the last one was taken today or yesterday
   struct Today {
     bool consumed;
@@ -30,14 +31,15 @@ class DailyRewardManager {
   static Bundle CollectReward(int dayIndex);
   static void DebugClaimAllRewards();
 
-  // What a card says of a day.
+  // What a card says of a reward.
   struct RewardInfo {
     std::string sprite, descriptionKey, titleKey;
     int quantity = 0;
     Rarity rarity = Rarity::R1;
     Colour iconColor;
   };
-  static RewardInfo GetRewardInfo(const Recipe& reward);
+  static std::vector<RewardInfo> GetRewardInfos(const Recipe& reward);
+  static RewardInfo GetRewardInfo(const Recipe& reward);  // its best thing stands for all
 
  private:
   static int CurrentStreak();

@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -93,13 +94,19 @@ void DailyRewardWindow::Select(int index) {
   m_selectedItemTitle->text = Words::Key(info.titleKey);
   m_selectedItemDesc->text = info.descriptionKey.empty() ? Words() : Words::Key(info.descriptionKey);
   m_quantityText->text = "x" + Grouped(info.quantity);
-  m_consumeButton->SetInteractable(m_currentIndex == today.index && !today.consumed);
+  bool isNow = m_currentIndex == today.index && !today.consumed;
+  bool isTaken = m_currentIndex < today.index || (m_currentIndex == today.index && today.consumed);
+  int days = m_currentIndex - today.index;
+  m_consumeButton->SetInteractable(isNow);
+  m_consumeButton->Get<::Button>()->label = isNow     ? Words::Key("DAILY_COLLECT")
+                                            : isTaken ? Words::Key("SEASON_DONE")
+                                                      : Words::Key("DAILY_IN_DAYS", {std::to_string(days)});
 }
 
 void DailyRewardWindow::SetUpCountdown() {
   countdown_.Stop();
   bool consumed = DailyRewardManager::GetTodayIndex().consumed;
-  bool runs = consumed || DailyRewardManager::IsConsecutiveDay();
+  bool runs = !DailyRewardManager::IsOver() && (consumed || DailyRewardManager::IsConsecutiveDay());
   m_collectTime->object->SetActive(runs);
   if (!runs) return;
   m_collectText->text = Words::Key(consumed ? NEXT_DAILY_REWARD_TEXT : LIMIT_TO_RAISE_STREAK);
@@ -117,6 +124,7 @@ void DailyRewardWindow::OnConsume(Object&) {
   auto rewards = DailyRewardManager::CollectReward(m_currentIndex);
   if (!rewards) return;
   Of<PendingRewardsWindow>().Open(rewards);
+  Of<PendingRewardsWindow>().OpenChestOnceItLands();
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
 }
 

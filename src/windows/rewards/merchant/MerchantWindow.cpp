@@ -1,6 +1,7 @@
 #include "windows/rewards/merchant/MerchantWindow.h"
 
 #include "engine/base/figures.h"
+#include "engine/ui/display.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(MerchantResourcesBarUpdate) {
@@ -11,6 +12,7 @@ DESCRIBE(MerchantChestColumn) {
   type.Base<Component>();
   FIELDS(columnName, resources, chestButtons);
 }
+DESCRIBE(MerchantBadge) { type.Base<Component>(); }
 DESCRIBE(MerchantWindow) {
   type.Base<QevWindow>();
   FIELDS(chestColumns);
@@ -39,6 +41,15 @@ void MerchantChestColumn::Initialize(const std::vector<const MerchantRewardGener
   resources.Show(currencies, [](MerchantResourcesBarUpdate& bar, ResourceTypes type) { bar.Show(type); });
   chestButtons.Show(
       chests, [](MerchantChestButton& button, const MerchantRewardGenerator* chest) { button.Initialize(*chest); });
+}
+
+void MerchantBadge::OnEnable() {
+  Every(1, [this] {
+    const auto& chests = MerchantRewardGenerator::GetAll();
+    auto free = std::count_if(chests.begin(), chests.end(),
+                              [](auto& chest) { return chest.IsOfferAvailable() && chest.GetSecondsToWait() <= 0; });
+    Get<Badge>()->text = free > 0 ? std::to_string(free) : "";
+  });
 }
 
 void MerchantWindow::Open() {

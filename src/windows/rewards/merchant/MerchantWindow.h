@@ -33,6 +33,15 @@ class MerchantChestColumn : public Component {
   RowList<MerchantChestButton> chestButtons;
 };
 
+// On his door: how many chests he gives away.
+class MerchantBadge : public Component {
+ public:
+  DESCRIBED_CLASS(MerchantBadge)
+
+ protected:
+  void OnEnable() override;
+};
+
 class MerchantWindow : public QevWindow {
  public:
   void Open() override;
