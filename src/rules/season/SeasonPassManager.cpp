@@ -8,7 +8,6 @@
 #include "engine/base/numbers.h"
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
-#include "rules/city/CityScreen.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/city/levels/TrainingTaskProperty.h"
 #include "rules/city/statues/StatueWorkshop.h"
@@ -51,7 +50,7 @@ void SeasonPassManager::OnCreate() {
     return season ? season->GetTotalScore() : 0;
   };
   ListenToDeeds();
-  Every(1, [this] { FollowTime(); });
+  Every(1, [this] { BeginFirst(); });
 }
 void SeasonPassManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
@@ -77,14 +76,11 @@ void SeasonPassManager::ListenToDeeds() {
   });
 }
 
-// At home, with nothing before his eyes, the player's season opens and changes by itself.
-void SeasonPassManager::FollowTime() {
-  if (!CityManager::Instance || CurrentGame::isSpectator || CurrentGame::isStartingUp || !IsOpenToPlayer()) return;
-  if (!IsInitialized()) {
-    Initialize();
-  } else if (HasEnded() && !(CityScreen::current && CityScreen::current->IsCovered())) {
-    GoToNextSeason(false);
-  }
+// The first season begins by itself. Every other one when the player says so: until then he can still take, or buy,
+// what he has reached.
+void SeasonPassManager::BeginFirst() {
+  bool isHome = CityManager::Instance && !CurrentGame::isSpectator && !CurrentGame::isStartingUp;
+  if (isHome && IsOpenToPlayer() && !IsInitialized()) Initialize();
 }
 
 bool SeasonPassManager::IsOpenToPlayer() {

@@ -62,24 +62,15 @@ void SeasonPassMissionUI::OnPointsTaken() {
 namespace {
 using Info = DailyRewardManager::RewardInfo;
 
-// The first thing of a present stands for it.
+// The best thing of a present stands for it; the season's weapon has a picture of its own.
 Info LookOf(const ChestReward::ChestRewardInfo& reward) {
+  if (reward.fixedItems.empty()) return DailyRewardManager::GetRewardInfo(reward);
   Info info;
-  if (reward.hardCoinsContent > 0) {
-    info.sprite = "hard-coin", info.quantity = reward.hardCoinsContent, info.rarity = Rarity::R5;
-  } else if (!reward.fixedItems.empty()) {
-    const std::string& path = reward.fixedItems[0].itemOrPath;
-    info.sprite = "sword", info.quantity = reward.fixedItems[0].quantityOrRolls;
-    if (auto* item = Assets::Load<EquipableItemPrefab>(path)) info.rarity = item->GetRarity();
-    for (const SeasonPassDefinitionSO& season : SeasonPassDefinitionSO::GetAll())
-      if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
-  } else if (!reward.ramdomContent.empty()) {
-    const auto& loot = reward.ramdomContent[0];
-    info.sprite = "chest", info.quantity = loot.quantityOrRolls;
-    info.rarity = loot.rarity == Rarity::NONE ? Rarity::R2 : loot.rarity;
-  } else {
-    info = DailyRewardManager::GetRewardInfo(reward);
-  }
+  const std::string& path = reward.fixedItems[0].itemOrPath;
+  info.sprite = "sword", info.quantity = reward.fixedItems[0].quantityOrRolls;
+  if (auto* item = Assets::Load<EquipableItemPrefab>(path)) info.rarity = item->GetRarity();
+  for (const SeasonPassDefinitionSO& season : SeasonPassDefinitionSO::GetAll())
+    if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
   return info;
 }
 constexpr float FADED = 0.45f;

@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
@@ -23,7 +24,7 @@ DESCRIBE(SeasonPassWindow) {
   FIELDS(m_regularState, m_endedState, m_timeLeft, track, m_endedText, m_endText, m_scoreCounter, m_finalRewardName,
          m_finalRewardText, m_missions, m_stageRewards, m_barSlider, m_scroll, m_premiumImage, m_finalRewardImage,
          m_finalRewardSkill, m_finalRewardClassImage, m_lockImage, m_finalRewardLock, m_premiumMultiplier,
-         m_nextSeasonButton, m_infoButton, m_getPassButton, getAllRewards);
+         m_nextSeasonButton, m_infoButton, m_getPassButton, m_vipButton, m_vipImage, getAllRewards);
 }
 DESCRIBE(SeasonPassInfoWindow) {
   type.Base<QevWindow>();
@@ -71,6 +72,9 @@ void SeasonPassWindow::OnCreate() {
   SeasonPassSignals::OnChanged.Add(this, [this] { Refresh(); });
   m_nextSeasonButton->OnClickEvent.Add(this, &SeasonPassWindow::OnNextSeasonClicked);
   m_getPassButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassGetPassWindow>().Open(); });
+  m_vipButton->OnClickEvent.Add(
+      this, [](Object&) { ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Season Pass Window"); });
+  ShopManager::OnShopCloseEvent.Add(this, [this] { Refresh(); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this,
                                              [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
   // From the present back to the way that goes on.
@@ -154,7 +158,11 @@ void SeasonPassWindow::ShowFoot() {
   bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
   m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + " / " +
                          Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
+  // Who still lacks the pass is told of patrons where it is sold.
+  bool isPatron = CurrentGame::gameData->GetImVIP();
   m_getPassButton->object->SetActive(!hasPass);
+  m_vipButton->object->SetActive(hasPass && !isPatron && !wasOver_);
+  m_vipImage->SetActive(isPatron);
   Offer offer = manager.OfferAllStages();
   getAllRewards->object->SetActive(!offer.refusal);
   if (!offer.refusal)

@@ -38,9 +38,9 @@ class SeasonPassWindow : public QevWindow {
   Ref<ScrollView> m_scroll;
   Ref<Image> m_premiumImage, m_finalRewardImage, m_finalRewardSkill;
   Ref<Chip> m_finalRewardClassImage;
-  Ref<Object> m_lockImage, m_finalRewardLock;
+  Ref<Object> m_lockImage, m_finalRewardLock, m_vipImage;
   Ref<Badge> m_premiumMultiplier;
-  Ref<VeltrinButton> m_nextSeasonButton, m_infoButton, m_getPassButton;
+  Ref<VeltrinButton> m_nextSeasonButton, m_infoButton, m_getPassButton, m_vipButton;
   Ref<QevBuyHardButton> getAllRewards;
   RoutineHandle timer_;
   bool wasOver_ = false;

@@ -157,21 +157,27 @@ TEST_F(SeasonTest, AStageIsClaimedOnceAndItsPremiumPresentWaitsForThePass) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 2);
 }
 
-TEST_F(SeasonTest, AfterItsDaysTheSeasonHandsOutWhatIsOpenAndTheNextBegins) {
+TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReached) {
   season.Initialize();
   season.AddScore(Definition().m_seasonPassStages[0].m_score);
-  SeasonPassManager::SetCurrentSeasonAsPurchased(true);
   EXPECT_FALSE(season.GoToNextSeason(false));
   Pass(60 * 86400.0);  // two months away
   StayForASecond();
+  EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1);
+  SeasonPassManager::SetCurrentSeasonAsPurchased(true);  // what it brings can still be had
+  EXPECT_TRUE(season.GoToNextSeason(false));
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass2);
   EXPECT_EQ(Data().m_creationDate, now);
   EXPECT_EQ(Data().m_score, 0);
   EXPECT_FALSE(Data().m_purchased);
-  EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1);
+  ASSERT_EQ(RewardsManager::CountPendingRewards(true), 1);
+  auto& stage = SeasonPassDefinitionSO::GetAll()[0].m_seasonPassStages[0];
+  EXPECT_EQ(RewardsManager::GetFirstPendingReward(true)->GetAllRewards().size(),
+            stage.m_normalReward.size() + stage.m_premiumReward.size());
   Pass(31 * 86400.0);
-  StayForASecond();
+  season.GoToNextSeason(true);
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1) << "after the last comes the first";
+  EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1) << "no stage was reached";
 }
 
 TEST_F(SeasonTest, EveryStageOfEverySeasonPaysWhatItShows) {
