@@ -130,11 +130,9 @@ void GameFSM::MakeMachine() {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
         LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
-    const std::string& from = loadingState.PreviousScene;
-    // Its fights follow one another, but all began on the map.
-    if (from.starts_with("Battle") && CombatManager::Instance->Arena.MatchSnapshot->IsPartOfLiveEvent() &&
-        SceneOperations::GoToMapScene())
-      return;
+    if (reason == EXIT_REASON::MATCH_ENDED_TO_CITY) return void(SceneOperations::GoToCityScene());
+    const std::string& from = loadingState.PreviousPlace;
+    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && from == "City") return void(SceneOperations::GoToMapScene());
     if (toLastScene || from == "WorldMap" || from == "ClanWarsMap")  // where the way goes on after a fight
       SceneOperations::ReturnToPreviousScene();
     else

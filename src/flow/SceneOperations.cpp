@@ -71,8 +71,7 @@ bool SceneOperations::GoToCombatReplay(std::shared_ptr<MatchResult> result) {
 }
 
 bool SceneOperations::GoToFirstCombat() {
-  std::string name =
-      FighterSurroundings::HasOrders() ? "FirstCombatMissionWithOrders" : "FirstCombatMissionNoOrders";
+  std::string name = FighterSurroundings::HasOrders() ? "FirstCombatMissionWithOrders" : "FirstCombatMissionNoOrders";
   const BaseMatch* first = BaseMatch::LoadBaseMatchFromResources(FIRST_COMBATS + name + "/" + name);
   auto match = first ? MatchsFactory::GenerateMatchSnapshot(*first, MatchDifficulties::NORMAL, true) : nullptr;
   if (!match) return false;
@@ -110,7 +109,7 @@ bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {
 
 // Fights are not gone back to, and neither is what was before the first scene; the city is.
 void SceneOperations::ReturnToPreviousScene() {
-  const std::string& previous = GameFSM::Instance->loadingState.PreviousScene;
+  const std::string& previous = GameFSM::Instance->loadingState.PreviousPlace;
   bool goes = previous == "WorldMap"         ? GoToMapScene()
               : previous == "ClanWarsMap"    ? GoToClanWarsScene()
               : previous == "DeveloperScene" ? GoToDeveloperScene()

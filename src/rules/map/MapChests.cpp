@@ -75,6 +75,7 @@ MapChests::Bundle MapChests::Claim(GameData& game, const MissionPath& path, cons
   CampaignOf(game.progress).ClaimChest(path.Id(), chest.mission);
   auto rewards = std::make_shared<RewardsRegistry>();
   rewards->RegisterFixedRewardsHelper(chest.fixedRewards.array);
+  rewards->RegisterRandomRewardsHelper(chest.randomRewards, 0);
   rewards->StoreInPendingRewards(true);
   step.Save("Mission Chest Opened");
   return rewards;

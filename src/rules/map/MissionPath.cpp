@@ -4,7 +4,7 @@
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
-DESCRIBE(MissionPath::MissionChest) { FIELDS(mission, fixedRewards); }
+DESCRIBE(MissionPath::MissionChest) { FIELDS(mission, fixedRewards, randomRewards); }
 DESCRIBE(MissionPath) {
   type.Base<DataAsset>();
   FIELDS(nameKey, availableAtCaravanDistance, bossDialogKey, missionChests);

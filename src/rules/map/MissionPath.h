@@ -1,6 +1,5 @@
 #pragma once
-#include "data/items/RewardCollection.h"
-#include "engine/files/assets.h"
+#include "rules/rewards/RandomReward.h"
 
 class CampaignMatch;
 
@@ -10,6 +9,7 @@ class MissionPath : public DataAsset {
   struct MissionChest {
     std::string mission;  // whose win opens it
     FixedRewardArray fixedRewards;
+    std::vector<RandomReward> randomRewards;
     DESCRIBED(MissionChest)
   };
   std::string nameKey;

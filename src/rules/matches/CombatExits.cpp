@@ -71,7 +71,8 @@ void CombatManager::Exit(EXIT_REASON reason) {
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   if (SaveGameManager* saves = SaveGameManager::Instance) {
     saves->SaveGame(true, true);
-    if (reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP)
+    if (reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
+        reason == EXIT_REASON::MATCH_ENDED_TO_CITY)
       saves->SaveGameSoftWithUpload("Match Ended");
   }
   if (Leave)

@@ -62,7 +62,6 @@ void MapHud::OnCreate() {
   MapMission::OnTapped.Add(this, &MapHud::HandleOnMissionButtonClicked);
   MapBossInfo::OnSpeaks.Add(this, &MapHud::ShowBossDialog);
   MissionChestInMap::OnMissionChestOpened.Add(this, [this](MissionChestInMap&, MapChests::Bundle rewards) {
-    notifications->Refresh();
     QevWindow::CloseAll();
     QevWindow::Of<WorldMapRewardsWindow>().Open(std::move(rewards));
   });

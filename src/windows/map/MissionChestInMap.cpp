@@ -51,6 +51,7 @@ void MissionChestInMap::HandleOnChestCkicled() {
   if (sign_) sign_->SetActive(false);
   After(UNTIL_IT_STANDS_OPEN + UNTIL_IT_IS_SHOWN, [this, rewards = place_->Open()] {
     object->SetActive(false);
+    MapManager::Instance->OnPlacesChanged.Raise();
     if (rewards) OnMissionChestOpened.Raise(*this, rewards);
   });
 }

@@ -11,7 +11,7 @@
 
 DESCRIBE(RandomMissionWindow) {
   type.Base<MissionInfoWindow>();
-  FIELDS(power, difficulty, timeLeft, difficultyIcon, timeFrame);
+  FIELDS(power, difficulty, timeLeft, difficultyIcon);
 }
 
 namespace {
@@ -41,8 +41,6 @@ void RandomMissionWindow::Open() {
 void RandomMissionWindow::RefreshTime() {
   if (!selectedMission || PlaceOf(*selectedMission).ItsFree()) return Close(true);
   const RandomMatchSnapshot& challenge = *PlaceOf(*selectedMission).RandomMatchSnapshot;
-  timeFrame->SetActive(challenge.HasEndDate());
-  if (!challenge.HasEndDate()) return;
   double left = (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
   if (left <= 1) return Close(true);
   timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});

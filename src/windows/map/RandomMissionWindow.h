@@ -19,5 +19,4 @@ class RandomMissionWindow : public MissionInfoWindow {
   void RefreshTime();
   Ref<Text> power, difficulty, timeLeft;
   Ref<Image> difficultyIcon;
-  Ref<Object> timeFrame;
 };

@@ -167,11 +167,13 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   bool isSafe = stage && stage->isCheckpoint;
   bool isOnMap = match && match->type != MatchTypes::MULTIPLAYER && Assets::Exists("scenes/WorldMap") &&
                  !FighterSurroundings::IsTutorialActive();
+  leadsHome_ = isOnMap && !goesOn_;
   nextButton->object->SetActive(on);
-  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : "";
+  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : leadsHome_ ? "city" : "";
+  nextButton->Get<Button>()->label = Words::Key(leadsHome_ ? "BUTTON_TO_CITY" : "_NEXT");
   checkpointExitButton->object->SetActive(on && isSafe);
   giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
-  backToMapButton->object->SetActive(on && isOnMap && !goesOn_);
+  backToMapButton->object->SetActive(on && leadsHome_);
 }
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
@@ -234,7 +236,9 @@ void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) {
 }
 
 void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
-  Leave(goesOn_ ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT : EXIT_REASON::MATCH_ENDED);
+  Leave(goesOn_      ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT
+        : leadsHome_ ? EXIT_REASON::MATCH_ENDED_TO_CITY
+                     : EXIT_REASON::MATCH_ENDED);
 }
 void MultiChestsRewardsWindow::GiveUpButton_OnClickEvent(Object&) {
   Of<YesNoWindow>().Open(

@@ -61,7 +61,8 @@ class MultiChestsRewardsWindow : public QevWindow {
   RowList<RarityCard> rarityCards;
 
   Ref<MultiChestsController> multiChestController;
-  bool goesOn_ = false;  // the next fight of a live event follows
+  bool goesOn_ = false;     // the next fight of a live event follows
+  bool leadsHome_ = false;  // beside the way to the map
   EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
   int buyKeysCount = 0;
   bool VideoAlreadyWatched = false, watchingVideo = false;
