@@ -13,7 +13,7 @@
 #include "rules/events/LiveEventRun.h"
 
 namespace {
-constexpr const char* MODEL = "parts/event";
+constexpr const char* MODEL = "parts/event";  // of those that name none
 constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
 bool wantsCamera = false;
 
@@ -55,6 +55,16 @@ std::optional<std::pair<std::string, std::string>> ChoosePlace(const MapManager&
   return *std::max_element(free.begin(), free.end(), [&](auto& a, auto& b) { return Sight(map, a) < Sight(map, b); });
 }
 
+// Clouds hang high and in front of what they cover; those that would hide the event go.
+void ClearTheSky(const MapManager& map, vec3 event) {
+  constexpr float IN_FRONT = 5, AROUND = 9;
+  vec2 covers(event.x, event.z + IN_FRONT);
+  for (auto& [path, clouds] : map.Clouds())
+    for (auto& cloud : clouds)
+      if (cloud && glm::distance(vec2(cloud->object->Position().x, cloud->object->Position().z), covers) < AROUND)
+        cloud->object->SetActive(false);
+}
+
 std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::string>& place) {
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   auto match = std::make_shared<RandomMatchSnapshot>();
@@ -67,13 +77,23 @@ std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::
   return match;
 }
 
+std::string ModelOf(const SerializableLiveEvent& event) {
+  std::string own = event.m_liveMatches ? event.m_liveMatches->m_worldMapPrefabPath : "";
+  if (own.empty()) return MODEL;
+  if (Assets::Exists("models/" + own)) return own;
+  Log::Error("[ERROR] There is no model {0} for the event {1}", own, event.id);
+  return MODEL;
+}
+
 void Stand(MapManager& map) {
   if (LiveEventOnMap::Find() || !MayStand()) return;
   LiveEventData& run = *CurrentGame::Progress().liveEventData;
   auto place = ChoosePlace(map, run);
-  RandomMapMission* made = place ? map.Stand(MakeSign(*place), MODEL, 0) : nullptr;
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  RandomMapMission* made = place ? map.Stand(MakeSign(*place), ModelOf(event), 0) : nullptr;
   if (!made) return;
-  made->Get<ModelView>()->swaps = "team:violet";
+  made->Get<ModelView>()->swaps = std::string("team:") + LiveEventOnMap::LookOf(event).colour;
+  ClearTheSky(map, made->object->Position());
   run.SetPathAndCityTrasnformId(place->first, place->second);
   if (run.isNew) made->object->SetActive(false);  // until its time has come
 }
@@ -132,6 +152,24 @@ void OnConfigured(const LiveEventManager::EventPtr&) {
 void LiveEventOnMap::Initialize() {
   MapManager::OnStanding.Add(LiveEventManager::Instance, &OnStanding);
   LiveEventManager::OnLiveEventConfigured.Add(LiveEventManager::Instance, &OnConfigured);
+}
+
+LiveEventOnMap::Look LiveEventOnMap::LookOf(const SerializableLiveEvent& event) {
+  const auto& chain = event.m_chainedMatch;
+  const SerializableChainedMatch::Stage* first = event.GetStage(0);
+  if (!first) return {"event", "violet"};
+  if (chain->chainedType == ChainedType::SEASON) return {"calendar", "teal"};
+  if (event.m_lifeAttempts > 0) return {"health", "crimson"};
+  if (chain->GetStagesCount() > 1) return {"chained", "violet"};
+  switch (first->matchMode) {
+    case MatchMode::ROUNDS_SURVIVAL:
+      return {"survival", "gold"};
+    case MatchMode::ROUNDS:
+    case MatchMode::ROUNDS_HORDE:
+      return {"rounds", "azure"};
+    default:
+      return {"event", "violet"};
+  }
 }
 
 void LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap() { wantsCamera = true; }

@@ -59,7 +59,8 @@ DateTime LiveEventRun::NextFights() {
   if (!Mine() || !Live().HasStarted() || Chain().chainedType != ChainedType::SEASON) return {};
   auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(Live().m_liveMatches.get());
   if (!daily) return Live().EndDateTime;
-  return CurrentGame::ServerTime() + TimeSpan::Seconds(daily->GetCurrentTimeLeftToResetDailyCombats(Live()));
+  DateTime next = CurrentGame::ServerTime() + TimeSpan::Seconds(daily->GetCurrentTimeLeftToResetDailyCombats(Live()));
+  return next < Live().EndDateTime ? next : DateTime();
 }
 
 Offer LiveEventRun::OfferFight() {

@@ -89,6 +89,9 @@ std::shared_ptr<SerializableChainedMatch> LiveMatchesRandomConfigurator::GetRand
     if (traps) stage.trapPreset = traps->name;
     stage.scene = matches.m_scenario;
     stage.isCheckpoint = true;
+    stage.useDifficultyBalance = true;  // recruits who wait at home make no fight easier
+    stage.difficultyBalance = 1;
+    stage.powerTweakModifier = matches.SeasonCombats->powerOfTheBest;
     stage.customLootTables = {matches.m_startTablePath};
     stage.extraFixedRewards = matches.m_extraFixedRewardsRandomMatches;
     if (auto* skin = matches.GetRandomSkinConfig())

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
+#include "rules/gladiators/FighterSurroundings.h"
 
 DESCRIBE(SerializableLiveEvent::PreRequiremenets) {
   FIELDS(preRequirementType, preRequirementValue, preRequirementText);
@@ -37,6 +38,7 @@ bool SerializableLiveEvent::MeetConditions(const std::vector<PreRequiremenets>& 
   const GameData* game = CurrentGame::gameData.get();
   for (const PreRequiremenets& condition : conditions) switch (condition.preRequirementType) {
       case PreRequirementsTypes::TUTORIAL_COMPLETED:
+        if (!FighterSurroundings::activeTutorialStage) break;  // there are no lessons
         if (!game || !game->IsTutorialCompleted(condition.preRequirementText)) return false;
         break;
       case PreRequirementsTypes::HQ_LEVEL:

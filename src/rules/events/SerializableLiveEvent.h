@@ -29,7 +29,7 @@ struct SerializableLiveEvent {
   Costs m_costForFirstPlay, m_costForPlay;
   Costs m_constForContinue;  // new lives, by the stage that comes next
   std::string m_imageUrl;
-  std::string m_cityPrefabButtonPath;
+  std::string m_cityPrefabButtonPath;  // a layout over its tile in the city; empty: the tile alone
   bool m_modifiedXp = false;
   float m_xpMultiplier = 1;
   std::string m_rouletteId;     // of its carnival; empty: none
@@ -50,6 +50,7 @@ struct SerializableLiveEvent {
   bool CanBePreviewed() const;
   bool HasStarted() const;
   bool HasFinished() const;
+  DateTime GetNextTurn() const { return HasStarted() ? EndDateTime : StartDateTime; }  // to which clocks count down
   // Of the player's record: the same event at another time is another one.
   std::string GetEventDataID() const;
   static DateTime GetEndOf(const std::string& eventDataId);  // unset where it can't be read

@@ -13,7 +13,7 @@ struct SerializableLiveMatches {
   virtual ~SerializableLiveMatches() = default;
   std::string id;
   std::string m_developerNotes;
-  std::string m_worldMapPrefabPath;  // how the event looks on the map; empty: like any other
+  std::string m_worldMapPrefabPath;  // the event's model on the map; empty: like any other
   LiveMatchesType m_securityLiveMatchType = LiveMatchesType::FIXED;  // what the record says of itself
 };
 

@@ -86,6 +86,7 @@ void OnlineMatches::Finish(MatchSnapshot& match, const MultiplayerEvent& event, 
   match.m_eloModifier = MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1;
   match.costs = event.GetCosts(difficulty);
   match.fixedRewardsRegistry = MatchsFactory::MakeRegistry(event.GetFixedRewardsSkippingHardCoinsIfNeeded(match));
+  MatchsFactory::PromiseExtras(match);
 }
 
 OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatch(MultiplayerEvent& event, const UserInfo& enemyUser,

@@ -6,7 +6,7 @@
 
 DESCRIBE(ChainedModuleScrollStage) {
   type.Base<Component>();
-  FIELDS(stageButton, checkImage, next, later, rest, nextNumber, number);
+  FIELDS(checkImage, next, later, rest, restricted, rounds, nextNumber, number);
 }
 DESCRIBE(ChainedModule) {
   type.Base<Component>();
@@ -14,17 +14,26 @@ DESCRIBE(ChainedModule) {
 }
 
 void ChainedModuleScrollStage::OnCreate() {
-  stageButton->OnClickEvent.Add(this, [this](Object&) {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     if (auto* strip = object->GetInParents<ChainedModule>()) strip->OnStageClicked(stageNumber);
   });
 }
 
-void ChainedModuleScrollStage::Initialize(int stage, int current, bool isCheckpoint) {
+void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain, int stage, int current, int hqLevel) {
+  const SerializableChainedMatch::Stage& shown = chain.stages[size_t(stage)];
+  bool isWon = stage < current,
+       inRounds = shown.matchMode != MatchMode::RANDOM && shown.matchMode != MatchMode::DEFAULT;
+  const auto& classes = shown.fighterClassRestrictions;
   stageNumber = stage;
-  checkImage->SetActive(stage < current);
+  checkImage->SetActive(isWon);
   next->SetActive(stage == current);
   later->SetActive(stage > current);
-  rest->SetActive(isCheckpoint && stage >= current);
+  rest->SetActive(!isWon && shown.isCheckpoint && chain.HasStagesWithoutRest());
+  restricted->SetActive(!isWon && !classes.empty() && classes.front().fighterType != FighterTypes::ALL);
+  rounds->object->SetActive(inRounds);
+  if (inRounds) rounds->icon = BaseMatch::GetMatchModeLogo(shown.matchMode);
+  int count = shown.GetRoundsCount(true, hqLevel);
+  rounds->text = count > 0 ? std::to_string(count) : "";
   nextNumber->text = number->text = std::to_string(stage + 1);
 }
 
@@ -36,10 +45,8 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
     shown.push_back(i);
     won += i < currentStage;
   }
-  bool hasRests = chain.HasStagesWithoutRest();
-  stages.Show(shown, [&](ChainedModuleScrollStage& row, int stage) {
-    row.Initialize(stage, currentStage, hasRests && chain.stages[size_t(stage)].isCheckpoint);
-  });
+  stages.Show(shown,
+              [&](ChainedModuleScrollStage& row, int stage) { row.Initialize(chain, stage, currentStage, hqLevel); });
   // One alone is no way, and neither are those that change every day.
   object->SetActive(shown.size() > 1 && chain.chainedType != ChainedType::SEASON);
   if (shown.size() > 1) way->value = std::min(1.0f, float(won) / float(shown.size() - 1));

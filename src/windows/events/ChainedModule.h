@@ -3,22 +3,24 @@
 #include "windows/common/VeltrinButton.h"
 
 class Bar;
+class Chip;
 class Text;
 struct SerializableChainedMatch;
 
-// A stage on the strip: won, the next one, or still to come.
+// A stage on the strip: won, the next one, or still to come; in how many rounds it is fought, and whether not everybody
+// may take part.
 class ChainedModuleScrollStage : public Component {
  public:
   int stageNumber = 0;
   DESCRIBED_CLASS(ChainedModuleScrollStage)
-  void Initialize(int stage, int current, bool isCheckpoint);
+  void Initialize(const SerializableChainedMatch& chain, int stage, int current, int hqLevel);
 
  protected:
   void OnCreate() override;
 
  private:
-  Ref<VeltrinButton> stageButton;
-  Ref<Object> checkImage, next, later, rest;
+  Ref<Object> checkImage, next, later, rest, restricted;
+  Ref<Chip> rounds;
   Ref<Text> nextNumber, number;
 };
 

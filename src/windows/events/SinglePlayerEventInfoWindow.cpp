@@ -2,7 +2,9 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/PlayersOwn.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -16,7 +18,7 @@ DESCRIBE(SinglePlayerEventInfoWindow) {
 }
 DESCRIBE(LiveEventDoor) {
   type.Base<Component>();
-  FIELDS(waits);
+  FIELDS(waits, locked);
 }
 
 namespace {
@@ -24,19 +26,28 @@ using Mode = LiveEventRun::Mode;
 }
 
 bool SinglePlayerEventInfoWindow::CanShowEvents() {
+  const auto event = LiveEventManager::Current();
   std::string reason;
-  Mode mode = LiveEventRun::GetMode();
-  bool isDone = mode == Mode::Completed && LiveEventRun::Mine()->isClaimed;
-  return mode != Mode::None && mode != Mode::Finished && !isDone && !CurrentGame::isSpectator &&
-         LiveEventManager::Current()->MeetPrivatePreRequiremenets(reason);
+  if (!event || !CurrentGame::gameData || CurrentGame::isSpectator || !event->CanBePreviewed() ||
+      event->HasFinished() || !event->MeetPrivatePreRequiremenets(reason))
+    return false;
+  const LiveEventData* run = LiveEventRun::Mine();
+  bool isDone = run && LiveEventRun::GetMode() == Mode::Completed && run->isClaimed;
+  return run ? !isDone : event->ThereIsACanival();  // which may come alone
 }
 
 bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
+  static PlayersOwn<std::string> toldCarnival;  // without fights the saved game has no record of it
   if (!CanShowEvents()) return false;
-  LiveEventData& run = *LiveEventRun::Mine();
-  bool isKnown = run.joined || !run.isNew;
-  if (isKnown || std::exchange(run.isAnnounced, true)) return false;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  if (LiveEventData* run = LiveEventRun::Mine()) {
+    bool isKnown = run->joined || !run->isNew;
+    if (isKnown || std::exchange(run->isAnnounced, true)) return false;
+    if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  } else {
+    std::string id = LiveEventManager::Current()->GetEventDataID();
+    if (toldCarnival == id) return false;
+    toldCarnival = id;
+  }
   Of<SinglePlayerEventInfoWindow>().Open();
   return true;
 }
@@ -60,20 +71,18 @@ void SinglePlayerEventInfoWindow::Open() {
   Get<Panel>()->title = Words::Key(event.m_titleKey);
   descriptionText->text = Words::Key(event.m_descKey);
   eventBackground->Show(event);
+  nextButton->object->SetActive(LiveEventRun::Mine() != nullptr);
   Every(1, [this] { SetTimer(); });
 }
 
 void SinglePlayerEventInfoWindow::SetTimer() {
   if (!CanShowEvents()) return Close(true);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  Mode mode = LiveEventRun::GetMode();
-  DateTime next = mode == Mode::Completed ? LiveEventRun::NextFights() : DateTime();
-  timeTitle->text = Words::Key(mode == Mode::Preview ? "EVENT_BEGINS_IN"
-                               : next.IsSet()        ? "DAILY_COMBATS_FINISH_KEY"
-                                                     : "EVENT_ENDS_IN");
-  eventLiveDateValue->text = CurrentGame::TimeUntil(mode == Mode::Preview ? event.StartDateTime
-                                                    : next.IsSet()        ? next
-                                                                          : event.EndDateTime);
+  DateTime next = LiveEventRun::GetMode() == Mode::Completed ? LiveEventRun::NextFights() : DateTime();
+  timeTitle->text = Words::Key(!event.HasStarted() ? "EVENT_BEGINS_IN"
+                               : next.IsSet()      ? "DAILY_COMBATS_FINISH_KEY"
+                                                   : "EVENT_ENDS_IN");
+  eventLiveDateValue->text = CurrentGame::TimeUntil(next.IsSet() ? next : event.GetNextTurn());
 }
 
 void LiveEventDoor::OnCreate() {
@@ -86,9 +95,27 @@ void LiveEventDoor::OnCreate() {
   Refresh();
 }
 
+void LiveEventDoor::OnEnable() {
+  Every(1, [this] { Refresh(); });
+}
+
 void LiveEventDoor::Refresh() {
   bool isOn = SinglePlayerEventInfoWindow::CanShowEvents();
   object->SetActive(isOn);
+  if (!isOn) return;
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
   Mode mode = LiveEventRun::GetMode();
-  waits->Get<Badge>()->text = isOn && (mode == Mode::PreJoin || mode == Mode::ClaimReward) ? "!" : "";
+  waits->Get<Badge>()->text = mode == Mode::PreJoin || mode == Mode::ClaimReward ? "!" : "";
+  Get<Tile>()->label = CurrentGame::TimeUntil(event.GetNextTurn());
+  locked->SetActive(!event.HasStarted());
+  ShowOwnLook(event.m_cityPrefabButtonPath);
+}
+
+// The event may bring a layout that lies over the tile.
+void LiveEventDoor::ShowOwnLook(const std::string& path) {
+  if (std::exchange(ownLookPath_, path) == path) return;
+  if (ownLook_) ownLook_->Destroy();
+  ownLook_ = nullptr;
+  Object* layout = path.empty() ? nullptr : Assets::Template(path);
+  if (layout) ownLook_ = World::Get().Instantiate(*layout, object);
 }

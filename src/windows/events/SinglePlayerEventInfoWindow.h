@@ -22,15 +22,19 @@ class SinglePlayerEventInfoWindow : public QevWindow {
   Ref<VeltrinButton> nextButton;
 };
 
-// The way to it in the city: there while an event is on or announced, with a badge while there is something to do.
+// The way to it in the city: there while an event is on or announced, and tells when it begins or ends. A badge hangs
+// on it while there is something to do.
 class LiveEventDoor : public Component {
  public:
   DESCRIBED_CLASS(LiveEventDoor)
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void Refresh();
-  Ref<Object> waits;
+  void ShowOwnLook(const std::string& path);
+  Ref<Object> waits, locked, ownLook_;
+  std::string ownLookPath_;
 };

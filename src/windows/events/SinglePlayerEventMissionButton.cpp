@@ -41,7 +41,7 @@ void SinglePlayerEventMissionButton::RefreshTime() {
   bool isOver = mode == Mode::Finished || mode == Mode::None;
   if (isOver && !LiveEventRun::HasRewardToBeClaimed()) return LiveEventOnMap::Disappear();
   bool paysNow = isOver || mode == Mode::ClaimReward;
-  icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : "event";
+  icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : LiveEventOnMap::LookOf(*event).icon;
   time->SetActive(!isOver);
   DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
   timeLeftLabel->text = CurrentGame::TimeUntil(until);

@@ -30,16 +30,16 @@ DESCRIBE(SinglePlayerEventWithLivesWindow) {
 }
 
 namespace {
-using Recipe = ChestReward::ChestRewardInfo;
+using Info = DailyRewardManager::RewardInfo;
 
 // The stage's own, or else what every stage brings besides its fight.
-std::vector<Recipe> PrizesOf(const SerializableChainedMatch::Stage& stage) {
-  std::vector<Recipe> all;
-  if (stage.hasSpecialReward) return {stage.specialReward};
+std::vector<Info> PrizesOf(const SerializableChainedMatch::Stage& stage) {
+  DailyRewardManager::Recipe all;
+  if (stage.hasSpecialReward) return DailyRewardManager::GetRewardInfos(stage.specialReward);
   for (const QevResourcesCollection& resource : stage.extraFixedRewards)
     if (const ResourceReward* kind = ResourceReward::KindOf(resource.type))
-      all.emplace_back().TryAddResource({resource.quantity, kind->name});
-  return all;
+      all.TryAddResource({resource.quantity, kind->name});
+  return DailyRewardManager::GetRewardInfos(all);
 }
 }  // namespace
 
@@ -105,8 +105,7 @@ void SinglePlayerEventWindow::Show(Mode mode) {
   ShowStage(mode);
   ShowRewards();
   ShowCombatButton(mode);
-  bool mayStop = event.m_lifeAttempts > 0 || mode == Mode::ClaimReward;
-  claimButton->object->SetActive(mayStop && LiveEventRun::HasRewardToBeClaimed());
+  claimButton->object->SetActive(mode == Mode::ClaimReward || mode == Mode::NeedToContinueAndClaimReward);
   claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "DAILY_COLLECT" : "EVENT_STOP_AND_TAKE");
 }
 
@@ -119,9 +118,8 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   auto match = isDone ? nullptr : LiveEventRun::LookAhead(next);
   if (match) power->text = Grouped(match->totalPower);
   stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
-  prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Recipe& recipe) { prize.Initialize(recipe, false); });
-  bool isDaily = event.m_chainedMatch->chainedType == ChainedType::SEASON;
-  infoText->object->SetActive(mode == Mode::Preview || isDone || isDaily ||
+  prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Info& info) { prize.Initialize(info, false); });
+  infoText->object->SetActive(mode == Mode::Preview || isDone || LiveEventRun::NextFights().IsSet() ||
                               event.m_chainedMatch->HasStagesWithoutRest());
   infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
                    : isDone              ? Words::Key("EVENT_ALL_WON")
@@ -133,8 +131,8 @@ void SinglePlayerEventWindow::ShowRewards() {
   std::vector<int> paid;
   for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
     if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
-  m_rewards.Show(paid, [&](StagePrize& prize, int stage) {
-    prize.Initialize(event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
+  m_rewards.Show(paid, [&](StagePrizes& prizes, int stage) {
+    prizes.Initialize(stage, event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
   });
   static_cast<Rows*>(m_rewards)->object->SetActive(!paid.empty());
 }

@@ -39,7 +39,8 @@ class SinglePlayerEventWindow : public QevWindow {
   Ref<Chip> timeLeft;
   Ref<Object> stageCard;
   Ref<Text> stageTitle, power, infoText;
-  RowList<StagePrize> prizes, m_rewards;  // of the next stage, and of all
+  RowList<StagePrize> prizes;      // of the next stage
+  RowList<StagePrizes> m_rewards;  // of all
   Ref<VeltrinButton> combatButton, claimButton, infoButton;
 };
 

@@ -1,15 +1,27 @@
 #pragma once
-#include "data/items/ChestReward.h"
-#include "engine/world/component.h"
+#include "engine/ui/rows.h"
+#include "rules/rewards/daily/DailyRewardManager.h"
 
 class Object;
+class Text;
 
-// What a stage of an event gives besides its fight: the best thing of it stands for all.
+// One thing that a stage of an event gives besides its fight.
 class StagePrize : public Component {
  public:
   DESCRIBED_CLASS(StagePrize)
-  void Initialize(const ChestReward::ChestRewardInfo& reward, bool isEarned);
+  void Initialize(const DailyRewardManager::RewardInfo& info, bool isEarned);
 
  private:
   Ref<Object> m_earnedCheck;
+};
+
+// All that a stage gives, with the number of its fight.
+class StagePrizes : public Component {
+ public:
+  DESCRIBED_CLASS(StagePrizes)
+  void Initialize(int stage, const DailyRewardManager::Recipe& reward, bool isEarned);
+
+ private:
+  Ref<Text> fight;
+  RowList<StagePrize> things;
 };

@@ -13,6 +13,8 @@
 #include "rules/events/LiveEventRun.h"
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/league/LeagueEvent.h"
+#include "rules/league/OnlineMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -112,6 +114,34 @@ TEST_F(LiveEventTest, EveryShippedEventCanBePlayedFromItsFirstStageToItsLast) {
   }
 }
 
+TEST_F(LiveEventTest, FightsFitTheSchoolsBestHoweverManyRecruitsItHasAndAWayGetsHarder) {
+  auto powers = [this](const char* id) {
+    Begin(id);
+    std::vector<float> all;
+    float best = float(Game().GetBestFightersPower(false));
+    for (int i = 0; i < LiveEventManager::Current()->m_chainedMatch->GetStagesCount(); ++i)
+      all.push_back(float(LiveEventRun::LookAhead(i)->totalPower) / best);
+    return all;
+  };
+  auto recruit = [](int power) {
+    auto fighter =
+        FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SPEAR, 0, {.value = power}, nullptr, false);
+    fighter->power = power;
+    Game().AddFighter(fighter);
+  };
+  for (int i = 0; i < 3; ++i) recruit(400);
+  for (int recruits : {0, 5}) {
+    for (int i = 0; i < recruits; ++i) recruit(40);
+    for (const char* way : {"LongRoad", "OldLions"}) {
+      auto all = powers(way);
+      EXPECT_TRUE(std::is_sorted(all.begin(), all.end())) << way;
+      EXPECT_LT(all.front(), 0.75f) << way;
+      EXPECT_NEAR(all.back(), 1.03f, 0.12f) << way;
+    }
+    for (float power : powers("WinterFeast")) EXPECT_NEAR(power, 0.94f, 0.08f);
+  }
+}
+
 TEST_F(LiveEventTest, TheDailyFightIsTheSameAllDayAndMostlyAnotherOneTheNext) {
   std::set<std::string> days;
   for (int day = 0; day < 3; ++day) {
@@ -197,6 +227,8 @@ TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
   auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   MatchsFactory::CompleteSnapshotWithCombatMode(mission, *match, true);
   EXPECT_EQ(keys(match), 2);
+  EXPECT_EQ(keys(OnlineMatches::GenerateOnlineMatchWithDummyEnemy(LeagueEvent::Get(), now, MatchDifficulties::NORMAL)),
+            2);
   now = now.AddDays(4);
   EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true)), 0) << "it is over";
 }

@@ -121,19 +121,18 @@ void AddExtras(std::vector<RewardCollection>& rewards, const MatchSnapshot& matc
   for (auto& [kind, lines] : match.liveEventFixedRewardsRegistry->saveableRewards)
     for (auto& [path, line] : lines) rewards.push_back(*line);
 }
+}  // namespace
 
-// Once, however often the match is completed, and not for what was won before.
-void PromiseExtras(MatchSnapshot& match, const BaseMatch& definition) {
-  if (!MatchsFactory::eventExtras || HasExtras(match) || definition.IsAlreadyPlayed(match.difficulty)) return;
-  auto extras = SerializableChainedMatch::ConvertExtraRewards(MatchsFactory::eventExtras());
+void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
+  if (!eventExtras || HasExtras(match)) return;
+  auto extras = SerializableChainedMatch::ConvertExtraRewards(eventExtras());
   if (extras.empty()) return;
-  match.liveEventFixedRewardsRegistry = MatchsFactory::MakeRegistry(extras);
+  match.liveEventFixedRewardsRegistry = MakeRegistry(extras);
   RewardsRegistry all;
   if (match.fixedRewardsRegistry) all = RewardsRegistry::LoadRegistry(*match.fixedRewardsRegistry);
   all.RegisterFixedRewardsHelper(extras);
   match.fixedRewardsRegistry = all.Save();
 }
-}  // namespace
 
 void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds) {
   const BaseMatch* definition = match.type == MatchTypes::CAMPAIGN ? nullptr : BaseMatch::Of(match);
@@ -245,7 +244,7 @@ MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& ba
 void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                                    bool generatePlayerInfoAgain) {
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
-  PromiseExtras(matchSnapshot, match);
+  if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot);
   switch (match.mode) {
     case MatchMode::DEFAULT:
       if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>())

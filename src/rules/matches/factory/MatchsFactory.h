@@ -43,6 +43,7 @@ class MatchsFactory : public Component {
                                              bool generatePlayerInfoAgain);
   // Whoever runs events: what every win brings while one is on. It is promised when the match is made.
   static inline std::function<QevResourcesCollection::List()> eventExtras;
+  static void PromiseExtras(MatchSnapshot& match);  // once, however often the match is completed
   static int GetStableHash(std::string_view name);  // the same on every machine
 
   // A line for each kind of reward, however often it is listed.
