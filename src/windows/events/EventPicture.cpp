@@ -6,14 +6,14 @@
 
 DESCRIBE(EventPicture) {
   type.Base<Component>();
-  FIELDS(tellsExperience, emblem, landscape, rays, experience);
+  FIELDS(tellsExperience, isSmall, emblem, landscape, rays, experience);
 }
 
 void EventPicture::Show(const SerializableLiveEvent& event) {
-  bool isLandscape = event.m_imageUrl.find("-road") != std::string::npos;
+  bool isRoad = event.m_imageUrl.find("-road") != std::string::npos, isLandscape = isRoad && !isSmall;
   landscape->object->SetActive(isLandscape);
   emblem->object->SetActive(!isLandscape);
   rays->SetActive(!isLandscape);
   experience->Initialize(tellsExperience ? &event : nullptr);
-  OnlinePicture::Show(isLandscape ? *landscape : *emblem, event.m_imageUrl, "event");
+  OnlinePicture::Show(isLandscape ? *landscape : *emblem, isRoad && isSmall ? "caravan" : event.m_imageUrl, "event");
 }

@@ -6,6 +6,7 @@
 class EventPicture : public Component {
  public:
   bool tellsExperience = true;  // that its fights bring more of it
+  bool isSmall = false;         // too small for a landscape
   DESCRIBED_CLASS(EventPicture)
   void Show(const SerializableLiveEvent& event);
 

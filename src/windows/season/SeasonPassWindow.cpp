@@ -183,8 +183,9 @@ void SeasonPassWindow::SetTimer() {
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
 }
 
-// Without the pass its rewards are gone with the season.
+// Without the pass its rewards are gone with the season. A pass that is being paid for belongs to this one.
 void SeasonPassWindow::OnNextSeasonClicked(Object&) {
+  if (IsPassOnItsWay()) return;
   if (SeasonPassManager::UserHasAccessToPremiumContent()) return GoToNextSeason();
   auto go = [self = Ref(this)](bool yes) {
     if (yes && self) self->GoToNextSeason();
@@ -192,8 +193,14 @@ void SeasonPassWindow::OnNextSeasonClicked(Object&) {
   Of<YesNoWindow>().Open(go, "SEASON_NEXT", "SEASON_NEXT_WITHOUT_PASS", false);
 }
 
+bool SeasonPassWindow::IsPassOnItsWay() {
+  if (!ShopManager::Instance || !ShopManager::Instance->PendingTransactions()) return false;
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SHOP_PURCHASE_WAITS"));
+  return true;
+}
+
 void SeasonPassWindow::GoToNextSeason() {
-  if (!SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
+  if (IsPassOnItsWay() || !SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
   Refresh();
   ScrollToNext();
 }

@@ -29,6 +29,7 @@ class SeasonPassWindow : public QevWindow {
   void SetTimer();
   void OnNextSeasonClicked(Object&);
   void GoToNextSeason();
+  static bool IsPassOnItsWay();  // tells the player so
 
   Ref<Rect> m_regularState, m_endedState, m_timeLeft, track;
   Ref<Text> m_endedText, m_endText, m_scoreCounter, m_finalRewardName, m_finalRewardText;

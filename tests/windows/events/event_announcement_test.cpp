@@ -1,6 +1,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/files/json.h"
+#include "engine/ui/button.h"
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
@@ -40,5 +41,28 @@ TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceAlsoWhenTheGameStartsAgain
   EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
   Begin("Summer");
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+}
+
+TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
+  DateTime now(2026, 5, 2);
+  CurrentGame::serverClock = [&] { return now; };
+  auto event = std::make_shared<SerializableLiveEvent>();
+  event->id = "Fair";
+  event->SetDates(now, now.AddDays(1), now.AddDays(2));
+  event->m_carnival = std::make_shared<SerializableCarnival>();
+  event->m_carnival->id = "FairCarnival";
+  auto& door = *world.Instantiate(*Assets::Template("layouts/CityHud")).GetInChildren<LiveEventDoor>(true);
+  EXPECT_FALSE(door.object->IsActiveSelf());
+  LiveEventManager::Instance->ConfigureEvent(event);
+  ASSERT_TRUE(door.object->IsActiveSelf());
+  std::string untilItBegins = door.Get<Tile>()->label.Get();
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  now = now + TimeSpan::Hours(36);
+  LiveEventManager::Instance->ConfigureEvent(nullptr);  // the calendar has nothing new
+  EXPECT_NE(door.Get<Tile>()->label.Get(), untilItBegins);
+  now = now.AddDays(1);
+  LiveEventManager::Instance->ConfigureEvent(nullptr);
+  EXPECT_FALSE(door.object->IsActiveSelf());
 }
 }  // namespace
