@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/input/input.h"
 #include "engine/ui/check.h"
 #include "engine/ui/reader.h"
@@ -69,5 +71,26 @@ TEST_F(RewardWindowsTest, WhatIsNotTakenNowWaitsAndIsGivenOnce) {
   Press("claimBtn");
   EXPECT_FALSE(window.IsOpened());
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
+}
+
+TEST_F(RewardWindowsTest, WhatIsPutTogetherWhileItIsLookedAtIsNotThereTwice) {
+  auto count = [] {
+    int statues = 0;
+    for (auto& waiting : CurrentGame::gameData->pendingRewards)
+      for (auto& [path, line] : waiting->saveableRewards["StatueSO"]) statues += line->quantity;
+    return statues;
+  };
+  constexpr int MOST = GameData::MAX_PENDING_REWARDS;
+  for (int i = 0; i < MOST; ++i) Bundle()->StoreInPendingRewards(true);
+  auto& window = QevWindow::Of<PendingRewardsWindow>();
+  window.Open(RewardsManager::GetFirstPendingReward());
+  Bundle()->StoreInPendingRewards(true);  // one too many
+  Wait(1.5f);
+  Tap({640, 300});
+  Wait(1);
+  EXPECT_EQ(count(), 2 * (MOST + 1));
+  Press("claimBtn");
+  EXPECT_EQ(count(), 2 * (MOST + 1));
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), MOST);
 }
 }  // namespace
