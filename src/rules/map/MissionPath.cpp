@@ -1,13 +1,14 @@
 #include "rules/map/MissionPath.h"
 
 #include "engine/render/scenery.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
 DESCRIBE(MissionPath::MissionChest) { FIELDS(mission, fixedRewards, randomRewards); }
 DESCRIBE(MissionPath) {
   type.Base<DataAsset>();
-  FIELDS(nameKey, availableAtCaravanDistance, bossDialogKey, missionChests);
+  FIELDS(nameKey, availableAtCaravanDistance, bossDialogKey, missionChests, missionTestB);
 }
 
 namespace {
@@ -15,11 +16,19 @@ namespace {
 struct Campaign {
   int generation = Assets::Generation();
   std::vector<MissionPath*> paths;
-  std::map<std::string, std::vector<CampaignMatch*>> missions;
+  std::map<std::string, std::vector<CampaignMatch*>> missions, missionsTestB;
   Campaign() {
     for (CampaignMatch* match : CampaignMatch::All()) missions[match->pathId].push_back(match);
     for (int i = 0; missions.contains(MissionPath::IdOf(i)); ++i)
       if (auto* path = Assets::Load<MissionPath>("Map/" + MissionPath::IdOf(i))) paths.push_back(path);
+    missionsTestB = missions;
+    for (MissionPath* path : paths)
+      for (auto& [mission, other] : path->missionTestB) Replace(path->Id(), mission, other.Get());
+  }
+  void Replace(const std::string& path, const std::string& mission, CampaignMatch* other) {
+    for (auto* list : {&missions[path], &missionsTestB[path]}) std::erase(*list, other);  // it has no place of its own
+    for (CampaignMatch*& match : missionsTestB[path])
+      if (match->name == mission && other) match = other;
   }
 };
 Campaign& Current() {
@@ -43,4 +52,7 @@ std::vector<std::string> MissionPath::Places(const std::string& kind) const {
 }
 
 const std::vector<MissionPath*>& MissionPath::All() { return Current().paths; }
-const std::vector<CampaignMatch*>& MissionPath::Missions() const { return Current().missions[Id()]; }
+const std::vector<CampaignMatch*>& MissionPath::Missions() const {
+  bool isTestB = FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues);
+  return (isTestB ? Current().missionsTestB : Current().missions)[Id()];
+}

@@ -16,6 +16,8 @@ class MissionPath : public DataAsset {
   int availableAtCaravanDistance = 0;  // the caravan's level that opens it
   std::string bossDialogKey;           // what the boss at its end says
   std::vector<MissionChest> missionChests;
+  // By mission: what stands in its place for players whose first statues are two.
+  OrderedMap<std::string, AssetRef<CampaignMatch>> missionTestB;
   DESCRIBED_CLASS(MissionPath)
 
   const std::string& Id() const { return name; }

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "data/city/BuildingData.h"
 #include "data/player/GameData.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
@@ -53,6 +57,27 @@ TEST_F(MapPlanTest, TheRoadGoesFromMissionToMissionAndWaitsForTheCaravan) {
   EXPECT_EQ(Next(plan), "Campaign_DEFAULT-1_0");
   Visit();
   EXPECT_TRUE(opened.empty()) << "they were opened before";
+}
+
+TEST_F(MapPlanTest, WhoHasTwoFirstStatuesMayMeetAnotherMissionInItsPlace) {
+  namespace fs = std::filesystem;
+  std::string before = Assets::Root(), root = testing::TempDir() + "other-missions";
+  fs::remove_all(root);
+  fs::create_directories(root);
+  for (const char* part : {"/Map", "/Matches"}) fs::copy(before + part, root + part, fs::copy_options::recursive);
+  std::string path = *Assets::ReadText("Map/Path 0.json"), other = "Campaign_DEFAULT-0_7";
+  path.insert(path.find('{') + 1,
+              "\"missionTestB\": {\"Campaign_DEFAULT-0_1\": \"Matches/CampaignMatches/" + other + "/" + other + "\"},");
+  std::ofstream(root + "/Map/Path 0.json") << path;
+  Assets::SetRoot(root);
+  EXPECT_EQ(Visit().missions[1].match->name, "Campaign_DEFAULT-0_1");
+  EXPECT_EQ(Visit().missions.size(), 7u);
+  FighterSurroundings::isFeatureActive = [](CampaignTypes trial) { return trial == CampaignTypes::FtueTwoStatues; };
+  EXPECT_EQ(Visit().missions[1].match->name, other);
+  EXPECT_EQ(Visit().missions.size(), 7u);
+  FighterSurroundings::isFeatureActive = nullptr;
+  Assets::SetRoot(before);
+  fs::remove_all(root);
 }
 
 TEST_F(MapPlanTest, AMissionThatWasPassedOverCanBePlayed) {
