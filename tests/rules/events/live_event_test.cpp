@@ -130,15 +130,21 @@ TEST_F(LiveEventTest, FightsFitTheSchoolsBestHoweverManyRecruitsItHasAndAWayGets
     Game().AddFighter(fighter);
   };
   for (int i = 0; i < 3; ++i) recruit(400);
-  for (int recruits : {0, 5}) {
+  struct School {
+    int recruits, hqLevel;
+    float atTheEnd, atAFeast;
+  };
+  for (auto [recruits, hqLevel, atTheEnd, atAFeast] :
+       {School{0, 6, 0.85f, 0.78f}, {5, 6, 0.85f, 0.78f}, {0, 15, 1.03f, 0.94f}}) {
     for (int i = 0; i < recruits; ++i) recruit(40);
+    Game().buildings["1"]->level = hqLevel;
     for (const char* way : {"LongRoad", "OldLions"}) {
       auto all = powers(way);
       EXPECT_TRUE(std::is_sorted(all.begin(), all.end())) << way;
       EXPECT_LT(all.front(), 0.75f) << way;
-      EXPECT_NEAR(all.back(), 1.03f, 0.12f) << way;
+      EXPECT_NEAR(all.back(), atTheEnd, 0.1f) << way;
     }
-    for (float power : powers("WinterFeast")) EXPECT_NEAR(power, 0.94f, 0.08f);
+    for (float power : powers("WinterFeast")) EXPECT_NEAR(power, atAFeast, 0.06f);
   }
 }
 
