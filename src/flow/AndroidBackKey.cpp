@@ -12,6 +12,7 @@
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/map/MapNotifications.h"
+#include "windows/shop/StorePaymentWindow.h"
 
 DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
 
@@ -22,8 +23,10 @@ void AndroidBackKey::OnLateFrame() {
 void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
-  if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
-  if (QevWindow* window = QevWindow::GetUppermost()) {
+  QevWindow* window = QevWindow::GetUppermost();
+  bool isStoreAsked = ShopManager::Instance && ShopManager::Instance->PendingTransactions();
+  if (isStoreAsked && !dynamic_cast<StorePaymentWindow*>(window)) return;  // it has the word
+  if (window) {
     window->PressCross();
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     auto* placing = World::Get().Find<PlaceBuildingsButtons>();

@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <set>
 
 #include "engine/ui/button.h"
 #include "support/grown_game.h"
@@ -20,6 +21,45 @@ class WindowsInGameTest : public GrownGame {
     return all;
   }
 };
+
+// Those that wait for something else than the player or for his answer, and those that show him step by step what is
+// his.
+bool MayStay(const std::string& name) {
+  static const std::set<std::string> ALL{"BanWindow",
+                                         "BlockPlayWindow",
+                                         "ForceUpdateWindow",
+                                         "SyncWindow",
+                                         "SaveGameConflictWindow",
+                                         "SaveGameSocialConflictWindow",
+                                         "CityLevelUpWindow",
+                                         "CombatChestRewardsWindow",
+                                         "CwRewardsPopup",
+                                         "EndGameWindow",
+                                         "FighterWindow",
+                                         "GladiatorPresentationWindow",
+                                         "MerchantRewardsWindow",
+                                         "MultiChestsRewardsWindow",
+                                         "PendingGiftRewardsWindow",
+                                         "PendingRewardsWindow",
+                                         "WorldMapRewardsWindow"};
+  return ALL.contains(name);
+}
+
+TEST_F(WindowsInGameTest, TheBackKeyClosesWhatCanBeClosed) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  for (QevWindow* window : All()) {
+    const std::string& name = window->GetType().name;
+    if (MayStay(name)) continue;
+    window->QevWindow::Open();
+    Pass(0.4);
+    Press(Key::Back);
+    Pass(0.6);
+    EXPECT_FALSE(window->IsSeen()) << name;
+    window->QevWindow::Close(false);
+    QevWindow::CloseAll();
+  }
+}
 
 TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
   ASSERT_TRUE(ComesToCityGrown());
