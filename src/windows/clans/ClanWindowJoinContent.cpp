@@ -7,6 +7,7 @@
 #include "engine/ui/surface.h"
 #include "rules/clans/server/ClanSeasons.h"
 #include "windows/common/AskAgain.h"
+#include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
   type.Base<Component>();
@@ -81,7 +82,7 @@ void ClanSeasonPrizeRow::Initialize(int place, int hardCoins) {
 }
 
 void ClanSeasonCard::OnCreate() {
-  viewPreviousRankingButton->OnClickEvent.Add(this, [this](Object&) { onTurn.Raise(); });
+  viewPreviousRankingButton->OnClickEvent.Add(this, [this](Object& pressed) { onTurn.Raise(pressed); });
 }
 
 void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
@@ -104,10 +105,10 @@ void ClanSeasonCard::OnFrame() {
 // ---- The page
 
 void ClanWindowJoinContent::OnCreate() {
-  season->onTurn.Add(this, [this] { ShowRanking(!showsLastSeason_); });
+  season->onTurn.Add(this, [this](Object& pressed) { ShowRanking(!showsLastSeason_, &pressed); });
   season->onEnd.Add(this, [this] { ShowRanking(showsLastSeason_); });
-  searchButton->OnClickEvent.Add(this, [this](Object&) { SearchClan(); });
-  searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(); });
+  searchButton->OnClickEvent.Add(this, [this](Object& pressed) { SearchClan(&pressed); });
+  searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(searchButton->object); });
   previousButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ - 1); });
   nextButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ + 1); });
 }
@@ -125,33 +126,40 @@ void ClanWindowJoinContent::Show() {
     SearchClan();
 }
 
-void ClanWindowJoinContent::ShowRanking(bool ofLastSeason) {
-  Clan::GetClanLeaderboard(ofLastSeason,
-                           {this, [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
-                              if (search != search_) return;
-                              if (!works) return ShowNoAnswer([this, ofLastSeason] { ShowRanking(ofLastSeason); });
-                              showsLastSeason_ = ofLastSeason;
-                              season->object->SetActive(true);
-                              season->Initialize(ranking, ofLastSeason);
-                              InstantiateClansRows(ranking.clans);
-                              if (!ofLastSeason) return;
-                              for (int i = 0; i < rows.Count(); ++i) rows[i].ShowAsPast();
-                            }});
+void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {
+  auto show = [this, ofLastSeason, search = ++search_](bool works, const ClanRanking& ranking) {
+    if (search != search_) return;
+    if (!works) return ShowNoAnswer([this, ofLastSeason] { ShowRanking(ofLastSeason); });
+    showsLastSeason_ = ofLastSeason;
+    season->object->SetActive(true);
+    season->Initialize(ranking, ofLastSeason);
+    InstantiateClansRows(ranking.clans);
+    if (!ofLastSeason) return;
+    for (int i = 0; i < rows.Count(); ++i) rows[i].ShowAsPast();
+  };
+  if (pressed)
+    Clan::GetClanLeaderboard(ofLastSeason, AwaitedAnswer::To(*pressed, show));
+  else
+    Clan::GetClanLeaderboard(ofLastSeason, {this, show});
 }
 
-void ClanWindowJoinContent::SearchClan() {
+void ClanWindowJoinContent::SearchClan(Object* pressed) {
   std::string name = searchField->Get();
-  Clan::FindClans(name, {this, [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
-                           if (search != search_) return;
-                           if (!works) return ShowNoAnswer([this] { SearchClan(); });
-                           // Somebody who looks for a clan by its name gets a list of equals.
-                           bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
-                           suggestion->object->SetActive(isAdvised);
-                           if (isAdvised) suggestion->Initialize(clans.front());
-                           found_.assign(clans.begin() + isAdvised, clans.end());
-                           for (ClanInfoData& clan : found_) clan.leaderboardRank = -1;
-                           ShowPage(0);
-                         }});
+  auto show = [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
+    if (search != search_) return;
+    if (!works) return ShowNoAnswer([this] { SearchClan(); });
+    // Somebody who looks for a clan by its name gets a list of equals.
+    bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
+    suggestion->object->SetActive(isAdvised);
+    if (isAdvised) suggestion->Initialize(clans.front());
+    found_.assign(clans.begin() + isAdvised, clans.end());
+    for (ClanInfoData& clan : found_) clan.leaderboardRank = -1;
+    ShowPage(0);
+  };
+  if (pressed)
+    Clan::FindClans(name, AwaitedAnswer::To(*pressed, show));
+  else
+    Clan::FindClans(name, {this, show});
 }
 
 void ClanWindowJoinContent::ShowPage(int page) {

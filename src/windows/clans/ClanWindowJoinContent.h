@@ -53,8 +53,8 @@ class ClanSeasonPrizeRow : public Component {
 class ClanSeasonCard : public Component {
  public:
   DESCRIBED_CLASS(ClanSeasonCard)
-  Event<> onTurn;  // to the other season's ranking
-  Event<> onEnd;   // before the player's eyes
+  Event<Object&> onTurn;  // to the other season's ranking; the pressed button
+  Event<> onEnd;          // before the player's eyes
   void Initialize(const ClanRanking& ranking, bool showsLast);
 
  protected:
@@ -81,8 +81,8 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   void OnCreate() override;
 
  private:
-  void SearchClan();
-  void ShowRanking(bool ofLastSeason);
+  void SearchClan(Object* pressed = nullptr);
+  void ShowRanking(bool ofLastSeason, Object* pressed = nullptr);
   void InstantiateClansRows(const std::vector<ClanInfoData>& clans);
   void ShowPage(int page);  // of what was found
   void ShowNoAnswer(std::function<void()> askAgain);
