@@ -198,14 +198,8 @@ bool Game::FollowWindow() {
   return !isClosed_;
 }
 
-// Whoever would lose something is asked first. Who closes the game again instead of an answer means it.
 void Game::Close() {
-  bool isAsked = !isLeaving_ && SavingTrouble::AsksBeforeLeaving([this](bool leaves) {
-    isLeaving_ = false;
-    isClosed_ |= leaves;
-  });
-  isClosed_ |= !isAsked;
-  isLeaving_ = isAsked;
+  isClosed_ |= !SavingTrouble::AsksBeforeLeaving([this](bool leaves) { isClosed_ |= leaves; });
 }
 
 // The screen's own rhythm holds the game back where there is one; this does it elsewhere.

@@ -54,7 +54,6 @@ class Game {
   std::unique_ptr<SoundOutput> sound_;
   bool isPaused_ = false;
   bool isClosed_ = false;
-  bool isLeaving_ = false;  // and is asked whether he means it
   bool isFullScreen_ = false;
   bool draws_ = false;
   double lastPicture_ = 0;

@@ -201,8 +201,8 @@ void GameFSM::OnPause(bool paused) {
 
 void GameFSM::Resume() {
   // Whoever was away for a while only finds everything as it was.
-  bool staysKnown =
-      startUp.dateTimeToSkipInitialization || QevOnlineManager::performingMaintenance || AvoidsInitialization();
+  bool wasLent = startUp.dateTimeToSkipInitialization.value_or(DateTime()) > CurrentGame::ServerTime();
+  bool staysKnown = wasLent || QevOnlineManager::performingMaintenance || AvoidsInitialization();
   InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
   if (probe && (!staysKnown || !probe->InternetAvailable())) probe->ForceCheck();
   if (startUp.m_doRestartWhenReturnFromBackground) {

@@ -17,7 +17,10 @@ void SavingTrouble::Watch(SaveGameManager& saves) {
 }
 
 bool SavingTrouble::AsksBeforeLeaving(std::function<void(bool leaves)> answer) {
-  if (!SaveGameManager::Instance || !SaveGameManager::Instance->IsSavingFailing()) return false;
+  static bool hasAsked = false;
+  bool isAsking = hasAsked && QevWindow::Of<YesNoWindow>().IsSeen();
+  hasAsked = !isAsking && SaveGameManager::Instance && SaveGameManager::Instance->IsSavingFailing();
+  if (!hasAsked) return false;
   QevWindow::Of<YesNoWindow>().Open(std::move(answer), "SAVING_FAILS_TITLE", "SAVING_FAILS_LEAVE", false);
   return true;
 }

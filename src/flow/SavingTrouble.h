@@ -7,6 +7,6 @@ class SaveGameManager;
 // at once, and once more before he leaves.
 namespace SavingTrouble {
 void Watch(SaveGameManager& saves);
-// False when nothing would be lost: he can go. Otherwise he is asked.
+// False when nothing would be lost, or when he means it and leaves instead of an answer. Otherwise he is asked.
 bool AsksBeforeLeaving(std::function<void(bool leaves)> answer);
 }  // namespace SavingTrouble
