@@ -150,6 +150,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   presentsParent->object->SetActive(hasGift);
   expires->object->SetActive(hasGift);
   expiresIcon->object->SetActive(hasGift);
+  object->GetInChildren<Foot>(true)->object->SetActive(hasGift || hasLink || hasCity);
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = ClanActionText(*message);
