@@ -35,7 +35,7 @@ DESCRIBE(ClassForSaleCard) {
 }
 DESCRIBE(OffersShopWindow) {
   type.Base<QevTabWindow>();
-  FIELDS(offers, packs, classes, tints, noOffers, noClasses);
+  FIELDS(offers, packs, classes, tints, goods, noOffers, noClasses);
 }
 DESCRIBE(GladiatorOffersShopWindows) {
   type.Base<Component>();
@@ -181,6 +181,7 @@ void OffersShopWindow::OnTab(int index) {
     packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });
   if (page == Pages::NewFighter) ShowClasses();
   if (page == Pages::Customization) ShowTints();
+  if (page == Pages::Consumables) ShowGoods();
 }
 
 void OffersShopWindow::ShowOffers() {
@@ -209,6 +210,11 @@ void OffersShopWindow::ShowClasses() {
 void OffersShopWindow::ShowTints() {
   tints.Show(TintOffer::LoadOrGenerateOffer(),
              [this](TintOfferCard& card, const TintReward* tint) { card.Show(*tint, [this] { ShowTints(); }); });
+}
+
+void OffersShopWindow::ShowGoods() {
+  goods.Show(StoreGoods::All(),
+             [this](StoreGoodsCard& card, const StoreGoods& good) { card.Show(good, [this] { ShowGoods(); }); });
 }
 
 void OffersShopWindow::Close(bool withAnimation) {

@@ -4,6 +4,7 @@
 #include "windows/common/QevTabWindow.h"
 #include "windows/looks/TintOfferCard.h"
 #include "windows/shop/GameOfferWindow.h"
+#include "windows/shop/StoreGoodsCard.h"
 
 class Chip;
 class Sign;
@@ -79,7 +80,7 @@ class ShopWindow : public QevWindow {
 // The store of those players for whom the server has switched on the new one: the same goods and more, a page each.
 class OffersShopWindow : public QevTabWindow {
  public:
-  enum class Pages { Offers, HardCoins, Vip, NewFighter, Customization };
+  enum class Pages { Offers, HardCoins, Vip, NewFighter, Customization, Consumables };
   DESCRIBED_CLASS(OffersShopWindow)
   void Open(ShopOpenModes mode, const std::string& titleKey);
   using QevTabWindow::Open;
@@ -93,10 +94,12 @@ class OffersShopWindow : public QevTabWindow {
   void ShowOffers();
   void ShowClasses();
   void ShowTints();
+  void ShowGoods();
   RowList<GameOfferCard> offers;
   RowList<ShopPackCard> packs;
   RowList<ClassForSaleCard> classes;
   RowList<TintOfferCard> tints;
+  RowList<StoreGoodsCard> goods;
   Ref<Text> noOffers, noClasses;
 };
 

@@ -4,6 +4,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "support/running_game.h"
+#include "windows/shop/ShopWindow.h"
 
 namespace {
 class ShopRoadTest : public RunningGame {
@@ -30,6 +31,33 @@ TEST_F(ShopRoadTest, AFullPotIsBrokenForMoneyAndAnOtherIsNot) {
   ASSERT_TRUE(PassUntil([&] { return Held() == before + 600; }));
   Pass(2);
   EXPECT_FALSE(ScreenReader::Find("savings")) << "it is empty";
+}
+TEST_F(ShopRoadTest, SuppliesAreSoldAsLongAsTheStorehouseHasRoom) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  constexpr int ENOUGH = 5000;
+  auto& resources = *QevResourcesManager::Instance;
+  resources.SetResource(ResourceTypes::HARD_COIN, ENOUGH);
+  QevWindow::Of<OffersShopWindow>().Open(int(OffersShopWindow::Pages::Consumables));
+  Pass(1);
+  const StoreGoods& first = StoreGoods::All().front();
+  Press("buy");
+  Pass(1);
+  Press("resourcesButton");
+  Pass(1);
+  auto& stock = CurrentGame::gameData->inventoryConsumable;
+  EXPECT_EQ(stock.GetAllItems().size(), 1u);
+  int left = ENOUGH - first.hardCoins;
+  EXPECT_EQ(Held(), left);
+  for (const StoreGoods& good : StoreGoods::All()) {
+    bool hasRoom = good.item.empty() || stock.HasEnoughSpace(SlotType::Generic, good.quantity);
+    int stones = resources.GetResource(ResourceTypes::FORGESTONE);
+    EXPECT_EQ(good.Buy(), hasRoom) << good.GetName();
+    if (hasRoom) left -= good.hardCoins;
+    EXPECT_EQ(Held(), left) << good.GetName();
+    if (good.item.empty()) EXPECT_EQ(resources.GetResource(ResourceTypes::FORGESTONE), stones + good.quantity);
+  }
+  EXPECT_FALSE(first.Buy()) << "it is full by now";
 }
 TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
   ASSERT_TRUE(ComesToCity());
