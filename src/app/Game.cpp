@@ -7,6 +7,7 @@
 
 #include "app/ArenaStart.h"
 #include "core/texts/LocalizationManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/PlayersOwn.h"
 #include "data/storage/SaveGameManager.h"
@@ -25,6 +26,7 @@
 #include "flow/SavingTrouble.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/SupportPageWindow.h"
 #include "windows/shop/AdvertWindow.h"
 #include "windows/shop/StorePaymentWindow.h"
@@ -44,6 +46,12 @@ std::string FirstWords(const char* key) {
   auto& texts = LocalizationManager::getInstance();
   if (!texts.hasLanguageLoaded() && !texts.LoadLanguageV2(DeviceStandIn::SystemLanguage())) texts.LoadLanguageV2("EN");
   return texts.GetText(key);
+}
+// Where a person looks for them.
+std::string FolderOfPictures() {
+  const char* home = std::getenv("HOME");
+  std::string folder = std::string(home ? home : "") + "/Pictures";
+  return std::filesystem::is_directory(folder) ? folder : Files::DataFolder();
 }
 TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
 }  // namespace
@@ -192,6 +200,7 @@ bool Game::FollowWindow() {
     screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
     Preferences::SetInt(FULL_SCREEN, isFullScreen_);
   }
+  if (news.wantsPicture) KeepPicture();
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
@@ -250,6 +259,13 @@ void Game::Sleep(double seconds) {
   Pause(true);
   DeviceClock::Advance(Ticks(seconds));
   if (!wasPaused) Pause(false);
+}
+
+void Game::KeepPicture() {
+  std::string name = "Carvalon " + DeviceClock::Now().Format("yyyy-MM-dd HH,mm,ss") + ".png";
+  std::string path = FolderOfPictures() + "/" + name, error;
+  if (!TakePicture(path, &error)) return Log::Error("[ERROR] No picture could be kept: {0}", error);
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("PICTURE_KEPT", {path}));
 }
 
 bool Game::TakePicture(const std::string& path, std::string* error) {

@@ -52,6 +52,7 @@ class Game {
   std::unique_ptr<Renderer> renderer_;
   std::unique_ptr<Painter> painter_;
   std::unique_ptr<SoundOutput> sound_;
+  void KeepPicture();  // for the player, among his own
   bool isPaused_ = false;
   bool isClosed_ = false;
   bool isFullScreen_ = false;

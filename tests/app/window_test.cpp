@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "app/Game.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -65,6 +67,22 @@ TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
   game->Frame();
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen));
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen, Key::Back));
+}
+
+TEST_F(GameWindowTest, AKeyKeepsAPictureAmongThePlayersOwn) {
+  namespace fs = std::filesystem;
+  const std::string home = getenv("HOME") ? getenv("HOME") : "", other = Files::DataFolder() + "/home";
+  fs::create_directories(other + "/Pictures");
+  setenv("HOME", other.c_str(), 1);
+  SDL_Event e{};
+  e.type = SDL_KEYDOWN;
+  e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_F12}};
+  SDL_PushEvent(&e);
+  game->Frame();
+  setenv("HOME", home.c_str(), 1);
+  auto kept = Files::List(other + "/Pictures");
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_TRUE(kept[0].starts_with("Carvalon ") && kept[0].ends_with(".png")) << kept[0];
 }
 
 // Whoever looks at an asset or plays a script is not the one whom the reminders wait for.
