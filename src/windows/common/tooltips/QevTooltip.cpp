@@ -18,17 +18,14 @@ class TooltipPointer : public Rect {
  public:
   vec2 to{0};  // on the canvas
   DESCRIBED_CLASS(TooltipPointer)
-  // Over the whole box, also where that keeps its content away from its edges.
-  void LieOver(const Rect& box) {
-    const Margins& p = box.padding;
-    floats = true;
-    touch = Touch::None;
-    anchor = {{0, 0}, {1, 1}, {0.5f, 0.5f}};
-    at = {(p.end - p.start) / 2, (p.bottom - p.top) / 2};
-    size = {p.start + p.end, p.top + p.bottom};
-  }
 
  protected:
+  void OnCreate() override {
+    Rect::OnCreate();
+    floats = true;  // over the whole box
+    touch = Touch::None;
+    anchor = {{0, 0}, {1, 1}, {0.5f, 0.5f}};
+  }
   void Draw(DrawContext& on) override;
 };
 DESCRIBE(TooltipPointer) { type.Base<Rect>(); }
@@ -102,7 +99,6 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   box.at = {place.x, place.y};
   if (!pointer_) pointer_ = World::Get().Create("pointer", object).Add<TooltipPointer>();
   pointer_->object->SetSiblingIndex(0);  // below the words
-  pointer_->LieOver(box);
   pointer_->to = target.OnCanvas().Middle();
 }
 
