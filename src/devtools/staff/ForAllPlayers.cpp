@@ -6,6 +6,7 @@
 #include "devtools/staff/ServerList.h"
 #include "online/RemoteConfiguration.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
+#include "rules/clans/server/ClanRequests.h"
 
 namespace {
 template <class Record>
@@ -76,9 +77,15 @@ void SetWarRules() {
       ->Open();
 }
 
+// A clan that is gone is passed over.
+void AdviseClans() {
+  Open<std::vector<std::string>>("Clans to be found", FindClans::TO_SHOW, [](auto&, auto&) {});
+}
+
 PANEL("For all players") {
   return {{"Switches", {}, {{"Open", SetSwitches}}},
           {"Rules of clan wars", {}, {{"Open", SetWarRules}}},
+          {"Clans to be found", {}, {{"Open", AdviseClans}}},
           {"Oldest version that plays", {}, {{"Open", SetForceUpdate}}},
           {"News", {}, {{"Open", WriteNews}}},
           {"Variables of the game",

@@ -2,6 +2,7 @@
 #include "data/social/OnlineMessageClanAction.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "rules/messages/server/MessageRequests.h"
+#include "services/backend/TitleRequests.h"
 
 namespace {
 using ClanMembershipTest = ClansOnServer;
@@ -35,6 +36,20 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   ASSERT_EQ(best.size(), MOST + 1) << "the player's own is the last";
   EXPECT_GE(best[0].totalFame, best[1].totalFame);
   EXPECT_GE(best[MOST].leaderboardRank, int(MOST));
+}
+
+TEST_F(ClanMembershipTest, AClanThatTheStaffWantsToBeFoundStandsFirst) {
+  SignIn("Marcellia", 500, 150);
+  auto takesHim = [](const ClanInfoData& clan) { return clan.isOpen && clan.minFame <= 150; };
+  auto before = Ask(FindClans{}).answer.clans;
+  auto last = std::find_if(before.rbegin(), before.rend(), takesHim);
+  ASSERT_TRUE(last != before.rend() && last->teamId != before[0].teamId);
+  server->Employ(me);
+  EXPECT_TRUE(
+      Ask(SetTitleData{FindClans::TO_SHOW, ToJson(std::vector<std::string>{"gone", last->teamId})}).IsSuccess());
+  auto now = Ask(FindClans{}).answer.clans;
+  EXPECT_EQ(now.size(), before.size());
+  EXPECT_EQ(now[0].teamId, last->teamId);
 }
 
 TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasThere) {

@@ -32,6 +32,7 @@ struct GetMyClan {
 // By a part of their names; "#" and an id finds that clan, whole, and "@" and a player's id the one that he is in.
 // Without a name those that suit the caller best.
 struct FindClans {
+  static constexpr const char* TO_SHOW = "ClanListToShow";  // in the title data: ids of those that are to be found
   std::string name;
   std::string language;  // two letters, of whom they should suit
   struct Answer {

@@ -1,4 +1,5 @@
 #include "engine/base/letters.h"
+#include "engine/files/json.h"
 #include "rules/clans/server/ClanApplications.h"
 #include "rules/clans/server/ClanBook.h"
 #include "rules/clans/server/ClanLetters.h"
@@ -84,7 +85,16 @@ FindClans::Answer FindById(BackendCall& call, const std::string& id) {
   return answer;
 }
 
-// First those that take the caller, then those of his language, then those of his strength.
+// Whom the staff wants to be found, by their ids.
+std::vector<std::string> ClansToShow(BackendCall& call) {
+  std::vector<std::string> ids;
+  call.data.Each("SELECT value FROM titleData WHERE key = ?", {FindClans::TO_SHOW},
+                 [&](const Database::Row& row) { FromJson(row.Text(0), ids); });
+  return ids;
+}
+
+// First those that take the caller, of these the ones to be found, then those of his language, then those of his
+// strength.
 std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language) {
   Statistics numbers(call.data, call.server.Now());
   int64_t fame = numbers.Get(call.playerId, "Fame"), power = std::max<int64_t>(1, numbers.Get(call.playerId, "Power"));
@@ -95,8 +105,13 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
                  [&](const Database::Row& row) {
                    if (auto clan = book.Read(row.Text(0), call.playerId, false)) clans.push_back(*clan);
                  });
+  const std::vector<std::string> toShow = ClansToShow(call);
+  auto isToShow = [&](const ClanInfoData& clan) { return std::ranges::count(toShow, clan.teamId) > 0; };
+  std::erase_if(clans, isToShow);
+  for (const std::string& id : toShow)
+    if (auto clan = book.Read(id, call.playerId, false); clan && !clan->IsFull()) clans.push_back(*clan);
   auto order = [&](const ClanInfoData& clan) {
-    return std::tuple(clan.minFame > fame, !clan.isOpen, clan.language != language);
+    return std::tuple(clan.minFame > fame, !clan.isOpen, !isToShow(clan), clan.language != language);
   };
   std::stable_sort(clans.begin(), clans.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
   clans.resize(std::min(clans.size(), CLANS_ADVISED));
