@@ -9,7 +9,7 @@ struct Vertex {
   uint8_t glow = 0;
   uint8_t node = 0;  // the part of the model that carries it
   uint8_t bare = 0;  // 1: nothing lies on it, such as snow
-  uint8_t unused = 0;
+  uint8_t hops = 0;  // for joy, in its own time; 0: it stands still
   static uint32_t Pack(vec3 normal);
 };
 

@@ -74,6 +74,7 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
   place.at = around.at * own;
   if (e.colour) place.colour = *e.colour;
   place.isAlive |= e.isAlive;
+  if (e.hops) place.hops = uint8_t(1 + seed % 255);
   if (isFigure_ && !e.bone.empty()) place.node = Skeleton::Find(place.isMirrored ? Mirrored(e.bone) : e.bone);
   if (!isFigure_ && !e.node.empty()) place.node = AddNode(e, place);
 
@@ -171,6 +172,7 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
     v.glow = byte(shade.glow);
     v.node = uint8_t(place.node);
     v.bare = place.isAlive;
+    v.hops = place.hops;
     mesh_.vertices.push_back(v);
   }
   std::vector<uint32_t>& triangles = shade.shine > 0 ? mesh_.shiny : mesh_.matte;

@@ -15,6 +15,7 @@ class ModelBuilder {
     float tone = 0;
     bool isMirrored = false;
     bool isAlive = false;
+    uint8_t hops = 0;  // another time for each copy
   };
 
   // Figures are made of bones, other models of the nodes that their files name.

@@ -39,6 +39,7 @@ struct ModelElement {
   std::string bone, node;
   vec3 spin{0};
   bool isAlive = false;  // an animal: it shakes off the snow
+  bool hops = false;     // somebody who cheers
 
   int copies = 1;
   vec3 step{0};

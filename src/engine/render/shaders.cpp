@@ -107,6 +107,8 @@ void main() {
   mat4 own = place;
 #endif
   vec4 world = own * vec4(at, 1);
+  if (extra.w > 0.0)  // joy goes through the stands in waves
+    world.y += 0.32 * max(0.0, sin(land.w * 8.0 + extra.w)) * (0.3 + 0.7 * max(0.0, sin(land.w * 0.8 - world.x * 0.16)));
   P = world.xyz;
   N = mat3(own) * normal.xyz;
   C = colour;
@@ -199,7 +201,8 @@ uniform sampler2D noiseMap;
 void main() {
   vec4 far = fromClip * vec4(gl_FragCoord.xy * screen.xy * 2.0 - 1.0, 0.9999, 1);
   vec3 way = normalize(far.xyz / far.w - eye.xyz), horizon = sqrt(haze.rgb), c = horizon;
-  float up = max(way.y, 0.0), toSun = max(dot(way, sunFrom.xyz), 0.0);
+  // What is looked down upon ends before the true horizon.
+  float up = max(way.y + 0.14, 0.0), toSun = max(dot(way, sunFrom.xyz), 0.0);
   const vec3 PALE = vec3(1.0, 0.95, 0.86);  // between both, so that peach and blue don't meet in grey
   float high = smoothstep(0.0, 0.26, up);
   c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(1.00, 1.14, 1.08), vec3(1)), high), high);

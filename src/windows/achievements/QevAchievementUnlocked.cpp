@@ -25,6 +25,13 @@ void QevAchievementUnlocked::Show(const std::string& icon, const std::string& he
   if (!showing_.IsRunning()) showing_ = StartTask(ShowAll());
 }
 
+void QevAchievementUnlocked::KeepToTheCorner() {
+  Rect& place = *Get<Rect>();
+  place.at = vec2(0);
+  place.size = CORNER;
+  icon->object->SetActive(false);
+}
+
 Routine QevAchievementUnlocked::ShowAll() {
   while (!waiting_.empty()) {
     News news = waiting_.front();

@@ -11,10 +11,12 @@ struct AchievementMission;
 class QevAchievementUnlocked : public Component {
  public:
   static constexpr float SECONDS = 3.5f;
+  static constexpr vec2 CORNER{236, 98};  // beside the banner of a victory
   AssetRef<SoundClip> sound;
   DESCRIBED_CLASS(QevAchievementUnlocked)
 
   void Show(const std::string& icon, const std::string& headingKey, const std::string& title);
+  void KeepToTheCorner();  // small: a result has the middle, and faces below it
 
  protected:
   void OnCreate() override;

@@ -12,6 +12,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/matches/EndGameWindowAnimationForMatchType.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
 
@@ -50,6 +51,7 @@ void EndGameWindow::OnCreate() {
 void EndGameWindow::Open(std::shared_ptr<MatchResult> matchResult, bool isReplay) {
   result_ = std::move(matchResult);
   Skipped = false;
+  for (auto* news : World::Get().FindAll<QevAchievementUnlocked>()) news->KeepToTheCorner();
   QevWindow::Open();
   Tweens::Kill(*Get<Rect>(), true);  // its parts come one by one
   isReplay ? EndMatchAnimationReplay() : EndMatchAnimation();
