@@ -3,13 +3,14 @@
 
 // What models become: corners and triangles as the graphics card takes them.
 struct Vertex {
+  static constexpr int SWAYS = 128;
   vec3 at{0};
   uint32_t normal = 0;              // ten bits a direction
   std::array<uint8_t, 4> colour{};  // and how much it mirrors
   uint8_t glow = 0;
   uint8_t node = 0;  // the part of the model that carries it
   uint8_t bare = 0;  // 1: nothing lies on it, such as snow
-  uint8_t hops = 0;  // for joy, in its own time; 0: it stands still
+  uint8_t lively = 0;  // 0: it stands still; below SWAYS: it hops for joy, in its own time; above: how far it sways
   static uint32_t Pack(vec3 normal);
 };
 
@@ -50,6 +51,7 @@ struct Mesh {
   std::vector<MeshNode> nodes;         // the first is the model itself
   std::vector<MeshGlow> glows;
   std::vector<MeshEffect> effects;
+  bool isLively = false;               // some of it hops or sways
   Bounds bounds;
   std::vector<Bounds> nodeBounds;  // of each node or bone
   std::vector<MeshPart> parts;     // none: it is drawn whole

@@ -74,7 +74,8 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
   place.at = around.at * own;
   if (e.colour) place.colour = *e.colour;
   place.isAlive |= e.isAlive;
-  if (e.hops) place.hops = uint8_t(1 + seed % 255);
+  if (e.hops) place.hops = uint8_t(1 + seed % (Vertex::SWAYS - 1));
+  if (e.sways > 0) place.heldAt = vec3(place.at[3]), place.looseAt = e.sways * glm::length(vec3(place.at[0]));
   if (isFigure_ && !e.bone.empty()) place.node = Skeleton::Find(place.isMirrored ? Mirrored(e.bone) : e.bone);
   if (!isFigure_ && !e.node.empty()) place.node = AddNode(e, place);
 
@@ -172,7 +173,12 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
     v.glow = byte(shade.glow);
     v.node = uint8_t(place.node);
     v.bare = place.isAlive;
-    v.hops = place.hops;
+    v.lively = place.hops;
+    if (place.looseAt > 0) {
+      float share = std::min(1.0f, glm::distance(at[i], place.heldAt) / place.looseAt);
+      v.lively = uint8_t(Vertex::SWAYS + int(share * (255 - Vertex::SWAYS)));
+    }
+    mesh_.isLively |= v.lively != 0;
     mesh_.vertices.push_back(v);
   }
   std::vector<uint32_t>& triangles = shade.shine > 0 ? mesh_.shiny : mesh_.matte;

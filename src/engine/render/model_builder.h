@@ -15,7 +15,9 @@ class ModelBuilder {
     float tone = 0;
     bool isMirrored = false;
     bool isAlive = false;
-    uint8_t hops = 0;  // another time for each copy
+    uint8_t hops = 0;   // another time for each copy
+    vec3 heldAt{0};     // cloth that sways
+    float looseAt = 0;  // so far from there; 0: it does not sway
   };
 
   // Figures are made of bones, other models of the nodes that their files name.

@@ -186,6 +186,7 @@ ModelElement ModelElement::Read(const XmlElement& e) {
     to.spin = e.Triple("spin", vec3(0));
     to.isAlive = e.Flag("alive");
     to.hops = e.Flag("hops");
+    to.sways = e.Number("sways", 0, 0, 100);
     if (to.spin != vec3(0) && to.node.empty()) to.node = "spin" + std::to_string(to.seed);
     if (!to.node.empty() && (to.copies > 1 || to.mirror)) e.Fail("a group with a name or a spin has no copies");
     for (const XmlElement& child : e.Children()) to.children.push_back(Read(child));

@@ -40,6 +40,7 @@ struct ModelElement {
   vec3 spin{0};
   bool isAlive = false;  // an animal: it shakes off the snow
   bool hops = false;     // somebody who cheers
+  float sways = 0;       // cloth: in the wind, fully at that distance from its origin
 
   int copies = 1;
   vec3 step{0};

@@ -206,6 +206,7 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
   if (!body.nodes.empty()) words += " NODES";
   if (body.isFigure) words += " FIGURE";
   if (LooksOther(body.look)) words += " LOOK";
+  if (body.mesh->isLively) words += " LIVELY";
   const gl::Program& program = Use(words);
   program.Set("place", body.place);
   if (!body.nodes.empty()) program.Set("nodes", body.nodes.data(), int(body.nodes.size()));

@@ -107,8 +107,12 @@ void main() {
   mat4 own = place;
 #endif
   vec4 world = own * vec4(at, 1);
-  if (extra.w > 0.0)  // joy goes through the stands in waves
-    world.y += 0.32 * max(0.0, sin(land.w * 8.0 + extra.w)) * (0.3 + 0.7 * max(0.0, sin(land.w * 0.8 - world.x * 0.16)));
+#ifdef LIVELY
+  // Joy goes through the stands in waves, the wind through all cloth.
+  float joy = extra.w > 0.0 && extra.w < 128.0 ? 0.32 : 0.0, loose = max(extra.w - 128.0, 0.0) / 127.0, now = land.w;
+  world.y += joy * max(0.0, sin(now * 8.0 + extra.w)) * (0.3 + 0.7 * max(0.0, sin(now * 0.8 - world.x * 0.16)));
+  world.xz += loose * vec2(0.10, 0.22) * sin(now * vec2(1.7, 2.9) + (world.x + world.y) * 0.3 + world.z * 0.5);
+#endif
   P = world.xyz;
   N = mat3(own) * normal.xyz;
   C = colour;
