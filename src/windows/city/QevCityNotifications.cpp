@@ -54,7 +54,8 @@ CityNotices CountWeapons() {
   static std::pair<size_t, uint64_t> known;
   static CityNotices found;
   ForgetWhatIsGone();
-  std::pair<size_t, uint64_t> now{QevEquipableItemManager::Instance().volatileItems.size(), 0};
+  std::pair<size_t, uint64_t> now{QevEquipableItemManager::Instance().volatileItems.size(),
+                                  uintptr_t(CurrentGame::gameData.get())};  // another city has other gladiators
   for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + uint64_t(fighter->power);
   if (std::exchange(known, now) == now) return found;
   found = {};
