@@ -1,7 +1,7 @@
 #include "core/trade/Offer.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
+#include "core/trade/NoRoom.h"
 #include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
@@ -11,8 +11,7 @@ Refusal Offer::WhyNot() const {
   if (!OrbManager::HasEnoughOrbs(orbs)) return {"NOT_ENOUGH_ORBS", {}};
   QevResourcesManager* resources = QevResourcesManager::Instance;
   for (auto [type, quantity] : gain)
-    if (resources && resources->GetCapacityDiff(type, quantity) < 0)
-      return {"RESOURCE_MAX_CAPACITY_ERROR", {VeltrinLocalization::Get("_" + EnumName(type))}};
+    if (resources && resources->GetCapacityDiff(type, quantity) < 0) return NoRoomFor(type);
   return {};
 }
 

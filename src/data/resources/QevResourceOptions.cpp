@@ -1,3 +1,5 @@
 #include "data/resources/QevResourceOptions.h"
 
-DESCRIBE(QevResourceOptions) { FIELDS(type, initialCapacity, hardCoinConversion, sound, isConvertible, rewardPath); }
+DESCRIBE(QevResourceOptions) {
+  FIELDS(type, initialCapacity, hardCoinConversion, sound, isConvertible, rewardPath, storeKey);
+}

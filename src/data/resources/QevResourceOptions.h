@@ -10,5 +10,6 @@ struct QevResourceOptions {
   std::string sound;           // when some of it is collected
   bool isConvertible = false;  // what is missing may be paid with hard coins
   std::string rewardPath;
+  std::string storeKey;  // the name of the building that keeps it; none for what needs no room
   DESCRIBED(QevResourceOptions)
 };

@@ -1,6 +1,7 @@
 #include "rules/rewards/ResourceReward.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/NoRoom.h"
 #include "data/resources/QevResourcesManager.h"
 
 DESCRIBE(ResourceReward) {
@@ -22,7 +23,7 @@ int ResourceReward::ApplyReward(const RewardCollection& reward, bool isPayment, 
 std::string ResourceReward::CanApplyReward(const RewardCollection& reward, bool force) const {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   if (resources && resources->GetCapacityDiff(resourceType, force ? 1 : reward.quantity) >= 0) return "";
-  return VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY_ERROR", {GetLocalizedName()});
+  return NoRoomFor(resourceType).Text();
 }
 
 std::string ResourceReward::GetStore() const {

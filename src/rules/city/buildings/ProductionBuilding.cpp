@@ -2,11 +2,11 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/NoRoom.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
-#include "rules/city/buildings/Warehouse.h"
 #include "rules/city/levels/BuildingSheet.h"
 
 DESCRIBE(ProductionBuilding) {
@@ -55,9 +55,7 @@ bool ProductionBuilding::AreWarehousesFilled() const {
   return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) <= 0;
 }
 std::string ProductionBuilding::TellFilled() const {
-  const Building* store = Warehouse::FindFor(resource);
-  return VeltrinLocalization::Get("WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(resource)),
-                                                             store ? store->GetLocalizedName() : ""});
+  return VeltrinLocalization::Get("WAREHOUSE_FILLED_ERROR", NoRoomFor(resource).values);
 }
 
 void ProductionBuilding::OnStart() {

@@ -1,15 +1,8 @@
 #include "rules/city/buildings/Warehouse.h"
 
-#include "rules/city/CityConstruction.h"
 #include "rules/city/levels/BuildingSheet.h"
 
 DESCRIBE(Warehouse) { type.Base<Building>(); }
-
-const Building* Warehouse::FindFor(ResourceTypes resource) {
-  for (const Building* kind : CityConstruction::LoadTemplates())
-    if (auto* store = dynamic_cast<const Warehouse*>(kind); store && store->GetCapacity(resource, 0) > 0) return store;
-  return nullptr;
-}
 
 int Warehouse::GetCapacity(ResourceTypes resource, int row) const {
   const BuildingSheet& sheet = BuildingSheet::Of(GetOriginalPrefabName());

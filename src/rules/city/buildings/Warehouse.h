@@ -5,7 +5,6 @@
 class Warehouse : public Building {
  public:
   DESCRIBED_CLASS(Warehouse)
-  static const Building* FindFor(ResourceTypes resource);  // the kind that keeps it; none for what needs no room
   Costs GetCapacities(int row) const;
   int GetCapacity(ResourceTypes resource, int row) const;
   int GetCapacity(ResourceTypes resource) const;  // now
