@@ -18,7 +18,7 @@ constexpr Form FORMS[] = {
     {Kind::Wait, "wait", "t"},     {Kind::Clock, "clock", "t"},    {Kind::Offline, "offline", ""},
     {Kind::Online, "online", ""},  {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
     {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
-    {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "t"},
+    {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "tw"},
     {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},
 };
 

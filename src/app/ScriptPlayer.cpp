@@ -74,7 +74,7 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       game_.Sleep(step.seconds);
       return "";
     case Kind::Follow:
-      return Follow(step.seconds);
+      return Follow(step.seconds, step.words.empty() ? "" : step.words.front());
     case Kind::Offline:
     case Kind::Online:
       game_.Outside().network.SetUp(step.kind == Kind::Online);
@@ -149,17 +149,22 @@ void ScriptPlayer::Press(vec2 pixel) {
   Wait(AFTER_PRESS);
 }
 
-std::string ScriptPlayer::Follow(double seconds) {
-  constexpr double READS = 0.6, SILENCE = 3;  // seconds
+std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
+  constexpr double SILENCE = 3;                    // seconds
+  const double reads = album.empty() ? 0.6 : 1.5;  // until the arrow rests
   const double end = game_.Age() + seconds;
   double silentSince = game_.Age();
   bool hasSpoken = false;
+  int pressed = 0;
   while (game_.Age() < end) {
-    Wait(READS);
+    Wait(reads);
     bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive();
     hasSpoken |= teaches;
     if (teaches || MapManager::ShowsNews()) silentSince = game_.Age();  // he speaks after the boss of a road
-    if (auto at = teaches ? TutorialHelper::Instance().WhereToPress() : std::nullopt) Press(Ui::Get().ToPixel(*at));
+    if (auto at = teaches ? TutorialHelper::Instance().WhereToPress() : std::nullopt) {
+      if (!album.empty()) game_.TakePicture(album + "-" + std::to_string(++pressed + 100).substr(1) + ".png", nullptr);
+      Press(Ui::Get().ToPixel(*at));
+    }
     if (hasSpoken && game_.Age() - silentSince > SILENCE) return "";
   }
   return hasSpoken ? "the lesson has not come to its end" : "nobody takes the player by the hand";

@@ -25,7 +25,7 @@ class ScriptPlayer {
   std::string Type(const std::string& text);
   std::string Cheat(const ScriptStep& step);
   // Does what the trainer asks for until he is silent.
-  std::string Follow(double seconds);
+  std::string Follow(double seconds, const std::string& album);  // a picture of each press, where one is named
   // Pictures on screens of each shape; tells of texts that are cut and of controls that overlap.
   std::string LookOnAllShapes(const std::string& name);
   std::string Look(const std::string& text, bool wanted, double seconds);

@@ -111,13 +111,26 @@ void InitBoostrap::EndAction() {
   SaveGameManager::Instance->snapshots.SendSnapshot();
 }
 
+// Whoever was torn out of the first fight gets it again, but once only: it may be the fight that ends the program.
+bool InitBoostrap::OwesFirstFight() const {
+  constexpr const char* FIRST_LESSON = "AddHealthTutorial";  // given in that fight, which marks it when it ends
+  if (!game_.enableTutorial || game_.FirstExecution) return game_.enableTutorial;
+  GameData& game = *CurrentGame::gameData;
+  auto lesson = game.tutorialStages.find(FIRST_LESSON);
+  if (!game.fighters.empty() || lesson == game.tutorialStages.end()) return false;
+  if (lesson->second.consumed || lesson->second.hasAddedResources) return false;
+  game.MarkTutorialStageAddedResources(FIRST_LESSON);
+  GameFSM::RequireSaveAfterInit = true;
+  return true;
+}
+
 void InitBoostrap::ChoosePropperGameState(const std::function<void()>& callback, const std::string& sceneName) {
   if (sceneName == "Splash" || sceneName == "Empty") {
     QevSceneLoader::ForceCanLoad();
     if (std::exchange(RestartState::sceneAfterStart, "") == "DeveloperScene" && SceneOperations::GoToDeveloperScene())
       return callback ? callback() : void();
-    bool isNew = sceneName == "Splash" && game_.FirstExecution && game_.enableTutorial;
-    if (!isNew || !SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
+    if (sceneName != "Splash" || !OwesFirstFight() || !SceneOperations::GoToFirstCombat())
+      SceneOperations::GoToCityScene();
   } else if (GameState* state = game_.GetStateOfScene(sceneName)) {
     game_.fsm->ChangeState(state);
   } else {

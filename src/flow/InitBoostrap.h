@@ -49,6 +49,7 @@ class InitBoostrap {
   void Begin(GameFsmInitBoostrap after);
   GameFsmInitBoostrap ChooseStart(const std::string& reason);
   void EnterStep();
+  bool OwesFirstFight() const;
   void Finish();
   Routine ChooseScene();
   void EndAction();

@@ -1,6 +1,8 @@
 #include "tutorials/FirstCombatIntro.h"
 
 #include "core/scenes/SceneTransition.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/world/tween.h"
 #include "flow/SceneOperations.h"
 #include "rules/fight/SoftOrderSystem.h"
@@ -259,6 +261,7 @@ Routine FirstCombatIntro::End() {
 
 void FirstCombatIntro::GoHome() {
   if (std::exchange(isLeaving_, true)) return;
+  CurrentGame::gameData->MarkTutorialStageAddedResources("AddHealthTutorial");  // the next start owes no fight
   if (combat_)
     combat_->Exit(EXIT_REASON::MATCH_ENDED);
   else

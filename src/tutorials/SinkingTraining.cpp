@@ -15,13 +15,13 @@ constexpr float SWELLS = 1.08f, PULSE = 0.4f;
 
 bool SinkingTraining::IsRunning() { return running; }
 
-bool SinkingTraining::Show(const std::string& bar) {
+Object* SinkingTraining::Show(const std::string& bar) {
   for (const Seen& seen : ScreenReader::Read())
     if (seen.name == bar && seen.object->Get<Bar>()) {
       running = seen.object->Add<SinkingTraining>();
-      return true;
+      return seen.object;
     }
-  return false;
+  return nullptr;
 }
 
 void SinkingTraining::OnCreate() {

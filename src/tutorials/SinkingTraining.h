@@ -7,7 +7,7 @@ class Bar;
 // Shows how training fades: the bar beside it gains a point, and loses it again before the player's eyes.
 class SinkingTraining : public Component {
  public:
-  static bool Show(const std::string& bar);  // false where no such bar can be seen
+  static Object* Show(const std::string& bar);  // the bar; none while it can't be seen
   static bool IsRunning();
   DESCRIBED_CLASS(SinkingTraining)
 

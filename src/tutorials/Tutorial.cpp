@@ -10,6 +10,7 @@
 #include "flow/SceneOperations.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/buildings/Merchant.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
@@ -33,7 +34,6 @@ constexpr float PATIENCE = 1;       // seconds that the player is held back for 
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
 constexpr float GIVES_UP = 10;      // seconds
 constexpr int MOST_TRIES = 5;       // presses without the wanted effect
-constexpr float TALKS = 4;          // seconds that the trainer stands before a game that goes on
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
@@ -47,6 +47,9 @@ bool HasPlayedBefore(const GameData& game) {
 
 void Tutorial::OnCreate() {
   Instance = this;
+  Merchant::keeperWaits = [] {
+    return GameFSM::Instance->enableTutorial && !CurrentGame::isSpectator && !isTutorialDone("MerchantTutorial");
+  };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   QevOptionWindow::OnLessonsWanted.Add(this, [] { StartAgain(); });
@@ -55,6 +58,7 @@ void Tutorial::OnCreate() {
     if (event.what != InputEvent::Press) return;
     ++presses_;
     if (IsWaiting()) missing_ = 0;  // he is at it
+    missing_ = std::min(missing_, ANOTHER_WAY);
   });
 }
 
@@ -132,7 +136,7 @@ size_t Tutorial::AfterLastMilestone() const {
 
 void Tutorial::GoTo(size_t step) {
   step_ = step;
-  begun_ = false;
+  begun_ = sinks_ = false;
   missing_ = age_ = 0;
   presses_ = 0;
   sinceLook_ = LOOKS;
@@ -174,7 +178,7 @@ void Tutorial::Play(const TutorialStep& step) {
     case Does::Point:
     case Does::Maybe:
       if (isFirst) {
-        helper.BlockAllButtons();
+        step.isFree ? helper.RestoreButtons() : helper.BlockAllButtons();
         FlyTo(step.what);
       }
       return Point(step);
@@ -186,13 +190,8 @@ void Tutorial::Play(const TutorialStep& step) {
       if (isFirst) PlayFilm(step.what);
       return;
     case Does::Sink:
-      if (isFirst) {
-        helper.BlockAllButtons();
-        if (!SinkingTraining::Show(step.what)) return Resume();
-        if (!step.key.empty()) helper.ShowTutorialText(step.key);
-      }
-      if (!SinkingTraining::IsRunning()) Resume();
-      return;
+      if (isFirst) helper.BlockAllButtons();
+      return Sink(step);
     case Does::Close:
       if (isFirst) helper.BlockAllButtons();
       if (age_ < PATIENCE) return;  // the last press still does its work
@@ -206,6 +205,8 @@ void Tutorial::Play(const TutorialStep& step) {
       return;
     default:
       if (isFirst) helper.BlockAllButtons();
+      // Over the window that the last press opens.
+      if (step.kind == Does::Open && QevWindow::GetOpenedWindows() == 0 && age_ < PATIENCE) return;
       if (TutorialDeeds::Do(step, stage_->name) || missing_ > PATIENCE) Resume();
   }
 }
@@ -216,7 +217,7 @@ bool Tutorial::IsWaiting() const {
 
 void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
   TutorialHelper& helper = TutorialHelper::Instance();
-  if (age_ > TALKS && helper.IsSpeaking()) helper.RestoreButtons();
+  if (age_ > helper.SecondsToRead() && helper.IsSpeaking()) helper.RestoreButtons();
   if (TutorialConditions::Holds(step.what)) {
     if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now
     return Resume();
@@ -231,14 +232,29 @@ void Tutorial::PlayFilm(const std::string& name) {
   film->OnEnded.Add(this, [this] { Resume(); });
 }
 
+// The bar may still be on its way.
+void Tutorial::Sink(const TutorialStep& step) {
+  if (sinks_) return SinkingTraining::IsRunning() ? void() : Resume();
+  if (Object* bar = SinkingTraining::Show(step.what)) {
+    sinks_ = true;
+    TutorialHelper::Instance().ShowTutorialText(step.key, bar);
+  } else if (missing_ > ANOTHER_WAY) {
+    Resume();
+  }
+}
+
 // To the building or the mission that is meant.
 void Tutorial::FlyTo(const std::string& what) {
-  constexpr float ZOOM = 0.3f, SECONDS = 0.5f;
-  const Component* there = TutorialSubjects::StandingBuilding(what);
+  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0.2f, SECONDS = 0.5f;
+  const Building* building = TutorialSubjects::StandingBuilding(what);
+  const Component* there = building;
   if (there) CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
+  // Those that the player has not built stand where only a near camera has them before it.
+  const bool isAtEdge =
+      building && building->category == BuildingCategories::NO_CONSTRUIBLE && !building->isHeadQuarter;
   if (!there) there = TutorialSubjects::MissionOnMap(what);
   if (there && CameraBehaviour::Instance)
-    CameraBehaviour::Instance->GoTo(there->object->Position(), ZOOM, true, SECONDS);
+    CameraBehaviour::Instance->GoTo(there->object->Position(), isAtEdge ? AT_THE_EDGE : ZOOM, true, SECONDS);
 }
 
 void Tutorial::Point(const TutorialStep& step) {
@@ -251,7 +267,7 @@ void Tutorial::Point(const TutorialStep& step) {
   if (!step.until.empty() && age_ > LONGEST_TASK && presses_ >= MOST_TRIES) return GiveFree();
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
-    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key);
+    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key, step.isFree);
     return;
   }
   if (missing_ > PATIENCE) helper.RestoreButtons();
@@ -260,7 +276,8 @@ void Tutorial::Point(const TutorialStep& step) {
     return;
   }
   if (missing_ > ANOTHER_WAY && TakeAnotherWay()) return;
-  if (missing_ > GIVES_UP) GiveFree();
+  // Whoever looks at something else meanwhile is not hurried.
+  if (missing_ > GIVES_UP && QevWindow::GetOpenedWindows() == 0) GiveFree();
 }
 
 // The player has closed a window, or has found the way by himself.
@@ -282,5 +299,6 @@ bool Tutorial::TakeAnotherWay() {
 void Tutorial::HandleOnClick(Object& target) {
   if (!stage_ || step_ >= stage_->Steps().size()) return;  // it ends in the next frame
   Object* wanted = stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
-  if (wanted && (target.IsChildOf(*wanted) || wanted->IsChildOf(target))) Resume();
+  const bool isPlace = stage_->Steps()[step_].what.starts_with('[');  // what lies around it is not meant
+  if (wanted && (target.IsChildOf(*wanted) || (!isPlace && wanted->IsChildOf(target)))) Resume();
 }

@@ -34,6 +34,7 @@ class Tutorial : public Component {
   void GiveFree();  // until the next visit
   void Play(const TutorialStep& step);
   void Point(const TutorialStep& step);
+  void Sink(const TutorialStep& step);
   static void FlyTo(const std::string& what);
   void Resume() {
     if (stage_) GoTo(step_ + 1);  // none once the player leaves the scene, where he may still end a film or a talk
@@ -51,6 +52,7 @@ class Tutorial : public Component {
   Ref<TutorialConsumableStage> stage_;
   size_t step_ = 0;
   bool begun_ = false;   // the step has done what it does once
+  bool sinks_ = false;   // what it shows has begun
   int presses_ = 0;      // of the player in this step
   int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun

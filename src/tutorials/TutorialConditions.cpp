@@ -216,6 +216,12 @@ const std::map<std::string_view, Question> QUESTIONS = {
        auto& uses = CombatManager::Instance->Stats.activeSkillsUses;
        return std::any_of(uses.begin(), uses.end(), [&](auto& use) { return use.first->name == a.name; });
      }},
+    {"full",  // no more of it has room
+     [](const Asked& a) {
+       auto type = EnumValue<ResourceTypes>(a.name);
+       const QevResourcesManager* resources = QevResourcesManager::Instance;
+       return type && resources && resources->GetResource(*type) >= resources->GetMaxCapacity(*type);
+     }},
     {"holds",
      [](const Asked& a) {
        auto type = EnumValue<ResourceTypes>(a.name);

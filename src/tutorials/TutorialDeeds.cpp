@@ -7,9 +7,12 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/world/object.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/buildings/Merchant.h"
 #include "services/GamesService.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
+#include "tutorials/FirstChoices.h"
+#include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
@@ -69,6 +72,16 @@ bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
       return true;
     case TutorialStep::Kind::Open:
       if (const Type* window = Type::Find(step.what)) QevWindow::Of(*window).Open();
+      return true;
+    case TutorialStep::Kind::Name:
+      FirstChoices::NameCity();
+      return true;
+    case TutorialStep::Kind::Dress:
+      FirstChoices::DressForNothing();
+      return true;
+    case TutorialStep::Kind::Unbar:
+      if (auto* stall = dynamic_cast<Merchant*>(TutorialSubjects::StandingBuilding(step.what)))
+        stall->RemoveKeeper(1);  // once he sees it
       return true;
     default:
       return true;

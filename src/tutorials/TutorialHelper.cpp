@@ -1,6 +1,7 @@
 #include "tutorials/TutorialHelper.h"
 
 #include "engine/files/assets.h"
+#include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -16,17 +17,32 @@ DESCRIBE(TutorialHelper) {
 
 namespace {
 constexpr float AROUND = 8;           // of the light around what is pointed at
-constexpr float LARGEST = 300;        // of the light on a thing of the scene
+constexpr float LARGEST = 290;        // of the light on a thing of the scene
 constexpr float ARROW = 84;           // its picture's side
 constexpr float BOB = 12, BOBS = .8;  // canvas units; seconds there and back
 constexpr float CLOSING = 14;         // how fast the light closes in
 constexpr float CHARACTER = 282;      // that the trainer takes of the screen's side
-constexpr float WIDEST = 420, NARROWEST = 280;
+constexpr float WIDEST = 420, NARROWEST = 240, GAP = 12;
+constexpr float SAFE = 24;      // of the screen's sides, where nothing stands
+constexpr float MOUTH = 150;    // above the screen's edge
+constexpr float WORDS = 108;    // two lines of them
+constexpr float GLANCES = .3f;  // seconds between two looks at the rest of the screen
 
 void HangAtBottom(Rect& rect, bool atStart, vec2 at) {
   vec2 corner(atStart ? 0 : 1, 1);
   rect.anchor = {corner, corner, corner};
   rect.at = atStart ? at : at * vec2(-1, 1);
+}
+float SizeOf(const Area& area) { return area.w * area.h; }
+float WidthOfWords(const Area* about, bool atStart) {
+  const vec2 screen = Ui::Get().Screen().size;
+  if (!about || about->Bottom() < screen.y - MOUTH - WORDS) return WIDEST;
+  float room = atStart ? about->x : screen.x - about->Right();
+  return std::clamp(room - SAFE - CHARACTER - GAP, NARROWEST, WIDEST);
+}
+Area Both(const Area& a, const Area& b) {
+  float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+  return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
 }
 Area Mix(const Area& a, const Area& b, float share) {
   auto mix = [share](float x, float y) { return x + (y - x) * share; };
@@ -64,6 +80,11 @@ void TutorialHelper::Show(const std::string& key, bool hasButton) {
 
 bool TutorialHelper::IsSpeaking() const { return speaker->object->IsActive(); }
 
+float TutorialHelper::SecondsToRead() const {
+  constexpr float FIRST = 2, BYTES_A_SECOND = 20;
+  return FIRST + float(text->text.Get().size()) / BYTES_A_SECOND;
+}
+
 void TutorialHelper::RestoreButtons() {
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();
@@ -85,25 +106,30 @@ void TutorialHelper::ShowTutorialDialog(const std::string& key) {
   PlaceSpeaker(nullptr);
 }
 
-void TutorialHelper::ShowTutorialText(const std::string& key) {
+void TutorialHelper::ShowTutorialText(const std::string& key, const Object* about) {
   RestoreButtons();
   Show(key, false);
-  PlaceSpeaker(nullptr);
+  auto at = about ? TutorialTarget::Where(*about) : std::nullopt;
+  if (at) speaksAtStart_ = FindSpeakersSide(ReadOthers(), *at);
+  PlaceSpeaker(at ? &*at : nullptr);
 }
 
-void TutorialHelper::ShowArrow(Object& target, const std::string& key) {
+void TutorialHelper::ShowArrow(Object& target, const std::string& key, bool leavesFree) {
   RestoreButtons();
-  target_ = Pointers::Get().onlyTarget = target;
-  spotlight->object->SetActive(true);
+  target_ = target;
+  sinceLook_ = GLANCES;
+  lookedFor_ = free_ = {};
+  if (!leavesFree) Pointers::Get().onlyTarget = target;
+  spotlight->object->SetActive(!leavesFree);
   arrow->object->SetActive(true);
   Show(key, false);
-  if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
+  if (!leavesFree && CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
   FollowTarget();
 }
 
 std::optional<vec2> TutorialHelper::WhereToPress() const {
   if (veil->object->IsActive()) return nextButton->Button()->OnCanvas().Middle();
-  auto at = target_ ? TutorialTarget::Where(*target_) : std::nullopt;
+  auto at = target_ ? TutorialTarget::WhereToPress(*target_) : std::nullopt;
   return at ? std::optional(at->Middle()) : std::nullopt;
 }
 
@@ -117,34 +143,135 @@ void TutorialHelper::FollowTarget() {
   if (!seen) return;
   Area at = *seen;
   if (!target_->Get<Rect>()) at = Area::Around(at.Middle(), std::min(at.w, LARGEST), std::min(at.h, LARGEST));
+  if (auto* badge = target_->GetInChildren<Badge>()) at = Both(at, badge->OnCanvas());
   at = at.Inset(-AROUND);
+  LookAround(at);
+  if (!target_->Get<Rect>() && SizeOf(free_) > 0) at = free_;
   vec2 screen = Ui::Get().Screen().size;
   lit_ = Mix(lit_.value_or(Area{0, 0, screen.x, screen.y}), at, std::min(1.f, CLOSING * Step()));
   spotlight->at = {lit_->x, lit_->y};
   spotlight->size = {lit_->w, lit_->h};
   PlaceArrow(at);
-  if (speaker->object->IsActive()) PlaceSpeaker(&at);
+  if (!speaker->object->IsActive()) return;
+  Area free = Both(at, ArrowAt(side_, at, BOB));
+  if (!spotlight->object->IsActive())  // what stands beside it can be pressed instead
+    if (Rect* rect = target_->Get<Rect>(); rect && rect->Parent())
+      for (Rect* other : rect->Parent()->Children())
+        if (other->object->IsActive() && other->Get<Pressable>()) free = Both(free, other->OnCanvas());
+  PlaceSpeaker(&free);
 }
 
-// Above it, or below where there is no room.
+Area TutorialHelper::ArrowAt(Side side, const Area& at, float away) {
+  vec2 middle = at.Middle() - vec2(ARROW / 2);
+  switch (side) {
+    case Side::Above:
+      return {middle.x, at.y - ARROW - away, ARROW, ARROW};
+    case Side::Below:
+      return {middle.x, at.Bottom() + away, ARROW, ARROW};
+    case Side::Left:
+      return {at.x - ARROW - away, middle.y, ARROW, ARROW};
+    case Side::Right:
+      return {at.Right() + away, middle.y, ARROW, ARROW};
+  }
+  return at;
+}
+
+// What the player could read or press but for the lesson, without what he is to press.
+std::vector<Seen> TutorialHelper::ReadOthers() const {
+  Lifted lifted;
+  std::vector<Seen> all = ScreenReader::Read();
+  std::erase_if(all, [this](const Seen& seen) {
+    return seen.covered || seen.words.empty() || seen.object->IsChildOf(*object) ||
+           (target_ && seen.object->IsChildOf(*target_));
+  });
+  return all;
+}
+
+namespace {
+float Hidden(const std::vector<Seen>& others, const Area& below) {
+  constexpr float CONTROL = 0.3f;  // what a square unit of a control counts against one of words
+  float hidden = 0;
+  for (const Seen& seen : others) hidden += SizeOf(below.Cut(seen.area)) * (seen.reacts ? CONTROL : 1);
+  return hidden;
+}
+}  // namespace
+
+// Where the arrow hides least, rather above than elsewhere.
+TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, const Area& at) const {
+  constexpr float OUTSIDE = 4;   // what a square unit of the arrow counts that nobody sees
+  constexpr float ASIDE = 1500;  // a row is read along, and an arrow in it belongs to it
+  const vec2 screen = Ui::Get().Screen().size;
+  Side best = Side::Above;
+  float least = std::numeric_limits<float>::max();
+  for (Side side : {Side::Above, Side::Below, Side::Right, Side::Left}) {
+    const Area place = ArrowAt(side, at, BOB / 2);
+    float hidden = Hidden(others, place);
+    hidden += OUTSIDE * (SizeOf(place) - SizeOf(place.Cut({0, 0, screen.x, screen.y})));
+    if (side == Side::Left || side == Side::Right) hidden += ASIDE;
+    if (hidden < least) least = hidden, best = side;
+  }
+  return best;
+}
+
+// At the side that leaves free what is pointed at, and most of the rest.
+bool TutorialHelper::FindSpeakersSide(const std::vector<Seen>& others, const Area& at) const {
+  constexpr float TARGET = 20, HEAD = 270;
+  const vec2 screen = Ui::Get().Screen().size;
+  auto hidden = [&](bool atStart) {
+    const float width = WidthOfWords(&at, atStart),
+                from = atStart ? SAFE + CHARACTER : screen.x - SAFE - CHARACTER - width;
+    const Area words{from, screen.y - MOUTH - WORDS, width, WORDS};
+    const Area figure{atStart ? 0 : screen.x - CHARACTER, screen.y - HEAD, CHARACTER, HEAD};
+    return Hidden(others, words) + Hidden(others, figure) + TARGET * (SizeOf(words.Cut(at)) + SizeOf(figure.Cut(at)));
+  };
+  return hidden(true) <= hidden(false);
+}
+
+namespace {
+// Without the controls that lie over its edges.
+Area Beside(const std::vector<Seen>& others, Area at) {
+  for (const Seen& seen : others) {
+    const Area& o = seen.area;
+    if (!seen.reacts || SizeOf(at.Cut(o)) == 0) continue;
+    const Area rests[] = {{o.Right(), at.y, at.Right() - o.Right(), at.h},
+                          {at.x, at.y, o.x - at.x, at.h},
+                          {at.x, o.Bottom(), at.w, at.Bottom() - o.Bottom()},
+                          {at.x, at.y, at.w, o.y - at.y}};
+    auto size = [](const Area& area) { return std::max(0.f, area.w) * std::max(0.f, area.h); };
+    const Area* most = std::max_element(std::begin(rests), std::end(rests),
+                                        [size](const Area& a, const Area& b) { return size(a) < size(b); });
+    if (size(*most) > 0) at = *most;
+  }
+  return at;
+}
+}  // namespace
+
+void TutorialHelper::LookAround(Area at) {
+  sinceLook_ += Step();
+  if (at == lookedFor_ || sinceLook_ < GLANCES) return;
+  sinceLook_ = 0;
+  lookedFor_ = at;
+  const std::vector<Seen> others = ReadOthers();
+  if (!target_->Get<Rect>()) at = free_ = Beside(others, at);
+  side_ = FindSide(others, at);
+  speaksAtStart_ = FindSpeakersSide(others, at);
+}
+
 void TutorialHelper::PlaceArrow(const Area& at) {
-  float bob = BOB * std::abs(std::sin(age_ * 3.14159f / BOBS));
-  bool isAbove = at.y > ARROW + BOB * 2;
-  arrow->object->SetLocalEuler({0, 0, isAbove ? 0 : 180});
-  arrow->at = {at.Middle().x - ARROW / 2, isAbove ? at.y - ARROW - bob : at.Bottom() + bob};
+  constexpr float TURNS[] = {0, 180, 270, 90};
+  arrow->object->SetLocalEuler({0, 0, TURNS[size_t(side_)]});
+  const Area place = ArrowAt(side_, at, BOB * std::abs(std::sin(age_ * 3.14159f / BOBS)));
+  arrow->at = {place.x, place.y};
 }
 
-// At the side that leaves what is pointed at free, with as much room for his words as there is.
+// With as much room for his words as there is beside what he speaks of.
 void TutorialHelper::PlaceSpeaker(const Area* target) {
-  vec2 screen = Ui::Get().Screen().size;
-  float atStart = WIDEST, atEnd = WIDEST;
-  if (target) atStart = target->x - CHARACTER, atEnd = screen.x - target->Right() - CHARACTER;
-  bool isAtStart = atStart >= std::min(atEnd, WIDEST);
-  const float FACE = 24, MOUTH = 150;
+  const bool isAtStart = !target || speaksAtStart_;
+  const float FACE = 24;
   HangAtBottom(*character, isAtStart, {-FACE, 16});
   character->object->SetLocalScale({isAtStart ? -1 : 1, 1, 1});
   HangAtBottom(*panel, isAtStart, {CHARACTER, -MOUTH});
-  panel->size.x = std::clamp((isAtStart ? atStart : atEnd) - ARROW / 2, NARROWEST, WIDEST);
+  panel->size.x = WidthOfWords(target, isAtStart);
   vec2 corner(isAtStart ? 0 : 1, 0);
   tail->anchor = {corner, corner, corner};
   tail->at = {isAtStart ? -37 : 37, 24};

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/input/pointer.h"
 #include "engine/ui/pressable.h"
+#include "engine/ui/reader.h"
 
 class Text;
 class Thumbnail;
@@ -16,11 +17,13 @@ class TutorialHelper : public Component {
   Event<> OnDialogEnd;  // the player has read what the trainer said
 
   void ShowTutorialDialog(const std::string& key);  // until the player goes on
-  void ShowTutorialText(const std::string& key);    // beside a game that goes on
-  void ShowArrow(Object& target, const std::string& key);
+  // Beside a game that goes on, and beside what it is about.
+  void ShowTutorialText(const std::string& key, const Object* about = nullptr);
+  void ShowArrow(Object& target, const std::string& key, bool leavesFree = false);
   void BlockAllButtons();  // for the moment between two steps
   void RestoreButtons();   // the player is free, and nobody speaks
   bool IsSpeaking() const;
+  float SecondsToRead() const;  // for which he stands before a game that goes on
   Object* Target() const { return target_; }
   // What has to be pressed to go on, in canvas units; none while the player is free.
   std::optional<vec2> WhereToPress() const;
@@ -44,6 +47,12 @@ class TutorialHelper : public Component {
   void Next() { OnDialogEnd.Raise(); }
   void Show(const std::string& key, bool hasButton);
   void FollowTarget();
+  enum class Side { Above, Below, Left, Right };
+  static Area ArrowAt(Side side, const Area& at, float away);
+  std::vector<Seen> ReadOthers() const;
+  Side FindSide(const std::vector<Seen>& others, const Area& at) const;
+  bool FindSpeakersSide(const std::vector<Seen>& others, const Area& at) const;
+  void LookAround(Area at);
   void PlaceArrow(const Area& at);
   void PlaceSpeaker(const Area* target);
 
@@ -55,5 +64,10 @@ class TutorialHelper : public Component {
   Ref<VeltrinButton> nextButton;
   Ref<Object> target_;
   std::optional<Area> lit_;  // the bright place, on its way to the target's
+  Side side_ = Side::Above;  // on which the arrow stands
+  bool speaksAtStart_ = true;
+  Area lookedFor_;  // where the target was when that was decided
+  Area free_;       // what of a thing of the scene lies beside all controls
+  float sinceLook_ = 0;
   float age_ = 0;
 };

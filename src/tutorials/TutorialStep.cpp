@@ -24,7 +24,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
       {"fund", StepKind::Fund},     {"afford", StepKind::Afford},   {"heal", StepKind::Heal},
       {"film", StepKind::Film},     {"achieve", StepKind::Achieve}, {"sink", StepKind::Sink},
       {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},     {"fly", StepKind::Fly},
-      {"open", StepKind::Open}};
+      {"open", StepKind::Open},     {"name", StepKind::Name},       {"dress", StepKind::Dress},
+      {"unbar", StepKind::Unbar}};
   std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
   auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
   if (known == std::end(WORDS)) {
@@ -40,6 +41,9 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
   } else {
     step.key = TakeAfter("say", rest);
     step.until = TakeAfter("until", rest);
+    constexpr std::string_view FREELY = " freely";
+    step.isFree = rest.ends_with(FREELY);
+    if (step.isFree) rest.remove_suffix(FREELY.size());
     step.beside = TakeAfter("beside", rest);
     step.what = rest;
   }
@@ -51,7 +55,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
       step.what = parts[0];
   }
   bool needsMore = step.kind != StepKind::Close && step.kind != StepKind::Fly && step.kind != StepKind::Heal &&
-                   step.kind != StepKind::NoAuto && step.what.empty() && step.key.empty();
+                   step.kind != StepKind::NoAuto && step.kind != StepKind::Dress && step.what.empty() &&
+                   step.key.empty();
   if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
   const std::string& end = step.kind == StepKind::Until || step.kind == StepKind::Wait ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})

@@ -9,6 +9,8 @@
 //   point buildButton                            the arrow, until that is pressed
 //   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
 //   maybe exitButton                             the same, if that appears at all
+//   point okButton freely                        the arrow, while everything else can be pressed as well
+//   point [inventory]                            whatever can be pressed in that place
 //   point *cell until sees toCombatButton        until that is so, where a press alone tells little
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
@@ -22,6 +24,9 @@
 //   sink trainingSlider say KEY                  shows on that bar how training fades
 //   noAuto                                       the computer does not fight in the player's place
 //   open HeroesTutorialWindow                    that window
+//   name city                                    asks what it is called
+//   dress                                        the first gladiator gets a look for nothing
+//   unbar Merchant                               his stall, and who has kept it leaves
 //   close                                        every window
 //   fly                                          the camera shows him his city; nothing can be pressed
 struct TutorialStep {
@@ -41,7 +46,10 @@ struct TutorialStep {
     NoAuto,
     Close,
     Fly,
-    Open
+    Open,
+    Name,
+    Dress,
+    Unbar
   };
   Kind kind = Kind::Say;
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
@@ -50,6 +58,7 @@ struct TutorialStep {
   std::string onlyIf;  // a condition without which it is left out
   std::string key;     // of what the trainer says
   int quantity = 0;
+  bool isFree = false;  // the player may do something else
 
   // None for a line that makes no sense; the fault says why.
   static std::optional<TutorialStep> Read(std::string_view line, std::string& fault);

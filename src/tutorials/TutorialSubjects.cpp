@@ -59,7 +59,7 @@ Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
   if (!CityManager::Instance) return nullptr;
   if (Building* built = CityManager::Instance->entities.FindBuilding(kind)) return built;
   for (Building* building : World::Get().FindAll<Building>())
-    if (building->BuildingData && building->BuildingData->id == kind) return building;
+    if (building->BuildingData ? building->BuildingData->id == kind : building->object->name == kind) return building;
   return nullptr;
 }
 

@@ -94,6 +94,14 @@ Object* FindInArena(const std::string& what) {
       *std::min_element(all.begin(), all.end(), [&](auto* a, auto* b) { return away(a) < away(b); });
   return ArenaPlace::At(nearest->object->Position(), {110, 150}, nearest->object);
 }
+
+std::optional<Seen> FindPlace(std::string_view name) {
+  for (const Seen& seen : ScreenReader::Read())
+    for (Object* o = CanBePressed(seen) ? seen.object.Get() : nullptr; o; o = o->Parent())
+      if (auto area = o->name == name ? TutorialTarget::Where(*o) : std::nullopt)
+        return Seen{"", o->name, "Place", *area, true, true, false, o};
+  return {};
+}
 }  // namespace
 
 std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::string& beside) {
@@ -105,6 +113,7 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
     if (area && !Ui::Get().HitsAt(area->Middle()).empty()) return {};
     return area ? std::optional(Seen{"", what, "Place", *area, true, true, false, place}) : std::nullopt;
   }
+  if (what.starts_with('[')) return FindPlace(std::string_view(what).substr(1, what.size() - 2));
   std::vector<Seen> all = ScreenReader::Read();
   const Object* row = nullptr;
   if (!beside.empty()) {
@@ -127,6 +136,15 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
     found = std::move(seen);
   }
   return found;
+}
+
+std::optional<Area> TutorialTarget::WhereToPress(const Object& target) {
+  auto at = Where(target);
+  if (!at || !target.Get<Rect>() || target.Get<PointerHandler>()) return at;
+  TutorialHelper::Lifted lifted;
+  for (const Seen& seen : ScreenReader::Read())
+    if (CanBePressed(seen) && seen.object->IsChildOf(target)) return seen.area;
+  return at;
 }
 
 std::optional<Area> TutorialTarget::Where(const Object& target) {

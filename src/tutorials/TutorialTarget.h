@@ -8,9 +8,12 @@ namespace TutorialTarget {
 //   @GLADIATORS          by the words of that key
 //   #wounded             by what TutorialSubjects knows
 //   %RestSkill           a skill's button in a fight
+//   [inventory]          the whole of that place, once something in it can be pressed
 //   *enemy, *gladiator   by where it stands in the arena; *cell is free for who is picked
 // and may have to stand in the row in which something else stands.
 std::optional<Seen> Find(const std::string& what, const std::string& beside);
 // Where it is seen at this moment; none when it has gone.
 std::optional<Area> Where(const Object& target);
+// What of it is to be pressed: itself, or the first that can be in a whole place.
+std::optional<Area> WhereToPress(const Object& target);
 }  // namespace TutorialTarget

@@ -16,6 +16,7 @@
 #include "support/taught_game.h"
 #include "tutorials/TutorialConditions.h"
 #include "windows/common/QevWindow.h"
+#include "windows/looks/CustomizationWindow.h"
 
 namespace {
 GameData& Player() { return *CurrentGame::gameData; }
@@ -34,6 +35,12 @@ void WinTwoMissions() {
     MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
     Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
   }
+}
+void WinOneMission() {
+  WinNothing();
+  CampaignMatch& mission = *CampaignMatch::All().front();
+  MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
+  Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
 }
 void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
 void Ended(MatchTypes type, bool isWon) {
@@ -94,6 +101,8 @@ const std::map<std::string, Moment> MOMENTS = {
         WinNothing();
       }}},
     {"GoToMapTutorial", {1, WinNothing}},
+    {"CustomizationTutorial", {1, WinNothing}},
+    {"CityNameTutorial", {1, WinOneMission}},
     {"MissionOneTutorial", {1, WinNothing}},
     {"SecondMissionTutorial", {3, WinNothing}},
     {"GoHomeTutorial", {1, [] { Raze("GladiatorResidence"); }}},
@@ -155,6 +164,12 @@ const std::map<std::string, Moment> MOMENTS = {
       }}},
     {"SculptorTutorial", {11}},
     {"HeroesTutorialShowInstructions", {30}},
+    {"TreasuryTutorial",
+     {3,
+      [] {
+        Raze("GoldWarehouse");
+        Do("Give", {"GOLD", "100000"});
+      }}},
     {"MerchantTutorial",
      {8,
       [] {
@@ -286,6 +301,30 @@ TEST_F(TaughtGame, TheLessonOfHealingEndsItAtOnceWhereThatIsFree) {
   Pass(1);
   EXPECT_EQ(Player().fighters[0]->normalizedHealth, 1) << ScreenReader::Describe();
   EXPECT_EQ(Player().resources["HARD_COIN"], coins);
+}
+
+TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  WinNothing();
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "CustomizationTutorial", false};
+  const auto resources = Player().resources;
+  auto colour = [] { return Player().fighters[0]->savableSkinConfig->colorMask2; };
+  const vec4 before = colour();
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  EXPECT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("CustomizationTutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_NE(colour(), before);
+  EXPECT_EQ(Player().resources, resources);
+  EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
 }
 
 std::vector<std::string> Lessons() {

@@ -42,7 +42,10 @@ TEST_F(LessonsRoadTest, ALessonGoesOnAfterTheProgramDiedOrTheNetworkFailed) {
 until Quintus 30s
 kill
 restart
-# Who left the first fight finds the city all the same.
+until "This skill heals" 30s
+kill
+restart
+# Whom the first fight has lost twice finds the city all the same.
 until gladiators 30s
 until nextButton 20s
 kill
@@ -57,6 +60,19 @@ follow 150s
 )" + CLAIM + R"(
 wait 5s
 press cityBtn
+until "your city called" 20s
+press nextButton
+type "Novaria!"
+press okButton
+until "no free bed" 20s
+see Novaria
+gone "Novaria!"
+see "50"
+# Whoever changes his mind is led back to where he can build.
+press buildButton
+press "Gladiators 3"
+press 190,592
+press Cancel
 until "no free bed" 20s
 press buildButton
 press "Gladiators 3"

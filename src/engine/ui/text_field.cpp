@@ -54,6 +54,7 @@ void TextField::Focus() {
   Pointers::Get().Focus(this);
   MoveTo(int(text_.size()), false);
   anchor_ = 0;
+  isSuggested_ = true;
 }
 
 void TextField::SetQuietly(std::string text) {
@@ -111,7 +112,7 @@ void TextField::MoveTo(int byte, bool selects) {
 }
 
 void TextField::OnPointerDown(const PointerEvent& e) {
-  if (!IsInteractable()) return;
+  if (!IsInteractable() || (HasFocus() && std::exchange(isSuggested_, false))) return;
   int byte = ByteAt(e.at);  // of what is seen now: without the focus, its beginning
   Pointers::Get().Focus(this);
   MoveTo(byte, false);
@@ -119,6 +120,7 @@ void TextField::OnPointerDown(const PointerEvent& e) {
 void TextField::OnDrag(const PointerEvent& e) { MoveTo(ByteAt(e.at), true); }
 
 void TextField::OnFocus(bool has) {
+  isSuggested_ = false;
   Area seen = OnCanvas();
   vec2 at = Ui::Get().ToPixel({seen.x, seen.y}), size = Ui::Get().ToPixel({seen.w, seen.h});
   ShowKeyboard(has, at, size);
@@ -131,6 +133,7 @@ void TextField::OnDisable() {
 }
 
 void TextField::Write(const std::string& more) {
+  isSuggested_ = false;
   int from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
   std::string after = text_.substr(size_t(to));
   std::string added = OnOneLine(more);

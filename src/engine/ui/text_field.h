@@ -21,7 +21,8 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   Event<const std::string&> onChange;
   Event<const std::string&> onEnd;  // Enter, or the player has turned elsewhere
 
-  void Focus();  // what stands there is selected: whoever writes replaces it
+  // What stands there is selected, and stays so under the first finger: whoever writes replaces it.
+  void Focus();
   bool HasFocus() const;
   std::string Says() const override { return text_.empty() ? placeholder.Get() : Shown(); }
 
@@ -52,4 +53,5 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   int caret_ = 0, anchor_ = 0;  // what lies between is selected
   float scrolled_ = 0;
   double blinkFrom_ = 0;
+  bool isSuggested_ = false;
 };

@@ -31,8 +31,13 @@ const std::map<BodyPartType, std::pair<const char*, const char*>> PARTS{
     {BodyPartType::Beard, {"beard", "PART_BEARD"}},  {BodyPartType::Tattoo, {"tattoo", "PART_TATTOO"}},
     {BodyPartType::Skin, {"people", "PART_SKIN"}},
 };
-// What can't be without a colour that is being changed.
-int FirstSlotOf(BodyPartType part) { return part == BodyPartType::Tattoo || part == BodyPartType::Skin ? 0 : -1; }
+// The one that changes most of what he wears.
+int PrimaryArmourSlot(const FighterData& fighter) {
+  static const std::map<std::string_view, int> SLOTS{
+      {"GirlSkinny_Visual_0", 0}, {"Dumb_Visual_0", 2}, {"Varnel_Visual_0", 3}};
+  auto known = SLOTS.find(fighter.visualPrefab);
+  return known == SLOTS.end() ? 1 : known->second;
+}
 }  // namespace
 
 void BodyPartTile::OnCreate() {
@@ -128,6 +133,13 @@ void CustomizationWindow::Browse(int step) {
     while (all[size_t(at)]->type == FighterTypes::HERO);
     OpenWithFighter(all[size_t(at)], true);
   });
+}
+
+// What can't be without a colour that is being changed; where it is free nobody has to ask for one.
+int CustomizationWindow::FirstSlotOf(BodyPartType part) const {
+  bool isArmour = part == BodyPartType::Armor;
+  if (mode_ == UIMode::FreeMode) return isArmour ? PrimaryArmourSlot(*room_->Owner()) : 0;
+  return part == BodyPartType::Tattoo || part == BodyPartType::Skin ? 0 : -1;
 }
 
 void CustomizationWindow::SetSelected(BodyPartType part) {
@@ -283,7 +295,4 @@ void CustomizationWindow::ToggleResetAndRestartButtons(bool toggle) {
   resetPart->SetInteractable(toggle);
   if (room_) ShowCost();
 }
-void CustomizationWindow::TutorialSelectSlotAndWaitForColorPress() {
-  SetSelected(BodyPartType::Armor);
-  SetSelectedColorSlot(0);
-}
+void CustomizationWindow::TutorialSelectSlotAndWaitForColorPress() { SetSelected(BodyPartType::Armor); }

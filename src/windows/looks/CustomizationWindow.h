@@ -39,7 +39,7 @@ class CustomizationWindow : public QevWindow {
   void SetMode(UIMode mode) { mode_ = mode; }
   BodyPartType SelectedBodyPart() const { return part_; }
   const FittingRoom* Room() const { return room_ ? &*room_ : nullptr; }
-  // For tutorials: the first colour of the armour is to be changed, and nothing else.
+  // For tutorials: the colour of the armour is to be changed, and can't be taken back meanwhile.
   void ToggleResetAndRestartButtons(bool toggle);
   void TutorialSelectSlotAndWaitForColorPress();
 
@@ -48,6 +48,7 @@ class CustomizationWindow : public QevWindow {
   void OnEnable() override;
 
  private:
+  int FirstSlotOf(BodyPartType part) const;
   void SetSelected(BodyPartType part);
   void SetSelectedColorSlot(int index);
   void SetStyle(int step);

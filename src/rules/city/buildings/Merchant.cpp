@@ -26,8 +26,17 @@ void Merchant::HandleOnBuildingLevelUp(Building&) {
   if (!isLocked_ || !IsOpenToUse()) return;
   isLocked_ = false;
   ToggleObjectsToEnableWhenLocked(false);
-  KeeperAnimation();
+  if (!isKept_) KeeperAnimation();
   ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());
+}
+
+void Merchant::RemoveKeeper(float delay) {
+  constexpr float TAKES_OFF = 0.15f;
+  if (!std::exchange(isKept_, false)) return;
+  After(delay + TAKES_OFF, [this] {
+    KeeperAnimation();
+    ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());
+  });
 }
 
 void Merchant::ToggleObjectsToEnableWhenLocked(bool toggle) {
@@ -35,6 +44,8 @@ void Merchant::ToggleObjectsToEnableWhenLocked(bool toggle) {
   if (!model) return;
   for (const std::string& name : objectsToEnableWhenLocked) model->GetPart(name).visible = toggle;
   for (const std::string& name : objectsToDisableWhenLocked) model->GetPart(name).visible = !toggle;
+  isKept_ = !toggle && keeperWaits && keeperWaits();
+  if (isKept_) model->GetPart(keeperName).visible = true;
 }
 
 void Merchant::KeeperAnimation() {

@@ -10,11 +10,14 @@ class Merchant : public Building {
   void InstantiateModel(int level) override;
   void ToggleObjectsToEnableWhenLocked(bool toggle);
   void KeeperAnimation();
+  // He stays until somebody shows the player what is sold here.
+  static inline std::function<bool()> keeperWaits;
+  void RemoveKeeper(float delay);
 
  protected:
   void OnStart() override;
 
  private:
   void HandleOnBuildingLevelUp(Building&);
-  bool isLocked_ = false;
+  bool isLocked_ = false, isKept_ = false;
 };
