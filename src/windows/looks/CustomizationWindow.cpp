@@ -10,6 +10,7 @@
 #include "rules/rewards/TintsRewardManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/Checkout.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
@@ -271,6 +272,7 @@ void CustomizationWindow::ShowCost() {
   wildcardCost->SetActive(held > 0);
   wildcards->text = std::to_string(price.wildcards) + " / " + std::to_string(held);
   apply->SetInteractable(room_->CanApply());
+  WhyNot::Say(*apply, VeltrinLocalization::Get("CHOOSE_TINT"));
   apply->Get<Button>()->fill = price.LacksTints() ? "red" : "saffron";
   reset->SetInteractable(canReset_ && room_->HasAnyChanges());
 }

@@ -1,10 +1,12 @@
 #include "windows/fight/placing/PlaceFightersState.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/PlacementPanel.h"
@@ -25,6 +27,7 @@ void PlaceFightersState::Exit(FSMState* nextState) {
 
 void PlaceFightersState::LineUpChanged() {
   panel->toCombatButton->SetInteractable(!myOwner->Combat().GetFighters(true).empty());
+  WhyNot::Say(*panel->toCombatButton, VeltrinLocalization::Get("TAP_CARD_FIRST"));
   RecalculateDifficultyBar();
 }
 

@@ -16,6 +16,7 @@
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/displays/RarityStars.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
 #include "windows/gladiators/equipment/FighterDetailSlot.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
@@ -190,6 +191,10 @@ void FighterDetailView::Refresh() {
   promoteBtn->object->SetActive(!page.isAtTop);
   promoteBtn->SetInteractable(page.canGrow);
   promoteBtn->Get<Button>()->label = Words::Key(page.growthKey);
+  WhyNot::Say(*healBtn, page.noHealing);
+  WhyNot::Say(*trainBtn, page.noTraining);
+  WhyNot::Say(*sellBtn, page.noSale);
+  WhyNot::Say(*promoteBtn, page.noGrowth);
 }
 
 std::vector<FighterDetailView::Gladiator> FighterDetailView::Fellows() const {

@@ -112,5 +112,14 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.canTrain = !page.isHero && fighter.training < FighterSettings::Get().maxTraining &&
                   !GladiatorTasks::Find(fighter, TaskTypes::TRAINING);
   page.canSell = !page.isHero && IsNotTheLast();
+  const bool isTrained = fighter.training >= FighterSettings::Get().maxTraining;
+  page.noHealing = fighter.normalizedHealth >= 1 ? VeltrinLocalization::Get("FULLY_HEALED") : page.healing;
+  page.noTraining = page.isHero ? VeltrinLocalization::Get("HEROES_NEED_NO_TRAINING")
+                    : isTrained ? VeltrinLocalization::Get("FULLY_TRAINED")
+                                : page.training;
+  page.noGrowth = !page.refusal.empty()    ? page.refusal
+                  : !page.learning.empty() ? page.learning
+                                           : VeltrinLocalization::Get("NEEDS_EXPERIENCE");
+  page.noSale = page.isHero ? "" : VeltrinLocalization::Get("LAST_GLADIATOR");
   return page;
 }

@@ -18,7 +18,8 @@ struct GladiatorPage {
   bool canHeal = false, canTrain = false, canSell = false;
   bool canGrow = false;  // a level, a rank, an ascension
   std::string growthKey;
-  std::string refusal;  // why no house takes it, although it is ready
+  std::string refusal;                                  // why no house takes it, although it is ready
+  std::string noHealing, noTraining, noGrowth, noSale;  // why each of them can't be
 
   static GladiatorPage Of(FighterData& fighter, FighterStats& stats);
 };

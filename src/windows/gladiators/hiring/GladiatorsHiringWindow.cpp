@@ -1,5 +1,6 @@
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
@@ -9,6 +10,7 @@
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/displays/RarityStars.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
@@ -85,6 +87,7 @@ void GladiatorsHiringWindow::ShowStatue() {
   maxGladiators->text = offer.refusal.empty() ? Words() : Words::Key(offer.refusal);
   statues[statueIndex].Show(offer);
   openButton->SetInteractable(offer.CanOpen());
+  WhyNot::Say(*openButton, VeltrinLocalization::Get(offer.refusal.empty() ? "NO_SUCH_STATUE" : offer.refusal));
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
 }

@@ -1,8 +1,10 @@
 #include "windows/gladiators/skills/FighterDetailSkill.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/gladiators/skills/FighterDetailSkillsReveal.h"
 
@@ -34,6 +36,7 @@ void FighterDetailSkill::EmptySkill(const std::string& opensAt) {
   lock->SetActive(!opensAt.empty());
   opens->object->SetActive(!opensAt.empty());
   opens->text = opensAt;
+  WhyNot::Say(*button, opensAt.empty() ? "" : VeltrinLocalization::Get("SKILL_COMES_LATER"));
 }
 
 void FighterDetailSkill::OfferChoice() {
