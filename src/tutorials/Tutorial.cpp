@@ -167,7 +167,13 @@ void Tutorial::GiveFree() {
 void Tutorial::Play(const TutorialStep& step) {
   TutorialHelper& helper = TutorialHelper::Instance();
   bool isFirst = !std::exchange(begun_, true);
-  if (isFirst && !step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) return Resume();
+  if (isFirst && !step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) {
+    if (!IsPressAtWork()) return Resume();
+    helper.BlockAllButtons();
+    begun_ = false;
+    age_ += Step();
+    return;
+  }
   missing_ += Step();
   age_ += Step();
   switch (step.kind) {
@@ -209,6 +215,13 @@ void Tutorial::Play(const TutorialStep& step) {
       if (step.kind == Does::Open && QevWindow::GetOpenedWindows() == 0 && age_ < PATIENCE) return;
       if (TutorialDeeds::Do(step, stage_->name) || missing_ > PATIENCE) Resume();
   }
+}
+
+// Buttons spring back before they act.
+bool Tutorial::IsPressAtWork() const {
+  constexpr float SPRINGS_BACK = 0.5f;
+  const Does before = step_ > 0 ? stage_->Steps()[step_ - 1].kind : Does::Say;
+  return age_ < SPRINGS_BACK && (before == Does::Point || before == Does::Maybe);
 }
 
 bool Tutorial::IsWaiting() const {

@@ -45,6 +45,7 @@ class Tutorial : public Component {
   void HandleOnClick(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
   bool IsWaiting() const;
+  bool IsPressAtWork() const;
   void PlayFilm(const std::string& name);
 
   std::vector<TutorialConsumableStage*> stages_;  // of this scene

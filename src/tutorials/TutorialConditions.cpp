@@ -142,6 +142,11 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
     {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
+    {"grows",  // that one could, now
+     [](const Asked& a) {
+       const Building* building = StandingBuilding(a.name);
+       return building && building->CheckIfCanUpgrade();
+     }},
     {"buildersFree", [](const Asked& a) { return BuildersAreFreeFor(a.name); }},
     {"endsFree", [](const Asked& a) { return EndsFree(a.name); }},
     {"levelsUpFree",

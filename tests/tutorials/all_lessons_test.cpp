@@ -29,18 +29,12 @@ void Raze(const std::string& kind) {
   for (auto& id : ids) Player().RemoveBuilding(id);
 }
 void WinNothing() { MapProgressRules::CampaignOf(Player().progress) = {}; }
-void WinTwoMissions() {
-  for (int i = 0; i < 2; ++i) {
+void WinMissions(int count) {
+  for (int i = 0; i < count; ++i) {
     CampaignMatch& mission = *CampaignMatch::All()[size_t(i)];
     MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
     Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
   }
-}
-void WinOneMission() {
-  WinNothing();
-  CampaignMatch& mission = *CampaignMatch::All().front();
-  MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
-  Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
 }
 void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
 void Ended(MatchTypes type, bool isWon) {
@@ -102,7 +96,18 @@ const std::map<std::string, Moment> MOMENTS = {
       }}},
     {"GoToMapTutorial", {1, WinNothing}},
     {"CustomizationTutorial", {1, WinNothing}},
-    {"CityNameTutorial", {1, WinOneMission}},
+    {"CityNameTutorial",
+     {1,
+      [] {
+        WinNothing();
+        WinMissions(1);
+      }}},
+    {"HeadquartersTutorial",
+     {3,
+      [] {
+        for (auto& [id, building] : Player().buildings)
+          if (building->originalPrefab == "Headquarters") building->level = 1;
+      }}},
     {"MissionOneTutorial", {1, WinNothing}},
     {"SecondMissionTutorial", {3, WinNothing}},
     {"GoHomeTutorial", {1, [] { Raze("GladiatorResidence"); }}},
@@ -268,7 +273,7 @@ void EveryLessonTest::Lead(bool dies) {
       EXPECT_TRUE(ReachesCity()) << ScreenReader::Describe();
       return;
     }
-    WinTwoMissions();  // what he was sent out for
+    WinMissions(2);  // what he was sent out for
     ASSERT_TRUE(Go(**lesson, moment));
     silent = 0;
   }
@@ -279,29 +284,55 @@ void EveryLessonTest::Lead(bool dies) {
 TEST_P(EveryLessonTest, LeadsToItsEnd) { Lead(false); }
 TEST_P(EveryLessonTest, GoesOnWhenTheGameDiedInItsMiddle) { Lead(true); }
 
-// In the trial in which short work ends for nothing, the lesson leads on to that button.
-TEST_F(TaughtGame, TheLessonOfHealingEndsItAtOnceWhereThatIsFree) {
+// In the trial in which short work ends for nothing, these lessons lead on to that button.
+struct ShortWork {
+  const char* lesson;
+  std::function<void()> past;
+  const char* isDone;  // the work
+};
+const ShortWork SHORT_WORK[] = {
+    {"HealGladiatorTutorial", Hurt, "not wounded"},
+    {"BuildInfirmaryTutorial",
+     [] {
+       Raze("Infirmary");
+       Hurt();
+     },
+     "built Infirmary"},
+    {"TrainingTutorial",
+     [] {
+       WinMissions(2);
+       Raze("TrainingOneHand");
+     },
+     "built TrainingOneHand and not trains"},
+    {"LevelUpTutorial", Learn, "not ready"},
+};
+class FreeFinishTest : public TaughtGame, public testing::WithParamInterface<ShortWork> {};
+
+TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
+  auto& [name, past, isDone] = GetParam();
   ASSERT_TRUE(ComesToCity());
   Do("City", {"3"});
   Pass(1);
   ASSERT_TRUE(ReachesCity());
-  Hurt();
+  past();
   for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "HealGladiatorTutorial", false};
+    Player().tutorialStages[lesson->name] = {lesson->name != name, false};
   FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
   const int coins = Player().resources["HARD_COIN"];
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(SceneOperations::GoToCityScene());
-  EXPECT_TRUE(PassUntil([&] {
+  EXPECT_TRUE(PassUntil([&, name = name] {
     if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
     Pass(0.5);
     PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("HealGladiatorTutorial");
+    return Tutorial::isTutorialDone(name);
   })) << ScreenReader::Describe();
   Pass(1);
-  EXPECT_EQ(Player().fighters[0]->normalizedHealth, 1) << ScreenReader::Describe();
+  EXPECT_TRUE(TutorialConditions::Holds(isDone)) << ScreenReader::Describe();
   EXPECT_EQ(Player().resources["HARD_COIN"], coins);
 }
+INSTANTIATE_TEST_SUITE_P(Shipped, FreeFinishTest, testing::ValuesIn(SHORT_WORK),
+                         [](auto& work) { return work.param.lesson; });
 
 TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   ASSERT_TRUE(ComesToCity());
