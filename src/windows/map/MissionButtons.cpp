@@ -1,6 +1,7 @@
 #include "windows/map/MissionButtons.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/follow.h"
@@ -49,8 +50,11 @@ void AbstractMissionButton::Setup(MapMission& mission) {
 
 void CaravanUpgradeButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
+    const bool hasOne = !CurrentGame::City().GetBuildingLevels("Caravan").empty();
     ErrorMessageManager::Instance().ShowError(
-        VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)}));
+        hasOne ? VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)})
+               : VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
+                                          {VeltrinLocalization::Get("CARAVAN")}));
   });
 }
 
