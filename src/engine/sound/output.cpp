@@ -35,7 +35,7 @@ struct Recording {
   }
 };
 
-// Renders beside the game, in the order of the requests.
+// Renders beside the game. Music takes seconds, and lets short sounds go first.
 class Renderer {
  public:
   Renderer() : thread_([this] { Work(); }) {}
@@ -49,7 +49,9 @@ class Renderer {
   }
   void Ask(SoundKey key, SoundJob job) {
     std::lock_guard guard(lock_);
-    jobs_.emplace_back(std::move(key), std::move(job));
+    bool isMusic = job.recipe.IsMusic();
+    auto next = std::find_if(jobs_.begin(), jobs_.end(), [](auto& waiting) { return waiting.second.recipe.IsMusic(); });
+    jobs_.emplace(isMusic ? jobs_.end() : next, std::move(key), std::move(job));
     wake_.notify_all();
   }
   std::vector<std::pair<SoundKey, Recording>> Take() {
@@ -191,9 +193,6 @@ std::unique_ptr<SoundOutput> SoundOutput::Open(std::string* error) {
     if (error) *error = "No sound device can be opened";
     return nullptr;
   }
-  // Short sounds are ready before they are needed; music is rendered when it is asked for.
-  for (SoundClip* clip : Assets::LoadAll<SoundClip>("sounds"))
-    for (int i = 0; !clip->IsMusic() && i < clip->variants; ++i) inner->Ask(*clip, i);
   return std::unique_ptr<SoundOutput>(new SoundOutput(std::move(inner)));
 }
 
