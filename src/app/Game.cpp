@@ -1,5 +1,7 @@
 #include "app/Game.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <filesystem>
 #include <random>
@@ -177,6 +179,7 @@ bool Game::Frame() {
     step = std::min(WaitForNextPicture(), LONGEST_STEP) * options_.speed;
     DeviceClock::Advance(Ticks(step - step / options_.speed));
     draws_ = true;
+    GiveBackMemory();
   } else {
     DeviceClock::Advance(Ticks(step));
   }
@@ -186,6 +189,15 @@ bool Game::Frame() {
   outside_->Update(step);
   if (sound_) sound_->Update(float(step));
   return !isClosed_;
+}
+
+// What loading needed goes back to the system, a little after a scene has come.
+void Game::GiveBackMemory() {
+  constexpr double SETTLED = 5;
+  if (Scenes::Active() != scene_) scene_ = Scenes::Active(), givesBackAt_ = age_ + SETTLED;
+  if (age_ < givesBackAt_) return;
+  givesBackAt_ = std::numeric_limits<double>::max();
+  malloc_trim(0);
 }
 
 void Game::Run() {

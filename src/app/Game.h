@@ -42,6 +42,7 @@ class Game {
   void Draw();
   bool FollowWindow();
   double WaitForNextPicture();
+  void GiveBackMemory();
 
   Options options_;
   Folders folders_;
@@ -59,5 +60,7 @@ class Game {
   bool draws_ = false;
   double lastPicture_ = 0;
   double age_ = 0;
+  std::string scene_;  // since which memory was given back
+  double givesBackAt_ = 0;
   std::unique_ptr<ScriptedDownloads> cutOff_;  // while the network is down
 };

@@ -20,6 +20,7 @@ class DrawnShapes {
   std::optional<Atlas::Spot> Icon(std::string_view name, int width, int height);
   void Clear();
   GLuint Texture() { return atlas_.Texture(); }
+  vec2 AtlasSize() const { return atlas_.Size(); }
 
   static bool HasIcon(std::string_view name);
   // For whoever paints with it elsewhere; its colours are multiplied by its opacity.

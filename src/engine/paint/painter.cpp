@@ -91,9 +91,9 @@ struct Painter::Inner {
     return ask().value_or(Atlas::Spot());
   }
 
-  static std::array<Corner, 4> CornersOf(const Atlas::Spot& spot, vec2 low, vec2 high, bool mirrored = false) {
-    vec2 from = vec2(spot.x, spot.y) / float(Atlas::SIZE);
-    vec2 to = vec2(spot.x + spot.width, spot.y + spot.height) / float(Atlas::SIZE);
+  std::array<Corner, 4> CornersOf(const Atlas::Spot& spot, vec2 low, vec2 high, bool mirrored = false) const {
+    vec2 from = vec2(spot.x, spot.y) / shapes.AtlasSize();
+    vec2 to = vec2(spot.x + spot.width, spot.y + spot.height) / shapes.AtlasSize();
     if (mirrored) std::swap(from.x, to.x);
     return CornersOf(low, high, from, to);
   }

@@ -230,9 +230,13 @@ std::optional<vec3> Scenery::Place(const std::string& name) const {
   return found == places.end() ? std::nullopt : std::optional(found->second);
 }
 
-const Picture& Scenery::Paint(int coarse) const {
-  if (std::exchange(coarse_, coarse) != coarse) paint_ = ground->Paint(coarse);
-  return paint_;
+// Most land is painted once. Where ways are added it is kept from the second time on.
+Picture Scenery::Paint(int coarse) const {
+  bool again = std::exchange(coarse_, coarse) == coarse;
+  if (again && !paint_.rgba.empty()) return paint_;
+  Picture paint = ground->Paint(coarse);
+  paint_ = again ? paint : Picture();
+  return paint;
 }
 
 Picture LandPaint::Make(int coarse) const {

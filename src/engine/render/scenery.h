@@ -25,7 +25,7 @@ struct Scenery {
   std::map<std::string, vec3> places;               // on the ground; "Coast/gate" for a region's
 
   // Of the land, its size halved so often; made when it is first drawn.
-  const Picture& Paint(int coarse) const;
+  Picture Paint(int coarse) const;
   std::optional<vec3> Place(const std::string& name) const;
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 
