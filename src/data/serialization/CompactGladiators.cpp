@@ -52,7 +52,9 @@ constexpr vec4 SavableSkinConfig::*SKIN_COLOURS[]{
     &SavableSkinConfig::helmetColor2, &SavableSkinConfig::helmetColor3, &SavableSkinConfig::helmetColor4};
 
 void SerializeHairOrBeard(ByteWriter& out, const std::string& name) {
-  uint8_t folder = ByteCodes::GetPathCodeForHairOrBeard(name), number = ByteCodes::GetByteCodeForHairOrBeard(name);
+  bool isNamed = name.starts_with("items/");  // all others have numbers
+  uint8_t folder = isNamed ? 255 : ByteCodes::GetPathCodeForHairOrBeard(name);
+  uint8_t number = isNamed ? 255 : ByteCodes::GetByteCodeForHairOrBeard(name);
   if (folder == 255 || number == 255) {
     out.Byte(255);
     return out.Text(name);
