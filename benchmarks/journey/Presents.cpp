@@ -1,7 +1,5 @@
 #include "Presents.h"
 
-#include <set>
-
 #include "data/player/GameData.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityTotals.h"
@@ -49,12 +47,13 @@ void TakeEvent() {
     Claim(LiveEventRun::ClaimReward());
 }
 
+// What has no room stays.
 void TakeWaiting(bool isGift, School& school) {
-  std::set<std::string> seen;  // what has no room stays
-  while (auto bundle = RewardsManager::GetFirstPendingReward(isGift)) {
-    if (!seen.insert(bundle->id).second) return;
+  std::vector<std::string> ids;
+  for (auto& saved : isGift ? Mine().pendingRewardsFromGifts : Mine().pendingRewards) ids.push_back(saved->id);
+  for (const std::string& id : ids) {
     school.Dress();  // which makes room
-    Claim(bundle);
+    Claim(RewardsManager::GetPendingReward(id, isGift));
   }
 }
 }  // namespace
