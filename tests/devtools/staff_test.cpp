@@ -475,7 +475,7 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   Pass(1);
   Press("mail");
   Pass(1);
-  Press("Open the present");
+  Press("Open the gift");
   ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("touchToOpenMsg")); }));
   Pass(1);
   Press("areaToClickAndOpenChest");

@@ -11,13 +11,13 @@ restart
 until "Mail" 60s
 press "Mail"
 see "Open it within 30 days"
-press "Open the present"
+press "Open the gift"
 until "Tap to open" 10s
 kill
 restart
 until "Gifts" 60s
 press "Mail"
-gone "Open the present"
+gone "Open the gift"
 press "close"
 press "Gifts"
 until "Tap to open" 10s
