@@ -160,7 +160,7 @@ void SeasonPassWindow::ShowFoot() {
                          Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
   // Who still lacks the pass is told of patrons where it is sold.
   bool isPatron = CurrentGame::gameData->GetImVIP();
-  m_getPassButton->object->SetActive(!hasPass);
+  m_getPassButton->object->SetActive(SeasonPassManager::DoesPassBringMore());
   m_vipButton->object->SetActive(hasPass && !isPatron && !wasOver_);
   m_vipImage->SetActive(isPatron);
   Offer offer = manager.OfferAllStages();
@@ -186,7 +186,7 @@ void SeasonPassWindow::SetTimer() {
 // Without the pass its rewards are gone with the season. A pass that is being paid for belongs to this one.
 void SeasonPassWindow::OnNextSeasonClicked(Object&) {
   if (IsPassOnItsWay()) return;
-  if (SeasonPassManager::UserHasAccessToPremiumContent()) return GoToNextSeason();
+  if (!SeasonPassManager::DoesPassBringMore()) return GoToNextSeason();
   auto go = [self = Ref(this)](bool yes) {
     if (yes && self) self->GoToNextSeason();
   };

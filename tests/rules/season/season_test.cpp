@@ -164,7 +164,8 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   Pass(60 * 86400.0);  // two months away
   StayForASecond();
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1);
-  SeasonPassManager::SetCurrentSeasonAsPurchased(true);  // what it brings can still be had
+  EXPECT_TRUE(SeasonPassManager::DoesPassBringMore());
+  SeasonPassManager::SetCurrentSeasonAsPurchased(true);
   EXPECT_TRUE(season.GoToNextSeason(false));
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass2);
   EXPECT_EQ(Data().m_creationDate, now);
@@ -174,7 +175,9 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   auto& stage = SeasonPassDefinitionSO::GetAll()[0].m_seasonPassStages[0];
   EXPECT_EQ(RewardsManager::GetFirstPendingReward(true)->GetAllRewards().size(),
             stage.m_normalReward.size() + stage.m_premiumReward.size());
+  EXPECT_TRUE(SeasonPassManager::DoesPassBringMore()) << "its stages are still to come";
   Pass(31 * 86400.0);
+  EXPECT_FALSE(SeasonPassManager::DoesPassBringMore()) << "nobody is sold what is over";
   season.GoToNextSeason(true);
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1) << "after the last comes the first";
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1) << "no stage was reached";

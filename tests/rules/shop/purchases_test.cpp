@@ -144,9 +144,11 @@ TEST_F(PurchasesTest, OrdersOfOneProductThatWaitForTheServerKeepTheirOwnContents
   auto& old = CurrentGame::gameData->orderedContents["hardCoinPack1"] = *TarskShopItem::Find("hardCoinPack1");
   old.hardCoinsContent = 7;
   EXPECT_EQ(Held(), before);
+  EXPECT_TRUE(ShopManager::lateGoods.empty());
   game->Outside().backend.fails = false;
   ShopManager::Instance->Init();
   EXPECT_TRUE(PassUntil([&] { return Held() == before + wanted + 7; })) << Held() - before;
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Your purchase is here").has_value(); }));
   EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
 }
 
@@ -239,11 +241,11 @@ TEST_F(PurchasesTest, EachProductDoesWhatItIsBoughtFor) {
   int before = Held();
   ASSERT_EQ(Buy("seasonPass1"), Outcome::Granted);
   EXPECT_TRUE(Saved().m_seasonPassData.m_purchased);
-  ASSERT_TRUE(answer->rewards);
-  EXPECT_EQ(Held(), before + 260);
+  EXPECT_FALSE(answer->rewards) << "its stages bring them";
+  EXPECT_EQ(Held(), before);
   CurrentGame::gameData->AddHardCoinsToSavings(640);
   ASSERT_EQ(Buy("HardCoinsSavings"), Outcome::Granted);
-  EXPECT_EQ(Held(), before + 260 + 640);
+  EXPECT_EQ(Held(), before + 640);
   EXPECT_EQ(Saved().GetHardCoinsSavings(), 0);
   ASSERT_EQ(Buy("UnlockNewClass", "TH_MALE"), Outcome::Granted);
   EXPECT_TRUE(Saved().IsFighterUnlocked(int(UnlockGroup::TH_MALE)));
