@@ -21,6 +21,7 @@
 #include "windows/messages/OnlineMessagesWindow.h"
 #include "windows/rewards/FacebookReminderWindow.h"
 #include "windows/rewards/LikeFacebookWindow.h"
+#include "windows/shop/StoreCheckout.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
@@ -33,7 +34,7 @@ void CityGreetings::OnFrame() {
   if (quiet_ < AFTER) return;
   quiet_ = 0;
   // What waits for his word, what has happened, and last what he is asked for.
-  AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() || OfferPendingSkills() ||
+  StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() || OfferPendingSkills() ||
       CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
       OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
       UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskForFavour() ||

@@ -161,6 +161,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     ++game.numOfPayments;
     result.rewards = Grant(item, note, subscriptionEnd);
     step.Save("Store Purchase");
+    if (!pending_ || pending_->number != number) lateGoods.push_back(item.GetName());
   }
   ConfirmWhenSaved(purchase.transaction);
   Answer(number, result);

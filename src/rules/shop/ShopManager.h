@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/base/date.h"
 #include "engine/world/component.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -34,6 +35,8 @@ class ShopManager : public Component {
   // What opens the store's windows listens: the page, what the player was doing, and the title's key, if any.
   static Event<ShopOpenModes, const std::string&, const std::string&> OnOpenAsked;
   static void OpenShopWindows(ShopOpenModes mode, const std::string& source, const std::string& titleKey = "");
+  // What came when nobody waited for it any more, by name: the player hears of it at home.
+  static inline PlayersOwn<std::vector<std::string>> lateGoods;
   DESCRIBED_CLASS(ShopManager)
 
   // With the player's game: asks for prices, and gives what was paid and never given.

@@ -30,3 +30,11 @@ void StoreCheckout::Tell(const TarskShopItem& item, const ShopResult& result) {
     return QevWindow::Of<MerchantRewardsWindow>().Open(result.rewards, item.chest);
   messages.ShowSuccess(VeltrinLocalization::Get("SHOP_THANKS"));
 }
+
+bool StoreCheckout::TellOfLateGoods() {
+  std::vector<std::string> names;
+  names.swap(ShopManager::lateGoods);
+  for (const std::string& name : names)
+    ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("SHOP_LATE_GOODS", {name}));
+  return !names.empty();
+}

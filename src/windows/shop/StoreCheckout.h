@@ -7,6 +7,9 @@ class StoreCheckout {
   // The note: which class to unlock.
   static void Buy(Object& pressed, const TarskShopItem& item, const std::string& note = "");
 
+  // Of what came after a broken connection, or the end of the game. False when there is nothing to tell.
+  static bool TellOfLateGoods();
+
  private:
   static void Tell(const TarskShopItem& item, const ShopResult& result);
 };
