@@ -3,6 +3,8 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/achievements/AchievementsManager.h"
+#include "rules/rewards/RewardSO.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 Event<> QevAchievementInfo::OnClamePrize;
 
@@ -46,7 +48,14 @@ void QevAchievementInfo::Initialize(const AchievementMission& mission) {
 }
 
 void QevAchievementInfo::OnReclaim(Object&) {
-  if (myMission && AchievementsManager::ApplyReward(*myMission, revenue->object)) OnClamePrize.Raise();
+  if (!myMission) return;
+  int level = myMission->GetLastPendingReward();
+  if (!AchievementsManager::ApplyReward(*myMission, revenue->object)) return;
+  // No counter that it could fly to is in sight.
+  const RewardCollection& reward = myMission->GetRewardAt(level);
+  if (const RewardSO* kind = RewardSO::Of(reward))
+    ErrorMessageManager::Instance().ShowSuccess(kind->GetLocalizedName() + " " + Signed(reward.quantity));
+  OnClamePrize.Raise();
 }
 
 void QevAchievementWindow::OnCreate() {
