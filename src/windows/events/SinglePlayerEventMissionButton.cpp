@@ -43,6 +43,5 @@ void SinglePlayerEventMissionButton::RefreshTime() {
   bool paysNow = isOver || mode == Mode::ClaimReward;
   icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : LiveEventOnMap::LookOf(*event).icon;
   time->SetActive(!isOver);
-  DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
-  timeLeftLabel->text = CurrentGame::TimeUntil(until);
+  timeLeftLabel->text = SinglePlayerEventWindow::TimeLeft(*event, mode);
 }

@@ -78,6 +78,11 @@ void SinglePlayerEventWindow::Open() {
   Every(1, [this] { SetTimer(); });
 }
 
+std::string SinglePlayerEventWindow::TimeLeft(const SerializableLiveEvent& event, Mode mode) {
+  if (mode != Mode::Preview) return CurrentGame::TimeUntil(event.EndDateTime);
+  return Words::Key("EVENT_BEGINS_IN").Get() + " " + CurrentGame::TimeUntil(event.StartDateTime);
+}
+
 // The event may begin, end, or give way to another while the player looks at it.
 void SinglePlayerEventWindow::SetTimer() {
   const auto event = LiveEventManager::Current();
@@ -87,8 +92,7 @@ void SinglePlayerEventWindow::SetTimer() {
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
   }
   if (mode != mode_) Show(mode);
-  DateTime until = mode == Mode::Preview ? event->StartDateTime : event->EndDateTime;
-  timeLeft->text = CurrentGame::TimeUntil(until);
+  timeLeft->text = TimeLeft(*event, mode);
   if (DateTime next = LiveEventRun::NextFights(); next.IsSet())
     infoText->text =
         Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +

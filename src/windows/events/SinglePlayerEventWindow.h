@@ -15,6 +15,8 @@ class SinglePlayerEventWindow : public QevWindow {
   DESCRIBED_CLASS(SinglePlayerEventWindow)
   // The one that fits the event; what is over is paid out at once.
   static void OpenForCurrentEvent();
+  // Until it ends; before it has begun, until then, with words that say so.
+  static std::string TimeLeft(const SerializableLiveEvent& event, LiveEventRun::Mode mode);
   void Open() override;
 
  protected:
