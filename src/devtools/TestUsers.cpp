@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/input.h"
+#include "engine/world/awaited.h"
 #include "engine/world/world.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/Clan.h"
@@ -100,14 +101,13 @@ Routine TestUsers::Iterator(StepMethod step) {
   counted_ = 0;
   for (size_t i = 0; i < testUsers.size(); ++i) {
     if (!testUsers[i].isSelected) continue;
-    auto answer = std::make_shared<std::optional<std::string>>();
-    Done done = [answer](std::string said) { *answer = std::move(said); };
+    Awaited<std::string> asked;
+    Done done = asked.Taker();
     testUsers[i].said = "...";
     Login(
         i, [this, i, step, done] { step(*this, i, done); }, done);
-    Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_STEP);
-    bool came = co_await answered;
-    testUsers[i].said = came ? **answer : "no answer";
+    co_await asked.Within(LONGEST_STEP);
+    testUsers[i].said = asked.Get().value_or("no answer");
     ++counted_;
   }
   if (Clan::HasClan()) Clan::GetMyClan();  // they may have come or gone

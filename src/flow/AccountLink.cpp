@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/world/awaited.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -17,22 +18,6 @@ constexpr double LONGEST_SIGN_IN = 300;                     // the player types 
 
 void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
-
-// What will be answered to a question; none when nobody answers in time.
-template <class Answer>
-class Awaited {
- public:
-  auto Taker() const {
-    return [kept = kept_](const Answer& answer) { *kept = answer; };
-  }
-  Wait Within(double seconds) const {
-    return Until([kept = kept_] { return kept->has_value(); }, seconds);
-  }
-  const std::optional<Answer>& Get() const { return *kept_; }
-
- private:
-  std::shared_ptr<std::optional<Answer>> kept_ = std::make_shared<std::optional<Answer>>();
-};
 }  // namespace
 
 void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {

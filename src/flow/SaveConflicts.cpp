@@ -6,6 +6,7 @@
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
+#include "engine/world/awaited.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
@@ -74,15 +75,15 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   }
   bool byAccount = login.account && login.UserSwitched;
   SyncWindow::CloseAnywhere();
-  auto choice = std::make_shared<std::optional<bool>>();
+  Awaited<bool> asked;
   auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
-  question.Open([choice](bool online) { *choice = online; }, *login.savedProfile);
-  Wait chosen = Until([choice] { return choice->has_value(); }, AS_LONG_AS_IT_TAKES);
-  co_await chosen;
-  answer->userWantToOverrideLocalDataWithOnlineData = **choice;
-  EventTracker::SimpleEvent(**choice ? "Recovering game data from cloud" : "Discarting game data from cloud");
-  answer->accountLoginCancelled = byAccount && !**choice;
-  if (!**choice) GameFSM::RequireSaveAfterInit = true;
+  question.Open(asked.Taker(), *login.savedProfile);
+  co_await asked.Within(AS_LONG_AS_IT_TAKES);
+  bool wantsOnline = *asked.Get();
+  answer->userWantToOverrideLocalDataWithOnlineData = wantsOnline;
+  EventTracker::SimpleEvent(wantsOnline ? "Recovering game data from cloud" : "Discarting game data from cloud");
+  answer->accountLoginCancelled = byAccount && !wantsOnline;
+  if (!wantsOnline) GameFSM::RequireSaveAfterInit = true;
 }
 
 Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {

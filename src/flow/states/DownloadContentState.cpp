@@ -5,6 +5,7 @@
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
+#include "engine/world/awaited.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -92,12 +93,12 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
 Routine DownloadContentState::DownloadTexts() {
   int version = CurrentGame::liveData->localizationVersion;
   if (version == -1 || version == LocalizationDelta::InstalledVersion()) co_return;
-  auto table = std::make_shared<std::optional<std::string>>();
-  QevOnlineManager::Instance->DownloadLocalizationDelta([table](const std::string& text) { *table = text; });
-  Wait come = Until([table] { return table->has_value(); }, LONGEST_DOWNLOAD);
-  co_await come;
-  if (!*table)
+  Awaited<std::string> asked;
+  QevOnlineManager::Instance->DownloadLocalizationDelta(asked.Taker());
+  co_await asked.Within(LONGEST_DOWNLOAD);
+  const std::optional<std::string>& table = asked.Get();
+  if (!table)
     Log::Error("[ERROR] Time out downloading the Localization delta");
-  else if (!(*table)->empty())
-    LocalizationDelta::Install(**table, version);
+  else if (!table->empty())
+    LocalizationDelta::Install(*table, version);
 }

@@ -8,6 +8,7 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/world/awaited.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -127,14 +128,13 @@ Routine OpponentSearch::AskForCandidates(Reach reach) {
       MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1);
   FindOpponents request{reach.asked, MATCHAMKING_NUM_RESULTS, {}, IsHarder(matchDifficulty) ? reach.least : 0};
   for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
-  auto answer = std::make_shared<std::optional<BackendResult<FindOpponents::Answer>>>();
+  Awaited<BackendResult<FindOpponents::Answer>> asked;
   if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady())
-    Services::Get().backend.Ask(request, [answer](const auto& result) { *answer = result; });
+    Services::Get().backend.Ask(request, asked.Taker());
   else
-    answer->emplace();
-  Wait answered = Until([answer] { return answer->has_value(); }, LONGEST_ANSWER);
-  co_await answered;
-  TakeCandidates(*answer ? (*answer)->answer.players : std::vector<PlayerProfile>(), reach);
+    asked.Taker()({});
+  co_await asked.Within(LONGEST_ANSWER);
+  TakeCandidates(asked.Get() ? asked.Get()->answer.players : std::vector<PlayerProfile>(), reach);
 }
 
 Routine OpponentSearch::Search() {
