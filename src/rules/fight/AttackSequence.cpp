@@ -44,10 +44,10 @@ Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
 
 bool AttackSequence::IsStillFighting() const { return owner_.IsIn(owner_.fightingState); }
 
-AttackSequence::Done AttackSequence::Counting(int& counter) {
-  return [this, self = Ref(this), &counter] {
+AttackSequence::Done AttackSequence::EndOf(Phase& phase) {
+  return [this, self = Ref(this), &phase] {
     if (!self) return;
-    ++counter;
+    ++phase.ended;
     if (!interrupted_ && IsStillFighting()) ReplayClock::IncrementTickCount("AttackPhase");
   };
 }
@@ -99,28 +99,28 @@ Routine AttackSequence::Play() {
     if (r->attacker) r->attacker->OnAttack.Raise(r);
   if (stagedVictim_ && (IsAnswered(*results_[0]) || !results_[0]->TargetWillDie())) SpareVictim();
 
-  int blocks = Count(AttackTypes::BLOCK), counters = Count(AttackTypes::COUNTER), dodges = Count(AttackTypes::DODGE);
+  counters_.all = Count(AttackTypes::COUNTER);
+  answers_.all = counters_.all + Count(AttackTypes::BLOCK) + Count(AttackTypes::DODGE);
   for (size_t i = 0; i < results_.size(); ++i) {
     AttackTypes type = results_[i]->attackType;
     if (type == AttackTypes::COUNTER || type == AttackTypes::BLOCK || type == AttackTypes::DODGE) continue;
-    ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+    ProcessNormalAttackAndPush(results_[i], EndOf(pushes_));
     processed_[i] = true;
     if (IsOver()) co_return;
   }
   for (size_t i = 0; i < results_.size(); ++i)
     if (results_[i]->attackType == AttackTypes::DODGE) {
-      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesDone_));
+      ProcessDodgeAndDoDamage(results_[i], EndOf(answers_));
       processed_[i] = true;
       if (IsOver()) co_return;
     }
   for (size_t i = 0; i < results_.size(); ++i)
     if (!processed_[i]) {
-      ProcessBlock(results_[i], Counting(blocksAndCountersDone_));
+      ProcessBlock(results_[i], EndOf(answers_));
       processed_[i] = results_[i]->attackType == AttackTypes::BLOCK;
     }
   ReplayClock::IncrementTickCount("BlocksStarted");
-  auto isBlocking = [=, this] { return dodgesDone_ + blocksAndCountersDone_ < counters + blocks + dodges; };
-  co_await WaitWhile(isBlocking);
+  co_await WaitFor(answers_);
   if (!Guard("[ERROR] Security exit in ProcessAttacksCoroutine: Blocks and Dodges. Interrupted?: {0}")) co_return;
 
   for (size_t i = 0; i < results_.size(); ++i)
@@ -129,26 +129,23 @@ Routine AttackSequence::Play() {
         if (self) CounterEnded(i);
       });
   ReplayClock::IncrementTickCount("CountersStarted");
-  auto isCountering = [=, this] { return countersDone_ < counters; };
-  co_await WaitWhile(isCountering);
+  co_await WaitFor(counters_);
   if (!Guard("[[ERROR] Security exit in ProcessAttacksCoroutine: Counters. Interrupted?: {0}")) co_return;
 
-  int pushes = CountPushes();
+  pushes_.all = CountPushes();
   for (size_t i = 0; i < results_.size(); ++i) {
     if (processed_[i]) continue;
     processed_[i] = true;
     if (results_[i]->attackType == AttackTypes::BLOCK)
-      ProcessBlock(results_[i], Counting(blocksAfterCounters_));
+      ProcessBlock(results_[i], EndOf(turned_));
     else if (results_[i]->attackType == AttackTypes::DODGE)
-      ProcessDodgeAndDoDamage(results_[i], Counting(dodgesAfterCounters_));
+      ProcessDodgeAndDoDamage(results_[i], EndOf(turned_));
     else
-      ProcessNormalAttackAndPush(results_[i], Counting(pushesDone_));
+      ProcessNormalAttackAndPush(results_[i], EndOf(pushes_));
     if (IsOver()) co_return;
   }
   ReplayClock::IncrementTickCount("PushesStarted");
-  auto isPushing = [=, this] {
-    return pushesDone_ < pushes || dodgesAfterCounters_ < expectedDodges_ || blocksAfterCounters_ < expectedBlocks_;
-  };
+  auto isPushing = [this] { return pushes_.GoesOn() || turned_.GoesOn(); };
   co_await WaitWhile(isPushing);
   if (!Guard("[ERROR] [ERROR] Security exit in ProcessAttacksCoroutine: Pushes. Interrupted?: {0}")) co_return;
 
@@ -179,15 +176,13 @@ void AttackSequence::SpareVictim() {
 }
 
 void AttackSequence::CounterEnded(size_t index) {
-  ++countersDone_;
+  ++counters_.ended;
   AttackResultPtr& result = results_[index];
   AttackTypes before = result->attackType;
   owner_.OnCounterReceived.Raise(result);
   if (result->attackType != before) {
-    if (result->attackType == AttackTypes::DODGE)
-      ++expectedDodges_;
-    else if (result->attackType == AttackTypes::BLOCK)
-      ++expectedBlocks_;
+    if (result->attackType == AttackTypes::DODGE || result->attackType == AttackTypes::BLOCK)
+      ++turned_.all;
     else
       Log::Error("[ERROR] Attack type: {0} modification not supported after counter attack",
                  EnumName(result->attackType));

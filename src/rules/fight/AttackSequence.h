@@ -22,7 +22,6 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   using Done = std::function<void()>;
   static Routine Run(std::shared_ptr<AttackSequence> self);
   Routine Play();
-  Routine WaitWhile(std::function<bool()> waiting);
   // False when the state was interrupted: the sequence stops.
   bool Guard(const char* error);
 
@@ -41,7 +40,16 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   bool IsStillFighting() const;
   // A death in the middle of it may have ended the attack, or let a skill break in.
   bool IsOver() const { return interrupted_ || !running_; }
-  Done Counting(int& counter);  // adds one, and a tick while the fight goes on
+  // So many deeds are waited for, of which some have ended.
+  struct Phase {
+    int all = 0, ended = 0;
+    bool GoesOn() const { return ended < all; }
+  };
+  Routine WaitWhile(std::function<bool()> waiting);
+  Routine WaitFor(const Phase& phase) {
+    return WaitWhile([&phase] { return phase.GoesOn(); });
+  }
+  Done EndOf(Phase& phase);  // of one of its deeds; also a tick while the fight goes on
   int Count(AttackTypes type) const;
   int CountPushes() const;
   ActionController* StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends);
@@ -56,8 +64,10 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   bool running_ = false;
   bool interrupted_ = false;
   bool ownerFlees_ = false;
-  int pushesDone_ = 0, dodgesDone_ = 0, blocksAndCountersDone_ = 0, countersDone_ = 0;
-  int blocksAfterCounters_ = 0, dodgesAfterCounters_ = 0, expectedBlocks_ = 0, expectedDodges_ = 0;
+  Phase answers_;   // dodges, blocks, and what opens a counter
+  Phase counters_;  // their hits
+  Phase turned_;    // counters that were dodged or blocked in their turn
+  Phase pushes_;
   std::vector<AttackResultPtr> flees_;
   size_t fleesDone_ = 0;
 };
