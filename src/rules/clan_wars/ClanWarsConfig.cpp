@@ -1,5 +1,8 @@
 #include "rules/clan_wars/ClanWarsConfig.h"
 
+#include <atomic>
+#include <deque>
+
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
@@ -30,13 +33,14 @@ ClanWarsRemoteProperties ReadOwn() {
   read.maxRewards.resize(3);
   return read;
 }
-ClanWarsRemoteProperties& Current() {
-  static ClanWarsRemoteProperties numbers = ReadOwn();
-  return numbers;
+std::atomic<const ClanWarsRemoteProperties*>& Current() {
+  static const ClanWarsRemoteProperties own = ReadOwn();
+  static std::atomic<const ClanWarsRemoteProperties*> current = &own;
+  return current;
 }
 }  // namespace
 
-const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() { return Current(); }
+const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() { return *Current(); }
 
 void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& titleData) {
   ClanWarsRemoteProperties numbers = ReadOwn();
@@ -44,7 +48,9 @@ void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& ti
   if (auto written = titleData.find(KEY); written != titleData.end() && !FromJson(written->second, numbers, &fault))
     return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
   numbers.maxRewards.resize(3);
-  Current() = std::move(numbers);
+  if (ToJson(numbers) == ToJson(Get())) return;
+  static std::deque<ClanWarsRemoteProperties> all;  // the server may still count by earlier ones, on its own thread
+  Current() = &all.emplace_back(std::move(numbers));
 }
 
 const std::vector<ClanWarPoint>& ClanWarPoint::All() {
