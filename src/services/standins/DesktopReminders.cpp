@@ -144,10 +144,11 @@ void DesktopReminders::Leave(const std::string& folder, std::vector<Reminder> re
   std::string error;
   if (!Files::Write(PathIn(folder), ToJson(Left{NewGuid(), std::move(reminders)}), &error))
     return Log::Error("[ERROR] No reminders can be left: {0}", error);
-  // By its own name: nobody wants to find an "exe" that stays behind.
+  // By its own name, since nobody wants to find an "exe" that stays behind; an update may have taken that away.
+  constexpr const char* SELF = "/proc/self/exe";
   std::error_code unknown;
-  std::string program = std::filesystem::read_symlink("/proc/self/exe", unknown);
-  if (Run({unknown ? "/proc/self/exe" : program, "--remind", folder}) != 0)
+  std::string program = std::filesystem::read_symlink(SELF, unknown);
+  if (Run({Files::Exists(program) ? program : SELF, "--remind", folder}) != 0)
     Log::Error("[ERROR] Nobody keeps the reminders");
 }
 
