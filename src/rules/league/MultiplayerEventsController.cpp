@@ -100,21 +100,23 @@ std::vector<MultiplayerEvent*> MultiplayerEventsController::GetOutdadedEvents() 
 
 void MultiplayerEventsController::RetrieveMultiplayerEventsBoardEntries(Reply<const std::vector<EventPtr>&> answer) {
   AskForBoard({this, [this, answer](bool works, const BoardEntries& entries) {
-                 if (works) {
-                   std::vector<EventPtr> made;
-                   for (auto& entry : entries) {
-                     // Whoever shows or fights one goes on with the same.
-                     auto known = std::find_if(serverCachedEvents_.begin(), serverCachedEvents_.end(),
-                                               [&](auto& e) { return e->GetMultiplayerBoardEntryId() == entry.id; });
-                     if (known != serverCachedEvents_.end()) (*known)->UpdateWithMultiplayerEventBoardEntry(entry);
-                     EventPtr event = known != serverCachedEvents_.end() ? *known : MultiplayerEvent::LoadEvent(entry);
-                     if (event) made.push_back(event);
-                   }
-                   serverCachedEvents_ = std::move(made);
-                   ClearExpiredMultiplayerEventsData(false);
-                 }
+                 if (works) TakeBoard(entries);
                  answer(serverCachedEvents_);
                }});
+}
+
+// Whoever shows or fights an event goes on with the same.
+void MultiplayerEventsController::TakeBoard(const std::vector<MultiplayerEventBoardEntry>& entries) {
+  std::vector<EventPtr> made;
+  for (auto& entry : entries) {
+    auto known = std::find_if(serverCachedEvents_.begin(), serverCachedEvents_.end(),
+                              [&](auto& event) { return event->GetMultiplayerBoardEntryId() == entry.id; });
+    if (known != serverCachedEvents_.end()) (*known)->UpdateWithMultiplayerEventBoardEntry(entry);
+    EventPtr event = known != serverCachedEvents_.end() ? *known : MultiplayerEvent::LoadEvent(entry);
+    if (event) made.push_back(event);
+  }
+  serverCachedEvents_ = std::move(made);
+  ClearExpiredMultiplayerEventsData(false);
 }
 
 void MultiplayerEventsController::RetrieveAndUpdateMultiplayerEvent(MultiplayerEvent& event, Reply<bool> answer) {
@@ -154,17 +156,19 @@ void MultiplayerEventsController::CheckForNewMultiplayerResults() {
     return OnNewMultiplayerResultsRequestEnds.Raise();
   }
   Services::Get().backend.Ask(GetAttacks{}, {this, [this](const BackendResult<GetAttacks::Answer>& result) {
-                                               for (const GetAttacks::Attack& attack : result.answer.attacks) {
-                                                 auto summary = std::make_shared<MatchResultSummary>();
-                                                 lastAttack_ = std::max(lastAttack_, attack.number);
-                                                 std::string fault;
-                                                 if (!FromJson(attack.summary, *summary, &fault))
-                                                   Log::Error("[ERROR] An attack can't be read: {0}", fault);
-                                                 else if (summary->defender.playerId == CurrentGame::UserId())
-                                                   TryRegisterNewMatchResult(summary);
-                                               }
+                                               for (auto& attack : result.answer.attacks) TakeAttack(attack.number, attack.summary);
                                                OnNewMultiplayerResultsRequestEnds.Raise();
                                              }});
+}
+
+void MultiplayerEventsController::TakeAttack(int64_t number, const std::string& told) {
+  lastAttack_ = std::max(lastAttack_, number);
+  auto summary = std::make_shared<MatchResultSummary>();
+  std::string fault;
+  if (!FromJson(told, *summary, &fault))
+    Log::Error("[ERROR] An attack can't be read: {0}", fault);
+  else if (summary->defender.playerId == CurrentGame::UserId())
+    TryRegisterNewMatchResult(summary);
 }
 
 bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summary) {

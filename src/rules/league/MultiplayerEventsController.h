@@ -46,6 +46,8 @@ class MultiplayerEventsController : public Component {
   void OnDestroy() override;
 
  private:
+  void TakeBoard(const std::vector<MultiplayerEventBoardEntry>& entries);
+  void TakeAttack(int64_t number, const std::string& told);  // by the server
   void KeepOwnFight(const MultiplayerEvent& event, MatchResult& result);
   void MakeRoomInLog(int coming);
   std::vector<MultiplayerEvent*> localMultiplayerEvents_;

@@ -170,13 +170,11 @@ void MultiplayerManager::PostMatchResult(ReportMatch report) {
 void MultiplayerManager::SendReports() {
   auto reports = ReadReports();
   if (reports.empty() || isReporting_ || !IsReady()) return;
-  isReporting_ = true;
-  reporting_ = After(TIMEOUT, [this] { isReporting_ = false; });
+  isReporting_.Begin();
   std::string id = reports.front().requestId;
   Services::Get().backend.Ask(reports.front(),
                               {this, [this, id](const BackendResult<ReportMatch::Answer>& answer) {
-                                 isReporting_ = false;
-                                 reporting_.Stop();
+                                 isReporting_.End();
                                  bool isRefused = answer.error.code == BackendErrorCode::InvalidRequest;
                                  if (!answer.IsSuccess() && !isRefused) return;  // once more in some seconds
                                  auto left = ReadReports();

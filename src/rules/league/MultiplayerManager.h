@@ -4,6 +4,7 @@
 #include "rules/league/EloConfiguration.h"
 #include "rules/league/MultiplayerPrize.h"
 #include "rules/league/server/LeagueRequests.h"
+#include "services/UnderWay.h"
 
 class MultiplayerEvent;
 class RewardsRegistry;
@@ -64,7 +65,8 @@ class MultiplayerManager : public Component {
   std::optional<GetLeague::EndedSeason> ended_;
   int m_score = 0, m_elo = 0;
   DateTime m_seasonEnd;
-  RoutineHandle fetch_, reporting_;
-  bool isFetching_ = false, hasData_ = false, isReporting_ = false;
+  RoutineHandle fetch_;
+  bool isFetching_ = false, hasData_ = false;
+  UnderWay isReporting_;
   DateTime greeted_;  // at the sign-in of that time
 };
