@@ -1,5 +1,6 @@
 #include "support/killed_saves.h"
 
+#include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -13,6 +14,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "engine/world/world.h"
@@ -42,8 +44,8 @@ void SaveForEver(int reports) {
     if (write(reports, &number, sizeof number) != sizeof number) _exit(1);
   }
 }
-}  // namespace
 
+// In a process of its own.
 void RunAndKill(const std::function<void()>& play, int microseconds) {
   pid_t child = fork();
   if (child == 0) {
@@ -53,6 +55,31 @@ void RunAndKill(const std::function<void()>& play, int microseconds) {
   usleep(useconds_t(microseconds));
   kill(child, SIGKILL);
   waitpid(child, nullptr, 0);
+}
+
+constexpr int LONGEST_LIFE = 2'000'000;  // microseconds, on the busiest machine
+}  // namespace
+
+void KilledGame::Run() const {
+  constexpr int DEATHS = 40, MOST_DEATHS = 100;
+  std::string before = Files::DataFolder();
+  Log::Silence silence;
+  Files::SetDataFolder(before + "/" + folder);
+  std::mt19937 random(7);
+  int longestLife = 150'000;
+  for (int i = 0; i < DEATHS || (!hasSeenEnough() && i < MOST_DEATHS); ++i) {
+    SavedGame found = SavedGame::Load();
+    look(found);
+    CurrentGame::gameData = found.gameData;
+    CurrentGame::userSaveGame = found.userSaveGame;
+    if (i >= DEATHS) longestLife = std::min(longestLife * 2, LONGEST_LIFE);
+    Random::General().Seed(uint32_t(i + 1));
+    RunAndKill(play, std::uniform_int_distribution(2000, longestLife)(random));
+  }
+  CurrentGame::gameData = nullptr;
+  CurrentGame::userSaveGame = nullptr;
+  Files::SetDataFolder(before);
+  EXPECT_TRUE(hasSeenEnough()) << "no life came far enough";
 }
 
 KilledSaves KillSaves(int times, const std::string& folder) {
@@ -72,7 +99,7 @@ KilledSaves KillSaves(int times, const std::string& folder) {
     close(pipes[1]);
     for (int number; read(pipes[0], &number, sizeof number) == sizeof number; last = number) ++result.saves;
     close(pipes[0]);
-    if (result.saves <= i / 4) longestLife = std::min(longestLife * 2, 2000000);
+    if (result.saves <= i / 4) longestLife = std::min(longestLife * 2, LONGEST_LIFE);
 
     Files::SetDataFolder(folder);
     SavedGame found = SavedGame::Load();

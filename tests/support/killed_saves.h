@@ -2,8 +2,17 @@
 #include <functional>
 #include <string>
 
-// Runs it in a process of its own, for as long as it lives, and kills that after so many microseconds.
-void RunAndKill(const std::function<void()>& play, int microseconds);
+struct SavedGame;
+
+// A game that plays in a folder of its own, is killed at a random moment, and goes on with what it has saved, again and
+// again. A busy machine comes less far in each life: there it lives longer, and more often, until enough was seen.
+struct KilledGame {
+  std::string folder;
+  std::function<void()> play;            // without an end
+  std::function<void(SavedGame&)> look;  // at what each start finds
+  std::function<bool()> hasSeenEnough;
+  void Run() const;
+};
 
 // Starts a process that saves without pause, kills it at a random moment, and looks at what the next start finds; again
 // and again in one folder.

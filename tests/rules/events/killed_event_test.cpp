@@ -1,16 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
-#include "engine/base/log.h"
-#include "engine/files/files.h"
 #include "engine/world/world.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -77,34 +72,22 @@ int CoinsIn(const SaveableRegistry& bundle) {
 }
 
 TEST(KilledEventTest, EveryWinIsPaidOnceWheneverTheGameDies) {
-  std::string before = Files::DataFolder();
-  Log::Silence silence;
-  Files::SetDataFolder(before + "/killed_event");
   GameData::m_limitRewards = false;
-  std::mt19937 random(7);
   int wins = 0;
   Assets::LoadAll<RewardSO>("Rewards");  // once for all starts
-  for (int i = 0; i < 30; ++i) {
-    SavedGame found = SavedGame::Load();
+  auto look = [&](SavedGame& found) {
     GameData& game = *found.gameData;
     if (found.isNew) game.resources["HARD_COIN"] = COINS;
-    if (game.liveEventData) {
-      int won = std::stoi(game.liveEventData->GetExtraData(WINS).value_or("0"));
-      int paid = game.liveEventData->eventReward ? CoinsIn(*game.liveEventData->eventReward) : 0;
-      for (auto& bundle : game.pendingRewardsFromGifts) paid += CoinsIn(*bundle);
-      EXPECT_EQ(paid, won);
-      EXPECT_GE(won, wins);
-      EXPECT_EQ((COINS - game.resources["HARD_COIN"]) % PRICE, 0) << "lives are paid for whole";
-      wins = won;
-    }
-    CurrentGame::gameData = found.gameData;
-    CurrentGame::userSaveGame = found.userSaveGame;
-    RunAndKill(PlayEvent, std::uniform_int_distribution(20000, 200000)(random));
-  }
-  EXPECT_GT(wins, 0);
+    if (!game.liveEventData) return;
+    int won = std::stoi(game.liveEventData->GetExtraData(WINS).value_or("0"));
+    int paid = game.liveEventData->eventReward ? CoinsIn(*game.liveEventData->eventReward) : 0;
+    for (auto& bundle : game.pendingRewardsFromGifts) paid += CoinsIn(*bundle);
+    EXPECT_EQ(paid, won);
+    EXPECT_GE(won, wins);
+    EXPECT_EQ((COINS - game.resources["HARD_COIN"]) % PRICE, 0) << "lives are paid for whole";
+    wins = won;
+  };
+  KilledGame{"killed_event", PlayEvent, look, [&] { return wins > 0; }}.Run();
   GameData::m_limitRewards = true;
-  CurrentGame::gameData = nullptr;
-  CurrentGame::userSaveGame = nullptr;
-  Files::SetDataFolder(before);
 }
 }  // namespace

@@ -1,14 +1,10 @@
-#include <random>
+#include <gtest/gtest.h>
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
-#include "engine/base/log.h"
-#include "engine/base/random.h"
-#include "engine/files/files.h"
 #include "engine/world/world.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/carnival/SpinController.h"
@@ -69,14 +65,9 @@ int CoinsInBag(const SaveableRegistry& bundle) {
 }
 
 TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
-  std::string before = Files::DataFolder();
-  Log::Silence silence;
-  Files::SetDataFolder(before + "/killed_wheel");
-  std::mt19937 random(7);
   int left = 0, taken = 0, tickets = TICKETS_AT_FIRST;
-  Assets::LoadAll<RewardSO>("Rewards");                             // once for all starts
-  for (int i = 0; i < 30 || ((!left || !taken) && i < 300); ++i) {  // a busy machine needs more tries
-    SavedGame found = SavedGame::Load();
+  Assets::LoadAll<RewardSO>("Rewards");  // once for all starts
+  auto look = [&](SavedGame& found) {
     GameData& game = *found.gameData;
     if (found.isNew) game.resources[TICKET] = TICKETS_AT_FIRST;
     EXPECT_LE(game.resources[TICKET], tickets);
@@ -95,15 +86,7 @@ TEST(KilledWheelTest, AGameKilledAtAnyMomentKeepsEveryCoinInOnePlace) {
       ++taken;
     }
     EXPECT_LE(int(game.pendingRewards.size()), (TICKETS_AT_FIRST - tickets) / GAME_PRICE) << "no bag comes home twice";
-    CurrentGame::gameData = found.gameData;
-    CurrentGame::userSaveGame = found.userSaveGame;
-    Random::General().Seed(uint32_t(i + 1));
-    RunAndKill(PlayWheel, std::uniform_int_distribution(20000, 200000)(random));
-  }
-  EXPECT_GT(left, 0);
-  EXPECT_GT(taken, 0);
-  CurrentGame::gameData = nullptr;
-  CurrentGame::userSaveGame = nullptr;
-  Files::SetDataFolder(before);
+  };
+  KilledGame{"killed_wheel", PlayWheel, look, [&] { return left > 0 && taken > 0; }}.Run();
 }
 }  // namespace

@@ -1,9 +1,5 @@
-#include <random>
-
-#include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
-#include "engine/files/files.h"
 #include "rules/rewards/rewards_fixture.h"
 #include "support/killed_saves.h"
 
@@ -43,26 +39,14 @@ void WinAndClaim() {
 }
 
 TEST(KilledRewardsTest, AGameKilledAtAnyMomentNeitherLosesNorDoublesARewards) {
-  std::string before = Files::DataFolder(), folder = before + "/killed_rewards";
-  Log::Silence silence;
-  Files::SetDataFolder(folder);
-  std::mt19937 random(7);
   int waited = 0, given = 0;
-  for (int i = 0; i < 40; ++i) {
-    SavedGame found = SavedGame::Load();
+  auto look = [&](SavedGame& found) {
     if (found.isNew) found.gameData->resources["GOLD"] = 0;
     Balance balance = Count(*found.gameData);
-    EXPECT_EQ(balance.given + balance.waiting, balance.won) << "start " << i;
-    waited += balance.waiting > 0;
+    EXPECT_EQ(balance.given + balance.waiting, balance.won);
+    waited += balance.waiting > 0;  // killed before it was claimed
     given = balance.given;
-    CurrentGame::gameData = found.gameData;
-    CurrentGame::userSaveGame = found.userSaveGame;
-    RunAndKill(WinAndClaim, std::uniform_int_distribution(2000, 150000)(random));
-  }
-  EXPECT_GT(given, 0);
-  EXPECT_GT(waited, 0) << "some were killed before they claimed";
-  CurrentGame::gameData = nullptr;
-  CurrentGame::userSaveGame = nullptr;
-  Files::SetDataFolder(before);
+  };
+  KilledGame{"killed_rewards", WinAndClaim, look, [&] { return given > 0 && waited > 0; }}.Run();
 }
 }  // namespace

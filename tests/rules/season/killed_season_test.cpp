@@ -1,13 +1,8 @@
-#include <random>
-
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
-#include "engine/base/log.h"
-#include "engine/files/files.h"
 #include "engine/world/world.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/season/SeasonPassManager.h"
@@ -65,13 +60,8 @@ int CoinsOf(const SeasonPassStage::Recipes& rewards) {
 }
 
 TEST(KilledSeasonTest, AGameKilledAtAnyMomentPaysForWhatItHasAndHasWhatItPaidFor) {
-  std::string before = Files::DataFolder();
-  Log::Silence silence;
-  Files::SetDataFolder(before + "/killed_season");
-  std::mt19937 random(11);
   int claimed = 0, skipped = 0, waited = 0;
-  for (int i = 0; i < 40; ++i) {
-    SavedGame found = SavedGame::Load();
+  auto look = [&](SavedGame& found) {
     GameData& game = *found.gameData;
     if (found.isNew) BeginAnew(game);
     SeasonPassData& data = game.m_seasonPassData;
@@ -91,17 +81,9 @@ TEST(KilledSeasonTest, AGameKilledAtAnyMomentPaysForWhatItHasAndHasWhatItPaidFor
       expected += CoinsOf(season.m_seasonPassStages[size_t(stage)].m_normalReward) +
                   CoinsOf(season.m_seasonPassStages[size_t(stage)].m_premiumReward);
     }
-    EXPECT_EQ(coins, expected) << "start " << i << " with " << data.m_score << " points";
+    EXPECT_EQ(coins, expected) << "with " << data.m_score << " points";
     skipped += data.m_score;
-    CurrentGame::gameData = found.gameData;
-    CurrentGame::userSaveGame = found.userSaveGame;
-    RunAndKill(PlaySeason, std::uniform_int_distribution(2000, 150000)(random));
-  }
-  EXPECT_GT(claimed, 5);  // a busy machine comes less far
-  EXPECT_GT(skipped, 0);
-  EXPECT_GT(waited, 0);
-  CurrentGame::gameData = nullptr;
-  CurrentGame::userSaveGame = nullptr;
-  Files::SetDataFolder(before);
+  };
+  KilledGame{"killed_season", PlaySeason, look, [&] { return claimed > 5 && skipped > 0 && waited > 0; }}.Run();
 }
 }  // namespace
