@@ -39,6 +39,7 @@ class Game {
   };
   std::string OpenScreen(bool visible);  // what went wrong, if anything
   void ShowEmblem();
+  void KeepPicture();  // for the player, among his own
   void Draw();
   bool FollowWindow();
   double WaitForNextPicture();
@@ -53,7 +54,6 @@ class Game {
   std::unique_ptr<Renderer> renderer_;
   std::unique_ptr<Painter> painter_;
   std::unique_ptr<SoundOutput> sound_;
-  void KeepPicture();  // for the player, among his own
   bool isPaused_ = false;
   bool isClosed_ = false;
   bool isFullScreen_ = false;

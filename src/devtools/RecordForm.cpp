@@ -117,10 +117,9 @@ Panel RecordForm::JsonPage(const std::string& title, const std::string& json) {
 
 // The copy is whole.
 Panel::Row RecordForm::JsonRow(const Place& place) {
-  return {
-      "", {}, {{"As JSON", [place] { Panel::Open(JsonPage("JSON", JsonOf(place))); }}, {"Copy", [place] {
-                                                                                          Clipboard::Set(JsonOf(place));
-                                                                                        }}}};
+  auto show = [place] { Panel::Open(JsonPage("JSON", JsonOf(place))); };
+  auto copy = [place] { Clipboard::Set(JsonOf(place)); };
+  return {"", {}, {{"As JSON", show}, {"Copy", copy}}};
 }
 
 // The list may have become another one since the button was shown.

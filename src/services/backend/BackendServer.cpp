@@ -45,10 +45,10 @@ int64_t TurnedSinceStart(Database& data) {
 }  // namespace
 
 BackendServer::BackendServer(const std::string& path) : data_(path), world_(std::make_unique<WorldClock>(data_)) {
-  IsOpen();
+  Open();
 }
 
-bool BackendServer::IsOpen() {
+bool BackendServer::Open() {
   if (isOpen_) return true;
   try {
     data_.Together([this] {
@@ -96,7 +96,7 @@ BackendServer::Response BackendServer::Serve(const std::string& playerId, const 
     return {{BackendErrorCode::InvalidAuthToken, "Nobody is signed in"}, {}, {}};
   if (values.size() > operation->second.mostBytes)
     return {{BackendErrorCode::InvalidRequest, "No game has as much to say at once"}, {}, {}};
-  if (!IsOpen()) return {{BackendErrorCode::NoConnection, "The server is busy"}, {}, {}};
+  if (!Open()) return {{BackendErrorCode::NoConnection, "The server is busy"}, {}, {}};
   BackendCall call{*this, data_, playerId, {}};
   try {
     if (operation->second.needsStaff && !IsStaff(playerId))

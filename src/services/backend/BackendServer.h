@@ -64,7 +64,7 @@ class BackendServer {
  private:
   bool IsStaff(const std::string& playerId);
   void MakeTables();
-  bool IsOpen();  // false while another program holds the file
+  bool Open();  // once; false while another program holds the file
   Database data_;
   bool isOpen_ = false;
   std::unique_ptr<WorldClock> world_;
