@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveEventRun.h"
+#include "windows/events/SinglePlayerEventWindow.h"
 #include "windows/shop/GameOfferWindow.h"
 
 DESCRIBE(SinglePlayerEventInfoWindow) {
@@ -23,7 +24,9 @@ DESCRIBE(LiveEventDoor) {
 
 namespace {
 using Mode = LiveEventRun::Mode;
-}
+
+bool IsAllWon() { return LiveEventRun::GetMode() == Mode::ClaimReward; }
+}  // namespace
 
 bool SinglePlayerEventInfoWindow::CanShowEvents() {
   const auto event = LiveEventManager::Current();
@@ -38,13 +41,17 @@ bool SinglePlayerEventInfoWindow::CanShowEvents() {
 
 bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
   static PlayersOwn<std::string> toldCarnival;  // without fights the saved game has no record of it
+  static PlayersOwn<std::string> toldPrize;     // whoever comes home without it is told once
   if (!CanShowEvents()) return false;
-  if (LiveEventData* run = LiveEventRun::Mine()) {
+  std::string id = LiveEventManager::Current()->GetEventDataID();
+  if (IsAllWon()) {
+    if (toldPrize == id) return false;
+    toldPrize = id;
+  } else if (LiveEventData* run = LiveEventRun::Mine()) {
     bool isKnown = run->joined || !run->isNew;
     if (isKnown || std::exchange(run->isAnnounced, true)) return false;
     if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
   } else {
-    std::string id = LiveEventManager::Current()->GetEventDataID();
     if (toldCarnival == id) return false;
     toldCarnival = id;
   }
@@ -55,6 +62,7 @@ bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
 void SinglePlayerEventInfoWindow::OnCreate() {
   QevWindow::OnCreate();
   nextButton->OnClickEvent.Add(this, [](Object&) {
+    if (IsAllWon()) return SinglePlayerEventWindow::CollectReward();
     LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();
     CloseAll();
     SceneSignals::WantsMap();
@@ -69,9 +77,11 @@ void SinglePlayerEventInfoWindow::Open() {
   QevWindow::Open();
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   Get<Panel>()->title = Words::Key(event.m_titleKey);
-  descriptionText->text = Words::Key(event.m_descKey);
+  descriptionText->text = Words::Key(IsAllWon() ? "EVENT_ALL_WON" : event.m_descKey);
   eventBackground->Show(event);
   nextButton->object->SetActive(LiveEventRun::Mine() != nullptr);
+  nextButton->Get<Button>()->label = Words::Key(IsAllWon() ? "DAILY_COLLECT" : "EVENT_TO_THE_MAP");
+  nextButton->Get<Button>()->icon = IsAllWon() ? "gift" : "map";
   Every(1, [this] { SetTimer(); });
 }
 

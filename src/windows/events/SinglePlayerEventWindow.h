@@ -15,6 +15,7 @@ class SinglePlayerEventWindow : public QevWindow {
   DESCRIBED_CLASS(SinglePlayerEventWindow)
   // The one that fits the event; what is over is paid out at once.
   static void OpenForCurrentEvent();
+  static void CollectReward();
   // Until it ends; before it has begun, until then, with words that say so.
   static std::string TimeLeft(const SerializableLiveEvent& event, LiveEventRun::Mode mode);
   void Open() override;
@@ -32,7 +33,6 @@ class SinglePlayerEventWindow : public QevWindow {
   void OnAttack();
   void OnContinue();
   void OnClaimReward();
-  static void CollectReward();
   Mode mode_ = Mode::None;
   std::string shownEvent_;
 

@@ -43,6 +43,17 @@ TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceAlsoWhenTheGameStartsAgain
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
 }
 
+TEST_F(EventAnnouncementTest, WhoeverComesHomeWithoutTheLastPrizeCanTakeItThere) {
+  Begin("Spring");
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  Wait(0.5f);
+  EXPECT_TRUE(ScreenReader::Find("Claim")) << ScreenReader::Describe();
+  EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+}
+
 TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
   DateTime now(2026, 5, 2);
   CurrentGame::serverClock = [&] { return now; };
