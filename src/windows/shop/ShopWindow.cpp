@@ -190,8 +190,6 @@ void OffersShopWindow::ShowOffers() {
   for (bool starterPack : {false, true})
     if (auto offer = ShopOffersManager::GetOffer(starterPack))
       for (const TarskShopItem* item : ShopOffersManager::GetProducts(*offer)) all.emplace_back(offer, item);
-  constexpr size_t MOST = 3;  // side by side
-  if (all.size() > MOST) all.resize(MOST);
   offers.Show(all, [](GameOfferCard& card, auto& entry) { card.Show(*entry.first, *entry.second); });
   noOffers->object->SetActive(all.empty());
 }
