@@ -26,6 +26,7 @@ class WarRoadTest : public GrownGame {
 };
 
 TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
+  const auto& rules = ClanWarsRemoteProperties::Get();
   ASSERT_TRUE(ComesToCityGrown());
   EXPECT_EQ(War().WhyNotStart(), WarRefusals::NO_CLAN);
   Clan::CreateClan({.teamName = "The Third Legion"}, {});
@@ -36,7 +37,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   ASSERT_TRUE(IsAt(ClanWarState::Searching));
   Wait(0.01);
   ASSERT_TRUE(IsAt(ClanWarState::InPreview));
-  EXPECT_GT(War().TimePreviewLeftInSeconds(), 23 * 3600);
+  EXPECT_GT(War().TimePreviewLeftInSeconds(), (rules.clanWarPreviewDurationInHours - 1) * 3600);
   ClanWarsCapturePoint& base = *War().ClanWarGraph().GetCapturePointSeenAt(0);
   EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
   EXPECT_TRUE(War().HasNewWar());
@@ -47,7 +48,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   }));
   EXPECT_FALSE(War().HasNewWar());
   QevWindow::CloseAll();
-  Wait(24);
+  Wait(rules.clanWarPreviewDurationInHours);
   ASSERT_TRUE(IsAt(ClanWarState::InWar));
 
   ASSERT_EQ(War().WhyNotAttack(base), "");
@@ -72,7 +73,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_EQ(base.GetLatestScoreAndConsume(600, true, false), 0);
   EXPECT_EQ(War().GetWinningResources(ResourceTypes::TOKEN_MULTIPLAYER_WOOD), 2);
 
-  Wait(24);
+  Wait(rules.clanWarDurationInHours - rules.clanWarPreviewDurationInHours);
   ASSERT_TRUE(IsAt(ClanWarState::Ended));
   ASSERT_TRUE(War().HasRewards());
   SaveGameManager::Instance->ToggleSaving(false);

@@ -15,6 +15,8 @@ class ClanWarTest : public ClansOnServer {
     Found("The Third Legion");
     Pass(72);
   }
+  const ClanWarsRemoteProperties& rules = ClanWarsRemoteProperties::Get();
+  const double preview = rules.clanWarPreviewDurationInHours, fights = rules.clanWarDurationInHours - preview;
   ClanWarAnswer War() { return Ask(GetClanWar{}).answer; }
   ClanWarAnswer Begin() {
     Ask(StartClanWar{});
@@ -39,23 +41,23 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), WarRefusals::IN_PREVIEW);
   EXPECT_EQ(Refused(CancelClanWar{}), WarRefusals::AT_WAR);
 
-  Pass(24);
+  Pass(preview);
   EXPECT_EQ(Refused(ClanWarsAttackStarted{5}), WarRefusals::OUT_OF_REACH);
   EXPECT_EQ(Ask(ClanWarsAttackStarted{0}).answer.state, ClanWarState::InWar);
   EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), WarRefusals::TOO_SOON);
   EXPECT_EQ(Ask(ClanWarsPostAttackResult{0, 3}).answer.Score, 3);
   EXPECT_EQ(Ask(ClanWarsPostAttackResult{0, 3}).error.code, BackendErrorCode::InvalidRequest)
       << "one fight, one result";
-  Pass(12);
+  Pass(fights / 2);
   war = War();
   int mine = Points(war, true), theirs = Points(war, false);
   EXPECT_GT(mine + theirs, 0);
-  Pass(6);
+  Pass(fights / 4);
   war = War();
   EXPECT_GT(Points(war, true) + Points(war, false), mine + theirs) << "they fight on while the game is closed";
 
   int xp = Mine().xp;
-  Pass(6);
+  Pass(fights / 4);
   war = War();
   ASSERT_EQ(war.state, ClanWarState::Ended);
   EXPECT_GT(Mine().xp, xp);
@@ -69,7 +71,7 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   EXPECT_TRUE(War().prizes.empty());
   EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::RESTS);
   EXPECT_EQ(Ask(ClanWarsGetMatchHistory{}).answer.wars.size(), 1u);
-  Pass(24);
+  Pass(rules.warCooldownHours);
   EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
 }
 TEST_F(ClanWarTest, ALongSearchEndsWithAWarThatBeginsNow) {

@@ -30,7 +30,8 @@ class WarRulesTest : public testing::Test {
  protected:
   const DateTime start{2026, 5, 4, 12, 0, 0, DateKind::Utc};
   ClanWarDetails war = Begin(Clan("one", 5), Clan("two", 5), start);
-  DateTime at(double minutes) const { return start.AddDays(1) + TimeSpan::Minutes(minutes); }  // of the fights
+  const int hours = int((EndOf(war) - start).TotalHours());
+  DateTime at(double minutes) const { return FightsBegin(war) + TimeSpan::Minutes(minutes); }
   int Win(const std::string& who, int place, int points, double minutes) {
     return EndAttack(war, *FindParticipant(war, who), place, points, at(minutes));
   }
@@ -60,7 +61,7 @@ TEST_F(WarRulesTest, APlaceIsHeldFromItsDeadZoneOnAndPaysByTheMinute) {
   for (int i = 0; i < 4; ++i) Win("two0", 0, 3, 170 + i);
   EXPECT_EQ(HolderOf(war.extraData->arenas[0]), 1);
   EXPECT_EQ(PointsOf(war, 0, at(500)), 111);
-  EXPECT_EQ(WhyNotAttack(war, 0, 0, at(24 * 60)), WarRefusals::NO_WAR);
+  EXPECT_EQ(WhyNotAttack(war, 0, 0, EndOf(war)), WarRefusals::NO_WAR);
 }
 
 TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
@@ -96,7 +97,7 @@ TEST_F(WarRulesTest, MatesFollowOrders) {
 TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
   ClanWarDetails once = war, often = war;
   WarLife(once, 0, {}).LiveThrough(start, EndOf(war));
-  for (int hour = 0; hour < 48; ++hour)
+  for (int hour = 0; hour < hours; ++hour)
     WarLife(often, 0, {}).LiveThrough(start + TimeSpan::Hours(hour), start + TimeSpan::Hours(hour + 1));
   EXPECT_EQ(ToJson(once), ToJson(often));
 }
@@ -105,7 +106,7 @@ TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
 TEST_F(WarRulesTest, AWholeWarCostsTheServerLittle) {
   std::string record = ToJson(Begin(Clan("one", 20), Clan("two", 20), start));
   auto began = std::chrono::steady_clock::now();
-  for (int minutes = 0; minutes < 48 * 60; minutes += 10) {
+  for (int minutes = 0; minutes < hours * 60; minutes += 10) {
     ClanWarDetails read;
     ASSERT_TRUE(FromJson(record, read));
     DateTime from = start + TimeSpan::Minutes(minutes);
@@ -126,8 +127,9 @@ TEST_F(WarRulesTest, WarsStayOpenForLong) {
         ClanWarDetails played = Begin(Clan("one", members), Clan("two", members), start + TimeSpan::Minutes(i));
         WarLife life(played, lead, {});
         DateTime from = FightsBegin(played);
-        for (double hours : {12.0, 18.0, 24.0}) {
-          DateTime until = FightsBegin(played) + TimeSpan::Hours(hours);
+        double fights = (EndOf(played) - from).TotalHours();
+        for (double share : {0.5, 0.75, 1.0}) {
+          DateTime until = FightsBegin(played) + TimeSpan::Hours(fights * share);
           life.LiveThrough(from, until);
           leads.push_back(PointsOf(played, 0, until) - PointsOf(played, 1, until) > 0 ? 1 : 0);
           from = until;
