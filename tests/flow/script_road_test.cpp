@@ -54,6 +54,20 @@ TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
       << words;
 }
 
+// Whoever doesn't wait for the server gets what he has asked for, and pays for it.
+TEST_F(ScriptRoadTest, OnASlowLineTheCityGetsItsNewNameThoughTheWindowWasClosed) {
+  ASSERT_EQ(Play("until Missions 20s\nwait 2s\ncheat \"Give\" HardCoins 500\nwait 2s\nkill"), 0) << words;
+  const int before = Saved().gameData->resources["HARD_COIN"];
+  ASSERT_EQ(Play("until Missions 20s\nwait 2s\npress options\nwait 1s\npress changeCityName\nwait 1s\n"
+                 "press m_inputText\ntype \"Slowtown\"\nserver 4s\npress m_hardButton\nwait 1s\npress close\n"
+                 "wait 8s\nsee Slowtown\nkill"),
+            0)
+      << words;
+  SavedGame after = Saved();
+  EXPECT_EQ(after.userSaveGame->user->GetUserName(), "Slowtown");
+  EXPECT_LT(after.gameData->resources["HARD_COIN"], before);
+}
+
 // As a person plays it, through the windows that lie on the way.
 TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
   ASSERT_EQ(Play(R"(
