@@ -99,8 +99,7 @@ struct CounterLook {
   bool plus = false;
 };
 void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look);
-Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft);
-void DrawTooltip(Painter& painter, const Area& tooltip, std::string_view title, std::string_view text);
+void DrawTooltip(Painter& painter, const Area& tooltip);
 void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::string_view text = {});  // small and dark
 // A round mark on a corner, such as "placed", and the one over a building that waits for its owner.
 void DrawMark(Painter& painter, vec2 middle, float size, std::string_view icon, const Fill& fill);

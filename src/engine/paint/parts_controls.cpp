@@ -201,39 +201,10 @@ void DrawCounter(Painter& painter, const Area& counter, const CounterLook& look)
   painter.Icon("plus", plus.Inset(7));
 }
 
-namespace {
-constexpr float TIP_WIDTH = 400, TIP_PAD = 18, TIP_GAP = 12;
-struct TipTexts {
-  TextStyle titleStyle = T().texts.name, textStyle = Sized(T().texts.second, 20, T().colours.ink);
-  TextLayout title, text;
-  TipTexts(std::string_view head, std::string_view body, float width, bool rightToLeft) {
-    textStyle.lineHeight = 1.35f;
-    TextFit fit{.width = width, .rightToLeft = rightToLeft, .rich = true};
-    if (!head.empty()) title = TextLayout(head, titleStyle, fit);
-    if (!body.empty()) text = TextLayout(body, textStyle, fit);
-  }
-  float Between() const { return title.Size().y > 0 && text.Size().y > 0 ? 6 : 0; }
-};
-}  // namespace
-
-Area PlanTooltip(vec2 anchor, std::string_view title, std::string_view text, const Area& within, bool rightToLeft) {
-  TipTexts texts(title, text, TIP_WIDTH - 2 * TIP_PAD, rightToLeft);
-  float w = std::max(texts.title.Size().x, texts.text.Size().x) + 2 * TIP_PAD;
-  float h = texts.title.Size().y + texts.Between() + texts.text.Size().y + 2 * TIP_PAD;
-  float y = anchor.y - TIP_GAP - h;  // above its anchor, or below where there is no room
-  if (y < within.y) y = anchor.y + TIP_GAP;
-  float x = std::clamp(anchor.x - w / 2, within.x, std::max(within.x, within.Right() - w));
-  return {x, std::clamp(y, within.y, std::max(within.y, within.Bottom() - h)), w, h};
-}
-
-void DrawTooltip(Painter& painter, const Area& tip, std::string_view title, std::string_view text) {
+void DrawTooltip(Painter& painter, const Area& tip) {
   const auto& t = T();
   painter.Box(tip,
               Under(Plain(t.fills.cream.top, t.sizes.cardRadius, t.sizes.border, t.colours.ink), t.shadows.button));
-  TipTexts texts(title, text, tip.w - 2 * TIP_PAD + 0.5f, painter.RightToLeft());
-  vec2 at{tip.x + TIP_PAD, tip.y + TIP_PAD};
-  painter.Text(texts.title, at, texts.titleStyle);
-  painter.Text(texts.text, at + vec2(0, texts.title.Size().y + texts.Between()), texts.textStyle);
 }
 
 namespace {

@@ -107,7 +107,7 @@ void DrawLook(Painter& painter, const Area& area, SurfaceLook look) {
     case SurfaceLook::Strip:
       return DrawFootStrip(painter, area);
     case SurfaceLook::Tip:
-      return DrawTooltip(painter, area, "", "");
+      return DrawTooltip(painter, area);
   }
 }
 }  // namespace

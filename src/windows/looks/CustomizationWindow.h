@@ -38,7 +38,6 @@ class CustomizationWindow : public QevWindow {
   UIMode Mode() const { return mode_; }
   void SetMode(UIMode mode) { mode_ = mode; }
   BodyPartType SelectedBodyPart() const { return part_; }
-  const FittingRoom* Room() const { return room_ ? &*room_ : nullptr; }
   // For tutorials: the colour of the armour is to be changed, and can't be taken back meanwhile.
   void ToggleResetAndRestartButtons(bool toggle);
   void TutorialSelectSlotAndWaitForColorPress();

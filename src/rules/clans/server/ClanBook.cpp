@@ -178,11 +178,11 @@ std::vector<ClanMember> ClanBook::ApplicantsOf(const std::string& clan) const {
 std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::string& reader, bool withMembers) const {
   std::optional<ClanInfoData> clan;
   data_.Each(
-      "SELECT id, name, banner, description, language, isOpen, minFame, xp, battlesWon, warFame, members, totalPower, "
-      "totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?1), ifnull((SELECT player FROM "
-      "clanMembers WHERE clan = id AND role = ?3), ''), ifnull((SELECT sum(value) FROM clanMembers JOIN statistics AS "
-      "s "
-      "USING (player) WHERE clan = id AND s.name = 'Prestige' AND s.season = 0), 0) FROM clans WHERE id = ?2",
+      "SELECT id, name, banner, description, language, isOpen, minFame, xp, battlesWon, warFame, members, "
+      "totalPower, totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?1), "
+      "ifnull((SELECT player FROM clanMembers WHERE clan = id AND role = ?3), ''), ifnull((SELECT sum(value) FROM "
+      "clanMembers JOIN statistics AS s USING (player) WHERE clan = id AND s.name = 'Prestige' AND s.season = 0), "
+      "0) FROM clans WHERE id = ?2",
       {reader, id, int64_t(ClanRole::ClanMaster)}, [&](const Database::Row& row) { clan = ToClan(row); });
   if (clan) clan->ownerName = NameOf(clan->ownerId);
   if (!clan || !withMembers) return clan;
@@ -233,10 +233,6 @@ void ClanBook::Remove(const std::string& player) {
 
 void ClanBook::SetRole(const std::string& player, ClanRole role) {
   data_.Run("UPDATE clanMembers SET role = ? WHERE player = ?", {int64_t(role), player});
-}
-
-void ClanBook::AddExperience(const std::string& clan, int xp) {
-  data_.Run("UPDATE clans SET xp = xp + ? WHERE id = ?", {int64_t(xp), clan});
 }
 
 void ClanBook::UpdateClanParameters(const std::string& clan) {

@@ -28,7 +28,6 @@ class ClanBook {
   // The master hands his role on, and without anybody the clan ends.
   void Remove(const std::string& player);
   void SetRole(const std::string& player, ClanRole role);
-  void AddExperience(const std::string& clan, int xp);
   void UpdateClanParameters(const std::string& clan);  // the totals of its members
 
   // A line of the chat about something that happened; the keyword is one of ClanMessage's.

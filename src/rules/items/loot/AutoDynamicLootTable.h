@@ -18,7 +18,6 @@ class AutoDynamicLootTable : public GenericLootTable {
                                                  bool reduceChance) {
     return GenericLootTable::RandomItem(options, lootMetaLevel, filter, reduceChance);
   }
-  static bool IsNothing(const GenericLootInfo& info) { return info.item.Path().empty(); }
   static const Type& StaticType();
   static void Describe(TypeBuilder<AutoDynamicLootTable>& type);
 

@@ -2,11 +2,10 @@
 
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "windows/common/thumbnails/Thumbnail.h"
 
 DESCRIBE(QevBuySellWindow) {
   type.Base<QevWindow>();
-  FIELDS(resourcesButton, message, priceTitle, picture);
+  FIELDS(resourcesButton, message, priceTitle);
 }
 
 QevBuySellWindow::QevBuySellWindow() {
@@ -22,8 +21,6 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
   Get<Panel>()->title = title;
   message->text = text;
   priceTitle->text = Words::Key(isBuying ? "YOU_PAY" : "YOU_GET");
-  picture->object->Parent()->SetActive(false);
-  message->align = message->down = Align::Middle;
   Button& button = *resourcesButton->Get<Button>();
   button.label = Words::Key(isBuying ? "BUY" : "SELL");
   resourcesButton->canBuyColor = !isBuying ? "red" : costsHardCoins ? "purple" : "saffron";
@@ -32,10 +29,4 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
     Close(true);
     if (agreed) agreed();
   });
-}
-
-Thumbnail& QevBuySellWindow::ShowPicture() {
-  picture->object->Parent()->SetActive(true);
-  message->align = message->down = Align::Start;
-  return *picture;
 }

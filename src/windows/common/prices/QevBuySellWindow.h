@@ -3,7 +3,6 @@
 #include "windows/common/prices/QevSingleResourceButton.h"
 
 class Text;
-class Thumbnail;
 
 // Asks whether something is to be bought, or sold, for an amount of one resource.
 class QevBuySellWindow : public QevWindow {
@@ -14,10 +13,8 @@ class QevBuySellWindow : public QevWindow {
   // Title and message in the player's language. Once the player agrees, and can, the operation takes the offer.
   void Open(const std::string& title, const std::string& text, const Offer& offer, std::function<void()> take);
   using QevWindow::Open;
-  Thumbnail& ShowPicture();  // of what it is about, until it closes; for the caller to fill
 
  protected:
   Ref<QevSingleResourceButton> resourcesButton;
   Ref<Text> message, priceTitle;
-  Ref<Thumbnail> picture;
 };
