@@ -1,5 +1,6 @@
 // Short cuts for whoever plays a build to test it, and what belongs to this start of the game.
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
@@ -80,8 +81,7 @@ struct TempSaveGameStatsOnGUI {
   }
   static std::vector<Panel::Row> Rows() {
     ThePlayer::Game();
-    std::vector<Panel::Row> rows{
-        {"Next upload", NextUpload, {{"Save", [] { SaveGameManager::Instance->SaveGame(false, true); }}}}};
+    std::vector<Panel::Row> rows{{"Next upload", NextUpload, {{"Save", [] { SaveSoon(); }}}}};
     for (auto& [reason, count] : ThePlayer::Game().saveGameStats)
       rows.push_back({Log::Fill("{0}: {1}", {reason, std::to_string(count)})});
     return rows;

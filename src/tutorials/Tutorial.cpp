@@ -3,7 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
@@ -37,7 +37,7 @@ constexpr int MOST_TRIES = 5;       // presses without the wanted effect
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
-void Save() { SaveGameManager::Instance->SaveGame(false, true); }
+void Save() { SaveSoon(); }
 
 // Whoever has a past in this game, but none in its lessons, knows it already.
 bool HasPlayedBefore(const GameData& game) {

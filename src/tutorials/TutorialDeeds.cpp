@@ -4,7 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/world/object.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Merchant.h"
@@ -33,7 +33,7 @@ void AddOnce(const std::string& stage, Add add) {
   if (CurrentGame::Progress().tutorialStages[stage].hasAddedResources) return;
   add();
   CurrentGame::Progress().MarkTutorialStageAddedResources(stage);
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
 }
 
 void Report(const std::string& achievement) {

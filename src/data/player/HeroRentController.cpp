@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 
 DESCRIBE(HeroRentSettings) {
   type.Base<DataAsset>();
@@ -37,7 +37,7 @@ void HeroRentController::Initialized(bool isRentHeroesActive) {
 void HeroRentController::StartHeroDemo() {
   CurrentGame::gameData->heroRentStartDate = CurrentGame::ServerTime();
   CurrentGame::gameData->needToShowHeroRentFinishWindow = true;
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
 }
 
 void HeroRentController::OnFrame() {

@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/GameFile.h"
 #include "data/storage/LocalSaveGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -84,8 +85,12 @@ void SaveGameManager::Ask(const Request& request) {
 
 void SaveGameManager::WholeStep::Save(const std::string& name) {
   if (!Instance) return;
-  Instance->SaveGame(false, true);
+  SaveSoon();
   Instance->SaveGameSoftWithUpload(name);
+}
+
+void SaveSoon() {
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
 }
 
 void SaveGameManager::SaveGame(bool forceUpload, bool waitOneFrame) {

@@ -6,7 +6,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
@@ -39,7 +39,7 @@ void CityState::Enter(const FSMParameters& given) {
     for (auto& fighter : CurrentGame::gameData->fighters)
       if (CityManager* manager = CityManager::Instance; manager && !manager->gladiators.FindGladiator(fighter->id))
         manager->gladiators.AddGladiator(fighter, false);
-    SaveGameManager::Instance->SaveGame(false, true);
+    SaveSoon();
   }
   for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   myOwner->StartRoutine(Continue());

@@ -7,7 +7,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/achievements/AchievementFeeders.h"
@@ -36,8 +36,7 @@ DESCRIBE(AchievementsManager) {
 namespace {
 // The end of a match saves what was counted in it.
 void SaveAchievements() {
-  if (SaveGameManager* saves = SaveGameManager::Instance; saves && !CombatManager::Instance)
-    saves->SaveGame(false, true);
+  if (!CombatManager::Instance) SaveSoon();
 }
 }  // namespace
 

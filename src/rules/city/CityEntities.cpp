@@ -2,7 +2,7 @@
 
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/gladiators/CityFighter.h"
 
@@ -109,6 +109,4 @@ void CityEntities::Forget(const Building& building) {
   std::erase_if(buildingsInsideCity, [&](auto& b) { return b.GetEvenIfEnded() == &building; });
 }
 
-void CityEntities::Save() {
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
-}
+void CityEntities::Save() { SaveSoon(); }

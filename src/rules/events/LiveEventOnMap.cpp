@@ -6,7 +6,7 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/render/cloud_view.h"
 #include "engine/world/tween.h"
@@ -108,7 +108,7 @@ void ShowNew(MapManager& map) {
   map.Fly(mission->object->Position(), NEAR_ZOOM, FLIGHT);
   map.Prolong(FLIGHT + FALL);
   if (!std::exchange(run.isNew, false)) return;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
   map.After(BEFORE_IT_FALLS, [mission = Ref(mission), map = Ref(&map)] {
     if (!mission || !map) return;
     map->Appear(*mission);

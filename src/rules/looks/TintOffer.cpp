@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/rewards/TintsRewardManager.h"
@@ -57,7 +57,7 @@ TintOffer::Tints TintOffer::GenerateRandomOffer() {
   Tints tints = Read(places);
   game.tintOffer = places;
   game.nextTintOffer = CurrentGame::ServerTime().AddSeconds(catalogue.OfferDurationHours() * 3600.0);
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
   return tints;
 }
 

@@ -3,7 +3,7 @@
 #include "core/Blackboard.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/render/cloud_view.h"
 #include "engine/render/collider.h"
@@ -93,7 +93,7 @@ void MapManager::Update() {
   }
   shown.clear();
   for (const MapPlan::Mission& mission : plan_.missions) shown[mission.match->name] = mission.stars;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }
 
 bool MapManager::IsOpening(const std::string& path) const {

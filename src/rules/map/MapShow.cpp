@@ -5,7 +5,7 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/render/cloud_view.h"
 #include "engine/world/tween.h"
@@ -147,7 +147,7 @@ Routine MapShow::ShowBoss() {
   if (!isThere) Log::Error("Timed out while generating world map bosses!");
   if (!boss || !boss->Model()) co_return;
   game.currentBossLevel = boss->Match()->GetName();
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
   Fly(boss->bossAnchor->Position() + ROOM_TO_SPEAK, BOSS_ZOOM, FLIGHT);
   co_await Rest(FLIGHT * BEFORE_HE_SPEAKS);
   if (!boss) co_return;

@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
@@ -48,7 +49,7 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
     if (match.Get() == combat.Match) return;
   combatManager = combat;
   // What the fight has cost stays paid from now on.
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
   OnQuit();  // a game that is killed has no time for it
 }
 
@@ -98,8 +99,8 @@ bool OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighter
   for (auto& [id, life] : fighterIds)
     if (auto fighter = game.GetFighter(id)) FighterManager::Instance().levels.ModifyHealth(*fighter, 0);
   std::string event = MultiplayerRecords::GetLiveEventForPenalty();
-  bool costsLife = !event.empty() && game.liveEventData && game.liveEventData->eventId == event &&
-                   game.liveEventData->livesLeft > 0;
+  bool costsLife =
+      !event.empty() && game.liveEventData && game.liveEventData->eventId == event && game.liveEventData->livesLeft > 0;
   if (costsLife) --game.liveEventData->livesLeft;
   return costsLife;
 }

@@ -10,6 +10,7 @@
 #include "data/social/OnlineMessageRecoveryData.h"
 #include "data/storage/GameRecovery.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/codec/compression.h"
@@ -56,7 +57,7 @@ void OnlineMessagesController::Register(const std::vector<OnlineMessage>& messag
   if (fresh.empty()) return;
   CurrentGame::gameData->RegisterOnlineMessagesInLog(fresh);
   CurrentGame::gameData->RemoveExpiredMessages();
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
   for (const Message& message : fresh) OnMessageArrived.Raise(*message);
   OnMessagesChanged.Raise();
 }
@@ -76,7 +77,7 @@ void OnlineMessagesController::MarkSeen(OnlineMessage& message) {
   if (message.seen) return;
   message.seen = true;
   if (!HasGift(message) && !HasCity(message)) message.actionPerformed = true;
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
   OnMessagesChanged.Raise();
 }
 

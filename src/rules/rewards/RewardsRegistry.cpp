@@ -2,7 +2,7 @@
 
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/rewards/ItemReward.h"
 
@@ -190,5 +190,5 @@ void RewardsRegistry::StoreInPendingRewards(bool limitMaxRewards) {
   auto saved = std::make_shared<SaveableRegistry>(Save());
   CurrentGame::Belongings().StorePendingReward(saved, limitMaxRewards);
   id = saved->id;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }

@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "online/QevOnlineManager.h"
@@ -226,8 +227,7 @@ void SeasonPassManager::TryAddScoreToMission(const std::string& missionId, int q
     if (!mission->IsCompleted()) return;
     Log::Info("Mission completed: {0}", missionId);
     // The end of a match saves what was done in it.
-    if (SaveGameManager* saves = SaveGameManager::Instance; saves && !CombatManager::Instance)
-      saves->SaveGame(false, true);
+    if (!CombatManager::Instance) SaveSoon();
     return MissionCompleted.Raise(*mission);
   }
 }

@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
 #include "rules/shop/DollarsExchangeRatio.h"
@@ -98,7 +99,7 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     if (isWish && CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
     Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
   ScreenLoan::OnLent.Raise();
   Services::Get().purchases.Buy(item.inGameItemName, order + END_OF_ORDER + note, {this, answer});
 }

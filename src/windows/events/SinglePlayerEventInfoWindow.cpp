@@ -3,7 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/PlayersOwn.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -50,7 +50,7 @@ bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
   } else if (LiveEventData* run = LiveEventRun::Mine()) {
     bool isKnown = run->joined || !run->isNew;
     if (isKnown || std::exchange(run->isAnnounced, true)) return false;
-    if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+    SaveSoon();
   } else {
     if (toldCarnival == id) return false;
     toldCarnival = id;

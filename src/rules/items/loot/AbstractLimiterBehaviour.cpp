@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 
 DESCRIBE(AbstractLimiterBehaviour) {
   type.Base<DataAsset>();
@@ -22,9 +22,7 @@ bool AbstractLimiterBehaviour::IsOver(const std::optional<DateTime>& start) cons
   return (CurrentGame::ServerTime() - *start).TotalSeconds() > m_timeToResetInMinutes * 60;
 }
 
-void AbstractLimiterBehaviour::Save() {
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
-}
+void AbstractLimiterBehaviour::Save() { SaveSoon(); }
 
 void LimitedHardCoin::CheckTimerReset() {
   if (IsOver(CurrentGame::gameData->timeToInitHardCoinsLimier)) ResetData();

@@ -4,7 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -58,7 +58,7 @@ bool UpdateNewsWindow::OpenAutomaticallyIfNeeded() {
   if (!news || news->id == device.currentUpdateNewsWindowId) return false;
   if (news->id == HERO_NEWS && !CurrentGame::Roster().IsCorvessaAvailable()) return false;
   device.currentUpdateNewsWindowId = news->id;
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
   QevWindow::Of<UpdateNewsWindow>().Open();
   return true;
 }

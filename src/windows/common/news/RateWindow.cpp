@@ -3,7 +3,7 @@
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -36,7 +36,7 @@ bool Invitation::IsDue(double daysAtFirst, double daysBetween, bool mayBeExact) 
 void Invitation::Register() const {
   ++timesShown;
   lastShown = CurrentGame::ServerTime();
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
 }
 
 Invitation RateWindow::Asked() {
@@ -63,7 +63,7 @@ void RateWindow::OnCreate() {
   rateBtn->OnClickEvent.Add(this, [this, tell](Object&) {
     PlatformUtilsManager::OpenAppInStore();
     CurrentGame::userSaveGame->rateThisApp = true;
-    SaveGameManager::Instance->SaveGame(false, true);
+    SaveSoon();
     Close(true);
     tell("SI");
   });

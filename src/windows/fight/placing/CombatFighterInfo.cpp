@@ -4,7 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -161,7 +161,7 @@ void CombatFighterInfo::HardButtonPush(bool paid) {
   hardButton->object->SetActive(false);
   fighterData->normalizedHealth = 1;
   Refresh(true);
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }
 
 void CombatFighterInfo::OnTaskDone() {

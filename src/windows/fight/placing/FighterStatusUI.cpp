@@ -1,7 +1,7 @@
 #include "windows/fight/placing/FighterStatusUI.h"
 
 #include "data/gladiators/FighterData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
@@ -83,7 +83,7 @@ void FighterStatusUI::HardButtonPush(bool paid) {
   if (!paid || !task_) return;
   task_->SetProgress(1);
   TaskManager::Instance->EvaluateTasks();
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }
 
 void FighterStatusUI::HandleOnTaskComplete(Task& task) {

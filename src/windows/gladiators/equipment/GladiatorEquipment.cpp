@@ -2,7 +2,7 @@
 
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -73,6 +73,6 @@ bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType 
   if (item) fighter.AddItem(item, slot);
   FighterManager::RefreshPower(fighter);
   FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(false, true);
+  SaveSoon();
   return true;
 }

@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -179,5 +179,5 @@ void HeroRentFinishWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   if (!wasOpened || !CurrentGame::gameData) return;
   CurrentGame::gameData->sawHeroRentFinishWindow = true;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }

@@ -1,7 +1,7 @@
 #include "windows/rewards/daily/DailyRewardWindow.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
@@ -125,7 +125,7 @@ void DailyRewardWindow::OnConsume(Object&) {
   if (!rewards) return;
   Of<PendingRewardsWindow>().Open(rewards);
   Of<PendingRewardsWindow>().OpenChestOnceItLands();
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
+  SaveSoon();
 }
 
 void DailyRewardBadge::OnEnable() {

@@ -1,0 +1,4 @@
+#pragma once
+
+// Saves the game on the device with the next frame. Nothing where nobody saves.
+void SaveSoon();
