@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/base/date.h"
 #include "data/enums/MatchDifficulties.h"
+#include "engine/base/date.h"
 
 // What the command line asks for. Players need none of it.
 struct Options {
@@ -24,7 +24,7 @@ struct Options {
   std::string record;            // where a fight is recorded
   uint32_t seed = 1;             // of that fight
   MatchDifficulties difficulty = MatchDifficulties::NORMAL;
-  std::string log;               // what happened in it, a line each
+  std::string log;  // what happened in it, a line each
   bool help = false;
 
   bool Plays() const { return show.empty() && fight.empty() && from.empty(); }  // with the player's own city

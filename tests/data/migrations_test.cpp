@@ -143,7 +143,12 @@ TEST_F(MigrationsTest, FameStaysWithinItsDivision) {
   struct Case {
     int division, fame, then;
   };
-  for (Case c : {Case{0, 0, 0}, {0, 500, 499}, {1, 700, 700}, {1, 500, 501}, {1, 5000, 1499}, {2, 40000, 31000},
+  for (Case c : {Case{0, 0, 0},
+                 {0, 500, 499},
+                 {1, 700, 700},
+                 {1, 500, 501},
+                 {1, 5000, 1499},
+                 {2, 40000, 31000},
                  {2, 200, 200}}) {
     user.division = c.division, user.fame = c.fame;
     CityRepairs(game, user, rules).ChangeFameAfterClansUpdate();

@@ -20,7 +20,8 @@ class GrownGame : public RunningGame {
   bool StandsInArena() {
     return PassUntil([] {
       CombatManager* combat = CombatManager::Instance;
-      return combat && combat->Arena.Initialized && !SceneOperations::IsTransitionAcitve() && combat->IsIn(combat->idleState);
+      return combat && combat->Arena.Initialized && !SceneOperations::IsTransitionAcitve() &&
+             combat->IsIn(combat->idleState);
     });
   }
   // Sends the player's best gladiator into the fight that was prepared.

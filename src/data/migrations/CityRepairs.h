@@ -8,9 +8,9 @@ class CityRepairs {
  public:
   CityRepairs(GameData& game, UserInfo& user, MigrationRules& rules) : game_(game), user_(user), rules_(rules) {}
   void UpdateCityLevelByCurrentBuildingXP();
-  void FixBonuses();  // removes those of buildings that are gone
+  void FixBonuses();                  // removes those of buildings that are gone
   void ChangeFameAfterClansUpdate();  // nobody leaves his division by it
-  void DeleteOldSculptures();  // that were never finished; their orbs come back
+  void DeleteOldSculptures();         // that were never finished; their orbs come back
 
  private:
   bool HasBuilding(const std::string& id) const;

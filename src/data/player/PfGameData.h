@@ -3,8 +3,9 @@
 
 // Saved games as older versions kept them on the server: the same records under names of their own.
 namespace PfGameData {
-inline constexpr const char* KEY = "GameData";            // whole
-inline constexpr const char* PIECE_PREFIX = "GameData_";  // in pieces, counted from 0: what had outgrown one text, and newer than it
+inline constexpr const char* KEY = "GameData";  // whole
+// In pieces, counted from 0: what had outgrown one text, and is newer than it.
+inline constexpr const char* PIECE_PREFIX = "GameData_";
 inline constexpr size_t MOST_EVENTS = 4;
 
 // The text that the server's data of a player holds in that form; empty when there is none.

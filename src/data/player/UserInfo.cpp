@@ -19,9 +19,7 @@ DESCRIBE(UserInfo) {
   type.NoneWhenEmpty({"cityURL", "country", "deviceName", "gameVersion", "gladiatorNames"});
 }
 
-void UserInfo::ResetForOnline() {
-  playerPower = xp = lvl = fame = prestige = division = 0;
-}
+void UserInfo::ResetForOnline() { playerPower = xp = lvl = fame = prestige = division = 0; }
 
 void UserInfo::SetUserId(const std::string& id) {
   if (!id.empty()) userID = id;

@@ -133,7 +133,7 @@ void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::
     StepTarget->InterruptStep(whoInterrupted, reason);
   else
     Log::Error("[ERROR] Rate error, StepTarget shouldn't be null");
-  StopWaiting();  // the skill's end asks again whose step is next
+  StopWaiting();                                           // the skill's end asks again whose step is next
   if (whoInterrupted == running_ && !Interrupted) return;  // his own step goes on after it
   StepTarget = whoInterrupted;
   Interrupted = true;

@@ -100,7 +100,8 @@ void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool expl
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
   if (Arena.SoftOrderSystem)
-    Arena.SoftOrderSystem->ChangeMode(FighterSurroundings::HasOrders() ? OrderSystemMode::DragAndTap : OrderSystemMode::None);
+    Arena.SoftOrderSystem->ChangeMode(FighterSurroundings::HasOrders() ? OrderSystemMode::DragAndTap
+                                                                       : OrderSystemMode::None);
   ScenarioTrapPreset::LoadPreset(Arena.MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }

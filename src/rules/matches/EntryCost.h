@@ -12,5 +12,5 @@ class EntryCost {
   static Offer OfferFirstRound(const MatchSnapshot& match);  // whoever can't take it is not let in
   static void OnFirstRound(const MatchSnapshot& match);
   static void GiveBack(const MatchSnapshot& match);  // to whoever leaves before the fight
-  static void GiveBackUnfought();  // to whose game has ended while he still prepared for it
+  static void GiveBackUnfought();                    // to whose game has ended while he still prepared for it
 };

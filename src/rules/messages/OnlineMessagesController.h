@@ -27,8 +27,8 @@ class OnlineMessagesController : public Component {
   // A letter of the staff with an earlier state of the player's city, which can take the place of the present one.
   static bool HasCity(const OnlineMessage& message);
   static bool BeginsAnew(const OnlineMessage& message);  // that city is a new one
-  static bool RestoreCity(OnlineMessage& message);  // false, and nothing has changed, when it can't be read
-  static Event<> OnCityRestored;                    // the game starts anew
+  static bool RestoreCity(OnlineMessage& message);       // false, and nothing has changed, when it can't be read
+  static Event<> OnCityRestored;                         // the game starts anew
 
  protected:
   void OnCreate() override;

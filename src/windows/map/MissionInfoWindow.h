@@ -39,8 +39,8 @@ class MissionInfoWindow : public QevWindow {
   void GoToCombat();
   void OnExploreTouch(Object&);
   struct Visit {
-    std::string mission;                            // its place on the map
-    std::shared_ptr<MatchResult> lastResult;        // by then
+    std::string mission;                      // its place on the map
+    std::shared_ptr<MatchResult> lastResult;  // by then
   };
   static inline PlayersOwn<Visit> visit_;
   void LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish);

@@ -102,9 +102,7 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
   Pass(1);
   Press("clanChat");
   Pass(1);
-  auto said = [] {
-    return std::ranges::count(ClanChat::GetMessages(), "CLAN_SAY_WON_1", &ClanMessage::message);
-  };
+  auto said = [] { return std::ranges::count(ClanChat::GetMessages(), "CLAN_SAY_WON_1", &ClanMessage::message); };
   Press("chatInput");
   Press("messagesTab");
   Pass(1);

@@ -231,8 +231,7 @@ void ClanWars::End(War& war) {
   for (auto& team : teams)
     data_.Run(
         "DELETE FROM clanWars WHERE isOver = 1 AND id IN (SELECT id FROM clanWars WHERE first = ?1 OR second = ?1 "
-        "ORDER "
-        "BY id DESC LIMIT -1 OFFSET ?2)",
+        "ORDER BY id DESC LIMIT -1 OFFSET ?2)",
         {team.teamId, int64_t(WARS_KEPT)});
 }
 
@@ -264,8 +263,7 @@ std::vector<std::string> ClanWars::LedByMates() const {
   std::vector<std::string> clans;
   data_.Each(
       "SELECT m.clan FROM accounts CROSS JOIN clanMembers AS m USING (player) JOIN clans ON clans.id = m.clan WHERE "
-      "kind "
-      "!= 'rival' AND nextWar <= ?1 GROUP BY m.clan HAVING max(m.role) < ?2 AND NOT EXISTS (SELECT 1 FROM "
+      "kind != 'rival' AND nextWar <= ?1 GROUP BY m.clan HAVING max(m.role) < ?2 AND NOT EXISTS (SELECT 1 FROM "
       "clanWarSearches WHERE clan = m.clan) AND NOT EXISTS (SELECT 1 FROM clanWars WHERE isOver = 0 AND (first = "
       "m.clan "
       "OR second = m.clan)) ORDER BY m.clan",

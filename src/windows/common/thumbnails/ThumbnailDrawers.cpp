@@ -61,7 +61,8 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
   }
   auto ready = [shown = Ref(thumbnail), subject](Object& model, const std::shared_ptr<FighterData>& fighter) {
     if (!shown || !shown->Awaits(subject)) return model.Destroy();
-    if (auto* figure = model.GetInChildren<FighterFigure>(true)) figure->HideParticles();  // their light has no edge here
+    if (auto* figure = model.GetInChildren<FighterFigure>(true))
+      figure->HideParticles();           // their light has no edge here
     constexpr float LEAST_HEIGHT = 256;  // for larger places, which will show the same picture
     vec2 size = shown->PictureSize();
     shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, size * std::max(1.0f, LEAST_HEIGHT / size.y),

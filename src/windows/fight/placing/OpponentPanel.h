@@ -18,8 +18,8 @@ class OpponentPanel : public Component {
   Ref<Badge> searches;  // of those that are allowed
   DESCRIBED_CLASS(OpponentPanel)
   void Show(const MatchSnapshot& match, const MultiplayerEvent* event);
-  void ShowPowers(int player, int enemy);  // of those who stand in the arena
-  void ShowFame(int gain, int loss);       // that is at stake for them
+  void ShowPowers(int player, int enemy);                                           // of those who stand in the arena
+  void ShowFame(int gain, int loss);                                                // that is at stake for them
   std::vector<Object*> TakenParts() const { return {sides, gains, ownResources}; }  // of the screen
 
  private:

@@ -50,8 +50,7 @@ void FightSteering::CombatState::OnFrame() {
   DragToGiveOrderController& drags = static_cast<FightSteering*>(owner)->Drags();
   if (AbstractFighter* fighter = drags.CheckDragFromFighter()) return drags.StartDraggingToGiveOrder(*fighter);
   bool isDrag = DragToGiveOrderController::Dragging || DragToGiveOrderController::DragDone;
-  if (Input::Get().WasReleased(owner->GetClock()) && !isDrag && !isSpent && !ArenaPointer::IsOverInterface())
-    Tap();
+  if (Input::Get().WasReleased(owner->GetClock()) && !isDrag && !isSpent && !ArenaPointer::IsOverInterface()) Tap();
 }
 
 void FightSteering::CombatState::Tap() {

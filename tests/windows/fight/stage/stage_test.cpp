@@ -142,8 +142,7 @@ TEST_F(StageTest, BloodStaysWhereSomebodyDiedUnlessHeFell) {
   Pass(world, 10);
   std::vector<FloorStain*> stains = world.FindAll<FloorStain>();
   EXPECT_GT(stains.size(), 1u);
-  for (FloorStain* stain : stains)
-    EXPECT_LT(glm::distance(stain->object->Position(), enemy.object->Position()), 2.5f);
+  for (FloorStain* stain : stains) EXPECT_LT(glm::distance(stain->object->Position(), enemy.object->Position()), 2.5f);
 }
 
 TEST_F(StageTest, ABossSpeaksBeforeATapBeginsTheMatch) {

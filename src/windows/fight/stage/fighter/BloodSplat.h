@@ -5,7 +5,7 @@
 // Scatters stains over the floor around it as soon as it is made. They stay when it goes.
 class BloodSplat : public Component {
  public:
-  std::vector<std::string> bloodSplat;            // templates, any of which may be taken
+  std::vector<std::string> bloodSplat;             // templates, any of which may be taken
   MinMax sizeVariation{.min = 0.7f, .max = 1.3f};  // of their own size
   int bloodSplatQuantity = 1;
   DESCRIBED_CLASS(BloodSplat)

@@ -5,8 +5,8 @@
 DESCRIBE(FXHitContainerCombat) {
   type.Base<DataAsset>();
   FIELDS(particleHitFlesh, particleHitMetal, particleDoSkill, particleDead, particlePushDust, particleFallOrJump,
-         particleHeavyHitFloor, particleHealing, particlesDodge, bloodDead, optionalEnterArenaParticles, optionalEnterArenaSound,
-         enterArenaParticlesDelay);
+         particleHeavyHitFloor, particleHealing, particlesDodge, bloodDead, optionalEnterArenaParticles,
+         optionalEnterArenaSound, enterArenaParticlesDelay);
   FIELDS(soundFxFlesh, soundFxMetal, soundFxDamage, soundFxDeath, soundFxGrunt, soundFxJump, soundFxFall,
          soundFxAttackStart, soundFxPushedLoop, shout, taunt, soundHeavyHitFloor, skillScream, weaponLength);
 }
