@@ -7,8 +7,10 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/motion.h"
+#include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "rules/events/LiveEventManager.h"
+#include "rules/events/LiveEventRun.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
@@ -18,9 +20,10 @@
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
-  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
-         chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject, winnerJingle,
-         winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
+  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent,
+         backToRest, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject,
+         winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound,
+         appearSound);
 }
 
 namespace {
@@ -202,6 +205,7 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
+  ShowBackToRest();
   ShowFixedRewards();
   chest->object->SetActive(HasChest());
   if (result_->multiChests)
@@ -221,6 +225,15 @@ Timeline EndGameWindow::FixedRewardsSequence() {
       if (std::count(more->matches.begin(), more->matches.end(), definition->GetType().name) > 0)
         if (auto shownLater = more->CustomAnimation(*result_)) line.Append(*shownLater);
   return line;
+}
+
+// Between two rests of an event a defeat costs what was won since.
+void EndGameWindow::ShowBackToRest() {
+  const MatchSnapshot& match = *result_->matchSnapshot;
+  bool isOfEvent = !HasWon() && !match.liveEventId.empty() && LiveEventRun::Mine();
+  int next = isOfEvent ? LiveEventRun::NextStage() : match.stageIndex;
+  backToRest->object->SetActive(next < match.stageIndex);
+  backToRest->text = Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
 }
 
 // All that was won. Of what is left to give, the stores could not take any more.
