@@ -10,7 +10,7 @@ void Checkout::Press(const Offer& offer, std::function<void()> take, const std::
   Offer::Amounts differences = offer.GetDifferences();
   for (auto [type, left] : differences)
     if (type == ResourceTypes::HARD_COIN && left < 0)
-      return ShopManager::OpenShopWindows(ShopOpenModes::GEMS, missingMessage);
+      return ShopManager::OpenShopWindows(ShopOpenModes::GEMS, missingMessage, "SHOP_TOO_FEW");
   QevBuyHardWindow::Instance().Open(
       missingMessage,
       [take = std::move(take)](bool paid) {

@@ -134,6 +134,6 @@ void QevBuyHardButton::Pay() {
         if (paid) paid(true);
       }))
     return;
-  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, context);
+  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, context, "SHOP_TOO_FEW");
   OnStoreOpened.Raise();
 }
