@@ -21,7 +21,7 @@
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
   FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent,
-         backToRest, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject,
+         lossOfEvent, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject,
          winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound,
          appearSound);
 }
@@ -205,7 +205,7 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
-  ShowBackToRest();
+  ShowLossOfEvent();
   ShowFixedRewards();
   chest->object->SetActive(HasChest());
   if (result_->multiChests)
@@ -227,13 +227,15 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   return line;
 }
 
-// Between two rests of an event a defeat costs what was won since.
-void EndGameWindow::ShowBackToRest() {
+// What a defeat costs in an event: a life, or what was won since the last rest.
+void EndGameWindow::ShowLossOfEvent() {
   const MatchSnapshot& match = *result_->matchSnapshot;
-  bool isOfEvent = !HasWon() && !match.liveEventId.empty() && LiveEventRun::Mine();
-  int next = isOfEvent ? LiveEventRun::NextStage() : match.stageIndex;
-  backToRest->object->SetActive(next < match.stageIndex);
-  backToRest->text = Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
+  const LiveEventData* run = HasWon() || match.liveEventId.empty() ? nullptr : LiveEventRun::Mine();
+  bool hasLives = run && LiveEventManager::Current()->m_lifeAttempts > 0;
+  int next = run ? LiveEventRun::NextStage() : match.stageIndex;
+  lossOfEvent->object->SetActive(hasLives || next < match.stageIndex);
+  lossOfEvent->text = hasLives ? Words(Words::Key("EVENT_LIVES").Get() + ": " + std::to_string(run->livesLeft))
+                               : Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
 }
 
 // All that was won. Of what is left to give, the stores could not take any more.

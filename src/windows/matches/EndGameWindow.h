@@ -39,7 +39,7 @@ class EndGameWindow : public QevWindow {
   void EndMatchAnimationReplay();
   void ShowOutcome(Timeline& line);
   Timeline FixedRewardsSequence();
-  void ShowBackToRest();
+  void ShowLossOfEvent();
   void ShowFixedRewards();
   void FitRewards();
   void FixedRewardAppear(GainedReward& entry, int number, Timeline& line);
@@ -54,7 +54,7 @@ class EndGameWindow : public QevWindow {
   Ref<VeltrinButton> revengeButton;
   Ref<Banner> winnerShield, loserShield;
   Ref<Rect> footer, fixedRewardsParent;
-  Ref<Text> backToRest;
+  Ref<Text> lossOfEvent;
   Ref<GainedReward> fame, chest;
   RowList<GainedReward> fixedRewards;
   RowList<EndGameFighterInfo> fighters;
