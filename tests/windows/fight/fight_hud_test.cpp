@@ -254,7 +254,22 @@ TEST_F(FightHudTest, LabelsTellBlowsApart) {
     auto& label = *FloatingLabelManager::Instance()->Shown().back()->Get<DamageText>();
     EXPECT_EQ(label.Says(), c.says);
     EXPECT_EQ(label.colour, teller.*c.colour) << c.says;
+    FloatingLabelManager::Instance()->Shown().back()->ForceFinish();
   }
+}
+
+TEST_F(FightHudTest, BlowsInARowStandUnderTheWordsOfTheFirst) {
+  Start();
+  auto& teller = *world.Find<QevLabelManager>();
+  auto says = [&](bool player, float damage, AttackTypes attack) {
+    teller.ShowDamageLabel(*Fighter(player).object, damage, attack, false, DamageTypes::NONE);
+    return FloatingLabelManager::Instance()->Shown().back()->Get<DamageText>()->Says();
+  };
+  EXPECT_EQ(says(false, -12, AttackTypes::BACK), "-12 From behind");
+  EXPECT_EQ(says(false, -15, AttackTypes::BACK), "-15");
+  EXPECT_EQ(says(true, -12, AttackTypes::BACK), "-12 From behind");
+  EXPECT_EQ(says(false, 0, AttackTypes::BLOCK), "Blocked");
+  EXPECT_EQ(says(false, 0, AttackTypes::BLOCK), "Blocked");
 }
 
 TEST_F(FightHudTest, SkillsLeaveTheirIconsForTheNextLabelOfTheirKind) {

@@ -36,9 +36,14 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   animTime_ = animTime;
   currentTime_ = 0;
   aside_ = 0;
+  hasPlace_ = false;
   InGroup = false;
   object->SetActive(true);
   Animate();
+}
+
+void FloatingLabel::LeaveOutWordsOf(const FloatingLabel& earlier) {
+  if (!myLabel->text.empty() && myLabel->word == earlier.myLabel->word) myLabel->word.clear();
 }
 
 void FloatingLabel::OnFrame() {
@@ -61,12 +66,13 @@ void FloatingLabel::Animate() {
 }
 
 Area FloatingLabel::Wanted() const {
-  vec2 size = myLabel->Size();
-  return Area::Around(place_, size.x, size.y);
+  vec2 size = myLabel->Size(), corner = place_ - myLabel->anchor.pivot * size;
+  return {corner.x, corner.y, size.x, size.y};
 }
 
 void FloatingLabel::MoveAside(float up) {
-  aside_ = glm::mix(aside_, up, std::min(1.0f, Step() * ASIDE_SPEED));
+  // It appears where there is room, and gives way gently later.
+  aside_ = std::exchange(hasPlace_, true) ? glm::mix(aside_, up, std::min(1.0f, Step() * ASIDE_SPEED)) : up;
   object->SetLocalPosition({place_.x, place_.y - aside_, 0});
 }
 

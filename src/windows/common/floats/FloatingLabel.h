@@ -19,6 +19,7 @@ class FloatingLabel : public Component {
   void EnableLabel(const std::string& text, Colour colour, Object& target, float animTime,
                    std::vector<std::string> icons);
   void EnableLabel(const std::string& text, Object& target, float animTime, std::vector<std::string> icons);
+  void LeaveOutWordsOf(const FloatingLabel& earlier);  // beside its number
   void ForceFinish();
   bool IsShown() const { return object->IsActiveSelf(); }
   Object* Target() const { return target_; }
@@ -40,5 +41,6 @@ class FloatingLabel : public Component {
   float animTime_ = 1;
   float currentTime_ = 0;
   float aside_ = 0;
+  bool hasPlace_ = false;  // since it was shown
   vec2 place_{0};
 };
