@@ -25,12 +25,6 @@ DESCRIBE(QevOnlineManager) {
 namespace {
 Backend& Server() { return Services::Get().backend; }
 
-// Where the server wants it, others hear of new players some days later.
-bool IsTooNewToShow() {
-  const PlayFabCore* core = PlayFabCore::Instance;
-  return core && CurrentGame::ServerTime() < core->authRequest.created.AddDays(core->timeBetweenSaveStatistics);
-}
-
 // In a later frame, as any other answer.
 template <class Answer>
 void Refuse(Answer answer) {
@@ -51,6 +45,12 @@ void QevOnlineManager::OnCreate() {
 
 void QevOnlineManager::OnDestroy() {
   if (SaveGameManager::cloud == this) SaveGameManager::cloud = nullptr;
+}
+
+// Where the server wants it, others hear of new players some days later.
+bool QevOnlineManager::IsTooNewToShow() {
+  const PlayFabCore* core = PlayFabCore::Instance;
+  return core && CurrentGame::ServerTime() < core->authRequest.created.AddDays(core->timeBetweenSaveStatistics);
 }
 
 bool QevOnlineManager::InternetAvailable() {

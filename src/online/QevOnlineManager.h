@@ -69,6 +69,7 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   void GetSocialLeaderboard(int count, std::vector<std::string> friends, Reply<bool, const Leaderboard&> answer);
   void GetShard(Reply<bool, const Leaderboard&> answer);  // those about the player
   void GetPositionInLeaderBoard(Reply<int> answer);       // from 0; -1: none
+  static bool IsTooNewToShow();                           // for rankings
   // What others see of the player: power, fame, level and the like.
   void UpdatePlayerStatistics(Reply<bool> answer = {});
 

@@ -9,6 +9,7 @@
 #include "engine/files/background.h"
 #include "online/QevOnlineManager.h"
 #include "online/TitleCollections.h"
+#include "rules/city/Building.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/server/LeagueRequests.h"
@@ -54,6 +55,7 @@ void MultiplayerEventsController::OnCreate() {
   localMultiplayerEvents_ = MultiplayerEvent::LoadAllEvents();
   ClearExpiredMultiplayerEventsData(true);
   MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerEventsController::KeepOwnFight);
+  Building::onBuildingTask.Add(this, &MultiplayerEventsController::OnBuildingTask);
 }
 
 void MultiplayerEventsController::OnDestroy() {
@@ -241,10 +243,28 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
                           }});
       saves->SaveGame(false, false);
     }
+    if (!arrived.empty()) UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger::ANY_MATCH);
   }
   SortNewestFirst(arrived);
   SortNewestFirst(log);
   return arrived;
+}
+
+void MultiplayerEventsController::UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const {
+  if (!CanAskServer() || QevOnlineManager::IsTooNewToShow()) return;
+  bool isAffected = std::any_of(localMultiplayerEvents_.begin(), localMultiplayerEvents_.end(), [&](auto* event) {
+    return std::any_of(event->updateScoreInfo.begin(), event->updateScoreInfo.end(),
+                       [&](auto& score) { return score.isLocal && score.HasToSendScores(trigger); });
+  });
+  if (isAffected) QevOnlineManager::Instance->UpdatePlayerStatistics();
+}
+
+// The new level is in the records a moment later.
+void MultiplayerEventsController::OnBuildingTask(Building& building, Veltrin::TaskManaging::Task& task) {
+  using enum Veltrin::TaskManaging::Status;
+  bool isDone = task.status == COMPLETED || task.status == QUICK_COMPLETED;
+  if (!building.isHeadQuarter || task.type != TaskTypes::UPGRADE || !isDone || CurrentGame::isSpectator) return;
+  After(1, [this] { UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger::HQ_LEVEL_UP); });
 }
 
 void MultiplayerEventsController::ClaimOnlineMatchReward(MatchResultSummary& summary) {

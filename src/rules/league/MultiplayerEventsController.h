@@ -4,6 +4,11 @@
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "services/Reply.h"
 
+class Building;
+namespace Veltrin::TaskManaging {
+class Task;
+}
+
 // Keeps the events between players that there are, the game's own and those of the server's board, and what others did
 // to the player's defence while he was away.
 class MultiplayerEventsController : public Component {
@@ -38,6 +43,8 @@ class MultiplayerEventsController : public Component {
   // The new ones, the newest first. Processed they move into the saved log, which then held the others.
   Summaries ProcessAndRetrieveNewMultiplayerResults(bool process, Summaries& log, int& fameDifference);
   void CompletelyRemoveMatchResult(const MatchResultSummary& summary);
+  // Rankings hear of it at once, not with the next upload of the city.
+  void UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const;
   static int GetFameFromResults(const Summaries& results);
   static void ClaimOnlineMatchReward(MatchResultSummary& summary);  // the caller saves
 
@@ -50,6 +57,7 @@ class MultiplayerEventsController : public Component {
   void TakeAttack(int64_t number, const std::string& told);  // by the server
   void KeepOwnFight(const MultiplayerEvent& event, MatchResult& result);
   void MakeRoomInLog(int coming);
+  void OnBuildingTask(Building& building, Veltrin::TaskManaging::Task& task);
   std::vector<MultiplayerEvent*> localMultiplayerEvents_;
   std::vector<EventPtr> serverCachedEvents_;
   Summaries listOfNewMatchResults_;
