@@ -19,7 +19,7 @@ constexpr Form FORMS[] = {
     {Kind::Online, "online", ""},  {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
     {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
     {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "tw"},
-    {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},
+    {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},  {Kind::Film, "film", "pt"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.

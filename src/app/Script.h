@@ -22,13 +22,14 @@ struct ScriptStep {
     Kill,
     Restart,
     Picture,
+    Film,
     Shapes,
     Cheat
   };
   Kind kind;
-  std::string what;                // a place, a text, a name or turns of the wheel
-  std::string to;                  // where a drag ends
-  double seconds = 0;              // of Wait and Clock; the limit of Until and Follow; how late the Server is
+  std::string what;    // a place, a text, a name or turns of the wheel
+  std::string to;      // where a drag ends
+  double seconds = 0;  // of Wait and Clock; the limit of Until and Follow; the length of a Film; how late the Server is
   std::vector<std::string> words;  // that follow a cheat's name
   std::string line;                // as it was written
 

@@ -96,6 +96,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       std::string path = step.what.ends_with(".png") ? step.what : step.what + ".png";
       return game_.TakePicture(path, &error) ? "" : error;
     }
+    case Kind::Film:
+      return CaptureVideoScreenShots(step.what, step.seconds);
     case Kind::Shapes:
       return LookOnAllShapes(step.what);
     case Kind::Cheat:
@@ -168,6 +170,19 @@ std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
     if (hasSpoken && game_.Age() - silentSince > SILENCE) return "";
   }
   return hasSpoken ? "the lesson has not come to its end" : "nobody takes the player by the hand";
+}
+
+std::string ScriptPlayer::CaptureVideoScreenShots(const std::string& folder, double seconds) {
+  constexpr double RATE = 30;
+  std::error_code fault;
+  std::filesystem::create_directories(folder, fault);
+  std::string error;
+  int last = int(std::ceil(seconds * RATE));
+  for (int shot = 0; shot <= last && error.empty(); ++shot) {
+    if (shot > 0) Wait(1 / RATE);
+    game_.TakePicture(folder + "/shot" + std::to_string(shot) + ".png", &error);
+  }
+  return error;
 }
 
 std::string ScriptPlayer::Drag(const std::string& from, const std::string& to) {

@@ -82,7 +82,8 @@ bool ScriptRun::TakesPictures() const {
   std::string text(1 << 16, 0);
   ssize_t length = pread(state_.script, text.data(), text.size(), 0);
   text = "\n" + text.substr(0, size_t(std::max<ssize_t>(length, 0)));
-  return length < 0 || text.find("\npicture ") != std::string::npos || text.find("\nshapes ") != std::string::npos;
+  auto has = [&](const char* step) { return text.find(step) != std::string::npos; };
+  return length < 0 || has("\npicture ") || has("\nshapes ") || has("\nfilm ");
 }
 
 void ScriptRun::Start() {
