@@ -47,6 +47,17 @@ void FileDownloader::DownloadSingle(int index, Answer answer, const std::string&
   StartTask(Fetch(fileBundles[size_t(index)], sample, std::move(answer)));
 }
 
+void FileDownloader::DownloadOneAllSamples(int index, const std::vector<std::string>& samples,
+                                           const std::vector<Answer>& answers) {
+  if (samples.size() != answers.size()) Log::Error("The number of samples are not the same as files to fill");
+  for (size_t i = 0; i < std::min(samples.size(), answers.size()); ++i) DownloadSingle(index, answers[i], samples[i]);
+}
+
+void FileDownloader::UpdateURLs(const std::vector<std::vector<std::string>>& newURLs) {
+  for (const auto& row : newURLs)
+    if (int index = row.size() > 1 ? indexOfName(row[0]) : -1; index >= 0) fileBundles[size_t(index)].url = row[1];
+}
+
 Routine FileDownloader::Fetch(FileBundle bundle, std::string sample, Answer answer) {
   constexpr int NOT_FOUND = 404;
   auto file = Download::Start(SampleURL(bundle, sample), {.seconds = downloadTimeout});
@@ -91,8 +102,14 @@ void CSVDownloader::DownloadTable(int index, TableAnswer answer, const std::stri
   auto read = [this, index, answer](const std::optional<std::string>& bytes, const std::string& name) {
     if (!bytes) return answer(std::nullopt, name);
     const FileBundle& bundle = fileBundles[size_t(index)];
-    answer(CSVReader::SplitCsvDictionary(TryToUncompressBytes(*bytes), bundle.startIndexCSV, bundle.keysAreRows, '\0'),
-           name);
+    cachedVersion[index] =
+        CSVReader::SplitCsvDictionary(TryToUncompressBytes(*bytes), bundle.startIndexCSV, bundle.keysAreRows, '\0');
+    answer(cachedVersion[index], name);
   };
   DownloadSingle(index, {this, read}, sample);
+}
+
+const CSVReader::Dictionary* CSVDownloader::GetCachedFile(int index) const {
+  auto known = cachedVersion.find(index);
+  return known == cachedVersion.end() ? nullptr : &known->second;
 }

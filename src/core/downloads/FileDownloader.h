@@ -26,6 +26,9 @@ class FileDownloader : public Component {
   // Side by side. A sample that the server does not have gives way to the file without one.
   void DownloadAll(Answer answer, const std::string& sample = "");
   void DownloadSingle(int index, Answer answer, const std::string& sample = "");
+  // One file in several samples, each with an answer of its own.
+  void DownloadOneAllSamples(int index, const std::vector<std::string>& samples, const std::vector<Answer>& answers);
+  void UpdateURLs(const std::vector<std::vector<std::string>>& newURLs);  // rows of a name and its address
   void LoadFromFilesystem(const FileBundle& bundle, Answer answer) const;
   int indexOfName(const std::string& name) const;  // -1: none
   static std::string SampleURL(const FileBundle& bundle, const std::string& sample);
@@ -35,6 +38,8 @@ class FileDownloader : public Component {
   Routine Fetch(FileBundle bundle, std::string sample, Answer answer);
 };
 
+using BytesDownloader = FileDownloader;  // hands over what came as it is
+
 // The same as tables, compressed or not.
 class CSVDownloader : public FileDownloader {
  public:
@@ -43,4 +48,8 @@ class CSVDownloader : public FileDownloader {
   void DownloadTable(int index, TableAnswer answer, const std::string& sample = "");
   // A length, then as many compressed bytes; whatever has another form is the text itself.
   static std::string TryToUncompressBytes(const std::string& bytes);
+  const CSVReader::Dictionary* GetCachedFile(int index) const;  // the one that came last; none before
+
+ private:
+  std::map<int, CSVReader::Dictionary> cachedVersion;
 };

@@ -2,6 +2,7 @@
 
 #include "core/downloads/FileDownloader.h"
 #include "core/downloads/ImageDownloader.h"
+#include "core/downloads/VideoDownloader.h"
 #include "engine/files/codec/data_compressor.h"
 #include "engine/files/download.h"
 #include "engine/files/files.h"
@@ -35,7 +36,8 @@ TEST_F(DownloadsTest, ATableComesFromTheServerAndLaterFromTheDiskWhateverItsForm
             {"tables/prices_.csv", "KEY,EN\nGOLD,Money\n"},
             {"names.bytes", std::string(reinterpret_cast<char*>(&length), 4) + packed}};
   auto& loader = world.Create("loader").Add<CSVDownloader>();
-  loader.fileBundles = {{"Prices", "tables/prices_[X].csv"}, {"Names", "names.bytes"}};
+  loader.fileBundles = {{"Prices", "tables/prices_[X].csv"}, {"Names", "where it was.bytes"}};
+  loader.UpdateURLs({{"Names", "names.bytes"}, {"Unknown", "elsewhere.csv"}});
   for (auto& bundle : loader.fileBundles) bundle.keysAreRows = true;
   std::string seen;
   auto read = [&](const std::optional<CSVReader::Dictionary>& table, const std::string&) {
@@ -78,5 +80,20 @@ TEST_F(DownloadsTest, APictureIsFetchedOnceAndEveryoneWhoWaitsIsAnswered) {
   ask("lion.png?v=2");
   Pass();
   EXPECT_EQ(pictures, 3);
+}
+
+TEST_F(DownloadsTest, AFilmIsFetchedOnceAndThenHere) {
+  Files::Delete(VideoDownloader::GeneratePath("lion.mp4"));
+  server["https://example.org/films/lion.mp4"] = "roar";
+  auto& films = world.Create("films").Add<VideoDownloader>();
+  films.serverUrl = "https://example.org/films/";
+  EXPECT_EQ(VideoDownloader::GetVideo("lion.mp4"), "None");
+  for (const char* name : {"lion.mp4", "lion.mp4", "tiger.mp4"}) films.CacheVideo(name);
+  Pass();
+  films.CacheVideo("lion.mp4");
+  EXPECT_EQ(downloads.addresses.size(), 2u);
+  EXPECT_EQ(VideoDownloader::GetVideo("tiger.mp4"), "None");
+  ASSERT_TRUE(VideoDownloader::GetVideo("lion.mp4").starts_with("file://"));
+  EXPECT_EQ(Files::Read(VideoDownloader::GetVideo("lion.mp4").substr(7)), "roar");
 }
 }  // namespace
