@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/files/assets.h"
+#include "engine/files/files.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "windows/common/UIAnimatorManager.h"
 #include "windows/common/lists/UIScrollRect.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 
@@ -168,5 +171,39 @@ TEST_F(ScrollListTest, ARowToChooseFromComesToRestAtAnItem) {
   view.SetSpeed(0);
   Wait(90);
   EXPECT_NEAR((view.Offset() + 150) / 100 - 0.5f, std::round(item) + 1, 0.02f) << "a short drag goes on, too";
+}
+
+TEST(UIAnimatorManagerTest, AnAnimatorSleepsOnceItsClipHasEndedAndWakesForTheNext) {
+  std::string folder = testing::TempDir() + "ui_animator";
+  Files::Write(folder + "/clips/rise.xml", R"(<clip length="1"/>)");
+  Files::Write(folder + "/controllers/row.xml", R"(<controller><triggers names="open"/>
+      <state name="Closed" clip="clips/rise"/><state name="Open" clip="clips/rise"/>
+      <transition from="*" to="Open" when="open" repeats="yes"/></controller>)");
+  Assets::SetRoot(folder);
+  World world;
+  Object& row = world.Create("row");
+  auto& animator = row.Add<Animator>();
+  auto& manager = row.Add<UIAnimatorManager>();
+  int ended = 0;
+  auto pass = [&](float seconds) {
+    for (int i = 0; i < int(seconds * 60); ++i) world.Frame(1 / 60.0);
+  };
+  manager.SetTrigger("open", [&] { ++ended; });
+  EXPECT_EQ(ended, 1) << "there is nothing to play yet";
+
+  animator.SetController("controllers/row");
+  manager.SetTrigger("open", [&] { ++ended; });
+  pass(0.9f);
+  EXPECT_EQ(ended, 1);
+  pass(1);
+  EXPECT_EQ(ended, 2);
+  EXPECT_FALSE(animator.IsEnabled());
+
+  manager.FastForward("open");
+  EXPECT_TRUE(animator.IsEnabled());
+  pass(0.7f);
+  EXPECT_FALSE(animator.IsEnabled());
+  EXPECT_EQ(animator.speed, 1);
+  Assets::SetRoot("assets");
 }
 }  // namespace

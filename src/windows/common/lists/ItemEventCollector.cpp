@@ -1,0 +1,3 @@
+#include "windows/common/lists/ItemEventCollector.h"
+
+DESCRIBE(ItemEventCollector) { type.Base<Component>(); }
