@@ -128,6 +128,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   SetFrame(list, toClip, light, shadows, target.GetForm().size, manner);
   GLuint paint = PaintOf(list, manner.coarsePaint);
   mirrors_ = manner.mirrors;
+  isCovered_ = light.cover.a > 0;
   BindTextures({shadows.SunMap(), shadows.HeightMap(), paint, noise_});
   glDepthFunc(GL_LESS);
   glDepthMask(GL_TRUE);
@@ -204,7 +205,10 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
   bool isShiny = kind != GlMesh::Matte && (mirrors_ || body.isFigure);
   std::string words = stage == Stage::Stored ? "STORED" : isShiny ? "SHINY" : "";
   if (!body.nodes.empty()) words += " NODES";
-  if (body.isFigure) words += " FIGURE";
+  if (body.isFigure)
+    words += " FIGURE";
+  else if (isCovered_)
+    words += " COVER";
   if (LooksOther(body.look)) words += " LOOK";
   if (body.mesh->isLively) words += " LIVELY";
   const gl::Program& program = Use(words);
@@ -231,6 +235,7 @@ void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stag
     if (part.bounds.IsSeenBy(toClip))
       (land.water && part.bounds.low.y < *land.water + SHORE ? wet : dry).push_back(&part);
   std::string words = stage == Stage::Stored ? "STORED GROUND" : "GROUND";
+  if (isCovered_) words += " COVER";
   auto draw = [&](const std::vector<const MeshPart*>& parts) {
     if (parts.empty()) return;
     Use(words).Set("place", mat4(1));

@@ -40,8 +40,9 @@ class SceneDrawing {
 
   std::map<std::string, gl::Program> programs_;
   std::map<const LandPaint*, std::pair<std::weak_ptr<const LandPaint>, gl::Texture>> paints_;
-  int coarsePaint_ = 0;  // of those that are there
-  bool mirrors_ = true;  // in the picture that is being drawn
+  int coarsePaint_ = 0;     // of those that are there
+  bool mirrors_ = true;     // in the picture that is being drawn,
+  bool isCovered_ = false;  // where something such as snow lies
   gl::Texture noise_;
   gl::Buffer block_, flatCorners_;
   gl::Array flatArray_, none_;

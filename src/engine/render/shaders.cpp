@@ -160,19 +160,16 @@ void main() {
   vec4 painted = texture(groundMap, P.xz / land.y + 0.5);
   s.colour = painted.rgb;
 #endif
-#ifndef FIGURE
+#ifdef COVER
 #ifdef GROUND
   float lies = cover.a * smoothstep(0.55, 1.0, s.normal.y);
 #else
   // It hides roofs up to a wavy line before their eaves, and slides off what is steep. Crowns of trees have no eaves:
   // there the land is low all around.
-  float lies = 0.0;
-  if (cover.a > 0.0) {
-    vec2 around = texture(heightMap, P.xz / land.x + 0.5).rg, wave = abs(fract(P.xz * vec2(0.9, 0.8) + P.zx * 0.3) - 0.5);
-    float falls = P.y - 1.5 * around.x + 0.5 * around.y + 0.4 * (wave.x + wave.y - 0.5);
-    float stays = max(smoothstep(0.97, 0.99, s.normal.y), smoothstep(0.46, 0.36, falls));
-    lies = min(1.0, cover.a * 1.3) * smoothstep(0.70, 0.74, s.normal.y) * stays;
-  }
+  vec2 around = texture(heightMap, P.xz / land.x + 0.5).rg, wave = abs(fract(P.xz * vec2(0.9, 0.8) + P.zx * 0.3) - 0.5);
+  float falls = P.y - 1.5 * around.x + 0.5 * around.y + 0.4 * (wave.x + wave.y - 0.5);
+  float stays = max(smoothstep(0.97, 0.99, s.normal.y), smoothstep(0.46, 0.36, falls));
+  float lies = min(1.0, cover.a * 1.3) * smoothstep(0.70, 0.74, s.normal.y) * stays;
 #endif
   s.colour = mix(s.colour, cover.rgb, lies * (1.0 - max(s.glow, bare)));
 #endif
