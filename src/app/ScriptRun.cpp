@@ -123,15 +123,17 @@ std::string ScriptRun::Do(const ScriptStep& step) {
 }
 
 int ScriptRun::Run() {
+  int result = 0;
   for (std::string line; ReadLine(line);) {
     std::string fault;
     auto step = ScriptStep::Read(line, fault);
     if (step) fault = Do(*step);
     if (fault.empty()) continue;
     Explain(line, fault);
-    return 1;
+    result = 1;
+    if (options_.script != "-") break;  // who types sees the fault and plays on
   }
-  return 0;
+  return result;
 }
 
 void ScriptRun::Explain(const std::string& line, const std::string& fault) {
