@@ -24,9 +24,12 @@ const char* ControlOf(SlotType slot) {
 }  // namespace
 
 TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
-  return FirstGladiator([health](FighterData& g) {
-    return g.normalizedHealth < health && CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
-  });
+  Gladiator worst;
+  for (auto& g : CurrentGame::Roster().fighters)
+    if (g->type != FighterTypes::HERO && g->normalizedHealth < (worst ? worst->normalizedHealth : health) &&
+        CurrentGame::Roster().GetFighterCurrentTask(*g) == TaskTypes::NONE)
+      worst = g;
+  return worst;
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
