@@ -91,7 +91,7 @@ void CwRewardsPopup::ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Re
 void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
   ClanWarRules::Gains gains = ClanWarsManager::GainsOf(war);
   Bonus bonus = Bonus::Of(ClanWarsManager::ResultOf(war));
-  clanXp->text = Words::Key("CLAN_WARS_XP", {Signed(gains.xp)});
+  clanXp->text = Words::Key("AMOUNT_OF_XP", {Signed(gains.xp)});
   xpBonus->text = bonus.xp;
   clanFame->text = Signed(gains.fame);
   fameBonus->text = bonus.fame;

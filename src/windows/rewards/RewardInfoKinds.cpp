@@ -78,7 +78,7 @@ void ConsumableRewardInfo::Initialize(Line reward, bool showThumbnailOnInitializ
 }
 std::string ConsumableRewardInfo::Amount() const {
   const ConsumableItemPrefab* item = ConsumableOf(Reward);
-  return item ? item->GetConsumableItemDefinition().GetFormattedValue() : "";
+  return item ? item->GetConsumableItemDefinition().GetLabel() : "";
 }
 
 void ConsumableRewardInfo::SetThumbnail() {

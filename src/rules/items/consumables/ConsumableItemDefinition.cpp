@@ -25,6 +25,7 @@ std::string ConsumableItemDefinition::GetLocalizedDescription() const {
 std::string ConsumableHealing::GetFormattedValue() const { return Percent(value); }
 std::string ConsumableTraining::GetFormattedValue() const { return "+" + Decimal(value, 1); }
 std::string ConsumableXP::GetFormattedValue() const { return Grouped(int64_t(value)); }
+std::string ConsumableXP::GetLabel() const { return VeltrinLocalization::Get("AMOUNT_OF_XP", {GetFormattedValue()}); }
 
 std::string ConsumableBooster::GetFormattedValue() const {
   switch (boosterType) {

@@ -33,7 +33,7 @@ void QevConsumableSlotBase::Initialize(ItemPtr item) {
   const ConsumableItemDefinition& kind = itemInfoPrefab->GetConsumableItemDefinition();
   content->object->SetActive(true);
   disabledText->object->SetActive(false);
-  value->text = kind.GetFormattedValue();
+  value->text = kind.GetLabel();
   type->icon = itemInfoPrefab->consumableIcon;
   type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
   icon->grey = 0;
