@@ -19,6 +19,7 @@
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/ArenaPointer.h"
+#include "windows/fight/playing/FightHud.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 
 namespace HudStates {
@@ -184,7 +185,7 @@ void BasePlaceFightersState::ShowHint() {
   const CombatFighterInfo* picked = CombatFighterInfo::CurrentSelected;
   bool isFirst = !picked && myOwner->Combat().GetFighters(true).empty();
   int wounded = picked || isFirst ? 0 : CountWounded();
-  panel->hint->object->SetActive(picked || isFirst || wounded > 0);
+  panel->hint->object->SetActive(!FightHud::somebodyExplains && (picked || isFirst || wounded > 0));
   panel->hint->icon = wounded > 0 ? "heal" : "info";
   if (picked)
     panel->hint->text = Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())});
