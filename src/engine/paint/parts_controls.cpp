@@ -30,7 +30,7 @@ void DrawSlotMarks(Painter& painter, const Area& slot, const SlotLook& look) {
     painter.Box(tag, Plain(t.colours.ink.Faded(0.92f), 7));
     DrawLabel(painter, tag, look.level, style);
   }
-  if (!look.better && look.state != SlotLook::Empty) return;
+  if (!look.better) return;
   DrawMark(painter, In(painter, slot, {slot.w - 22, -8, 30, 30}).Middle(), 30, "plus", t.fills.green);
 }
 

@@ -53,6 +53,7 @@ void QevForgeItemSlot::Initialize(const ForgeChoice::Item& shown) {
   auto* kind = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
   Slot& slot = *Get<Slot>();
   slot.state = kind ? SlotState::Filled : SlotState::Empty;
+  slot.better = !kind;
   if (belongs_.empty()) belongs_ = slot.icon;
   slot.icon = kind ? "" : belongs_;
   icon->object->SetActive(kind != nullptr);
