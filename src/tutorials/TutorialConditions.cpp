@@ -159,6 +159,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
+    {"supplies",
+     [](const Asked& a) { return int(Player().inventoryConsumable.GetAllItems().size()) >= a.number; }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
     {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
     {"woodToken",

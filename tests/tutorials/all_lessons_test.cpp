@@ -152,6 +152,14 @@ const std::map<std::string, Moment> MOMENTS = {
       "", SceneOperations::GoToFirstCombat}},
     {"MultiplayerCombatTutorial", {8, {}, "MultiplayerCity1Tutorial", [] { return SceneOperations::GoToCityScene(); }}},
     // What comes later.
+    {"SuppliesTutorial",
+     {8,
+      [] {
+        Player().AddConsumableSlots(3);
+        for (int i = 0; i < 3; ++i)
+          Player().AddConsumableItem(
+              std::make_shared<ConsumableItemData>("EquipableItems/Consumables/HEALING/Consumable Health Small"), false);
+      }}},
     {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
     {"CaravanTutorial", {8, [] { Raze("Caravan"); }}},
     {"FirstHardChallengeTutorial", {8, [] { Player().progress.IncreseChallengesToGenerate(MatchDifficulties::HARD); }}},
