@@ -161,8 +161,9 @@ std::string HastyPlayer::GoHome() {
     // Whom a lesson sends into a fight is sent there again until he has won it.
     if (fate_.isTaught && WhatMustHold::IsInFight() && !WhatMustHold::IsTaught() && attempt % WINS_EVERY == 0)
       DeveloperMode::DoCheat()("Win", {});
-    if (WhatMustHold::IsTaught()) {
-      if (auto at = TutorialHelper::Instance().WhereToPress()) hands_.Press(*at);
+    auto shown = WhatMustHold::IsTaught() ? TutorialHelper::Instance().WhereToPress() : std::nullopt;
+    if (shown) {  // some lessons wait until he comes by
+      hands_.Press(*shown);
     } else if (const Seen* way = WayOut(all, attempt, any)) {
       hands_.Press(*way);
     } else if (all.empty() && attempt % 2) {
