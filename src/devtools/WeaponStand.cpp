@@ -17,6 +17,9 @@ class WeaponVisualizerTest {
  public:
   static WeaponVisualizerTest& Get() {
     static WeaponVisualizerTest bench;
+    static PlayersOwn<bool> isHis;  // whoever plays next finds it as it was at first
+    if (!isHis) bench = WeaponVisualizerTest();
+    isHis = true;
     return bench;
   }
   bool autoEquipOnWeaponChange = true;
@@ -47,7 +50,7 @@ class WeaponVisualizerTest {
   QevEquipableItemManager::Items weapons_;
   int currentWeapon_ = -1;
   std::string material_, originalMaterialPreset_;
-  PlayersOwn<std::shared_ptr<FighterData>> fighter_;  // none until he is placed
+  std::shared_ptr<FighterData> fighter_;  // none until he is placed
   EquipableType held_ = EquipableType::NONE;
   std::string inHand_;    // the model in its material
   bool attacks_ = false;  // as soon as he is seen
