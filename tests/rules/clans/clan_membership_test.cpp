@@ -254,9 +254,12 @@ TEST_F(ClanMembershipTest, WhatAClanAsksForBindsEverybodyWhoComes) {
     EXPECT_GE(member.fame, ASKED) << member.name;
     EXPECT_LE(member.inactivity, 14) << "nobody is away for longer than he is there";
   }
-  for (const ClanInfoData& other : Ask(GetClanLeaderboard{}).answer.clans)
-    for (const ClanMember& member : Ask(FindClans{"#" + other.teamId}).answer.clans.at(0).members)
+  const std::vector<ClanInfoData> ranked = Ask(GetClanLeaderboard{}).answer.clans;
+  for (const ClanInfoData& other : ranked) {
+    const ClanInfoData found = Ask(FindClans{"#" + other.teamId}).answer.clans.at(0);
+    for (const ClanMember& member : found.members)
       EXPECT_GE(member.fame, other.minFame) << member.name << " in " << other.teamName;
+  }
 }
 
 TEST_F(ClanMembershipTest, ASearchTellsAllThatItFinds) {
