@@ -6,7 +6,7 @@
 
 DESCRIBE(ChainedModuleScrollStage) {
   type.Base<Component>();
-  FIELDS(checkImage, next, later, rest, restricted, rounds, nextNumber, number);
+  FIELDS(checkImage, next, later, rest, restricted, guaranteeReward, rounds, nextNumber, number);
 }
 DESCRIBE(ChainedModule) {
   type.Base<Component>();
@@ -28,6 +28,9 @@ void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain,
   checkImage->SetActive(isWon);
   next->SetActive(stage == current);
   later->SetActive(stage > current);
+  bool isSpecial = shown.hasSpecialReward && !std::all_of(chain.stages.begin(), chain.stages.end(),
+                                                          [](auto& other) { return other.hasSpecialReward; });
+  guaranteeReward->SetActive(!isWon && isSpecial);
   rest->SetActive(!isWon && shown.isCheckpoint && chain.HasStagesWithoutRest());
   restricted->SetActive(!isWon && !classes.empty() && classes.front().fighterType != FighterTypes::ALL);
   rounds->object->SetActive(inRounds);

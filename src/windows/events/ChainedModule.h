@@ -7,8 +7,8 @@ class Chip;
 class Text;
 struct SerializableChainedMatch;
 
-// A stage on the strip: won, the next one, or still to come; in how many rounds it is fought, and whether not everybody
-// may take part.
+// A stage on the strip: won, the next one, or still to come; in how many rounds it is fought, whether it has a reward
+// of its own, and whether not everybody may take part.
 class ChainedModuleScrollStage : public Component {
  public:
   int stageNumber = 0;
@@ -19,7 +19,7 @@ class ChainedModuleScrollStage : public Component {
   void OnCreate() override;
 
  private:
-  Ref<Object> checkImage, next, later, rest, restricted;
+  Ref<Object> checkImage, next, later, rest, restricted, guaranteeReward;
   Ref<Chip> rounds;
   Ref<Text> nextNumber, number;
 };
