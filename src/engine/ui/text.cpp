@@ -66,10 +66,11 @@ TextLayout Text::Set(vec2 room, float smallest) const {
                      .rich = rich});
 }
 
-// Labels shrink before they wrap; paragraphs wrap, and shrink only where they lack height.
+// Labels shrink before they wrap; whole sentences wrap, and shrink only where they lack room.
 TextLayout Text::Set(vec2 room) const {
+  constexpr int MOST_OF_A_LABEL = 2;
   if (room.x <= 0) return Set(room, 1);
-  if (lines != 0) return Set(room, SHRINKS_TO);
+  if (lines != 0 && lines <= MOST_OF_A_LABEL) return Set(room, SHRINKS_TO);
   TextLayout whole = Set(room, 1);
   return whole.WasCut() ? Set(room, SHRINKS_TO) : whole;
 }

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
+#include "rules/fight/skills/StatBoostPassives.h"
 #include "rules/fight/skills/TargetBannerAction.h"
 #include "rules/fight/skills/TriggeredPassives.h"
 
@@ -79,6 +80,12 @@ int TurnsOf(const SkillScriptableObject::SkillLevel& level) {
   return boost && boost->useFixedTurns ? boost->fixedTurns : int(level.action ? level.action->value : 0);
 }
 
+float ChanceOf(const SkillScriptableObject::SkillLevel& level) {
+  if (!level.damageModifiers.empty()) return level.damageModifiers[0].chance;
+  auto* heals = dynamic_cast<const GetHealthOnAttackAction*>(level.action ? level.action->LoadAction() : nullptr);
+  return heals ? heals->m_percentageOfTrigger : 1;
+}
+
 // Some skills hand another one on, at the same level or at its first, and their texts tell its numbers too.
 struct GivenSkill {
   const SkillScriptableObject* skill = nullptr;
@@ -121,7 +128,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   };
   const SkillLevel& l = levels[level];
   auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
-  fill(localizationActionValueTag, l.action ? l.action->value : 0);
+  fill(localizationActionValueTag, l.action ? std::abs(l.action->value) : 0);  // the text has the sign
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].GetValue(0));
@@ -133,7 +140,9 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
       replace("[GIVEN_TURNS]", std::to_string(TurnsOf(*(*given)[itsLevel])));
       replace("[GIVEN_REACH]", Log::ToText((*given)[itsLevel]->reach));
     }
-  replace("[CHANCE]", FormatFloats(damage ? damage->chance : 1));
+  if (auto* reflects = dynamic_cast<const ReflectDamageAction*>(l.action ? l.action->LoadAction() : nullptr))
+    replace("[RETURNED]", FormatFloats(reflects->percentOfDamageReflected));
+  replace("[CHANCE]", FormatFloats(ChanceOf(l)));
   replace("[REACH]", Log::ToText(l.reach));
   replace("[COST]", std::to_string(l.requiredSkillPoints));
   replace("[COLOR]", VALUE_COLOR);

@@ -59,6 +59,10 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
       {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence −40%. Damage: +50%. Turns: 2."},
       {"Active/TargetSkill ALl",
        "Plant a banner. Enemies go for it first, until it falls. Friends within 2 cells: defence +10%."},
+      {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of full health."},
+      {"Passive/ReflectDamagePassiveSkill",
+       "15% of the blows against you also hurt the attacker, for 50% of the damage."},
+      {"Passive/_LooseHealthWhenAllyDiesPassiveSkill", "For every friend who falls: health −20%."},
       {"Passive/Vizudazod SecondWindPassiveSkill",
        "10% of your blows also give you a second wind: 4% of full health each turn, for 3 turns."}};
   for (auto& [path, text] : described)
