@@ -79,6 +79,17 @@ TEST(TextTest, NoLineIsWiderThanItsRoom) {
       }
 }
 
+TEST(TextTest, JapaneseLinesEndWithAPhraseWhereThatTakesNoMoreOfThem) {
+  InLanguage japanese("JA");
+  const std::string text = "ずいぶん遠くまで来たな。もう日が暮れるぞ。";
+  TextFit fit{.width = PLAIN.size * 14, .align = Align::Middle};
+  EXPECT_EQ(LinesOf(text, TextLayout(text, PLAIN, fit)),
+            (std::vector<std::string>{"ずいぶん遠くまで来たな。", "もう日が暮れるぞ。"}));
+  const std::string noPhrases = "剣闘士訓練場大闘技場王者決定戦";
+  fit.width = PLAIN.size * 8;
+  EXPECT_EQ(TextLayout(noPhrases, PLAIN, fit).Lines().size(), 2u);
+}
+
 TEST(TextTest, LongTextShrinksThenWrapsThenIsCut) {
   const char* text = "Finish the training now";
   float natural = TextLayout(text, PLAIN).Size().x;

@@ -22,8 +22,13 @@ const Shaped* ShapeTail(char32_t c, const Font& font, bool rightToLeft) {
 
 float WidthOf(const Shaped& tail) { return tail.advances.empty() ? 0 : tail.advances[0]; }
 
+using MayBreak = bool (*)(char32_t before, char32_t after);
+bool MayBreakBetweenPhrases(char32_t before, char32_t after) {
+  return MayBreakBetween(before, after) && PhraseEndsBetween(before, after);
+}
+
 // Cuts all paragraphs into lines of at most that width, a share of the size. Returns whether no word was broken.
-bool Wrap(const PreparedText& text, float width, std::vector<TextPiece>& lines) {
+bool Wrap(const PreparedText& text, float width, std::vector<TextPiece>& lines, MayBreak mayBreak = MayBreakBetween) {
   bool whole = true;
   lines.clear();
   for (auto& p : text.paragraphs) {
@@ -37,7 +42,7 @@ bool Wrap(const PreparedText& text, float width, std::vector<TextPiece>& lines) 
       upToBreak = 0;
     };
     for (int i = 0; i < count; ++i) {
-      if (i > first && p.shaped.starts[i] && MayBreakBetween(p.letters[i - 1].c, p.letters[i].c)) {
+      if (i > first && p.shaped.starts[i] && mayBreak(p.letters[i - 1].c, p.letters[i].c)) {
         float with = used + (p.letters[i - 1].c == 0xAD ? WidthOf(*text.hyphen) : 0);
         if (with <= width + SLACK || IsSpace(p.letters[i - 1].c)) lastBreak = i, upToBreak = used;
       }
@@ -105,14 +110,14 @@ class Fitter {
       float scale = 1 - (1 - smallest_) * float(step) / STEPS;
       if (fitsShrunk && scale <= needed) return Plain(needed);
       whole = WrapAt(scale, out);
-      if (whole && out.lines.size() <= Most(out.scale)) return Balanced(std::move(out));
+      if (whole && out.lines.size() <= Most(out.scale)) return Pleasing(std::move(out));
       if (smallest_ == 1) break;
     }
     if (fitsShrunk) return Plain(needed);
     // A word alone may get smaller still before it is broken.
     FittedText smaller;
     for (float scale = smallest_ * 0.95f; !whole && scale >= smallest_ * WORD_SHRINKS_TO; scale -= 0.05f)
-      if (WrapAt(scale, smaller) && smaller.lines.size() <= Most(scale)) return Balanced(std::move(smaller));
+      if (WrapAt(scale, smaller) && smaller.lines.size() <= Most(scale)) return Pleasing(std::move(smaller));
     return CutTo(Most(out.scale), std::move(out));
   }
 
@@ -148,15 +153,23 @@ class Fitter {
     }
     return out;
   }
+  // Lines end with a phrase where that takes no more of them.
+  FittedText Pleasing(FittedText out) const {
+    std::vector<TextPiece> trial;
+    bool byPhrases = Wrap(text_, fit_.width / (size_ * out.scale), trial, MayBreakBetweenPhrases) &&
+                     trial.size() == out.lines.size();
+    if (byPhrases) std::swap(out.lines, trial);
+    return Balanced(std::move(out), byPhrases ? MayBreakBetweenPhrases : MayBreakBetween);
+  }
   // Lines in the middle look best when they are about equally long.
-  FittedText Balanced(FittedText out) const {
+  FittedText Balanced(FittedText out, MayBreak mayBreak) const {
     size_t count = out.lines.size();
     if (fit_.align != Align::Middle || count < 2 || count > 4) return out;
     float high = fit_.width / (size_ * out.scale), low = high / 2;
     std::vector<TextPiece> trial;
     for (int i = 0; i < 5; ++i) {
       float width = (low + high) / 2;
-      if (Wrap(text_, width, trial) && trial.size() == count) {
+      if (Wrap(text_, width, trial, mayBreak) && trial.size() == count) {
         high = width;
         std::swap(out.lines, trial);
       } else {

@@ -101,6 +101,14 @@ bool MayBreakBetween(char32_t before, char32_t after) {
          IsLetter(after);
 }
 
+bool PhraseEndsBetween(char32_t before, char32_t after) {
+  if (IsSpace(before) || (!IsIdeographic(before) && !IsIdeographic(after))) return true;
+  if (OneOf(before, U"、。，；：！？…）」』】") || MayNotEnd(after)) return true;
+  // Particles and endings are in hiragana; what follows in another script begins anew, except after a polite prefix.
+  auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
+  return isHiragana(before) && !isHiragana(after) && !OneOf(before, U"おご");
+}
+
 Capital ToCapital(char32_t c, std::string_view language) {
   if (c < 0x80) {
     if (c == 'i' && language == "TR") return {0x130};

@@ -12,6 +12,8 @@ bool IsInvisible(char32_t c);    // direction marks, joiners, soft hyphens
 bool IsRightToLeft(char32_t c);  // Hebrew or Arabic script
 bool IsMark(char32_t c);         // belongs to the letter before it
 bool MayBreakBetween(char32_t before, char32_t after);
+// Scripts without spaces: whether a phrase ends there, as far as the letters tell. Others break between words anyway.
+bool PhraseEndsBetween(char32_t before, char32_t after);
 
 // The capital form, in the current language; two letters for the German sharp s.
 struct Capital {
