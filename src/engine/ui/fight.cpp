@@ -48,8 +48,9 @@ void OrderLine::Draw(DrawContext& on) {
 }
 
 void DamageText::Draw(DrawContext& on) { DrawDamage(on.painter, on.area.Middle(), {text, word, icons, colour}); }
+vec2 DamageText::Needs() const { return MeasureDamage({text, word, icons, colour}); }
 bool DamageText::HasChanged() {
-  vec2 wanted = MeasureDamage({text, word, icons, colour});
+  vec2 wanted = Needs();
   return std::exchange(wanted_, wanted) != wanted;
 }
 Rect::Wish DamageText::MeasureWidth() { return {wanted_.x, wanted_.x}; }

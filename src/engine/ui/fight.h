@@ -55,6 +55,7 @@ class DamageText : public Rect {
   Colour colour = Colour::Hex(0xff7a5e);
   DESCRIBED_CLASS(DamageText)
   std::string Says() const override { return text.empty() || word.empty() ? text + word : text + " " + word; }
+  vec2 Needs() const;  // its size, before it has been laid out
 
  protected:
   void Draw(DrawContext& on) override;

@@ -10,6 +10,7 @@ DESCRIBE(FloatingLabel) {
 
 namespace {
 constexpr float ASIDE_SPEED = 16;  // how fast one makes room for another
+constexpr float BODY = 46;         // from a target's middle to what stands beside it
 bool IsOfNumber(char c) { return (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.' || c == ',' || c == '%'; }
 }  // namespace
 
@@ -36,7 +37,7 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   animTime_ = animTime;
   currentTime_ = 0;
   aside_ = 0;
-  hasPlace_ = false;
+  hasPlace_ = beside_ = false;
   InGroup = false;
   object->SetActive(true);
   Animate();
@@ -60,14 +61,34 @@ void FloatingLabel::Animate() {
   myLabel->alpha = !at ? 0 : alphaCurve.keys.empty() ? 1 : alphaCurve.At(t);
   object->SetLocalScale(vec3(scale, scale, 1));
   if (!at) return;
+  vec2 over = at.value_or(vec2(0));
   float rise = offsetCurve.keys.empty() ? t : offsetCurve.At(t);
-  place_ = *at - vec2(0, rise * maxOnScreenDisplacement * Ui::Get().Screen().size.y);
+  vec2 screen = Ui::Get().Screen().size;
+  base_ = over.y;
+  place_ = over - vec2(0, rise * maxOnScreenDisplacement * screen.y);
+  float half = myLabel->Needs().x / 2;
+  if (beside_) {
+    // Whoever strikes it mostly comes from the screen's middle.
+    float outwards = over.x < screen.x / 2 ? -1 : 1, edge = over.x + outwards * (BODY + 2 * half);
+    place_.x += (edge < 0 || edge > screen.x ? -outwards : outwards) * (BODY + half);
+  }
+  // All of it can be read while its target is in sight.
+  if (over.x > 0 && over.x < screen.x && 2 * half < screen.x) place_.x = std::clamp(place_.x, half, screen.x - half);
   object->SetLocalPosition({place_.x, place_.y - aside_, 0});
 }
 
 Area FloatingLabel::Wanted() const {
-  vec2 size = myLabel->Size(), corner = place_ - myLabel->anchor.pivot * size;
+  vec2 size = myLabel->Needs(), corner = place_ - myLabel->anchor.pivot * size;
   return {corner.x, corner.y, size.x, size.y};
+}
+
+float FloatingLabel::Highest() const {
+  return base_ - myLabel->anchor.pivot.y * myLabel->Needs().y - maxOnScreenDisplacement * Ui::Get().Screen().size.y;
+}
+
+void FloatingLabel::StandBeside() {
+  beside_ = true;
+  Animate();
 }
 
 void FloatingLabel::MoveAside(float up) {

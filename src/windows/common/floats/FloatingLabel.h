@@ -28,6 +28,11 @@ class FloatingLabel : public Component {
   // Where it would stand alone, and where it has to go for others; on the canvas.
   Area Wanted() const;
   void MoveAside(float up);
+  bool HasPlace() const { return hasPlace_; }  // since it was shown
+  float Highest() const;                       // where its upper edge will be at the end, alone
+  // For where there is no room over its target.
+  void StandBeside();
+  bool IsBeside() const { return beside_; }
 
  protected:
   void OnCreate() override;
@@ -41,6 +46,7 @@ class FloatingLabel : public Component {
   float animTime_ = 1;
   float currentTime_ = 0;
   float aside_ = 0;
-  bool hasPlace_ = false;  // since it was shown
+  float base_ = 0;  // from where it rises
+  bool hasPlace_ = false, beside_ = false;
   vec2 place_{0};
 };

@@ -43,12 +43,22 @@ void FloatingLabelManager::Join(FloatingLabel& label, bool group) {
   shown_.push_back(label);
 }
 
+// For all that the target has there already, too.
+bool FloatingLabelManager::HasRoomAbove(size_t newest) const {
+  float highest = shown_[newest]->Highest();
+  for (size_t i = 0; i < newest; ++i)
+    if (auto& label = shown_[i]; label && label->IsShown() && label->Target() == shown_[newest]->Target())
+      highest -= label->IsBeside() ? 0 : label->Wanted().h;
+  return highest >= top;
+}
+
 // The newest stands where it wants to; earlier ones go up until nothing covers them.
 void FloatingLabelManager::OnLateFrame() {
   std::vector<FloatingLabel*> labels;
   std::vector<Area> wanted;
   for (size_t i = shown_.size(); i-- > 0;)
     if (FloatingLabel* label = shown_[i]; label && label->IsShown()) {
+      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandBeside();
       labels.push_back(label);
       wanted.push_back(label->Wanted());
     }

@@ -23,6 +23,7 @@ class FloatingLabelManager : public Component {
 
  private:
   FloatingLabel& Take();
+  bool HasRoomAbove(size_t newest) const;
   void Join(FloatingLabel& label, bool group);
   std::vector<Ref<FloatingLabel>> labelsList_;
   std::vector<Ref<FloatingLabel>> shown_;
