@@ -2,6 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -246,6 +247,7 @@ void CityHud::HandleOnAddXp(int xp, int level, float, bool newLevel, Object* sou
   if (FighterSurroundings::ActiveTutorialStage().empty()) return levelUpWindow->Open(level);
   CityManager::Instance->totals.GenerateCityLevelUpRewards(level, true);
   EventTracker::CityLevelUpRewardClaim();
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CITY_LEVEL_UP"));
 }
 void CityHud::ShowXp(ResourceTypes type) {
   if (type == ResourceTypes::XP && xpBar)
