@@ -1,9 +1,12 @@
 #include "windows/map/MapHud.h"
 
+#include "core/LandDrag.h"
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
+#include "engine/input/pointer.h"
+#include "engine/render/collider.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/map/MapManager.h"
@@ -11,6 +14,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/LeagueDoor.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/ChallengeProgressUI.h"
@@ -46,6 +50,29 @@ void OpenCampaignMission(MapMission& mission) {
   if (static_cast<CampaignMapMission&>(mission).isAvailable) return OpenWindow<CampaignMissionWindow>(mission);
   ErrorMessageManager::Instance().ShowError(Words::Key("MISSION_LOCKED_ERROR").Get());
 }
+
+// All can see it from the road, but its door is in the city.
+class ArenaOnMap : public Component, public PointerHandler {
+ public:
+  DESCRIBED_CLASS(ArenaOnMap)
+  void OnPointerClick(const PointerEvent&) override {
+    if (LandDrag::WasLastPress() || MapManager::ShowsNews() || QevWindow::GetOpenedWindows() > 0) return;
+    auto* door = Assets::Template("layouts/CityHud")->GetInChildren<InteligentMultiplayerButton>(true);
+    ErrorMessageManager::Instance().ShowError(Words::Key("ARENA_ON_MAP", {std::to_string(door->fromLevel)}).Get());
+  }
+};
+DESCRIBE(ArenaOnMap) { type.Base<Component>(); }
+
+void StandArena(const MapManager& map) {
+  constexpr float RADIUS = 2.8f;
+  for (const MissionPath* path : map.Plan().open)
+    if (auto at = map.PlaceOf(path->Id(), "arena")) {
+      Object& arena = World::Get().Create("Arena", map.object);
+      arena.SetPosition(*at);
+      arena.Add<ArenaOnMap>();
+      arena.Add<SphereCollider>().radius = RADIUS;
+    }
+}
 }  // namespace
 
 std::map<MatchTypes, MapHud::Kind>& MapHud::Kinds() {
@@ -72,6 +99,7 @@ void MapHud::Init(const UserInfo& user) {
   if (!MapManager::Instance) return;
   MapManager::Instance->OnMapProgressChange.Add(this, &MapHud::HandleOnMapProgressChange);
   MapManager::Instance->OnPlacesChanged.Add(this, &MapHud::ShowSigns);
+  StandArena(*MapManager::Instance);
   ShowChests();
   ShowSigns();
   ShowWayOn();

@@ -84,6 +84,15 @@ TEST_F(MapTest, EveryMissionCanBeBroughtToTheMiddleOfTheScreenAndOpened) {
   }
 }
 
+TEST_F(MapTest, TheArenaSaysFromWhereItIsEntered) {
+  ComeToMap(3);
+  CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "arena"), 0.35f, true, 0.2f);
+  Pass(0.5);
+  Press("Arena");
+  const std::string words = Words::Key("ARENA_ON_MAP").Get();
+  EXPECT_TRUE(Reads(words.substr(0, words.find('[')).c_str())) << ScreenReader::Describe();
+}
+
 TEST_F(MapTest, CloudsLieOverAllLandWithoutAnOpenPath) {
   ComeToMap(3);
   auto land = Scenery::Load(MapSettings::Get().scenery);
