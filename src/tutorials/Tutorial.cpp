@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
+#include "engine/ui/tab.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
@@ -280,6 +281,8 @@ void Tutorial::Point(const TutorialStep& step) {
   if (!step.until.empty() && age_ > LONGEST_TASK && presses_ >= MOST_TRIES) return GiveFree();
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
+    const Tab* tab = seen->object->Get<Tab>();
+    if (tab && tab->chosen && step.until.empty()) return Resume();  // its page is open already
     if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key, step.isFree);
     return;
   }

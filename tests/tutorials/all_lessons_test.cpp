@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
+#include "engine/ui/tab.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -258,6 +259,9 @@ void EveryLessonTest::Lead(bool dies) {
     Pass(0.5);
     ASSERT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up\n" << ScreenReader::Describe();
     auto* active = Tutorial::Instance->ActiveStage();
+    const Object* shown = TutorialHelper::Instance().Target();
+    const Tab* tab = shown ? shown->Get<Tab>() : nullptr;
+    EXPECT_FALSE(tab && tab->chosen) << "it points at \"" << tab->label.Get() << "\", which is open already";
     hasBegun |= active == *lesson || (*lesson)->steps.empty();
     silent = active ? 0 : silent + 1;
     if (dies && !hasDied && active == *lesson && presses >= PRESSES_BEFORE_DEATH) {
