@@ -1,4 +1,5 @@
 // How gladiators look: by chance, as somebody has settled it, and under helmets of all colours.
+#include "data/player/PlayersOwn.h"
 #include "devtools/Cheats.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
@@ -22,6 +23,9 @@ class SkinTester {
  public:
   static SkinTester& Get() {
     static SkinTester bench;
+    static PlayersOwn<bool> isHis;  // whoever plays next finds it as it was at first
+    if (!isHis) bench = SkinTester();
+    isHis = true;
     return bench;
   }
   std::string looks = "Normal_Visual_0", helmet;  // the helmet's path, or nothing

@@ -176,6 +176,18 @@ TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
   }
 }
 
+TEST_F(PanelsTest, WhoeverPlaysNextFindsTheStandOfLooksAsItWasAtFirst) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Cheats::Do("Menu", {"Looks"}), "");
+  auto body = [] { return Find(Panel::Find("Looks")->rows(), "Body"); };
+  std::string first = body().value();
+  ::Press(body(), "Other");
+  ::Press(QevWindow::Of<DeveloperWindow>().Current()->rows().back(), "Take");
+  EXPECT_NE(body().value(), first);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(body().value(), first);
+}
+
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(Cheats::Do("Developer scene"), "");
