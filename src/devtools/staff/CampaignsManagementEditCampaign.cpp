@@ -12,10 +12,10 @@ constexpr float ENOUGH = 0.01f;  // that the chances of all groups may miss 1 by
 const std::vector<std::string> WEEKDAYS{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 // Least and most of the same figure; the controls are called like the fields that they change.
-struct Bounds {
+struct SegmentBounds {
   const char *least, *most, *label;
 };
-constexpr Bounds BOUNDS[] = {
+constexpr SegmentBounds BOUNDS[] = {
     {"m_averageMoneyMinInput", "m_averageMoneyMaxInput", "Average money of a payment"},
     {"m_paymentsMinInput", "m_paymentsMaxInput", "Payments"},
     {"m_totalMoneyMinInput", "m_totalMoneyMaxInput", "Money in all"},
@@ -25,14 +25,14 @@ constexpr Bounds BOUNDS[] = {
     {"m_cityLevelMinInput", "m_cityLevelMaxInput", "City level"},
     {"m_campaignProgressMinInput", "m_campaignProgressMaxInput", "Missions won"},
 };
-struct Toggle {
+struct SegmentToggle {
   const char *name, *label;
   bool Segment::*flag;
 };
-constexpr Toggle TOGGLES[] = {{"m_newUserToggle", "New players", &Segment::m_newUser},
-                              {"m_nonPayer", "Who never paid", &Segment::m_nonPayer},
-                              {"m_useVipForSegmentationToggle", "VIP counts", &Segment::m_useVipForSegmentation},
-                              {"m_userIsVipToggle", "Who is VIP", &Segment::m_isVip}};
+constexpr SegmentToggle TOGGLES[] = {{"m_newUserToggle", "New players", &Segment::m_newUser},
+                                     {"m_nonPayer", "Who never paid", &Segment::m_nonPayer},
+                                     {"m_useVipForSegmentationToggle", "VIP counts", &Segment::m_useVipForSegmentation},
+                                     {"m_userIsVipToggle", "Who is VIP", &Segment::m_isVip}};
 
 std::string FieldOf(std::string control) {
   constexpr std::string_view INPUT = "Input";
@@ -45,7 +45,7 @@ double NumberAt(const Place& place) {
 }
 
 // A least above the most is refused at once; so the most is written first.
-Panel::Row BoundRow(const Place& segment, const Bounds& bounds, bool isLeast) {
+Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLeast) {
   const char* name = isLeast ? bounds.least : bounds.most;
   Place place = segment.Field(FieldOf(name)), other = segment.Field(FieldOf(isLeast ? bounds.most : bounds.least));
   Panel::Row row = RecordForm::ValueRow(std::string(bounds.label) + (isLeast ? ", at least" : ", at most"), place);
@@ -254,7 +254,7 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
 std::vector<Panel::Row> CampaignsManagementEditCampaign::SegmentRows() const {
   Place segment = PlaceOf().Field("m_segment");
   std::vector<Panel::Row> rows;
-  for (const Toggle& toggle : TOGGLES)
+  for (const SegmentToggle& toggle : TOGGLES)
     rows.push_back(Panel::Switch(
         toggle.label, toggle.name, [self = *this, &toggle] { return self.TheCampaign().m_segment.*toggle.flag; },
         [self = *this, &toggle](bool is) {
@@ -264,7 +264,7 @@ std::vector<Panel::Row> CampaignsManagementEditCampaign::SegmentRows() const {
           segment.*toggle.flag = is;
           segment.m_isVip &= segment.m_useVipForSegmentation;
         }));
-  for (const Bounds& bounds : BOUNDS)
+  for (const SegmentBounds& bounds : BOUNDS)
     for (bool isLeast : {false, true}) rows.push_back(BoundRow(segment, bounds, isLeast));
   auto list = [&](const char* label, const char* name, const char* hint, auto text, auto write) {
     Panel::Row row = Panel::Shows(

@@ -16,7 +16,7 @@ float SquaredDistance(vec3 a, vec3 b) {
 void TurnTo(Object& body, vec3 from, vec3 point, float degrees) {
   if (point != from) body.SetRotation(RotateTowards(body.Rotation(), LookAlong(point - from), degrees));
 }
-void Ease(Animator& animator, const char* name, float to, float step) { animator.SetFloat(name, to, 0.3f, step); }
+void EaseTo(Animator& animator, const char* name, float to, float step) { animator.SetFloat(name, to, 0.3f, step); }
 }  // namespace
 
 DESCRIBE(MovementActionController) {
@@ -77,7 +77,7 @@ void MovementActionController::StepAction() {
   vec3 target = QevGrid::GetPosition(nextPoint_), from = me.object->Position();
   if (!dodging_) CheckDodgeMovement(nextPoint_);
   float speed = glm::length(me.MyAnimator->RootVelocity()) * (dodging_ ? dodgeSpeedModifier : movementSpeed);
-  Ease(*me.MyAnimator, "movementForward", 1, Step());
+  EaseTo(*me.MyAnimator, "movementForward", 1, Step());
   vec3 look = dodging_ && me.GetSelectedEnemy() ? me.GetSelectedEnemy()->object->Position() : target;
   me.object->SetPosition(MoveTowards(from, target, speed * Step()));
   TurnTo(*me.object, from, look, TURN_SPEED * Step());
@@ -158,8 +158,8 @@ void MovementActionController::ToggleMove(bool on) {
     return;
   }
   animator.ResetTrigger(dodgeTriggerName);
-  Ease(animator, "movementForward", 0, Step());
-  Ease(animator, "movementSide", 0, Step());
+  EaseTo(animator, "movementForward", 0, Step());
+  EaseTo(animator, "movementSide", 0, Step());
 }
 
 void MovementActionController::Interrupt() {
@@ -285,7 +285,7 @@ void ForceMoveActionController::StepAction() {
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
   if (waitingMoving_) return;
   float s = walkForwards_ ? 1 : -1;
-  Ease(*me.MyAnimator, "movementForward", s, Step());
+  EaseTo(*me.MyAnimator, "movementForward", s, Step());
   vec3 from = me.object->Position(), way = TargetPosition - from;
   me.object->SetPosition(MoveTowards(from, TargetPosition, movementSpeed * Step()));
   if (way != vec3(0))
@@ -300,8 +300,8 @@ void ForceMoveActionController::ToggleMove(bool on) {
     animator.SetInteger(animationSelectorParameter, 0);
     return;
   }
-  Ease(animator, "movementForward", 0, Step());
-  Ease(animator, "movementSide", 0, Step());
+  EaseTo(animator, "movementForward", 0, Step());
+  EaseTo(animator, "movementSide", 0, Step());
 }
 void ForceMoveActionController::Interrupt() {
   ActionController::Interrupt();
