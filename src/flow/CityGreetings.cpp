@@ -1,8 +1,10 @@
 #include "flow/CityGreetings.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "rules/city/CityManager.h"
@@ -13,6 +15,7 @@
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/news/RateWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/common/popups/TextWindows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
@@ -34,11 +37,12 @@ void CityGreetings::OnFrame() {
   if (quiet_ < AFTER) return;
   quiet_ = 0;
   // What waits for his word, what has happened, and last what he is asked for.
-  StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() || OfferPendingSkills() ||
-      CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
-      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
-      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskForFavour() ||
-      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
+  StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() ||
+      OfferPendingSkills() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
+      ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
+      DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
+      AskForFavour() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
+      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
 }
 
 // One is enough until the game starts again.
@@ -73,5 +77,20 @@ bool CityGreetings::AskAboutReminders() {
     return false;
   device.hasBeenAskedAboutNotifications = true;
   LocalNotificationsManager::AskToEnableNotifications();
+  return true;
+}
+
+// Whoever was a patron when he was last at home hears once that he is none any more.
+bool CityGreetings::TellEndOfPatronage() {
+  const GameData& game = *CurrentGame::gameData;
+  DateTime& known = CurrentGame::userSaveGame->patronUntil;
+  DateTime now = game.GetImVIP() ? game.subscriptionExpiredDate : DateTime();
+  if (known == now) return false;
+  DateTime before = std::exchange(known, now);
+  SaveSoon();
+  // Another player of this device may never have been one.
+  if (game.GetImVIP() || game.subscriptionExpiredDate < before) return false;
+  QevWindow::Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get("SHOP_VIP_TITLE"),
+                                        VeltrinLocalization::Get("SHOP_VIP_OVER"));
   return true;
 }

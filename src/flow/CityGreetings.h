@@ -12,6 +12,7 @@ class CityGreetings : public Component {
 
  private:
   static bool AskAboutReminders();
+  static bool TellEndOfPatronage();
   bool OfferPendingSkills();
   bool AskForFavour();
   bool hasOfferedSkills_ = false;

@@ -18,7 +18,7 @@ DESCRIBE(UserLocalData) {
          autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo, facebookLike,
          lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp, lastTimeRateWindowWasShowed,
          timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache,
-         lastTimeAccountReminderWasShown, timesAccountReminderWasShown);
+         lastTimeAccountReminderWasShown, timesAccountReminderWasShown, patronUntil);
   type.NoneWhenEmpty({"idSample", "developerOnlineUserName"});
 }
 
