@@ -1,5 +1,6 @@
 #include "windows/achievements/QevAchievementWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/achievements/AchievementsManager.h"
@@ -81,5 +82,6 @@ void QevAchievementWindow::Refresh() {
                         [](QevAchievementInfo& row, const AchievementMission* mission) { row.Initialize(*mission); });
   auto done = std::count_if(shown.begin(), shown.end(), [](auto* mission) { return mission->IsCompleted(); });
   completedAchievemetns->value = shown.empty() ? 0 : float(done) / float(shown.size());
-  completedAchievemetns->text = std::to_string(done) + " / " + std::to_string(shown.size());
+  completedAchievemetns->text =
+      VeltrinLocalization::Get("ACHIEVEMENTS_WITH_ALL_STARS", {std::to_string(done), std::to_string(shown.size())});
 }
