@@ -323,6 +323,22 @@ TEST_F(FightHudTest, LabelsLeaveTheirFighterInSightWhereThereIsNoRoomAbove) {
   }
 }
 
+TEST(BarPlaces, TheHudCoversNoLifeBarOfWhomItLeavesInSight) {
+  Area hud{400, 10, 480, 90}, head{600, 95, 40, 40};
+  std::vector<BarPlace> bars{{Area::Around({620, 80}, 86, 18), head},
+                             {Area::Around({700, 80}, 86, 18), head.Moved(80, 0)}};
+  const std::vector<BarPlace> before = bars;
+  for (int i = 0; i < 3; ++i) PlaceBars(bars, {hud});
+  std::vector<Area> places;
+  for (size_t i = 0; i < bars.size(); ++i) {
+    EXPECT_EQ(bars[i].wish, before[i].wish);
+    places.push_back(bars[i].wish.Moved(bars[i].shift.x, bars[i].shift.y));
+    EXPECT_GE(places[i].y, hud.Bottom());
+  }
+  Area common = places[0].Cut(places[1]);
+  EXPECT_LE(std::min(common.w, common.h), 0);
+}
+
 TEST_F(FightHudTest, OnlyGladiatorsWithSkillsHaveACard) {
   Begin();
   Fighter(true, 0).activeSkills.clear();

@@ -9,6 +9,8 @@
 #include "rules/matches/CombatManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/playing/FightHud.h"
+#include "windows/fight/playing/TurnOrder.h"
 
 DESCRIBE(FighterWidgets) {
   type.Base<Component>();
@@ -74,7 +76,13 @@ void FighterWidgets::SetBarsApart() {
       owners.push_back({&c, widget});
       bars.push_back({Area::Around(widget->Place(), BAR.x, BAR.y), widget->Head(), c.barShift});
     }
-  PlaceBars(bars);
+  std::vector<Area> covered;
+  if (NewCombatHud* hud = NewCombatHud::Instance) {
+    covered = hud->TakenAbove();
+    if (TurnOrder* order = hud->fight->Get<FightHud>()->turnOrder; order->object->IsActive())
+      covered.push_back(order->Get<Rect>()->OnCanvas());
+  }
+  PlaceBars(bars, covered);
   float share = std::min(1.0f, Step() * GIVES_WAY);
   for (size_t i = 0; i < bars.size(); ++i) {
     auto& [carried, widget] = owners[i];

@@ -69,7 +69,17 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
     }
 }
 
-void PlaceBars(std::vector<BarPlace>& bars) {
+void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered) {
+  // Whoever looks out from below the HUD shows his life there.
+  std::vector<float> lowered;
+  for (BarPlace& bar : bars) {
+    float from = bar.wish.y;
+    for (const Area& area : covered)
+      if (bar.wish.x < area.Right() && bar.wish.Right() > area.x && bar.head.Bottom() > area.Bottom())
+        bar.wish.y = std::max(bar.wish.y, area.Bottom());
+    lowered.push_back(bar.wish.y - from);
+    bar.shift.y -= lowered.back();
+  }
   // Those in front stay near their fighters.
   std::vector<BarPlace*> order;
   for (BarPlace& bar : bars) order.push_back(&bar);
@@ -81,6 +91,7 @@ void PlaceBars(std::vector<BarPlace>& bars) {
       float sum = 0;
       for (const BarPlace& other : bars) sum += ON_HEAD * Common(place, other.head);
       for (const Area& other : taken) sum += ON_HEAD * Common(place, other);
+      for (const Area& area : covered) sum += 2 * ON_HUD * Common(place, area);
       return sum;
     };
     vec2 before = bar->shift, best{0};
@@ -99,4 +110,5 @@ void PlaceBars(std::vector<BarPlace>& bars) {
     bar->shift = best;
     taken.push_back(bar->wish.Moved(best.x, best.y));
   }
+  for (size_t i = 0; i < bars.size(); ++i) bars[i].wish.y -= lowered[i], bars[i].shift.y += lowered[i];
 }

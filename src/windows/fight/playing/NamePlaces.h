@@ -20,4 +20,4 @@ struct BarPlace {
   Area head;      // its owner's, which nobody covers
   vec2 shift{0};  // how far it stood off its wish before, and stands off now
 };
-void PlaceBars(std::vector<BarPlace>& bars);
+void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered);
