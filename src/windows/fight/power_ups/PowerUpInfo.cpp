@@ -31,6 +31,7 @@ void PowerUpInfo::ConfigureBuyButtons() {
   errorMsg->object->SetActive(!error.empty());
   if (!error.empty()) {
     errorMsg->text = Words::Key(error);
+    errorMsg->tone = Tone::Loss;
     return SetAsBought();
   }
   auto price = powerUpManager->GetPowerUpPrice(roundIndex);
@@ -52,5 +53,9 @@ void PowerUpInfo::SetAsBought() {
 void PowerUpInfo::Take(bool buy) {
   if (!buy || isBought) return;
   SetAsBought();
+  icon->grey = 0;
+  errorMsg->text = Words::Key("REWARD_CLAIMED");
+  errorMsg->tone = Tone::Gain;
+  errorMsg->object->SetActive(true);
   buyCallback(*powerUpDefinition);
 }
