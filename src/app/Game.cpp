@@ -49,12 +49,6 @@ std::string FirstWords(const char* key) {
   if (!texts.hasLanguageLoaded() && !texts.LoadLanguageV2(DeviceStandIn::SystemLanguage())) texts.LoadLanguageV2("EN");
   return texts.GetText(key);
 }
-// Where a person looks for them.
-std::string FolderOfPictures() {
-  const char* home = std::getenv("HOME");
-  std::string folder = std::string(home ? home : "") + "/Pictures";
-  return std::filesystem::is_directory(folder) ? folder : Files::DataFolder();
-}
 TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
 }  // namespace
 
@@ -212,7 +206,7 @@ bool Game::FollowWindow() {
     screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
     Preferences::SetInt(FULL_SCREEN, isFullScreen_);
   }
-  if (news.wantsPicture) KeepPicture();
+  if (news.wantsPicture) screenShots_.TakeScreenshot();
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
@@ -273,25 +267,18 @@ void Game::Sleep(double seconds) {
   if (!wasPaused) Pause(false);
 }
 
-void Game::KeepPicture() {
-  std::string name = "Carvalon " + DeviceClock::Now().Format("yyyy-MM-dd HH,mm,ss") + ".png";
-  std::string path = FolderOfPictures() + "/" + name, error;
-  if (!TakePicture(path, &error)) return Log::Error("[ERROR] No picture could be kept: {0}", error);
-  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("PICTURE_KEPT", {path}));
-}
-
-bool Game::TakePicture(const std::string& path, std::string* error) {
+std::optional<Picture> Game::Look(std::string* error) {
   if (!screen_) {
     OpenScreen(false);
     if (!screen_) {
       if (error) *error = "there is no OpenGL to draw with";
-      return false;
+      return {};
     }
     Draw();  // models that stand in windows have their pictures from now on
     Frame();
   }
   Draw();
-  return screen_->Read().WritePng(path, error);
+  return screen_->Read();
 }
 
 void Game::SetSize(int width, int height) {

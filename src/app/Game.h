@@ -1,5 +1,6 @@
 #pragma once
 #include "app/Options.h"
+#include "app/ScreenShotTaker.h"
 #include "engine/files/download.h"
 #include "engine/paint/painter.h"
 #include "engine/render/renderer.h"
@@ -28,7 +29,9 @@ class Game {
   // Time goes on everywhere but in the game.
   void Sleep(double seconds);
   double Age() const { return age_; }  // seconds since it began, pauses included
-  bool TakePicture(const std::string& path, std::string* error = nullptr);
+  bool TakePicture(const std::string& path, std::string* error = nullptr) {
+    return screenShots_.TakeScreenshot(path, error);
+  }
   void SetSize(int width, int height);  // of the screen, in pixels
   void ForgetAssets();                  // after their files have changed
   StandIns& Outside() { return *outside_; }
@@ -39,7 +42,7 @@ class Game {
   };
   std::string OpenScreen(bool visible);  // what went wrong, if anything
   void ShowEmblem();
-  void KeepPicture();  // for the player, among his own
+  std::optional<Picture> Look(std::string* error);
   void Draw();
   bool FollowWindow();
   double WaitForNextPicture();
@@ -54,6 +57,7 @@ class Game {
   std::unique_ptr<Renderer> renderer_;
   std::unique_ptr<Painter> painter_;
   std::unique_ptr<SoundOutput> sound_;
+  ScreenShotTaker screenShots_{[this](std::string* error) { return Look(error); }};
   bool isPaused_ = false;
   bool isClosed_ = false;
   bool isFullScreen_ = false;

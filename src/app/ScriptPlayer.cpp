@@ -1,5 +1,6 @@
 #include "app/ScriptPlayer.h"
 
+#include <filesystem>
 #include <iostream>
 
 #include "app/Game.h"

@@ -1,0 +1,29 @@
+#include "app/ScreenShotTaker.h"
+
+#include <filesystem>
+
+#include "core/texts/VeltrinLocalization.h"
+#include "engine/base/log.h"
+#include "engine/files/files.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+
+namespace {
+// Where a person looks for them.
+std::string FolderOfPictures() {
+  const char* home = std::getenv("HOME");
+  std::string folder = std::string(home ? home : "") + "/Pictures";
+  return std::filesystem::is_directory(folder) ? folder : Files::DataFolder();
+}
+}  // namespace
+
+bool ScreenShotTaker::TakeScreenshot(const std::string& path, std::string* error) {
+  std::optional<Picture> picture = look_(error);
+  return picture && picture->WritePng(path, error);
+}
+
+void ScreenShotTaker::TakeScreenshot() {
+  std::string name = "Carvalon " + DeviceClock::Now().Format("yyyy-MM-dd HH,mm,ss") + ".png";
+  std::string path = FolderOfPictures() + "/" + name, error;
+  if (!TakeScreenshot(path, &error)) return Log::Error("[ERROR] No picture could be kept: {0}", error);
+  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("PICTURE_KEPT", {path}));
+}
