@@ -6,6 +6,7 @@
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/UIAnimatorManager.h"
+#include "windows/common/lists/ItemEventCollector.h"
 #include "windows/common/lists/UIScrollRect.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 
@@ -59,6 +60,18 @@ class ScrollListTest : public testing::Test {
     for (size_t i = 1; i < rows.size(); ++i) EXPECT_NEAR(rows[i].first - rows[i - 1].second, list->m_spacing, 0.1f);
   }
 };
+
+TEST_F(ScrollListTest, AControlOpensAndChoosesTheEntryThatItStandsOn) {
+  auto& control = world.Create("entry").Add<Rect>().object->Add<ItemEventCollector>();
+  control.ToggleExpanded();  // there is nothing yet
+  EXPECT_FALSE(control.IsSelected());
+  auto& entry = control.object->Add<UIScrollerItem>();
+  entry.SetIndex(7);
+  control.ToggleExpanded();
+  control.ToggleSelected();
+  EXPECT_EQ(control.Index(), 7);
+  EXPECT_TRUE(control.IsSelected() && entry.IsSelected() && entry.IsExpanded());
+}
 
 TEST_F(ScrollListTest, TenThousandRowsCostAsMuchAsAFew) {
   TallRow::varies = false;

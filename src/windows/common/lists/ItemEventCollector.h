@@ -1,22 +1,20 @@
 #pragma once
-#include "windows/common/lists/UIScrollerItem.h"
+#include "engine/world/component.h"
+#include "windows/common/lists/IItemEventListener.h"
 
-// Hands what a control asks for on to the row that it stands on; without a row nothing happens.
+// Hands what a control asks for on to the entry that it stands on; without one nothing happens.
 class ItemEventCollector : public Component {
  public:
   DESCRIBED_CLASS(ItemEventCollector)
-  int Index() const { return m_item ? m_item->Index() : 0; }
-  bool IsSelected() const { return m_item && m_item->IsSelected(); }
+  int Index() const { return Item() ? Item()->Index() : 0; }
+  bool IsSelected() const { return Item() && Item()->IsSelected(); }
   void ToggleExpanded() {
-    if (m_item) m_item->ToggleExpanded();
+    if (Item()) Item()->ToggleExpanded();
   }
   void ToggleSelected() {
-    if (m_item) m_item->ToggleSelected();
+    if (Item()) Item()->ToggleSelected();
   }
 
- protected:
-  void OnCreate() override { m_item = Get<UIScrollerItem>(); }
-
  private:
-  Ref<UIScrollerItem> m_item;
+  IItemEventListener* Item() const { return Get<IItemEventListener>(); }
 };

@@ -1,12 +1,13 @@
 #pragma once
 #include "core/utils/CurveUtils.h"
 #include "engine/ui/rect.h"
+#include "windows/common/lists/IItemEventListener.h"
 
 class Text;
 
 // One row of a UIScrollRect. Windows derive their rows from it and fill them in OnIndexChanged; a row shows another
 // entry whenever the list needs it to. It may open and close, and be chosen.
-class UIScrollerItem : public Component {
+class UIScrollerItem : public Component, public IItemEventListener {
  public:
   Event<UIScrollerItem&> onExpanded;        // begins to open
   Event<UIScrollerItem&, bool> onSelected;  // by the player
@@ -18,18 +19,18 @@ class UIScrollerItem : public Component {
   bool m_allowDeselection = false;
   DESCRIBED_CLASS(UIScrollerItem)
 
-  int Index() const { return m_index; }
+  int Index() const override { return m_index; }
   void SetIndex(int index);
   // Fill the row with that entry, then call the base. Index still tells the entry before.
   virtual void OnIndexChanged(int index);
 
   virtual void Expand(bool isExpanded);
   virtual void Select(bool isSelected, bool fromScrollRect);
-  void ToggleExpanded() { Expand(!m_isExpanded); }
-  void ToggleSelected() {
+  void ToggleExpanded() override { Expand(!m_isExpanded); }
+  void ToggleSelected() override {
     if (!m_isSelected || m_allowDeselection) Select(!m_isSelected, false);
   }
-  bool IsSelected() const { return m_isSelected; }
+  bool IsSelected() const override { return m_isSelected; }
   bool IsExpanded() const { return m_isExpanded; }
 
  protected:
