@@ -26,7 +26,7 @@ struct SceneSignals {
   static Event<> WantsMap;
   static Event<> WantsClanWars;
   static Event<std::shared_ptr<MatchSnapshot>> WantsCombat;
-  static Event<std::shared_ptr<MatchSnapshot>> WantsToExplore;  // the arena, before the fight is paid for
+  static Event<std::shared_ptr<MatchSnapshot>> WantsToExplore;              // the arena, before the fight is paid for
   static Event<std::shared_ptr<SerializableChainedMatch>, int> WantsStage;  // of a chained match
   static Event<const OpponentWish&> WantsOpponent;
   static Event<std::shared_ptr<MatchResult>> WantsReplay;

@@ -126,7 +126,7 @@ class SaveGameManager : public Component {
   bool canSave_ = true;
   bool isWriting_ = false;
   bool isUploading_ = false;
-  bool isFailing_ = false;  // the last write
+  bool isFailing_ = false;              // the last write
   bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
   int write_ = 0;                       // answers of earlier writes and uploads are ignored
   int upload_ = 0;

@@ -11,8 +11,8 @@
 // n are there at once, rate a second come while it plays. Pairs are drawn from between both. Colours and fade (opacity)
 // run from the beginning of a particle's life to its end.
 struct Effect {
-  enum class Shape { Puff, Spark, Flake, Tongue };  // soft and round; a streak along its flight; a small turning
-                                                    // square; a flame, broad below and pointed above
+  // Soft and round; a streak along its flight; a small turning square; a flame, broad below and pointed above.
+  enum class Shape { Puff, Spark, Flake, Tongue };
   struct Spray {
     int count = 0;
     float rate = 0;

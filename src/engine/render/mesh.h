@@ -8,8 +8,8 @@ struct Vertex {
   uint32_t normal = 0;              // ten bits a direction
   std::array<uint8_t, 4> colour{};  // and how much it mirrors
   uint8_t glow = 0;
-  uint8_t node = 0;  // the part of the model that carries it
-  uint8_t bare = 0;  // 1: nothing lies on it, such as snow
+  uint8_t node = 0;    // the part of the model that carries it
+  uint8_t bare = 0;    // 1: nothing lies on it, such as snow
   uint8_t lively = 0;  // 0: it stands still; below SWAYS: it hops for joy, in its own time; above: how far it sways
   static uint32_t Pack(vec3 normal);
 };
@@ -51,7 +51,7 @@ struct Mesh {
   std::vector<MeshNode> nodes;         // the first is the model itself
   std::vector<MeshGlow> glows;
   std::vector<MeshEffect> effects;
-  bool isLively = false;               // some of it hops or sways
+  bool isLively = false;  // some of it hops or sways
   Bounds bounds;
   std::vector<Bounds> nodeBounds;  // of each node or bone
   std::vector<MeshPart> parts;     // none: it is drawn whole

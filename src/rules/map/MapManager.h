@@ -52,7 +52,7 @@ class MapManager : public Component {
   // Where the sign of each stands, in the clouds over it.
   const std::vector<std::pair<const MissionPath*, Ref<Object>>>& LockedPaths() const { return locked_; }
   Object* CaravanPlace() const { return caravan_; }  // where the road waits for it; none once it goes on to the end
-  Object* EndOfWorld() const { return end_; }  // where the last road stops; none before it is open
+  Object* EndOfWorld() const { return end_; }        // where the last road stops; none before it is open
   std::optional<vec3> PlaceOf(const std::string& pathId, const std::string& name) const;
   std::vector<Ref<CloudView>>& CloudsOver(const std::string& pathId) { return clouds_[pathId]; }
   const std::map<std::string, std::vector<Ref<CloudView>>>& Clouds() const { return clouds_; }  // by path

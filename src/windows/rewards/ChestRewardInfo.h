@@ -2,8 +2,8 @@
 #include "engine/sound/clip.h"
 #include "engine/ui/token.h"
 #include "rules/rewards/RewardsRegistry.h"
-#include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/common/displays/Lights.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 
 // The card of one reward line: face down until whoever shows it turns it over.
 // What it says depends on the kind of reward, see RewardInfoKinds.h.

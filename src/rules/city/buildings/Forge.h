@@ -16,7 +16,7 @@ class Forge : public Building {
   // Before anything has changed.
   static Event<const Item&, const Items&> OnItemForged;
   static Event<int, const Costs&> OnLevelsForged;  // as many as the item gained, for that price
-  bool isTutorial = false;  // the other items stay then
+  bool isTutorial = false;                         // the other items stay then
   DESCRIBED_CLASS(Forge)
 
   int GetMaxWeaponLevel(int row) const;
