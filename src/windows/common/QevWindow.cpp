@@ -118,6 +118,7 @@ void QevWindow::PutLast() {
 void QevWindow::ComeUp() {
   if (!object->Parent()) return;
   PutLast();
+  if (staysOnTop) return;
   for (QevWindow* other : World::Get().FindAll<QevWindow>())
     if (other != this && other->IsSeen() && other->staysOnTop) other->PutLast();
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/popups/YesNoWindow.h"
 
 namespace {
 class PlainWindow : public QevWindow {
@@ -66,6 +67,16 @@ class WindowStackTest : public testing::Test {
     for (float t = 0; t < seconds; t += 1 / 60.0f) world.Frame(1 / 60.0);
   }
 };
+
+TEST_F(WindowStackTest, AQuestionThatStopsTheTimeIsAnsweredFirst) {
+  auto& question = QevWindow::Of<YesNoWindow>();
+  question.Open(nullptr, "EXIT_TITLE", "EXIT_CONTENT", true);
+  PlainWindow& later = Make("later");
+  later.Open();
+  EXPECT_EQ(QevWindow::GetUppermost(), &question);
+  question.Close(false);
+  EXPECT_EQ(QevWindow::GetUppermost(), &later);
+}
 
 TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   auto screen = Screen::Open({.width = 64, .height = 36, .visible = false});

@@ -24,6 +24,7 @@ void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std
   if (!bodyKey.empty()) body->text = VeltrinLocalization::Get(bodyKey);
   float& speed = World::Get().stageSpeed;
   if (pauseTime && !speedBefore_) speedBefore_ = std::exchange(speed, 0.0f);
+  staysOnTop = pauseTime;  // what opens meanwhile waits with the time
   Open();
 }
 
