@@ -1,6 +1,5 @@
 #include "WhatMustHold.h"
 
-#include <set>
 #include <sstream>
 
 #include "core/CityCamera.h"
@@ -8,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
+#include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/world/scenes.h"
@@ -31,6 +31,21 @@ const char* const OF_THE_CONNECTION[] = {
 
 bool IsIn(const FSM::FSMState& state) {
   return GameFSM::Instance && GameFSM::Instance->fsm && GameFSM::Instance->fsm->GetCurrentState() == &state;
+}
+
+// Of a text such as "Finish now 1,250".
+std::set<int> NumbersIn(const std::string& text) {
+  std::set<int> numbers;
+  std::string digits;
+  for (char c : text + " ") {
+    if (isdigit(c)) {
+      digits += c;
+    } else if (c != ',' && c != '.' && !digits.empty()) {
+      if (int number = 0; ReadNumber(digits, number)) numbers.insert(number);
+      digits.clear();
+    }
+  }
+  return numbers;
 }
 
 int HardCoins() {
@@ -113,15 +128,14 @@ std::string WhatMustHold::InRecords() const {
   return "";
 }
 
-// Nothing is paid that the player could not read before.
+// Nothing is paid that the player could not read before. Two quick presses may be paid together.
 std::string WhatMustHold::InPrices(const Hands& hands) {
-  std::string digits;
-  for (char c : readBefore_ + hands.read)  // the price may stand beside the button
-    if (c != ',' && c != '.') digits += c;
-  readBefore_ = hands.read;
+  std::set<int> read = NumbersIn(hands.read), before = std::exchange(readBefore_, read);
   if (!coins_ || !CurrentGame::gameData) return "";
   int paid = *coins_ - HardCoins();
-  if (paid <= 0 || digits.find(std::to_string(paid)) != std::string::npos) return "";
+  bool isOne = paid <= 0 || read.contains(paid) || before.contains(paid);
+  if (isOne || std::any_of(before.begin(), before.end(), [&](int first) { return read.contains(paid - first); }))
+    return "";
   return "hard coins fell by " + std::to_string(paid) + " after" + hands.pressed.substr(0, 80);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "Fate.h"
 #include "Hands.h"
 #include "engine/base/log.h"
@@ -33,6 +35,6 @@ class WhatMustHold {
   const Fate& fate_;
   Log::Capture log_;
   std::optional<int> coins_;  // hard ones, before the step
-  std::string readBefore_;    // a button acts a moment after its press
+  std::set<int> readBefore_;  // a button acts a moment after its press
   std::map<std::string, double> waits_;
 };
