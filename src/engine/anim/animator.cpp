@@ -278,7 +278,6 @@ void Animator::SetFloat(std::string_view p, float value, float dampSeconds, floa
 void Animator::SetBool(std::string_view p, bool value) { player_->Set(p, value); }
 void Animator::SetTrigger(std::string_view p) { player_->Set(p, 1); }
 void Animator::ResetTrigger(std::string_view p) { player_->Set(p, 0); }
-int Animator::GetInteger(std::string_view p) const { return int(player_->Get(p)); }
 float Animator::GetFloat(std::string_view p) const { return player_->Get(p); }
 bool Animator::GetBool(std::string_view p) const { return player_->Get(p) != 0; }
 
@@ -332,8 +331,3 @@ void Animator::LookAt(vec3 point, float weight) { player_->look = {point, weight
 std::pair<vec3, float> Animator::GetLookAt() const { return player_->look; }
 
 const Pose& Animator::GetPose() const { return player_->MakePose(); }
-Pose Animator::PoseAt(float normalizedTime) const {
-  Run moment = player_->now;
-  if (moment.id) moment.at = normalizedTime * moment.clip->length;
-  return player_->PoseOf(moment);
-}

@@ -34,7 +34,6 @@ class Animator : public Component, public PoseSource {
   void SetBool(std::string_view parameter, bool value);
   void SetTrigger(std::string_view parameter);  // stays set until a transition uses it
   void ResetTrigger(std::string_view parameter);
-  int GetInteger(std::string_view parameter) const;
   float GetFloat(std::string_view parameter) const;
   bool GetBool(std::string_view parameter) const;
 
@@ -64,8 +63,6 @@ class Animator : public Component, public PoseSource {
   Animator();
   ~Animator() override;
   const Pose& GetPose() const override;  // what drawing reads
-  // Of the current state at another moment, to know beforehand where a hand will be.
-  Pose PoseAt(float normalizedTime) const;
 
  protected:
   void OnCreate() override;

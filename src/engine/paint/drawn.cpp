@@ -121,5 +121,3 @@ Picture DrawnShapes::Drawn(std::string_view icon, int width, int height) {
   Bitmap drawn = DrawIcon(icon, width, height);
   return {drawn.width, drawn.height, std::move(drawn.rgba)};
 }
-
-bool DrawnShapes::HasIcon(std::string_view name) { return Assets::Exists("icons/" + std::string(name)); }

@@ -22,7 +22,6 @@ class DrawnShapes {
   GLuint Texture() { return atlas_.Texture(); }
   vec2 AtlasSize() const { return atlas_.Size(); }
 
-  static bool HasIcon(std::string_view name);
   // For whoever paints with it elsewhere; its colours are multiplied by its opacity.
   static Picture Drawn(std::string_view icon, int width, int height);
 

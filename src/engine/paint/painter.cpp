@@ -138,7 +138,6 @@ vec2 Painter::CanvasSize() const { return vec2(inner_->width, inner_->height) / 
 int Painter::DrawCalls() const { return inner_->lastCalls; }
 void Painter::SetRightToLeft(bool on) { inner_->rightToLeft = on; }
 bool Painter::RightToLeft() const { return inner_->rightToLeft; }
-bool Painter::HasIcon(std::string_view name) { return DrawnShapes::HasIcon(name); }
 
 void Painter::Box(const Area& area, const BoxStyle& style) {
   Inner& in = *inner_;

@@ -78,7 +78,6 @@ class Painter {
   // of layouts and for whoever reads the screen.
   std::function<void(const TextLayout& text, const Area& seen)> onText;
 
-  static bool HasIcon(std::string_view name);
   int DrawCalls() const;  // of the last frame
 
  private:
