@@ -76,6 +76,14 @@ class ClanRoadTest : public RunningGame {
     Pass(2);
     ASSERT_TRUE(ComesToCity());
   }
+  void OpenTheTalkOfAClan() {
+    ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+    Clan::CreateClan({.teamName = "The Third Legion"}, {});
+    ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+    Pass(1);
+    Press("clanChat");
+    Pass(1);
+  }
 };
 
 TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
@@ -96,12 +104,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
 }
 
 TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
-  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
-  Clan::CreateClan({.teamName = "The Third Legion"}, {});
-  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
-  Pass(1);
-  Press("clanChat");
-  Pass(1);
+  ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
   auto said = [] { return std::ranges::count(ClanChat::GetMessages(), "CLAN_SAY_WON_1", &ClanMessage::message); };
   Press("chatInput");
   Press("messagesTab");
@@ -118,12 +121,7 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
 }
 
 TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
-  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
-  Clan::CreateClan({.teamName = "The Third Legion"}, {});
-  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
-  Pass(1);
-  Press("clanChat");
-  Pass(1);
+  ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
   auto movedBy = [&](float x) {
     vec3 before = CameraView::Main()->object->Position();
     vec2 at = Ui::Get().ToPixel({x, 300});
