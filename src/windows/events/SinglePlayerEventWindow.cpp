@@ -14,6 +14,7 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/events/EventLives.h"
 #include "windows/events/EventPicture.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
 #include "windows/events/StageInfoWindow.h"
@@ -185,12 +186,5 @@ void SinglePlayerEventWindow::CollectReward() {
 
 void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
   SinglePlayerEventWindow::Show(mode);
-  const SerializableLiveEvent& event = *LiveEventManager::Current();
-  m_livesModule->Resize(event.m_lifeAttempts);
-  for (int i = 0; i < event.m_lifeAttempts; ++i) {
-    Image& heart = *m_livesModule->At(i).Get<Image>();
-    bool isLeft = i < LiveEventRun::Mine()->livesLeft;
-    heart.grey = isLeft ? 0 : 1;
-    heart.alpha = isLeft ? 1 : 0.4f;
-  }
+  m_livesModule->Show();
 }

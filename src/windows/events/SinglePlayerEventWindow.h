@@ -5,6 +5,7 @@
 #include "windows/events/StagePrize.h"
 
 class Chip;
+class EventLives;
 class EventPicture;
 class Image;
 class Text;
@@ -55,5 +56,5 @@ class SinglePlayerEventWithLivesWindow : public SinglePlayerEventWindow {
   void Show(Mode mode) override;
 
  private:
-  Ref<Rows> m_livesModule;
+  Ref<EventLives> m_livesModule;
 };

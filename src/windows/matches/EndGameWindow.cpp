@@ -15,25 +15,23 @@
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
+#include "windows/events/EventLives.h"
+#include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/matches/EndGameWindowAnimationForMatchType.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
   FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent,
-         lossOfEvent, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject,
-         winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound,
-         appearSound);
+         lossOfEvent, livesOfEvent, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll,
+         m_liveEventXpGameObject, winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound,
+         loserShieldAppearSound, swordSound, appearSound);
 }
 
 namespace {
 constexpr int DIFFICULTIES = 3;  // a star for each that is won
 constexpr float CARD_GAP = 16;
 constexpr float SHRINKS_TO = 0.6f;  // the banner, on its way from the middle to its place
-
-bool IsPlayedInRounds(MatchMode mode) {
-  return mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL || mode == MatchMode::ROUNDS_HORDE;
-}
 }  // namespace
 
 EndGameWindow::EndGameWindow() { m_lowFrameRate = false; }
@@ -98,7 +96,7 @@ void EndGameWindow::EndMatchAnimation() {
   line.Join(FixedRewardsSequence().Delay(0.15f));
   line.Interval(0.2f);
   line.Append(Motion::Fade(*footer, 0, 0.3f).From());
-  bool inRounds = IsPlayedInRounds(result_->matchSnapshot->mode);
+  bool inRounds = CombatModeInfo::HasRounds(*result_->matchSnapshot);
   endGameRoundsResultsScroll->object->SetActive(false);
   fighters.Clear();
   if (inRounds)
@@ -233,9 +231,10 @@ void EndGameWindow::ShowLossOfEvent() {
   const LiveEventData* run = HasWon() || match.liveEventId.empty() ? nullptr : LiveEventRun::Mine();
   bool hasLives = run && LiveEventManager::Current()->m_lifeAttempts > 0;
   int next = run ? LiveEventRun::NextStage() : match.stageIndex;
-  lossOfEvent->object->SetActive(hasLives || next < match.stageIndex);
-  lossOfEvent->text = hasLives ? Words(Words::Key("EVENT_LIVES").Get() + ": " + std::to_string(run->livesLeft))
-                               : Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
+  livesOfEvent->object->SetActive(hasLives);
+  if (hasLives) livesOfEvent->Show();
+  lossOfEvent->object->SetActive(!hasLives && next < match.stageIndex);
+  lossOfEvent->text = Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
 }
 
 // All that was won. Of what is left to give, the stores could not take any more.

@@ -9,6 +9,8 @@
 #include "windows/matches/EndGameRoundsResultsScroll.h"
 #include "windows/matches/GainedReward.h"
 
+class EventLives;
+
 // Over the arena when a match has ended: who won, what each gladiator takes home, and what there is to gain. The first
 // press anywhere shows the end of all that moves.
 class EndGameWindow : public QevWindow {
@@ -55,6 +57,7 @@ class EndGameWindow : public QevWindow {
   Ref<Banner> winnerShield, loserShield;
   Ref<Rect> footer, fixedRewardsParent;
   Ref<Text> lossOfEvent;
+  Ref<EventLives> livesOfEvent;
   Ref<GainedReward> fame, chest;
   RowList<GainedReward> fixedRewards;
   RowList<EndGameFighterInfo> fighters;

@@ -70,6 +70,17 @@ TEST_F(PreparationStatesTest, ADefenceIsKeptOnceSomebodyStandsInIt) {
   EXPECT_EQ(Do("gone toCombatButton"), "");
 }
 
+TEST_F(PreparationStatesTest, WhoPreparesForALaterRoundReadsWhichOneItIs) {
+  Combat().Arena.MatchSnapshot->mode = MatchMode::ROUNDS;
+  Combat().Arena.MatchSnapshot->maxRounds = 3;
+  Place("Nero", {-2, 0});
+  Combat().Arena.RoundIndex = 1;
+  Hud().GoTo<EmptyState>();
+  Hud().GoTo<PlaceFightersState>();
+  ExpectGoodLayout();
+  EXPECT_EQ(Do("see 2/3"), "");
+}
+
 TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
   Combat().Arena.MatchSnapshot->enemyInfo->name = "Maximiliana Ravennas";
   Combat().Arena.MatchSnapshot->missionNameKey = LeagueEvent::Get().eventNameKey;

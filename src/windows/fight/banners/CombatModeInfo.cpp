@@ -12,9 +12,13 @@ DESCRIBE(CombatModeInfo) {
   FIELDS(matchModeLogo, matchModeLabel, chainedMatchProgress);
 }
 
+bool CombatModeInfo::HasRounds(const MatchSnapshot& match) {
+  return match.mode == MatchMode::ROUNDS || match.mode == MatchMode::ROUNDS_SURVIVAL ||
+         match.mode == MatchMode::ROUNDS_HORDE;
+}
+
 bool CombatModeInfo::CanBeToggled(const MatchSnapshot& match) {
-  return match.type == MatchTypes::SINGLE_PLAYER_EVENT || match.mode == MatchMode::ROUNDS ||
-         match.mode == MatchMode::ROUNDS_SURVIVAL || match.mode == MatchMode::ROUNDS_HORDE;
+  return match.type == MatchTypes::SINGLE_PLAYER_EVENT || HasRounds(match);
 }
 
 std::string CombatModeInfo::GetLabel(const MatchSnapshot& match, int roundIndex) {

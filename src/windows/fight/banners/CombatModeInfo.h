@@ -12,6 +12,7 @@ class CombatModeInfo : public Component {
   static constexpr float ENTER_TIME = 2.25f, OUT_TIME = 0.2f;
   DESCRIBED_CLASS(CombatModeInfo)
 
+  static bool HasRounds(const MatchSnapshot& match);
   static bool CanBeToggled(const MatchSnapshot& match);
   static std::string GetLabel(const MatchSnapshot& match, int roundIndex);
   void Initialize(const MatchSnapshot& match, int roundIndex, bool withAnimation);

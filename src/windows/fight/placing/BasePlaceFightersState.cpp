@@ -40,6 +40,8 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
                                  myOwner->HasMatchBegun() ? "_SURRENDER" : "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
   panel->title->text = myOwner->GetMatchTitle();
+  panel->round->text = CombatModeInfo::GetLabel(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex);
+  panel->round->object->SetActive(false);
   for (auto& restriction : combat.ClassRestrictions)
     restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
   if (std::exchange(firstTime, false))
@@ -131,8 +133,11 @@ bool BasePlaceFightersState::IsChoosing() const {
 void BasePlaceFightersState::OnFrame() {
   if (!IsChoosing()) return PaintCells();
   if (myOwner->Taps().WasTapped()) Tap();
-  // The match has told its mode by now, and gladiators' names need the room.
-  if (!myOwner->Combat().GetFighters(true).empty()) myOwner->combatModeInfo->object->SetActive(false);
+  // The match has told its mode by now, and gladiators' names need the room. The round is told beside the title then.
+  Object& mode = *myOwner->combatModeInfo->object;
+  if (!myOwner->Combat().GetFighters(true).empty()) mode.SetActive(false);
+  panel->round->object->SetActive(!mode.IsActive() &&
+                                  CombatModeInfo::HasRounds(*myOwner->Combat().Arena.MatchSnapshot));
   ShowHint();
   PaintCells();
   KeepInSight();

@@ -7,7 +7,7 @@
 
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
-  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, fighterCounters,
+  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, round, fighterCounters,
          statBonuses, clanDonationActive);
 }
 
