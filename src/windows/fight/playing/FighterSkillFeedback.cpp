@@ -31,7 +31,7 @@ SkillsUiFeedbackGroup* FighterWidgets::GetFeedbackGroup(AbstractFighter& fighter
   Carried& carried = Of(fighter);
   if (!carried.feedback) {
     carried.feedback = World::Get().Instantiate(*skillsUiFeedbackGroup, object);
-    carried.feedback->object->SetActive(true);
+    carried.feedback->object->SetActive(!CombatManager::Instance->IsIn(CombatManager::Instance->introState));
     carried.feedback->Init(fighter, skillsUiFeedbackGroup->offset);
   }
   return carried.feedback;

@@ -226,6 +226,7 @@ void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
 
 void FighterWidgets::ToggleMarkers(bool on) {
   for (Carried& c : fighters_) {
+    if (c.feedback) c.feedback->object->SetActive(on);
     if (!c.fighter || !c.marker) continue;
     if (on)
       ResetMarker(*c.fighter);

@@ -32,7 +32,7 @@ class FighterWidgets : public Component {
   void ResetMarker(AbstractFighter& fighter);
 
   void ToggleNames(bool toggle, bool player, bool enemy);  // in place of the life bars
-  void ToggleMarkers(bool on);                             // rings and life bars, for intros
+  void ToggleMarkers(bool on);                             // rings, life bars and what acts on them, for intros
 
   SkillLineController* CreateLineFeedback(const SkillScriptableObject& skill, AbstractFighter* target,
                                           AbstractFighter* executer, bool positive);
