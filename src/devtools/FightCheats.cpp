@@ -16,14 +16,17 @@ namespace {
 void SendTheBest(CombatManager& fight, bool celebrate) {
   if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"nobody can be placed now"};
   auto cells = fight.Arena.Grid->Cells();
+  const vec3 MIDDLE{-8, 0, 0};  // of the player's side
+  std::ranges::stable_sort(cells, {}, [&](const QevGridCell* cell) { return glm::distance(cell->Position(), MIDDLE); });
   for (auto& fighter : ThePlayer::Game().GetBest3Fighters(false)) {
     auto standing = fight.GetFighters(true);
     if (std::any_of(standing.begin(), standing.end(), [&](auto* one) { return one->GetFighterId() == fighter->id; }))
       continue;
     auto isFree = [&](const QevGridCell* cell) { return fight.placeFighterState.WhyNotHere(cell->hexCoord).empty(); };
     auto free = std::find_if(cells.begin(), cells.end(), isFree);
-    if (free != cells.end())
-      fight.AddPlayerFighterManually(*fighter, (*free)->Position(), LookAlong({1, 0, 0}), true, nullptr, celebrate);
+    if (free == cells.end()) break;
+    fight.AddPlayerFighterManually(*fighter, (*free)->Position(), LookAlong({1, 0, 0}), true, nullptr, celebrate);
+    if (celebrate) fight.placeFighterState.OnFighterPlaced.Raise(*fighter, true);  // his card hears of it
   }
   if (fight.GetFighters(true).empty()) throw Cheats::Fault{"no gladiator stands in the arena"};
 }
