@@ -108,10 +108,17 @@ void MapHud::Init(const UserInfo& user) {
 
 Object& MapHud::SignLayer() const { return *GetHudLayerGroup(CanvasLayer::FLOATING_BACK)->object; }
 
-Object& MapHud::AddSign(const std::string& layout) {
-  Object& sign = World::Get().Instantiate(*Assets::Template("layouts/" + layout), &SignLayer());
-  signs_.emplace_back(sign);
-  return sign;
+// A sign that stays keeps the press that it works on, whatever comes and goes around it.
+Object& MapHud::SignOver(Object& place, const std::string& layout) {
+  auto known = std::find_if(signs_.begin(), signs_.end(), [&](const Sign& sign) {
+    return sign.object && sign.place == &place && sign.layout == layout;
+  });
+  if (known == signs_.end()) {
+    Object& made = World::Get().Instantiate(*Assets::Template("layouts/" + layout), &SignLayer());
+    known = signs_.insert(known, {layout, place, made});
+  }
+  known->isWanted = true;
+  return *known->object;
 }
 
 void MapHud::ShowChests() {
@@ -121,28 +128,31 @@ void MapHud::ShowChests() {
 
 void MapHud::ShowSigns() {
   notifications->Refresh();
-  for (auto& sign : signs_)
-    if (sign) sign->Destroy();
-  signs_.clear();
+  for (Sign& sign : signs_) sign.isWanted = false;
   MapManager& map = *MapManager::Instance;
   for (auto& [path, place] : map.LockedPaths())  // the caravan itself tells of the first one
     if (path != map.Plan().locked || !map.CaravanPlace())
-      AddSign("PathSign").Get<CaravanUpgradeButton>()->Setup(*path, *place);
-  if (map.CaravanPlace())
-    AddSign("CaravanSign").Get<CaravanUpgradeButton>()->Setup(*map.Plan().locked, *map.CaravanPlace());
-  if (Object* end = map.EndOfWorld()) AddSign("ComingSoonSign").Get<Follow>()->target = end;
+      SignOver(*place, "PathSign").Get<CaravanUpgradeButton>()->Setup(*path, *place);
+  if (Object* place = map.CaravanPlace())
+    SignOver(*place, "CaravanSign").Get<CaravanUpgradeButton>()->Setup(*map.Plan().locked, *place);
+  if (Object* end = map.EndOfWorld()) SignOver(*end, "ComingSoonSign").Get<Follow>()->target = end;
   CampaignMapMission* next = map.Plan().Next() ? map.LastCampaignMission() : nullptr;
   for (auto& mission : map.CampaignMissions()) {
     bool isNext = mission.Get() == next && next->isAvailable;
-    Object& sign = AddSign(isNext ? "NextMissionSign" : Kinds()[MatchTypes::CAMPAIGN].sign);
+    Object& sign = SignOver(*mission->object, isNext ? "NextMissionSign" : Kinds()[MatchTypes::CAMPAIGN].sign);
     sign.Get<AbstractMissionButton>()->Setup(*mission);
     sign.SetActive(!map.IsOpening(mission->pathId));
   }
   for (auto& mission : map.RandomMissions()) {
     if (!mission || mission->ItsFree() || !mission->object->IsActive()) continue;
     auto kind = Kinds().find(mission->Kind());
-    if (kind != Kinds().end()) AddSign(kind->second.sign).Get<AbstractMissionButton>()->Setup(*mission);
+    if (kind != Kinds().end())
+      SignOver(*mission->object, kind->second.sign).Get<AbstractMissionButton>()->Setup(*mission);
   }
+  std::erase_if(signs_, [](Sign& sign) {
+    if (!sign.isWanted && sign.object) sign.object->Destroy();
+    return !sign.isWanted;
+  });
 }
 
 void MapHud::HandleOnMapProgressChange(MapProgress progress) {

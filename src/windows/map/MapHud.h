@@ -31,6 +31,11 @@ class MapHud : public ResourceHud {
   void OnCreate() override;
 
  private:
+  struct Sign {
+    std::string layout;
+    Ref<Object> place, object;
+    bool isWanted = true;
+  };
   void HandleOnMissionButtonClicked(MapMission& mission);
   void HandleOnMapProgressChange(MapProgress progress);
   void OnCityTouch(Object&);
@@ -44,14 +49,14 @@ class MapHud : public ResourceHud {
   void SendHelmets(MapManager& map, MapProgress progress);
   void ShowBossDialog(MapBossInfo& boss);
   Object& SignLayer() const;
-  Object& AddSign(const std::string& layout);
+  Object& SignOver(Object& place, const std::string& layout);
 
   Ref<VeltrinButton> cityBtn, goToLastMissionButton;
   Ref<Text> roadName, nextName, nextNumber;
   Ref<Bar> roadStars;
   Ref<MapNotifications> notifications;
   Ref<ChallengeProgressUI> progressOfNormalCombats, progressOfHardCombats;
-  std::vector<Ref<Object>> signs_;
+  std::vector<Sign> signs_;
 };
 
 // Lays the HUD over the map of its scene.

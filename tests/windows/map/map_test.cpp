@@ -158,6 +158,20 @@ TEST_F(MapTest, WhoPressesTheNextMissionDuringTheNewsIsTakenThereAndItOpens) {
   EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), next), 3) << "the camera stays";
 }
 
+TEST_F(MapTest, APressOnASignIsKeptWhileOthersComeAndGo) {
+  ComeToMap(3);
+  vec2 sign = Ui::Get().ToPixel(ScreenReader::Find("Campaign_DEFAULT-0_2")->area.Middle());
+  Input::Get().Press(sign);
+  Pass(0.1);
+  MapManager::Instance->OnPlacesChanged.Raise();
+  Pass(0.1);
+  Input::Get().Release(sign);
+  Pass(0.1);
+  MapManager::Instance->OnPlacesChanged.Raise();  // the button still moves
+  Pass(0.3);
+  EXPECT_TRUE(Opened<CampaignMissionWindow>());
+}
+
 TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
   ComeToMap(1);
   auto& standing = Saved().progress.campaignProgress["Default"].randonMatchs;
