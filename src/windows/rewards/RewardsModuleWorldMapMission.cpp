@@ -5,7 +5,7 @@
 
 DESCRIBE(RewardsModuleWorldMapMission) {
   type.Base<Component>();
-  FIELDS(rewards, rewardsMsg);
+  FIELDS(rewards, claimed, rewardsMsg);
 }
 
 void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, MatchDifficulties difficulty,
@@ -14,7 +14,7 @@ void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, Ma
   MatchSnapshot = std::move(match);
   MatchRewards::Bundle fixed = MatchRewards::LoadAllFixedRewards(*MatchSnapshot);
   bool isTaken = !fixed->HasRewards() || mission.IsAlreadyPlayed(difficulty);
-  rewardsMsg->object->SetActive(isTaken);
+  claimed->SetActive(isTaken);
   rewardsMsg->text = Words::Key("REWARD_CLAIMED");
   if (isTaken) return;
   for (auto& line : fixed->GetAllRewards()) rewards.Add().SetReward(*line);

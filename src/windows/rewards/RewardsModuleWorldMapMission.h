@@ -13,5 +13,6 @@ class RewardsModuleWorldMapMission : public Component {
 
  private:
   RowList<QevResourceIconPair> rewards;
+  Ref<Object> claimed;
   Ref<Text> rewardsMsg;
 };
