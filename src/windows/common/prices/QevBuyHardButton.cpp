@@ -106,20 +106,21 @@ Offer QevBuyHardButton::GetOffer() const {
   return {.cost = {{ResourceTypes::HARD_COIN, TotalHardCost()}}, .place = *object};
 }
 
+std::string QevBuyHardButton::WhatIsSold() const {
+  std::string label = Get<Button>()->label.Get(), target = VeltrinLocalization::Get(targetKey);
+  if (label.empty()) return target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
+  bool isCalledByText = !target.empty() && target != targetKey && target != label;
+  return isCalledByText ? label + "\n" + target : label;
+}
+
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
   bool isLarge = asksFrom > 0 && TotalHardCost() >= asksFrom && GetOffer().IsAffordable();
   if (!launchConfirmationWindow && !isLarge) return Pay();
-  std::string title = VeltrinLocalization::Get("ARE_YOU_SURE"), message = Get<Button>()->label.Get();
-  std::string target = VeltrinLocalization::Get(targetKey);
-  if (message.empty())
-    message = target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
-  else if (target != targetKey && target != message)  // some are called by no text
-    message += "\n" + target;
-  if (launchConfirmationWindow) {
-    title = VeltrinLocalization::Get(buyHardTitleKey);
-    message =
-        VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(TotalHardCost())});
-  }
+  std::string title = VeltrinLocalization::Get(buyHardTitleKey.empty() ? "ARE_YOU_SURE" : buyHardTitleKey);
+  std::string message = buyHardMessageKey.empty()
+                            ? WhatIsSold()
+                            : VeltrinLocalization::Get(buyHardMessageKey,
+                                                       {VeltrinLocalization::Get(targetKey), Grouped(TotalHardCost())});
   QevBuySellWindow::Instance().Open(title, message, GetOffer(), [self = Ref(this)] {
     if (self) self->Pay();
   });

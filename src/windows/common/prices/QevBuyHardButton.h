@@ -11,7 +11,8 @@ class QevBuyHardButton : public ResourceFollower {
  public:
   using BuyCallback = std::function<void(bool paid)>;
   using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
-  std::string buyHardTitleKey, buyHardMessageKey;  // of the question; [VALUE] is what is bought, [VALUE1] the price
+  // Of the question, where it needs words of its own; [VALUE] is what is bought, [VALUE1] the price.
+  std::string buyHardTitleKey, buyHardMessageKey;
   bool launchConfirmationWindow = false;
   int asksFrom = 250;  // hard coins: nobody spends so many by a slip of the finger; 0: never
   bool timeToHardcoinsEquationForChests = false;
@@ -53,6 +54,7 @@ class QevBuyHardButton : public ResourceFollower {
   void Show(const std::string& which = "");  // of several that are called the same
   void ShowPrice();
   Offer GetOffer() const;
+  std::string WhatIsSold() const;
   void LaunchBuyWindow(Object&);
   void Pay();
   BuyCallback buyCallback;
