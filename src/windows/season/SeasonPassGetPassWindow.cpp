@@ -9,7 +9,7 @@
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, skillName,
-         m_multiplierText, m_vipShopAdButton, m_inAppButton);
+         m_multiplierText, points, weapon, m_vipShopAdButton, m_inAppButton);
 }
 
 void SeasonPassGetPassWindow::OnCreate() {
@@ -21,22 +21,32 @@ void SeasonPassGetPassWindow::OnCreate() {
 }
 
 void SeasonPassGetPassWindow::CloseIfOpened() {
-  if (IsOpened() && SeasonPassManager::UserHasAccessToPremiumContent()) Close(true);
+  if (IsOpened() && !SeasonPassManager::DoesPassBringMore()) Close(true);
+}
+
+// The season may end while the player thinks about its pass.
+void SeasonPassGetPassWindow::ShowWhatItBrings() {
+  const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
+  points->SetActive(!SeasonPassManager::IsOver());
+  weapon->SetActive(!SeasonPassManager::HasEnded() ||
+                    (season && SeasonPassManager::IsStageCompleted(season->GetStageCount() - 1)));
+  CloseIfOpened();
 }
 
 void SeasonPassGetPassWindow::Open() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
-  if (!season) return;
+  if (!season || !SeasonPassManager::DoesPassBringMore()) return;
   QevWindow::Open();
+  Every(1, [this] { ShowWhatItBrings(); });
   m_premiumWeaponSprite->icon = weaponIcon->icon = season->seasonPassSpecialWeaponIconPath;
   m_multiplierText->text = "x" + std::to_string(SeasonPassManager::GetScoreMultiplier(true));
-  if (const TarskShopItem* item = TarskShopItem::Find(season->m_seasonPassPremiumItem)) m_inAppButton->Init(*item);
-  auto* weapon = Assets::Load<EquipableItemPrefab>(season->seasonPassSpecialWeaponPrefabPath);
-  if (!weapon) return;
-  weaponName->text = Words::Key(weapon->equipmentInfo.itemKey);
-  m_premiumWeaponClassSprite->icon = FighterClasses::GetClassSprite(weapon->equipmentInfo.canBeUsedBy);
-  if (weapon->equipmentInfo.m_passiveSkills.empty()) return;
-  const PassiveSkillSO& skill = *weapon->equipmentInfo.m_passiveSkills.front();
+  if (const TarskShopItem* pass = TarskShopItem::Find(season->m_seasonPassPremiumItem)) m_inAppButton->Init(*pass);
+  auto* item = Assets::Load<EquipableItemPrefab>(season->seasonPassSpecialWeaponPrefabPath);
+  if (!item) return;
+  weaponName->text = Words::Key(item->equipmentInfo.itemKey);
+  m_premiumWeaponClassSprite->icon = FighterClasses::GetClassSprite(item->equipmentInfo.canBeUsedBy);
+  if (item->equipmentInfo.m_passiveSkills.empty()) return;
+  const PassiveSkillSO& skill = *item->equipmentInfo.m_passiveSkills.front();
   skillIcon->icon = skill.spriteIcon;
   skillName->text = Words::Key(skill.nameKey);
 }

@@ -6,7 +6,7 @@
 
 class CarvalonShopItemButton;
 
-// Sells what opens the season's second row of presents. Whoever has it sees the window close.
+// Sells what opens the season's second row of presents. It closes before whoever has it, or could no longer gain by it.
 class SeasonPassGetPassWindow : public QevWindow {
  public:
   void Open() override;
@@ -16,10 +16,12 @@ class SeasonPassGetPassWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  void ShowWhatItBrings();
   void CloseIfOpened();
   Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
   Ref<Chip> m_premiumWeaponClassSprite;
   Ref<Text> weaponName, skillName, m_multiplierText;
+  Ref<Object> points, weapon;
   Ref<VeltrinButton> m_vipShopAdButton;
   Ref<CarvalonShopItemButton> m_inAppButton;
 };
