@@ -1,5 +1,6 @@
 #include "rules/events/LiveEventManager.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -14,6 +15,7 @@
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
+#include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -43,6 +45,7 @@ void LiveEventManager::OnCreate() {
   };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
   LiveEventOnMap::Initialize();
+  SceneSignals::SceneExit.Add(this, [this] { ++visit_; });
   Every(1, [this] { CheckDay(); });
 }
 
@@ -61,12 +64,21 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
     Log::Error("[ERROR] No Live Event Donwloader Content instantiated");
     return completion(true);
   }
-  Reply<EventPtr> take(this, [this, completion](EventPtr event) {
-    ConfigureEvent(event ? std::move(event) : BeginOwnEvent());
+  Reply<EventPtr> take(this, [this, completion, visit = visit_](EventPtr event) {
+    if (visit == visit_ && !IsFought())
+      ConfigureEvent(event ? std::move(event) : BeginOwnEvent());
+    else
+      lastAsked_ = {};  // it is asked for again where the player goes next
     completion(true);
   });
   if (liveEventIdDev.empty()) return downloader->GetCampaignLiveEvent(take);
   downloader->DownloadLiveEvent({liveEventIdDev, previewDateDev, startDateDev, endDateDev}, take);
+}
+
+// Whoever fights in an event does so to the end, and is paid, even if the next one begins meanwhile.
+bool LiveEventManager::IsFought() {
+  const CombatManager* fight = CombatManager::Instance;
+  return fight && fight->Arena.MatchSnapshot && fight->Arena.MatchSnapshot->IsPartOfLiveEvent();
 }
 
 // What the player has begun elsewhere stays open to him until its end, even while the server is silent.

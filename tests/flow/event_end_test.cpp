@@ -1,0 +1,44 @@
+#include "core/scenes/SceneSignals.h"
+#include "devtools/Cheats.h"
+#include "rules/events/LiveEventRun.h"
+#include "rules/rewards/RewardsManager.h"
+#include "support/grown_game.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+class EventEndTest : public GrownGame {
+ protected:
+  // As the server's calendar says it.
+  static void Announce(const char* id, double hours) {
+    LiveEventManager& events = *LiveEventManager::Instance;
+    DateTime now = CurrentGame::ServerTime();
+    events.liveEventIdDev = id;
+    events.previewDateDev = events.startDateDev = now;
+    events.endDateDev = now + TimeSpan::Hours(hours);
+    events.Initialize(nullptr);
+  }
+  bool IsOn(const std::string& id) {
+    return PassUntil([&] { return LiveEventManager::Current() && LiveEventManager::Current()->id == id; });
+  }
+};
+
+TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Announce("OldLions", 1);
+  ASSERT_TRUE(IsOn("OldLions"));
+  QevWindow::CloseAll();
+  ASSERT_TRUE(LiveEventRun::Fight());
+  ASSERT_TRUE(StandsInArena());
+  BeginFight();
+  DeviceClock::Advance(TimeSpan::Hours(2));
+  Announce("DailyFight", 24);
+  Pass(3);
+  EXPECT_EQ(Cheats::Do("Win"), "");
+  ASSERT_TRUE(PassUntil(LiveEventRun::HasRewardToBeClaimed));
+  int waiting = RewardsManager::CountPendingRewards(true);
+  SceneSignals::WantsHome.Raise();
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(IsOn("DailyFight"));
+  EXPECT_EQ(RewardsManager::CountPendingRewards(true), waiting + 1);
+}
+}  // namespace
