@@ -66,16 +66,26 @@ void SinglePlayerEventWindow::OnCreate() {
   infoButton->OnClickEvent.Add(this, [](Object&) { Of<StageInfoWindow>().Open(LiveEventRun::NextStage()); });
 }
 
-void SinglePlayerEventWindow::Open() {
+bool SinglePlayerEventWindow::IsOver(const std::string& eventDataId) {
   const auto event = LiveEventManager::Current();
   Mode mode = LiveEventRun::GetMode();
-  if (!event || mode == Mode::None || mode == Mode::Finished) return Close(false);
+  return !event || event->GetEventDataID() != eventDataId || mode == Mode::Finished || mode == Mode::None;
+}
+
+void SinglePlayerEventWindow::End() {
+  Close(true);
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
+}
+
+void SinglePlayerEventWindow::Open() {
+  const auto event = LiveEventManager::Current();
+  shownEvent_ = event ? event->GetEventDataID() : "";
+  if (IsOver(shownEvent_)) return End();  // while one of its stages was looked at
   QevWindow::Open();
   LiveEventRun::FixHqLevel();
-  shownEvent_ = event->GetEventDataID();
   Get<Panel>()->title = Words::Key(event->m_titleKey);
   eventBackground->Show(*event);
-  Show(mode);
+  Show(LiveEventRun::GetMode());
   Every(1, [this] { SetTimer(); });
 }
 
@@ -86,14 +96,10 @@ std::string SinglePlayerEventWindow::TimeLeft(const SerializableLiveEvent& event
 
 // The event may begin, end, or give way to another while the player looks at it.
 void SinglePlayerEventWindow::SetTimer() {
-  const auto event = LiveEventManager::Current();
+  if (IsOver(shownEvent_)) return End();
   Mode mode = LiveEventRun::GetMode();
-  if (!event || event->GetEventDataID() != shownEvent_ || mode == Mode::Finished || mode == Mode::None) {
-    Close(true);
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
-  }
   if (mode != mode_) Show(mode);
-  timeLeft->text = TimeLeft(*event, mode);
+  timeLeft->text = TimeLeft(*LiveEventManager::Current(), mode);
   if (DateTime next = LiveEventRun::NextFights(); next.IsSet())
     infoText->text =
         Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +

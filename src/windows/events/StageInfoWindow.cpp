@@ -3,6 +3,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/events/LiveEventRun.h"
+#include "windows/events/SinglePlayerEventWindow.h"
 
 DESCRIBE(StageInfoWindow) {
   type.Base<QevWindow>();
@@ -27,4 +28,7 @@ void StageInfoWindow::Open(int index) {
     guaranteeRewards->SetGuaranteeItems("EVENT_GUARANTEED",
                                         {LiveEventManager::Instance->FixRewardForHeroTokens(stage->specialReward)});
   QevWindow::Open();
+  Every(1, [this, id = event->GetEventDataID()] {
+    if (SinglePlayerEventWindow::IsOver(id)) Close(true);  // the window below says why
+  });
 }
