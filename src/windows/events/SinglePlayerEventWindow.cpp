@@ -175,7 +175,9 @@ void SinglePlayerEventWindow::OnContinue() {
 // Whoever stops on the way is asked: the event is over for him then.
 void SinglePlayerEventWindow::OnClaimReward() {
   if (mode_ == Mode::ClaimReward || LiveEventManager::Current()->m_canBeReplayed) return CollectReward();
-  Of<YesNoWindow>().Open(
+  auto& question = Of<YesNoWindow>();
+  question.SetParentWindow(this);
+  question.Open(
       [](bool yes) {
         if (yes) CollectReward();
       },

@@ -35,6 +35,7 @@ void YesNoWindow::OnCreate() {
 }
 void YesNoWindow::OnDisable() {
   QevWindow::OnDisable();
+  SetParentWindow(nullptr);  // the next question may be another window's
   if (speedBefore_) World::Get().stageSpeed = *std::exchange(speedBefore_, std::nullopt);
 }
 

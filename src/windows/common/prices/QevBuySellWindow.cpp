@@ -17,6 +17,7 @@ void QevBuySellWindow::Open(const std::string& title, const std::string& text, c
                             std::function<void()> take) {
   bool isBuying = offer.gain.empty();
   bool costsHardCoins = !offer.cost.empty() && offer.cost.front().type == ResourceTypes::HARD_COIN;
+  if (!IsSeen()) SetParentWindow(GetCurrentOpenedWindow());  // what is sold there is gone with it
   QevWindow::Open();
   Get<Panel>()->title = title;
   message->text = text;
