@@ -31,9 +31,8 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
   m_day->text = std::to_string(index + 1);
   // What each week ends with pulls the eye.
   bool endsWeek = index % 7 == 6, isGone = consumed && !currentReward;
-  m_rare->object->SetActive(endsWeek);
   m_rare->rarity = int(info.rarity) + 1;
-  m_rare->alpha = isGone ? 0.5f : 1;
+  m_rare->alpha = (endsWeek ? 1 : 0.45f) * (isGone ? 0.5f : 1);
   m_icon->size = vec2(endsWeek ? 68 : 50);
   m_icon->icon = info.sprite;
   m_icon->tint = info.iconColor;
