@@ -287,4 +287,32 @@ TEST_F(StandInsTest, OnlyWebAndMailAddressesAreOpened) {
             (std::vector<std::string>{"https://carvalon.example/news",
                                       "mailto:help@carvalon.example?subject=It%27s%20late&body=Hi%20%26%20bye%0A"}));
 }
+
+TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLongerCounted) {
+  DeviceClock::Set(DateTime(2026, 5, 20, 18, 0, 0, DateKind::Utc));
+  auto write = [&](const char* text) {
+    std::optional<bool> isSent;
+    Services::Get().support.DescribePlayer({{"Player", "Ana"}});
+    Services::Get().support.Write(text, [&](bool sent) { isSent = sent; });
+    Pass();
+    return isSent.value_or(false);
+  };
+  outside->network.SetUp(false);
+  EXPECT_FALSE(write("Lost"));
+  outside->network.SetUp(true);
+  EXPECT_TRUE(write("Hello!"));
+  EXPECT_EQ(Services::Get().support.CountUnread(), 0);
+  DeviceClock::Advance(TimeSpan::Hours(1));
+  Start();  // he has closed the game meanwhile
+  Support& support = Services::Get().support;
+  EXPECT_EQ(support.CountUnread(), 0) << "nobody else reads his letters";
+  support.DescribePlayer({{"Player", "Ana"}});
+  EXPECT_EQ(support.CountUnread(), 1);
+  support.ShowConversation();
+  EXPECT_EQ(support.CountUnread(), 0);
+  auto letters = support.GetConversation();
+  ASSERT_EQ(letters.size(), 2u);
+  EXPECT_EQ(letters[0].text, "Hello!");
+  EXPECT_TRUE(letters[1].isAnswer);
+}
 }  // namespace

@@ -38,7 +38,7 @@ class StandIns {
   SharingStandIn sharing{queue_};
   AdvertsStandIn adverts{queue_, network};
   PurchasesStandIn purchases{queue_, network};
-  SupportStandIn support{queue_};
+  SupportStandIn support{queue_, network};
   CrashReportsStandIn crashReports{queue_};
   AnalyticsStandIn analytics{queue_};
   BackendStandIn backend;

@@ -31,12 +31,13 @@
 #include "windows/city/statues/StatueWords.h"
 #include "windows/common/floats/FloatingLabelManager.h"
 #include "windows/common/floats/QevProgressBar.h"
+#include "windows/common/news/SupportDesk.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton, missions, vipPlayer, spectatorHud);
+  FIELDS(buildButton, missions, feedback, vipPlayer, spectatorHud);
 }
 DESCRIBE(BuyHardWindowConstructionBecomeVIP) { type.Base<QevBuyHardWindow>(); }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
@@ -65,6 +66,7 @@ void CityHud::OnCreate() {
   placeBuildingsButtons =
       AddFloating("PlaceBuildingsButtons", CanvasLayer::FLOATING_FRONT).Get<PlaceBuildingsButtons>();
   if (buildButton) buildButton->OnClickEvent.Add(this, &CityHud::OpenBuildingSelection);
+  if (feedback) feedback->OnClickEvent.Add(this, &CityHud::WriteYourOpinionClick);
   if (missions) missions->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsMap.Raise(); });
 }
 
@@ -170,6 +172,11 @@ void CityHud::OpenSelectedBuildingWindow(Building& building) {
 }
 void CityHud::UpdateAvailableBuildingsIcon() {
   for (auto* icon : object->GetAllInChildren<AvailableBuildingsIcon>(true)) icon->RefreshBuildings();
+}
+void CityHud::WriteYourOpinionClick(Object& source) {
+  if (auto* badge = source.GetInChildren<UnreadAnswersBadge>(true)) badge->UpdateBadge("0");
+  SupportDesk::ShowConversation();
+  EventTracker::SimpleEvent("Mailto CityHud");
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {

@@ -33,6 +33,7 @@ class CityHud : public ResourceHud, public CityScreen {
   void OpenBuildingSelection(Object& source);
   void OpenSelectedBuildingWindow(Building& building);
   void UpdateAvailableBuildingsIcon();
+  void WriteYourOpinionClick(Object& source);
 
   bool IsCovered() const override;
   bool IsInterfacePressed() const override;
@@ -67,7 +68,7 @@ class CityHud : public ResourceHud, public CityScreen {
   Object& AddFloating(const char* layout, CanvasLayer layer);
 
   Ref<Building> selectedBuilding;
-  Ref<VeltrinButton> buildButton, missions;
+  Ref<VeltrinButton> buildButton, missions, feedback;
   Ref<Object> vipPlayer;
   Ref<SpectatorHud> spectatorHud;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;

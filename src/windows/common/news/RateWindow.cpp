@@ -15,7 +15,7 @@ DESCRIBE(RateWindow) {
 }
 DESCRIBE(SendUsFeedbackWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_sendUsFeedBackButton, noBtn, supportMail);
+  FIELDS(m_sendUsFeedBackButton, noBtn);
 }
 
 std::optional<double> Invitation::DaysSince() const {
@@ -79,6 +79,6 @@ void SendUsFeedbackWindow::OnCreate() {
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
   m_sendUsFeedBackButton->OnClickEvent.Add(this, [this](Object&) {
     Close(true);
-    SupportDesk::Write(supportMail);
+    SupportDesk::ShowConversation();
   });
 }

@@ -34,7 +34,6 @@ class RateWindow : public QevWindow {
 // Whoever would rather not is asked what he misses.
 class SendUsFeedbackWindow : public QevWindow {
  public:
-  std::string supportMail;
   DESCRIBED_CLASS(SendUsFeedbackWindow)
 
  protected:

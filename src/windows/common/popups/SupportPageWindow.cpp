@@ -1,17 +1,72 @@
 #include "windows/common/popups/SupportPageWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "engine/base/plain_text.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_field.h"
+#include "services/Services.h"
+#include "windows/common/AwaitedAnswer.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
+DESCRIBE(SupportLetterRow) {
+  type.Base<Component>();
+  FIELDS(who, date, words);
+}
 DESCRIBE(SupportPageWindow) {
   type.Base<QevWindow>();
-  FIELDS(body, view);
+  FIELDS(body, view, letters, writing, foot, letter, sendButton);
+}
+
+void SupportLetterRow::Initialize(const Support::Letter& letter) {
+  const UserInfo* user = CurrentGame::User();
+  who->text = letter.isAnswer || !user ? "Carvalon" : user->GetUserName();
+  date->text = letter.at.ToLocal().Format("yyyy-MM-dd HH:mm");
+  words->text = letter.isAnswer ? VeltrinLocalization::Get(letter.text) : letter.text;
+  Get<Surface>()->look = letter.isAnswer ? SurfaceLook::Card : SurfaceLook::Placed;
+}
+
+void SupportPageWindow::OnCreate() {
+  QevWindow::OnCreate();
+  sendButton->OnClickEvent.Add(this, [this](Object&) { Send(); });
+}
+
+void SupportPageWindow::OnEnable() {
+  QevWindow::OnEnable();
+  Every(1, [this] {
+    if (writing->IsActive() && Services::Get().support.CountUnread()) Services::Get().support.ShowConversation();
+  });
 }
 
 void SupportPageWindow::Open(const std::string& page) {
   QevWindow::Open();
-  Get<Panel>()->title = Words::Key("SUPPORT_" + page + "_TITLE");
-  body->text = Words::Key("SUPPORT_" + page);
+  bool isConversation = page == "CONVERSATION";
+  Get<Panel>()->title = Words::Key(isConversation ? "WRITE_TO_US" : "SUPPORT_" + page + "_TITLE");
+  body->text = Words::Key(isConversation ? "FEEDBACK_BODY" : "SUPPORT_" + page);
+  writing->SetActive(isConversation);
+  foot->SetActive(!isConversation);
   view->SetOffset(0);
+  letters.Clear();
+  if (isConversation) ShowLetters();
+}
+
+void SupportPageWindow::ShowLetters() {
+  constexpr float MEASURED = 0.05f;
+  auto all = Services::Get().support.GetConversation();
+  letters.Show(all, [](SupportLetterRow& row, const Support::Letter& one) { row.Initialize(one); });
+  After(MEASURED, [this] { view->SetShare(1); });
+}
+
+void SupportPageWindow::Send() {
+  std::string text(Trim(letter->Get()));
+  if (text.empty()) return letter->Focus();
+  Services::Get().support.Write(text, AwaitedAnswer::To(*sendButton->object, [this](bool isSent) {
+                                  if (!isSent)
+                                    return ErrorMessageManager::ShowRefusal(false, "GENERAL_CONNECTION_ERROR");
+                                  letter->SetQuietly("");
+                                  ShowLetters();
+                                }));
 }

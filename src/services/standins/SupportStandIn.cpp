@@ -1,0 +1,63 @@
+#include "services/standins/SupportStandIn.h"
+
+#include "engine/files/files.h"
+#include "engine/files/json.h"
+
+DESCRIBE(Support::Letter) {
+  type.Name("SupportLetter");
+  FIELDS(at, text, isAnswer);
+}
+DESCRIBE(SupportStandIn::Conversation) {
+  type.Name("SupportConversation");
+  FIELDS(letters, unread);
+}
+
+namespace {
+std::string LettersPath() { return Files::DataFolder() + "/support.json"; }
+}  // namespace
+
+void SupportStandIn::Show(const std::string& page) {
+  WriteDown("Show", page);
+  onPage.Raise(page);
+}
+
+void SupportStandIn::ShowConversation() {
+  if (std::exchange(Current().unread, 0)) Keep();
+  Show("CONVERSATION");
+}
+
+void SupportStandIn::Write(std::string letter, Reply<bool> sent) {
+  WriteDown("Write", letter);
+  Answer([this, letter = std::move(letter), sent](bool works) {
+    if (!works || !network_.IsUp()) return sent(false);
+    auto& letters = Current().letters;
+    letters.push_back({DeviceClock::UtcNow(), letter});
+    if (letters.size() > MOST_KEPT) letters.erase(letters.begin());
+    bool isKept = Keep();
+    if (!isKept) letters.pop_back();
+    sent(isKept);
+  });
+}
+
+std::vector<Support::Letter> SupportStandIn::GetConversation() { return Current().letters; }
+
+int SupportStandIn::CountUnread() { return Current().unread; }
+
+SupportStandIn::Conversation& SupportStandIn::Current() {
+  if (!all_) {
+    all_.emplace();
+    if (auto text = Files::Read(LettersPath())) FromJson(*text, *all_);
+  }
+  Conversation& conversation = (*all_)[player["Player"]];
+  auto& letters = conversation.letters;
+  if (letters.empty() || letters.back().isAnswer || !network_.IsUp()) return conversation;
+  DateTime due = letters.back().at.AddSeconds(ANSWERED_AFTER);
+  if (DeviceClock::UtcNow() < due) return conversation;
+  bool isFirst = std::ranges::none_of(letters, &Letter::isAnswer);
+  letters.push_back({due, isFirst ? "SUPPORT_ANSWER" : "SUPPORT_ANSWER_AGAIN", true});
+  ++conversation.unread;
+  Keep();
+  return conversation;
+}
+
+bool SupportStandIn::Keep() const { return Files::Write(LettersPath(), ToJson(*all_)); }
