@@ -85,6 +85,7 @@ void ExportCsv(const GameOfferContent& offer) {
 void Visualize(const GameOfferContent& offer) {
   ShopOfferRule rule{.id = "TEST", .products = {"specialOfferAfterPack3"}, .hours = 48, .offer = offer.id};
   if (offer.HasThree()) rule.products = {"specialOfferAfterPack1", "specialOfferAfterPack2", "specialOfferAfterPack3"};
+  if (offer.windowLayout == GameOffersWindowLayout::UNLOCKCLASS) rule.products = {"UnlockNewClass"};
   OfferContentWindow::Visualize(rule, {offer});
 }
 

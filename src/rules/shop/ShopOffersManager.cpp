@@ -50,7 +50,8 @@ void ShopOfferRule::SetContents(const GameOfferContent& content) {
       TarskShopItem& sold = contents.emplace_back(own);
       static_cast<ChestReward::ChestRewardInfo&>(sold) = content.At(i);
       sold.bonus = content.percentageOfSavings;
-      if (!content.backgroundImagePath.empty()) sold.picture = content.backgroundImagePath;
+      sold.layout = content.windowLayout;
+      sold.poster = content.backgroundImagePath;
     }
 }
 

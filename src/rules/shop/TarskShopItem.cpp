@@ -8,7 +8,7 @@
 
 DESCRIBE(TarskShopItem) {
   type.Base<ChestReward::ChestRewardInfo>();
-  FIELDS(inGameItemName, title, picture, bonus, isSubcription, deed, chest);
+  FIELDS(inGameItemName, title, picture, bonus, isSubcription, deed, chest, layout, poster);
 }
 
 const std::vector<TarskShopItem>& TarskShopItem::GetAll() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/items/ChestReward.h"
+#include "data/shop/GameOfferContent.h"
 
 // What a purchase does besides handing out its contents.
 ENUM(ShopItemDeed, uint8_t, None, OpensSeasonPass, EmptiesSavings, UnlocksClass)
@@ -13,6 +14,9 @@ struct TarskShopItem : ChestReward::ChestRewardInfo {
   bool isSubcription = false;
   ShopItemDeed deed = ShopItemDeed::None;
   std::string chest;  // in which its contents are shown
+  // As the server's list of offers wants it shown: what stands in large, and on what ground.
+  GameOffersWindowLayout layout = GameOffersWindowLayout::CUSTOMOFFER;
+  std::string poster;
   DESCRIBED(TarskShopItem)
 
   static const std::vector<TarskShopItem>& GetAll();

@@ -19,7 +19,7 @@ DESCRIBE(GameOfferWindowContentWithScroll) { type.Base<GuaranteeRewardsModule>()
 DESCRIBE(OfferPile) { type.Base<Rect>(); }
 DESCRIBE(GameOfferCard) {
   type.Base<Component>();
-  FIELDS(info, model, picture, pile, saved, timeLeft, offerName, content, buy);
+  FIELDS(info, model, poster, picture, beside, pile, saved, timeLeft, offerName, content, buy);
 }
 DESCRIBE(GameOfferWindow) {
   type.Base<QevWindow>();
@@ -83,15 +83,39 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   offerName->text = class_ ? Words::Key(EnumName(class_->unlockGroup)) : Words(item.GetName());
   saved->object->SetActive(item.bonus > 0);
   saved->text = "-" + Percent(item.bonus / 100.0);
-  const ConsumableItemPrefab* large =
-      item.highlightedItem.empty()
-          ? nullptr
-          : QevConsumableItemManager::Instance().GetItemPrefabObjectData(item.highlightedItem[0].itemOrPath);
-  // A statue stands where nobody has chosen a picture.
-  bool showsStatue = !large && !class_ && item.picture == PRESENT && !item.guaranteeStatues.empty();
+  content->Initialize(item);
+  ShowLarge(item);
+  const auto& supplies = item.guaranteeConsumables;
+  told_ =
+      supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
+  info->object->SetActive(told_ || class_);
+  buy->Init(item, class_ ? EnumName(class_->unlockGroup) : "");
+}
+
+// What the layout of the server's list puts in front; the game's own offers show the best that they hold.
+void GameOfferCard::ShowLarge(const TarskShopItem& item) {
+  using enum GameOffersWindowLayout;
+  auto supply = [](const ChestReward::ChestRewardInfo::Items& entries) {
+    return entries.empty() ? nullptr
+                           : QevConsumableItemManager::Instance().GetItemPrefabObjectData(entries[0].itemOrPath);
+  };
+  const auto* booster = supply(item.guaranteeBoosters);
+  const auto* large = item.layout == ITEMSSCROLLWITHBOOSTER ? booster : supply(item.highlightedItem);
+  bool isFree = !large && !class_ && item.picture == PRESENT;  // nobody has chosen a picture
+  bool showsStatue =
+      isFree && !item.guaranteeStatues.empty() && item.layout != ITEMSSCROOL && item.layout != THREEOFFERSCROLL;
   auto* statue = showsStatue ? Assets::Load<StatueSO>(item.guaranteeStatues.back().itemOrPath) : nullptr;
+  bool showsPile = isFree && !statue && !content->Shown().empty();
+
+  poster->object->SetActive(!item.poster.empty());
+  OnlinePicture::Show(*poster, item.poster);
   OnlinePicture::Show(*picture, large ? large->consumableIcon : item.picture, PRESENT);
-  picture->alpha = statue || class_ ? 0 : 1;
+  picture->alpha = statue || class_ || showsPile ? 0 : 1;
+  bool hasBeside = statue && booster && item.layout == HIGHLITEDSTATUEBOOSTER;
+  beside->object->SetActive(hasBeside);
+  if (hasBeside) beside->icon = booster->consumableIcon;
+  pile->object->SetActive(showsPile);
+  if (showsPile) pile->Show(content->Shown());
   model->object->SetActive(statue || class_);
   if (statue)
     model->DrawBy(statue->id, [statue](Thumbnail& place) {
@@ -102,16 +126,6 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
       if (auto example = PreviewGladiatorWindow::MakeExample(*group))
         PreviewGladiatorWindow::DrawExample(place, example, "DEFAULT");
     });
-  content->Initialize(item);
-  bool showsPile = !large && !statue && !class_ && item.picture == PRESENT && !content->Shown().empty();
-  pile->object->SetActive(showsPile);
-  if (showsPile) pile->Show(content->Shown());
-  if (showsPile) picture->alpha = 0;
-  const auto& supplies = item.guaranteeConsumables;
-  told_ =
-      supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
-  info->object->SetActive(told_ || class_);
-  buy->Init(item, class_ ? EnumName(class_->unlockGroup) : "");
 }
 
 void GameOfferWindow::OnCreate() {

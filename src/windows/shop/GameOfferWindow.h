@@ -43,8 +43,9 @@ class GameOfferCard : public Component {
   void OnCreate() override;
 
  private:
+  void ShowLarge(const TarskShopItem& item);
   Ref<Thumbnail> model;
-  Ref<Image> picture;
+  Ref<Image> poster, picture, beside;
   Ref<OfferPile> pile;
   Ref<Sign> saved;
   Ref<Chip> timeLeft;
