@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/world/awaited.h"
 #include "engine/world/world.h"
+#include "online/PlayFabCore.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -218,6 +219,14 @@ CHEAT("Clan mates", "[NUMBER]") {
 // Whoever belongs to that device; the player of this one stays signed in.
 Panel::Row DeviceRow() { return Panel::Asks("Device", "its id", "Login", DeviceLoginTest::LoginButton); }
 
+// The game itself begins again as whoever has that id.
+CHEAT("Custom id", "[ID]") {
+  PlayFabCore& core = *PlayFabCore::Instance;
+  core.customId = words.Text("id", "");
+  core.useCustomID = !core.customId.empty();
+  Cheats::Must("Restart");
+}
+
 void SelectAll() {
   TestUsers& all = TestUsers::Get();
   bool on = all.SelectedCount() < all.testUsers.size();
@@ -252,6 +261,9 @@ PANEL("Test users") {
                         },
                     .buttons = {{"Choose", [i] { TestUsers::Get().CheckSelection(i); }}}});
   rows.push_back(DeviceRow());
+  rows.push_back(Panel::Asks("Play as", "an id; none: the device's", "Begin", [](const std::string& id) {
+    Cheats::Must("Custom id", id.empty() ? std::vector<std::string>() : std::vector{id});
+  }));
   return rows;
 }
 }  // namespace

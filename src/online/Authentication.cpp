@@ -110,15 +110,20 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
     Log::Warning(OFFLINE_WARNING);
     return Background::OnMainThread([answer] { answer({.LoginFinished = true}); });
   }
+  // Never logged: whoever knows an id is this player.
+  auto enterById = [this, &answer](const std::string& id) {
+    Services::Get().backend.Ask(LoginWithCustomID{id, true},
+                                {this, [answer](const auto& login) { answer(Understand(login)); }});
+  };
+  if (const PlayFabCore* core = PlayFabCore::Instance.Get(); core && core->useCustomID)
+    return enterById(core->customId);
   // Nobody else is signed in instead: that would be another city.
   if (std::optional<SignInKind> kind = LinkedAccount())
     return Services::Get().signIn.Start(
         *kind, {this, [answer, kind](const SignInResult& account) { EnterByAccount(*kind, account, answer); }});
   const std::string& id = Services::Get().device.GetFacts().uniqueId;
   if (id.empty()) return UserNameLogin::Authenticate(std::move(answer));
-  // Never logged: whoever knows it is this player.
-  Services::Get().backend.Ask(LoginWithCustomID{id, true},
-                              {this, [answer](const auto& login) { answer(Understand(login)); }});
+  enterById(id);
 }
 
 namespace {

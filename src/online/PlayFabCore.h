@@ -33,6 +33,8 @@ class PlayFabCore : public Component {
   // uploaded before.
   bool _alreadyChecked = false;
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
+  bool useCustomID = false;        // for developers, too: the player is whoever has this id, not the device's own
+  std::string customId;
   DESCRIBED_CLASS(PlayFabCore)
 
   // The one way for events: they go where the switches say, and nobody waits for them.
