@@ -217,5 +217,5 @@ void GameFSM::Resume() {
   } else if (lastEnteredState == &loadingState)
     fsm->ChangeState(&loadingState, {.toInitialization = true});
   else
-    startUp.PartialInitBoostrap("Return from background");
+    startUp.PartialInitBoostrap("Return from background", true);
 }

@@ -27,7 +27,7 @@ void InitBoostrap::CompleteInitBoostrap() {
   if (!InitBoostrapRunning()) Begin(Step::None);
 }
 
-void InitBoostrap::PartialInitBoostrap(const std::string& reason) {
+void InitBoostrap::PartialInitBoostrap(const std::string& reason, bool isReturn) {
   if (InitBoostrapRunning()) return;
   if (game_.AvoidsInitialization())
     return Log::Info("******** Init Boostrap can't initialize automatically in this scene");
@@ -36,7 +36,7 @@ void InitBoostrap::PartialInitBoostrap(const std::string& reason) {
     return;
   }
   Log::Info("******** Partial Init Boostrap: {0}", reason);
-  Begin(ChooseStart(reason));
+  Begin(ChooseStart(reason, isReturn));
 }
 
 void InitBoostrap::Begin(Step after) {
@@ -46,10 +46,10 @@ void InitBoostrap::Begin(Step after) {
   ContinueInitBoostrap(nullptr, true, false);
 }
 
-Step InitBoostrap::ChooseStart(const std::string& reason) {
-  if (skipInitializationAfterBackground || QevOnlineManager::performingMaintenance) return Step::Finished;
-  if (auto until = std::exchange(dateTimeToSkipInitialization, std::nullopt);
-      until && *until > CurrentGame::ServerTime()) {
+Step InitBoostrap::ChooseStart(const std::string& reason, bool isReturn) {
+  if ((isReturn && skipInitializationAfterBackground) || QevOnlineManager::performingMaintenance) return Step::Finished;
+  auto until = isReturn ? std::exchange(dateTimeToSkipInitialization, std::nullopt) : std::nullopt;
+  if (until && *until > CurrentGame::ServerTime()) {
     Log::Info("******** Skipping initialization: {0}", reason);
     return Step::Finished;
   }

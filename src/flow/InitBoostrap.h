@@ -16,7 +16,8 @@ class InitBoostrap {
   explicit InitBoostrap(GameFSM& game) : game_(game) {}
 
   void CompleteInitBoostrap();
-  void PartialInitBoostrap(const std::string& reason);
+  // A return from the background may find everything as it was; whoever signs in or out starts in any case.
+  void PartialInitBoostrap(const std::string& reason, bool isReturn = false);
   // From the sign-in on: what forbade to play has passed.
   void StartAgainFromSignIn() { Begin(GameFsmInitBoostrap::ConfigureGameGraphics); }
   // A step that replaced the saved game has the game start anew; one that must not be passed stops here, behind the
@@ -47,7 +48,7 @@ class InitBoostrap {
 
  private:
   void Begin(GameFsmInitBoostrap after);
-  GameFsmInitBoostrap ChooseStart(const std::string& reason);
+  GameFsmInitBoostrap ChooseStart(const std::string& reason, bool isReturn);
   void EnterStep();
   bool OwesFirstFight() const;
   void Finish();

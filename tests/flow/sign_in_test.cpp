@@ -267,6 +267,8 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   PlayAndUpload(333);
   std::string second = CurrentGame::UserId();
   EXPECT_NE(second, first);
+  auto& startUp = GameFSM::Instance->startUp;
+  startUp.SkipInitializationWhenReturningFromBackground(60);  // he has just paid for something: that changes nothing
   EXPECT_EQ(LogIn(), true);
   ASSERT_TRUE(AsksForAccount());
   Press("noButton");
@@ -286,6 +288,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   ASSERT_TRUE(ComesToCity()) << "the next start finds the same player";
   EXPECT_EQ(CurrentGame::UserId(), first);
 
+  GameFSM::Instance->startUp.SkipInitializationWhenReturningFromBackground(60);
   GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
   EXPECT_EQ(Wood(), 334);

@@ -63,7 +63,7 @@ void LoadingState::OnLoaded() {
   ChangeState(nextState ? nextState : &myOwner->cityState, newStateParameters_);
   bool startsAnew = nextState == &myOwner->restartState;
   if (wasInterrupted || !(startsAnew || myOwner->startUp.IsInitializationDone))
-    myOwner->startUp.PartialInitBoostrap("The way to the scene has ended");
+    myOwner->startUp.PartialInitBoostrap("The way to the scene has ended", wasInterrupted);
 }
 
 // Wherever the way led, it ends in the city.

@@ -114,7 +114,19 @@ void ShopManager::ResumeUnconfirmed() {
 
 void ShopManager::Check(const Purchase& purchase, int number) {
   if (number) After(LONGEST_CHECK, [this, number] { Answer(number, {ShopResult::Outcome::Later}); });
-  auto checked = [this, purchase, number](const BackendResult<ValidatePurchase::Answer>& result) {
+  // While an account is being changed, the server knows somebody else than the player of this city. What was paid here
+  // would be his for good: it is asked for again when that is settled.
+  auto isPlayers = [player = CurrentGame::UserId()] {
+    return CurrentGame::UserId() == player && Services::Get().backend.PlayerId() == player;
+  };
+  auto askAgain = [this, number] {
+    retry_.Stop();
+    retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
+    Answer(number, {ShopResult::Outcome::Later});
+  };
+  if (!isPlayers()) return askAgain();
+  auto checked = [this, purchase, number, isPlayers, askAgain](const BackendResult<ValidatePurchase::Answer>& result) {
+    if (!isPlayers()) return askAgain();
     if (result.IsSuccess() && result.answer.isAnothers) return Answer(number, {});
     if (result.IsSuccess() && !result.answer.isValid) {
       Log::Error("[ERROR] The store knows nothing of the purchase {0} of {1}", purchase.transaction, purchase.product);
@@ -123,9 +135,7 @@ void ShopManager::Check(const Purchase& purchase, int number) {
     }
     if (result.IsSuccess() && CurrentGame::gameData && !CurrentGame::isSpectator)
       return Receive(purchase, result.answer.subscriptionEnd, result.answer.dollars, number);
-    retry_.Stop();
-    retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
-    Answer(number, {ShopResult::Outcome::Later});
+    askAgain();
   };
   Services::Get().backend.Ask(ValidatePurchase{purchase.transaction, purchase.product}, {this, checked});
 }

@@ -12,6 +12,7 @@
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
+#include "services/Device.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/standins/StoreBook.h"
 #include "support/running_game.h"
@@ -221,6 +222,24 @@ TEST_F(PurchasesTest, WhatTheStoreNeverSoldIsNotGiven) {
   ASSERT_TRUE(PassUntil([&] { return isSignedIn; }));
   EXPECT_FALSE(ask("hardCoinPack0").isValid);
   EXPECT_TRUE(ask("hardCoinPack0").isAnothers);
+}
+
+// The payment stood open while he signed in to an account; in which city he will live is not said yet.
+TEST_F(PurchasesTest, WhatIsPaidWhileTheServerKnowsSomebodyElseStaysWithItsPlayer) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  int before = Held();
+  auto signIn = [&](const std::string& id) {
+    bool isSignedIn = false;
+    Services::Get().backend.Ask(LoginWithCustomID{id, true}, [&](const auto&) { isSignedIn = true; });
+    return PassUntil([&] { return isSignedIn; });
+  };
+  ASSERT_TRUE(signIn("somebody else"));
+  EXPECT_EQ(Buy("hardCoinPack0"), Outcome::Later);
+  EXPECT_EQ(Held(), before);
+  ASSERT_TRUE(signIn(Services::Get().device.GetFacts().uniqueId));
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  EXPECT_EQ(Held(), before + 200);
 }
 
 TEST_F(PurchasesTest, ASubscriptionRunsThirtyDaysAndIsFoundAgainOnANewDevice) {
