@@ -45,7 +45,8 @@ void LiveEventManager::OnCreate() {
   };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
   LiveEventOnMap::Initialize();
-  SceneSignals::SceneExit.Add(this, [this] { ++visit_; });
+  SceneSignals::WantsStage.Add(this, [this](const auto&, int) { goesToFight_ = true; });
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { goesToFight_ = false; });
   Every(1, [this] { CheckDay(); });
 }
 
@@ -64,8 +65,8 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
     Log::Error("[ERROR] No Live Event Donwloader Content instantiated");
     return completion(true);
   }
-  Reply<EventPtr> take(this, [this, completion, visit = visit_](EventPtr event) {
-    if (visit == visit_ && !IsFought())
+  Reply<EventPtr> take(this, [this, completion](EventPtr event) {
+    if (!IsFought())
       ConfigureEvent(event ? std::move(event) : BeginOwnEvent());
     else
       lastAsked_ = {};  // it is asked for again where the player goes next
@@ -76,9 +77,9 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
 }
 
 // Whoever fights in an event does so to the end, and is paid, even if the next one begins meanwhile.
-bool LiveEventManager::IsFought() {
+bool LiveEventManager::IsFought() const {
   const CombatManager* fight = CombatManager::Instance;
-  return fight && fight->Arena.MatchSnapshot && fight->Arena.MatchSnapshot->IsPartOfLiveEvent();
+  return goesToFight_ || (fight && fight->Arena.MatchSnapshot && fight->Arena.MatchSnapshot->IsPartOfLiveEvent());
 }
 
 // What the player has begun elsewhere stays open to him until its end, even while the server is silent.

@@ -55,10 +55,10 @@ class LiveEventManager : public Component {
   bool ConfigureMatches(SerializableLiveEvent& event) const;
   void AddRecord(GameData& game) const;  // of the player's run
   EventPtr BeginOwnEvent() const;        // of the game, when the server has none for this player
-  static bool IsFought();
+  bool IsFought() const;
   void CheckDay();
   Routine AskForCalendar(bool again);
   bool isAsking_ = false;
-  int visit_ = 0;  // of a scene
+  bool goesToFight_ = false;
   DateTime lastAsked_;
 };
