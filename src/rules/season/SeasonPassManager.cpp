@@ -122,9 +122,9 @@ bool SeasonPassManager::HasEnded() {
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
   SaveGameManager::WholeStep step;
+  // Who paid before there was a season, or has got nothing for it, has the next one's pass.
+  bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
   if (GetCurrentDefinition()) GiveOpenRewards();
-  // Who paid before there was a season has its pass.
-  bool isPaidAhead = Season().m_seasonPassId == SeasonPassIds::None && Season().m_purchased;
   int next = int(Season().m_seasonPassId) + 1;
   if (next >= int(SeasonPassDefinitionSO::GetAll().size())) next = 0;
   if (const SeasonPassDefinitionSO* season = SeasonPassDefinitionSO::Of(SeasonPassIds(next))) {

@@ -178,7 +178,9 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   EXPECT_TRUE(SeasonPassManager::DoesPassBringMore()) << "its stages are still to come";
   Pass(31 * 86400.0);
   EXPECT_FALSE(SeasonPassManager::DoesPassBringMore()) << "nobody is sold what is over";
+  Data().m_purchased = true;  // the payment was under way when it ended
   season.GoToNextSeason(true);
+  EXPECT_TRUE(Data().m_purchased) << "who has got nothing for his pass keeps it";
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1) << "after the last comes the first";
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1) << "no stage was reached";
 }
