@@ -137,10 +137,15 @@ void ArenaStage::LineUp(CombatManager& combat) {
   for (auto& [id, entry] : result->roundResults.back().ResultsOf(me))
     if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
   // Whoever gives up before a round has no results of it: then those who were to fight, or who have fallen before.
-  if (team.empty()) team = combat.GetFighters(true, nullptr, true, false);
-  if (team.empty())
-    for (auto& [id, entry] : result->GetMergeRoundsFighterResults(me))
-      if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+  if (team.empty()) {
+    auto all = result->GetMergeRoundsFighterResults(me);  // in the order of their cards
+    team = combat.GetFighters(true, nullptr, true, false);
+    std::ranges::stable_sort(
+        team, {}, [&](auto* fighter) { return std::distance(all.begin(), all.find(fighter->GetFighterId())); });
+    if (team.empty())
+      for (auto& [id, entry] : all)
+        if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+  }
   std::erase_if(team, [](AbstractFighter* fighter) { return !fighter->object->IsActive(); });
   vec3 step = (right->Position() - left->Position()) / float(team.size() + 1), place = left->Position();
   for (AbstractFighter* fighter : team)
@@ -149,5 +154,8 @@ void ArenaStage::LineUp(CombatManager& combat) {
 
 void ArenaStage::ClearTheArena(CombatManager& combat) {
   for (AbstractFighter* f : combat.GetFighters(false, nullptr, true, false)) f->ToDissapearState(true);
-  for (TrapController* trap : World::Get().FindAll<TrapController>()) trap->StopAndHideTrap(true);
+  for (TrapController* trap : World::Get().FindAll<TrapController>()) {
+    trap->StopAndHideTrap(true);
+    trap->object->SetActive(false);  // the victors, and the chests after them, stand on plain ground
+  }
 }
