@@ -65,6 +65,7 @@ void FightSteering::CombatState::Tap() {
   if (own && orders.HasOrder(*own)) return orders.CancelOrder(*own);
   auto floor = ArenaPointer::Floor();
   QevGridCell* cell = floor ? combat.Arena.Grid->GetCell(*floor) : nullptr;
-  if (!own && cell && cell->celltype == CellTypes::NORMAL)
-    CombatFeedback::Effect.Raise("dust", cell->Position() + vec3(0, 0.2f, 0));
+  if (own || !cell || cell->celltype != CellTypes::NORMAL) return;
+  CombatFeedback::Effect.Raise("dust", cell->Position() + vec3(0, 0.2f, 0));
+  CombatFeedback::PlaySound.Raise("footstep");
 }
