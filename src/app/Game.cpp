@@ -21,6 +21,7 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
+#include "engine/input/pointer.h"
 #include "engine/input/window_input.h"
 #include "engine/paint/theme.h"
 #include "engine/world/scenes.h"
@@ -77,6 +78,10 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
+  if (options.IsForAPerson() && DeveloperMode::DoCheat())
+    Input::Get().onEvent.Add(&scope_, [this](const InputEvent& e) {
+      if (e.what == InputEvent::KeyDown && !Pointers::Get().Focused()) screenShots_.Answer(e.key);
+    });
   if (options.IsForAPerson()) {
     outside_->notifications.UseDesktop(Files::DataFolder());
     outside_->device.openSettings = DesktopReminders::OpenSettings;
@@ -227,11 +232,11 @@ double Game::WaitForNextPicture() {
   return now - std::exchange(lastPicture_, now);
 }
 
-void Game::Draw() {
+void Game::Draw(bool withWindows) {
   screen_->Begin();
   renderer_->Draw();
   painter_->Begin(screen_->Width(), screen_->Height(), Ui::Get().Screen().scale);
-  Ui::Get().Draw(*painter_);
+  if (withWindows) Ui::Get().Draw(*painter_);
   painter_->End();
   screen_->End();
 }
@@ -267,7 +272,7 @@ void Game::Sleep(double seconds) {
   if (!wasPaused) Pause(false);
 }
 
-std::optional<Picture> Game::Look(std::string* error) {
+std::optional<Picture> Game::Look(const ScreenShotTaker::Shot& shot, std::string* error) {
   if (!screen_) {
     OpenScreen(false);
     if (!screen_) {
@@ -277,8 +282,15 @@ std::optional<Picture> Game::Look(std::string* error) {
     Draw();  // models that stand in windows have their pictures from now on
     Frame();
   }
-  Draw();
-  return screen_->Read();
+  auto setDetail = [this](int times) {
+    screen_->SetDetail(times);
+    Ui::Get().SetScreen(screen_->Width(), screen_->Height());
+  };
+  if (shot.resolutionMultiplier > 1) setDetail(shot.resolutionMultiplier);
+  Draw(!shot.onlyScene);
+  Picture picture = screen_->Read();
+  if (shot.resolutionMultiplier > 1) setDetail(1);
+  return picture;
 }
 
 void Game::SetSize(int width, int height) {

@@ -29,8 +29,8 @@ class Game {
   // Time goes on everywhere but in the game.
   void Sleep(double seconds);
   double Age() const { return age_; }  // seconds since it began, pauses included
-  bool TakePicture(const std::string& path, std::string* error = nullptr) {
-    return screenShots_.TakeScreenshot(path, error);
+  bool TakePicture(const std::string& path, std::string* error = nullptr, const ScreenShotTaker::Shot& shot = {}) {
+    return screenShots_.TakeScreenshot(path, shot, error);
   }
   void SetSize(int width, int height);  // of the screen, in pixels
   void ForgetAssets();                  // after their files have changed
@@ -42,8 +42,8 @@ class Game {
   };
   std::string OpenScreen(bool visible);  // what went wrong, if anything
   void ShowEmblem();
-  std::optional<Picture> Look(std::string* error);
-  void Draw();
+  std::optional<Picture> Look(const ScreenShotTaker::Shot& shot, std::string* error);
+  void Draw(bool withWindows = true);
   bool FollowWindow();
   double WaitForNextPicture();
   void GiveBackMemory();
@@ -57,7 +57,7 @@ class Game {
   std::unique_ptr<Renderer> renderer_;
   std::unique_ptr<Painter> painter_;
   std::unique_ptr<SoundOutput> sound_;
-  ScreenShotTaker screenShots_{[this](std::string* error) { return Look(error); }};
+  ScreenShotTaker screenShots_{[this](auto& shot, std::string* error) { return Look(shot, error); }};
   bool isPaused_ = false;
   bool isClosed_ = false;
   bool isFullScreen_ = false;

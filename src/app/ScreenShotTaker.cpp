@@ -5,6 +5,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "engine/files/files.h"
+#include "engine/world/world.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
@@ -16,14 +17,20 @@ std::string FolderOfPictures() {
 }
 }  // namespace
 
-bool ScreenShotTaker::TakeScreenshot(const std::string& path, std::string* error) {
-  std::optional<Picture> picture = look_(error);
+bool ScreenShotTaker::TakeScreenshot(const std::string& path, const Shot& shot, std::string* error) {
+  std::optional<Picture> picture = look_(shot, error);
   return picture && picture->WritePng(path, error);
 }
 
 void ScreenShotTaker::TakeScreenshot() {
   std::string name = "Carvalon " + DeviceClock::Now().Format("yyyy-MM-dd HH,mm,ss") + ".png";
   std::string path = FolderOfPictures() + "/" + name, error;
-  if (!TakeScreenshot(path, &error)) return Log::Error("[ERROR] No picture could be kept: {0}", error);
+  if (!TakeScreenshot(path, {}, &error)) return Log::Error("[ERROR] No picture could be kept: {0}", error);
   ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("PICTURE_KEPT", {path}));
+}
+
+void ScreenShotTaker::Answer(Key key) {
+  if (key == Key::Num1) TakeScreenshot();
+  float& speed = World::Get().stageSpeed;
+  if (key == Key::Num2) speed = speed == 0 ? 1 : 0;
 }

@@ -17,9 +17,9 @@ constexpr Form FORMS[] = {
     {Kind::See, "see", "p"},       {Kind::Gone, "gone", "p"},      {Kind::Until, "until", "pt"},
     {Kind::Wait, "wait", "t"},     {Kind::Clock, "clock", "t"},    {Kind::Offline, "offline", ""},
     {Kind::Online, "online", ""},  {Kind::Pause, "pause", ""},     {Kind::Resume, "resume", ""},
-    {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "p"},
+    {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "pw"},
     {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "tw"},
-    {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},  {Kind::Film, "film", "pt"},
+    {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},  {Kind::Film, "film", "ptw"},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.

@@ -92,13 +92,10 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
     case Kind::Resume:
       game_.Pause(step.kind == Kind::Pause);
       return "";
-    case Kind::Picture: {
-      std::string error;
-      std::string path = step.what.ends_with(".png") ? step.what : step.what + ".png";
-      return game_.TakePicture(path, &error) ? "" : error;
-    }
+    case Kind::Picture:
+      return TakePicture(step.what.ends_with(".png") ? step.what : step.what + ".png", step.words);
     case Kind::Film:
-      return CaptureVideoScreenShots(step.what, step.seconds);
+      return CaptureVideoScreenShots(step);
     case Kind::Shapes:
       return LookOnAllShapes(step.what);
     case Kind::Cheat:
@@ -173,15 +170,32 @@ std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
   return hasSpoken ? "the lesson has not come to its end" : "nobody takes the player by the hand";
 }
 
-std::string ScriptPlayer::CaptureVideoScreenShots(const std::string& folder, double seconds) {
+std::string ScriptPlayer::TakePicture(const std::string& path, const std::vector<std::string>& manner) {
+  constexpr int MOST = 8;
+  ScreenShotTaker::Shot shot;
+  for (const std::string& word : manner) {
+    int times = 0;
+    if (word == "scene")
+      shot.onlyScene = true;
+    else if (word.ends_with('x') && ReadNumber(std::string_view(word).substr(0, word.size() - 1), times) &&
+             times >= 1 && times <= MOST)
+      shot.resolutionMultiplier = times;
+    else
+      return "a picture can be 2x to 8x as large, or of the scene alone, but not \"" + word + "\"";
+  }
+  std::string error;
+  return game_.TakePicture(path, &error, shot) ? "" : error;
+}
+
+std::string ScriptPlayer::CaptureVideoScreenShots(const ScriptStep& step) {
   constexpr double RATE = 30;
   std::error_code fault;
-  std::filesystem::create_directories(folder, fault);
+  std::filesystem::create_directories(step.what, fault);
   std::string error;
-  int last = int(std::ceil(seconds * RATE));
+  int last = int(std::ceil(step.seconds * RATE));
   for (int shot = 0; shot <= last && error.empty(); ++shot) {
     if (shot > 0) Wait(1 / RATE);
-    game_.TakePicture(folder + "/shot" + std::to_string(shot) + ".png", &error);
+    error = TakePicture(step.what + "/shot" + std::to_string(shot) + ".png", step.words);
   }
   return error;
 }

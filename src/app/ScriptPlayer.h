@@ -26,8 +26,9 @@ class ScriptPlayer {
   std::string Cheat(const ScriptStep& step);
   // Does what the trainer asks for until he is silent.
   std::string Follow(double seconds, const std::string& album);  // a picture of each press, where one is named
+  std::string TakePicture(const std::string& path, const std::vector<std::string>& manner);
   // Numbered pictures in a folder, at an even pace however long each of them takes.
-  std::string CaptureVideoScreenShots(const std::string& folder, double seconds);
+  std::string CaptureVideoScreenShots(const ScriptStep& step);
   // Pictures on screens of each shape; tells of texts that are cut and of controls that overlap.
   std::string LookOnAllShapes(const std::string& name);
   std::string Look(const std::string& text, bool wanted, double seconds);

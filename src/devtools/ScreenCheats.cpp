@@ -1,7 +1,10 @@
 // Windows without the way to them, and how they look on other screens.
+#include "core/utils/LightProbesModifier.h"
 #include "devtools/Cheats.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
+#include "engine/render/camera.h"
+#include "engine/render/depth_only.h"
 #include "engine/render/screen.h"
 #include "engine/ui/check.h"
 #include "engine/ui/ui.h"
@@ -36,6 +39,25 @@ CHEAT("Screen", "WIDTH HEIGHT") {
   int width = words.Number("width", LEAST, MOST), height = words.Number("height", LEAST, MOST);
   if (Screen* screen = Screen::Get()) screen->Resize(width, height);
   Ui::Get().SetScreen(width, height);
+}
+
+// How far away everything is, and back to the picture.
+CHEAT("Depth", "") {
+  CameraView* camera = CameraView::Main();
+  if (!camera) throw Cheats::Fault{"no camera looks at a scene"};
+  if (auto* shown = camera->Get<DrawDepthOnly>())
+    shown->Remove();
+  else
+    camera->object->Add<DrawDepthOnly>();
+}
+// For whoever sets the light of a scene: how much of it should reach shadows.
+CHEAT("Light in shadows", "PERCENT") {
+  constexpr int MOST = 1000;
+  float share = float(words.Number("percent", 0, MOST)) / 100;
+  auto* modifier = World::Get().Find<LightProbesModifier>();
+  if (!modifier) modifier = &World::Get().Create("LightProbesModifier").Add<LightProbesModifier>();
+  modifier->probresIntensityModifier = share;
+  modifier->ModifyLightprobes();
 }
 
 // Cut and missing texts, and controls that fingers miss.

@@ -6,6 +6,7 @@
 #include "core/pools/PoolManager.h"
 #include "core/utils/BillboardV2.h"
 #include "core/utils/Jyx_Math.h"
+#include "core/utils/LightProbesModifier.h"
 #include "core/utils/MinMax.h"
 #include "core/utils/TarskExtensionMethods.h"
 #include "core/utils/TarskMaths.h"
@@ -128,6 +129,18 @@ TEST(BillboardTest, FloatsAsHighOnTheScreenFromAnyDistance) {
     EXPECT_NEAR(foot.x, seen.x, 0.1f);
     EXPECT_NEAR(glm::dot(label.object->Forward(), camera.object->Forward()), 1, 1e-4);
   }
+}
+
+TEST(LightProbesModifierTest, ScalesTheScenesOwnLightHoweverOften) {
+  World world;
+  Light& light = world.Create("light").Add<LightRig>().light;
+  const vec3 sky = light.sky, bounce = light.bounce;
+  auto& modifier = world.Create("modifier").Add<LightProbesModifier>();
+  EXPECT_EQ(light.sky, sky);
+  modifier.probresIntensityModifier = 2;
+  for (int i = 0; i < 2; ++i) modifier.ModifyLightprobes();
+  EXPECT_EQ(light.sky, sky * 2.0f);
+  EXPECT_EQ(light.bounce, bounce * 2.0f);
 }
 
 TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {

@@ -1,5 +1,8 @@
+#include "core/utils/SortingRenderLayerChanger.h"
 #include "engine/anim/clip_pose.h"
+#include "engine/render/depth_only.h"
 #include "engine/render/figure_view.h"
+#include "engine/render/floor_marks.h"
 #include "engine/render/model_view.h"
 #include "engine/render/particle_view.h"
 #include "engine/render/renderer.h"
@@ -89,6 +92,55 @@ TEST_F(RenderTest, PartsWithNamesCanBeHiddenAndTurned) {
   mill.GetPart("Sails").visible = false;
   renderer->Draw();
   EXPECT_LT(Covered(renderer->Read(camera)), Covered(whole) * 9 / 10);
+}
+
+TEST_F(RenderTest, ACameraCanShowHowFarThingsAre) {
+  auto& camera = MakeCamera({0, 4, -8});
+  camera.object->SetEuler({25, 0, 0});
+  MakeModel("parts/barrel", {-1, 0, -1});
+  MakeModel("parts/barrel", {1, 0, 2});
+  camera.SetPicture(90, 90);
+  auto& depth = camera.object->Add<DrawDepthOnly>();
+  renderer->Draw();
+  Picture picture = renderer->Read(camera);
+  auto brightest = [&](int from, int to) {
+    int most = 0;
+    for (int x = from; x < to; ++x)
+      for (int y = 0; y < picture.height; ++y) most = std::max<int>(most, picture.At(x, y)[0]);
+    return most;
+  };
+  EXPECT_GT(brightest(0, 45), brightest(45, 90) + 20) << "the left one is nearer";
+  EXPECT_GT(brightest(45, 90), 0);
+  depth.SetEnabled(false);
+  renderer->Draw();
+  EXPECT_NE(renderer->Read(camera).rgba, picture.rgba);
+}
+
+TEST_F(RenderTest, MarksLieOverEachOtherInTheOrderOfTheirLayers) {
+  auto& camera = MakeCamera({0, 6, 0});
+  camera.object->SetEuler({90, 0, 0});
+  camera.SetPicture(40, 40);
+  auto makeMark = [&](Colour colour, const char* layer, int order) -> SortingRenderLayerChanger& {
+    auto& marks = world.Create("marks").Add<FloorMarks>();
+    marks.showsGrid = false;
+    marks.SetCells({vec3(0)});
+    marks.Paint(0, colour);
+    auto& sorting = marks.object->Add<SortingRenderLayerChanger>();
+    sorting.sortingLayer = layer, sorting.orderInLayer = order;
+    sorting.UpdateLayerOptions();
+    return sorting;
+  };
+  auto& red = makeMark({1, 0, 0}, "Foreground", 0);
+  makeMark({0, 0, 1}, "Default", 9);
+  auto redness = [&] {
+    renderer->Draw();
+    vec3 average = Average(renderer->Read(camera));
+    return average.r - average.b;
+  };
+  float above = redness();
+  red.sortingLayer = "Background";
+  red.UpdateLayerOptions();
+  EXPECT_LT(redness(), above - 1);
 }
 
 TEST_F(RenderTest, PicturesBetweenTwoStepsShowWhatLiesBetween) {

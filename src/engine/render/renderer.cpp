@@ -1,5 +1,6 @@
 #include "engine/render/renderer.h"
 
+#include "engine/render/depth_only.h"
 #include "engine/render/scene_drawing.h"
 #include "engine/render/scenery_view.h"
 #include "engine/render/screen.h"
@@ -120,7 +121,9 @@ DrawList Renderer::Collect(const CameraView& camera) const {
   list.blend = world_.StageBlend();
   list.halos = 1 - GLARE * LightOf(camera, world_).cover.a;
   list.eye = {camera.object->Position(), camera.object->Right(), camera.object->Up(), camera.object->Forward()};
-  for (View* view : camera.only ? camera.only->GetAllInChildren<View>() : world_.FindAll<View>())
+  std::vector<View*> views = camera.only ? camera.only->GetAllInChildren<View>() : world_.FindAll<View>();
+  std::stable_sort(views.begin(), views.end(), [](View* a, View* b) { return a->order < b->order; });
+  for (View* view : views)
     if (view->IsActiveAndEnabled() && camera.layers & 1 << view->object->layer) view->Draw(list);
   SortFromFar(list.clouds, list.eye);
   SortFromFar(list.smoke, list.eye);
@@ -143,7 +146,10 @@ void Renderer::Draw(CameraView& camera) {
   int samples = !isPicture ? quality.samples : quality.smoothPictures ? PICTURE_SAMPLES : 0;
   // Where the processor draws, all surfaces are stored first and each point is lit once. What has the screen's size
   // goes straight into its picture: a copy would wait until all is drawn.
-  bool stores = isSoftware && samples == 0 && list.land;
+  auto* depth = camera.object->Get<DrawDepthOnly>();
+  bool onlyDepth = depth && depth->IsActiveAndEnabled();
+  if (onlyDepth) samples = 0;
+  bool stores = onlyDepth || (isSoftware && samples == 0 && list.land);
   bool isDirect = !isPicture && samples == 0 && glm::ivec2(pixels) == glm::ivec2(screen.Width(), screen.Height());
   target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores, isDirect ? screen.PictureTexture() : 0});
   SceneDrawing::Manner manner;
@@ -155,6 +161,7 @@ void Renderer::Draw(CameraView& camera) {
   if (isPicture) manner.thinnest = 2;  // twice as large as it is shown
   manner.softLight = quality.softLight || isPicture;
   manner.flushes = isSoftware;
+  manner.onlyDepth = onlyDepth;
   inner_->drawing.Draw(list, toClip, light, shadows, target, manner);
   if (isPicture)
     camera.texture_ = target.Texture();

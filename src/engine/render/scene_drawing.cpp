@@ -69,6 +69,7 @@ const gl::Program& SceneDrawing::Use(const std::string& words) {
     const Sources kinds[] = {{"FLAT", shaders::FLAT_VERTEX, shaders::FLAT_FRAGMENT, false},
                              {"OUTLINE", shaders::OUTLINE_VERTEX, shaders::OUTLINE_FRAGMENT, false},
                              {"LIGHTING", shaders::LIGHTING_VERTEX, shaders::STORED_FRAGMENT, true},
+                             {"DISTANCE", shaders::SKY_VERTEX, shaders::DISTANCE_FRAGMENT, false},
                              {"SKY", shaders::SKY_VERTEX, shaders::SKY_FRAGMENT, false},
                              {"", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT, true}};
     const Sources& s =
@@ -139,12 +140,19 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
   glClearColor(manner.background.r, manner.background.g, manner.background.b, manner.background.a);
+  if (manner.onlyDepth) {
+    target.BeginPicture();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawSolids(list, toClip, Stage::All, manner.flushes);
+    target.BeginLight();
+    return DrawStored("DISTANCE", toClip);
+  }
   if (target.GetForm().storesSurfaces) {
     target.BeginSurfaces();
     glClear(GL_DEPTH_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::Stored, manner.flushes);
     target.BeginLight();
-    DrawStored(toClip);
+    DrawStored(mirrors_ ? "LIGHTING SHINY" : "LIGHTING", toClip);
     target.BeginPicture();
     DrawSolids(list, toClip, Stage::Rest, manner.flushes);
   } else {
@@ -246,10 +254,10 @@ void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stag
   draw(wet);
 }
 
-void SceneDrawing::DrawStored(const mat4& toClip) {
+void SceneDrawing::DrawStored(const std::string& words, const mat4& toClip) {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  Use(mirrors_ ? "LIGHTING SHINY" : "LIGHTING").Set("fromClip", glm::inverse(toClip));
+  Use(words).Set("fromClip", glm::inverse(toClip));
   glBindVertexArray(none_);
   glDrawArrays(GL_TRIANGLES, 0, 3);
   glEnable(GL_DEPTH_TEST);

@@ -17,7 +17,8 @@ class SceneDrawing {
     bool softLight = true;
     bool mirrors = true;
     int coarsePaint = 0;
-    bool flushes = false;  // while the processor's other threads draw one part, the first prepares the next
+    bool flushes = false;    // while the processor's other threads draw one part, the first prepares the next
+    bool onlyDepth = false;  // how far away everything is, in place of its colours; the target stores surfaces
   };
   void Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, Target& target,
             const Manner& manner);
@@ -33,7 +34,7 @@ class SceneDrawing {
   void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
-  void DrawStored(const mat4& toClip);
+  void DrawStored(const std::string& words, const mat4& toClip);
   void DrawSky(const mat4& toClip);
   void DrawOutlines(const DrawList& list, const mat4& toClip, float thinnest);
   void DrawFlats(const Flats& flats, const char* words, bool adds);

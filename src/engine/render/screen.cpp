@@ -110,13 +110,18 @@ Screen::~Screen() {
 void Screen::Follow() {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window_, &width, &height);
-  width_ = std::max(width, 1);  // a minimised window may have no size
-  height_ = std::max(height, 1);
+  width_ = std::max(width, 1) * detail_;  // a minimised window may have no size
+  height_ = std::max(height, 1) * detail_;
   targets_->picture.Make(width_, height_);
 }
 
 void Screen::Resize(int width, int height) {
   SDL_SetWindowSize(window_, width, height);
+  Follow();
+}
+
+void Screen::SetDetail(int times) {
+  detail_ = times;
   Follow();
 }
 
@@ -180,7 +185,7 @@ void Screen::End() {
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, targets_->picture.frame);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_ / detail_, height_ / detail_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   SDL_GL_SwapWindow(window_);
 }
 

@@ -32,6 +32,7 @@ class Screen {
   int Width() const { return width_; }  // in pixels
   int Height() const { return height_; }
   void Resize(int width, int height);  // of the window, in its own units
+  void SetDetail(int times);           // draws that much larger than it shows, for pictures to keep
   void SetIcon(const Picture& icon);
   // Of a window with its frame, where so much is free.
   static glm::ivec2 SizeWithin(glm::ivec2 room);
@@ -63,6 +64,7 @@ class Screen {
   SDL_Window* window_;
   void* context_;
   int width_ = 0, height_ = 0;
+  int detail_ = 1;
   bool software_ = false;
   std::unique_ptr<Targets> targets_;
 };

@@ -257,6 +257,19 @@ void main() {
   result = vec4(depth < 1.0 ? Shade(s) : sqrt(haze.rgb), 1);
 })";
 
+const char* const DISTANCE_FRAGMENT = R"(
+out vec4 result;
+uniform mat4 fromClip;
+uniform sampler2D storedDepth;
+void main() {
+  vec2 here = gl_FragCoord.xy * screen.xy;
+  float depth = texture(storedDepth, here).r;
+  vec4 at = fromClip * vec4(vec3(here, depth) * 2.0 - 1.0, 1);
+  // Bright is near. What the camera looks at is grey, so that what stands around it differs most.
+  float away = distance(at.xyz / at.w, eye.xyz) / max(distance(focus.xyz, eye.xyz), 1.0);
+  result = vec4(vec3(depth < 1.0 ? clamp(2.0 - 1.5 * away, 0.05, 1.0) : 0.0), 1);
+})";
+
 const char* const DEPTH_VERTEX = R"(
 layout(location = 0) in vec3 at;
 layout(location = 3) in vec4 extra;

@@ -12,7 +12,8 @@ extern const char* const SOLID_VERTEX;
 extern const char* const SOLID_FRAGMENT;   // lights each surface as it is drawn, or stores it
 extern const char* const LIGHTING_VERTEX;  // with what its fragments know instead of the block,
 extern const char* const CARRIED_FRAME;
-extern const char* const STORED_FRAGMENT;  // which light what was stored, each point once
+extern const char* const STORED_FRAGMENT;    // which light what was stored, each point once
+extern const char* const DISTANCE_FRAGMENT;  // or show how far away it is
 extern const char* const DEPTH_VERTEX;
 extern const char* const DEPTH_FRAGMENT;
 extern const char* const HEIGHT_FRAGMENT;

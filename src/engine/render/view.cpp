@@ -4,7 +4,7 @@
 
 DESCRIBE(View) {
   type.Base<Component>();
-  FIELDS(tint, opacity, grey);
+  FIELDS(tint, opacity, grey, order);
 }
 
 namespace {

@@ -12,6 +12,7 @@ class View : public Component {
   Colour tint{0, 0, 0, 0};  // light added to all it shows; black is none
   float opacity = 1;
   float grey = 0;
+  int order = 0;  // among what is flat: higher ones lie over lower ones
   DESCRIBED_CLASS(View)
 
   // The space that it takes up in the world; empty for lights, smoke and marks.

@@ -1,0 +1,3 @@
+#include "engine/render/depth_only.h"
+
+DESCRIBE(DrawDepthOnly) { type.Base<Component>(); }
