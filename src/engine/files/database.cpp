@@ -1,6 +1,7 @@
 #include "engine/files/database.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <stdexcept>
@@ -68,8 +69,9 @@ struct Database::Inner {
     };
     int result = sqlite3_exec(file.get(), "PRAGMA quick_check(1)", take, &answer, nullptr);
     if (result != SQLITE_OK) return IsUnreadable(result);
-    // One of a format that nobody may write to is of no more use.
-    return answer != "ok" || sqlite3_db_readonly(file.get(), "main") == 1;
+    // One of a format that nobody may write to is of no more use; a file that only this user may not write to is whole.
+    bool isOurs = access(sqlite3_db_filename(file.get(), "main"), W_OK) == 0;
+    return answer != "ok" || (isOurs && sqlite3_db_readonly(file.get(), "main") == 1);
   }
   // What another try can't mend. The code of a file from nowhere is no more than "error".
   static bool IsUnreadable(int result) {
