@@ -1,6 +1,7 @@
 #include <set>
 
 #include "core/scenes/SceneSignals.h"
+#include "data/player/MultiplayerRecords.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -52,10 +53,11 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_NEAR(float(enemy.bestThreeFightersPowerSum) / float(mine.GetBestFightersPower(false)), 1, 0.3f);
 
   BeginFight();
-  int fame = CurrentGame::User()->GetFame();
+  int fame = CurrentGame::User()->GetFame(), priceOfClosing = MultiplayerRecords::GetFamePenalty();
+  EXPECT_LT(priceOfClosing, 0);
   combat.Surrender();
   ASSERT_TRUE(PassUntil([&] { return !mine.matchResultsLog.empty(); }));
-  EXPECT_LT(CurrentGame::User()->GetFame(), fame);
+  EXPECT_EQ(CurrentGame::User()->GetFame(), fame + priceOfClosing) << "closing the game costs as much as the defeat";
   Pass(1);
   EXPECT_GE(MultiplayerManager::Instance->Score(), MultiplayerEvent::MIN_SCORE);
   Pass(BeginMatch::SHORTEST + 10);

@@ -15,6 +15,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "rules/matches/factory/MatchResults.h"
 
 DESCRIBE(OnGoingMatchController) {
   type.Base<Component>();
@@ -65,9 +66,14 @@ void OnGoingMatchController::OnQuit() {
     if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
       lives_[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
   const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
-  int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
+  int fame = match.type == MatchTypes::MULTIPLAYER ? GetFamePenalty(*combatManager) : 0;
   Preferences::SetText(PRICE, ToJson(EntryCost::Of(match).cost));
   MultiplayerRecords::SetFightersForOnGoingMatch(lives_, fame, match.liveEventId);
+}
+
+int OnGoingMatchController::GetFamePenalty(const CombatManager& combat) {
+  int defeat = MatchResults::GetFameAtStake(combat, false);
+  return defeat ? defeat : FAME_PENALTY;
 }
 
 bool OnGoingMatchPenalty::IsDue() {

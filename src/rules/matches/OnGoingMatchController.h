@@ -12,7 +12,7 @@ class CombatManager;
 // (OnGoingMatchPenalty).
 class OnGoingMatchController : public Component {
  public:
-  static constexpr int FAME_PENALTY = -45;  // of matches against other players
+  static constexpr int FAME_PENALTY = -45;  // where nobody knows what a defeat would cost
   std::vector<MatchTypes> matchTypeExceptions;
   std::vector<AssetRef<BaseMatch>> concreteMatchsExceptions;
   DESCRIBED_CLASS(OnGoingMatchController)
@@ -26,6 +26,8 @@ class OnGoingMatchController : public Component {
   void OnPause(bool) override { OnQuit(); }
 
  private:
+  // Of matches against other players: what the defeat costs, so that closing the game neither saves nor costs anything.
+  static int GetFamePenalty(const CombatManager& combat);
   Ref<CombatManager> combatManager;
   MultiplayerRecords::LifeByFighter lives_;  // of all who have fought in any round
 };
