@@ -147,8 +147,7 @@ UpdateStatistics::Answer UpdateOwn(BackendCall& call, const UpdateStatistics& re
     numbers.Set(call.playerId, name, value);
   }
   // Whoever plays stands in the league, at first without a point.
-  call.data.Run("INSERT OR IGNORE INTO statistics VALUES (?, ?, ?, 0)",
-                {LEAGUE_SCORES, numbers.SeasonOf(LEAGUE_SCORES, call.server.Now()).number, call.playerId});
+  numbers.Add(call.playerId, LEAGUE_SCORES, 0);
   if (!request.country.empty())
     call.data.Run("UPDATE accounts SET country = ? WHERE player = ?", {request.country.substr(0, 2), call.playerId});
   return {};

@@ -167,6 +167,7 @@ TEST_F(LeagueOnServer, ASeasonEndsByItselfAlsoWhileNobodyIsThere) {
   EXPECT_EQ(now.ended->score, 650);
   EXPECT_EQ(now.season, season + 3);
   EXPECT_EQ(now.score, 0);
+  EXPECT_TRUE(Ask(GetLeaderboard{LEAGUE_SCORES, 10, "", true}).answer.own) << "who looks stands in the new season";
   int place = now.ended->place;
   SignIn("good");
   EXPECT_LT(League().ended->place, place);

@@ -151,6 +151,7 @@ const BackendRow<ForgetAttacks> forgetAttacks([](BackendCall& call, const Forget
 
 const BackendRow<GetLeague> getLeague([](BackendCall& call, const GetLeague&) {
   Statistics numbers(call.data, call.server.Now());
+  numbers.Add(call.playerId, LEAGUE_SCORES, 0);  // who looks while a season begins stands in it at once
   Statistics::Season season = Statistics::SeasonOf(LEAGUE_SCORES, call.server.Now());
   GetLeague::Answer answer{int(season.number), season.end, int(numbers.Get(call.playerId, "Elo")),
                            int(numbers.Get(call.playerId, LEAGUE_SCORES)), std::nullopt};
