@@ -98,9 +98,10 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
   auto mine = ClanWarsManager::GetParticipationDetails(war, true);
   std::string me = Services::Get().backend.PlayerId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });
-  place->text = own == mine.end() ? Words("-")
-                                  : Words::Key("CLAN_WARS_PLACE",
-                                               {std::to_string(own - mine.begin() + 1), std::to_string(mine.size())});
+  bool hasFought = own != mine.end() && own->attackCount > 0;
+  place->text =
+      !hasFought ? Words("-")
+                 : Words::Key("CLAN_WARS_PLACE", {std::to_string(own - mine.begin() + 1), std::to_string(mine.size())});
 }
 
 void CwRewardsPopup::ClaimReward(Object&) {

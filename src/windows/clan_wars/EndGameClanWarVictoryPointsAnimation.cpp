@@ -9,7 +9,8 @@
 
 DESCRIBE(EndGameClanWarVictoryPointsAnimation) {
   type.Base<EndGameWindowAnimationForMatchType>();
-  FIELDS(capturePointIcon, clanFameIcon, clanXpIcon, capturePointScoreLabel, clanFameValueLabel, clanXPValueLabel);
+  FIELDS(capturePointIcon, clanFameIcon, clanXpIcon, capturePointScoreLabel, clanFameValueLabel, clanXPValueLabel,
+         gains, tooLate);
 }
 
 std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(const MatchResult& result) {
@@ -19,12 +20,16 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   ClanWarsData* war = wars ? ClanWarsManager::Instance->GetClanWarData() : nullptr;
   bool hasMostFame = war && war->GetWinningFame() >= ClanWarsData::MAX_WINNING_FAME;
   bool hasMostXp = war && war->GetWinningXP() >= ClanWarsData::MAX_WINNING_XP;
+  bool counts = wars && wars->GetState() == ClanWarState::InWar;
   object->SetActive(true);
+  gains->SetActive(counts);
+  tooLate->SetActive(!counts);
   capturePointScoreLabel->text = Signed(fight->CalculateMatchScore(result));
   clanFameValueLabel->text = hasMostFame ? Words::Key("_MAX") : Words(Signed(fight->GetClanFameReward()));
   clanXPValueLabel->text = hasMostXp ? Words::Key("_MAX") : Words(Signed(fight->GetClanXpReward()));
   Timeline line(*this);
   line.Append(Motion::Fade(*Get<Rect>(), 0, 0.3f).From());
+  if (!counts) return line;
   AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
   AnimateScore(*clanFameIcon, *clanFameValueLabel, line);
   AnimateScore(*clanXpIcon, *clanXPValueLabel, line);

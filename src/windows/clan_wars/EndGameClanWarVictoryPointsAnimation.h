@@ -1,7 +1,8 @@
 #pragma once
 #include "windows/matches/EndGameWindowAnimationForMatchType.h"
 
-// What a won fight has brought to the clan's war: points for the place, fame and experience.
+// What a won fight has brought to the clan's war: points for the place, fame and experience. Nothing when the war was
+// over first.
 class EndGameClanWarVictoryPointsAnimation : public EndGameWindowAnimationForMatchType {
  public:
   DESCRIBED_CLASS(EndGameClanWarVictoryPointsAnimation)
@@ -10,4 +11,5 @@ class EndGameClanWarVictoryPointsAnimation : public EndGameWindowAnimationForMat
  private:
   Ref<Image> capturePointIcon, clanFameIcon, clanXpIcon;
   Ref<Text> capturePointScoreLabel, clanFameValueLabel, clanXPValueLabel;
+  Ref<Object> gains, tooLate;
 };
