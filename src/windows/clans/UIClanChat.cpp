@@ -4,8 +4,10 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/social/OnlineMessageClanAction.h"
 #include "engine/base/figures.h"
 #include "engine/files/background.h"
+#include "engine/files/json.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
@@ -22,6 +24,7 @@
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/messages/OnlineMessagesWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 
 DESCRIBE(UIClanChatTemplate) {
@@ -386,7 +389,18 @@ void UIClanChatButton::OnCreate() {
   ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
   ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::ShowRefusal(false, "CLAN_ORBS_NOT_WANTED"); });
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
+  OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start
+}
+
+// What stands open changes with it.
+void UIClanChatButton::TellDecision(const OnlineMessage& letter) {
+  std::string words = OnlineMessagesAndSocialWindow::ClanActionText(letter);
+  OnlineMessageClanAction decision;
+  if (words.empty() || !FromJson(letter.body, decision)) return;
+  bool isSad = decision.actionType == ClanActionType::KICK || decision.actionType == ClanActionType::DEMOTE;
+  auto& told = ErrorMessageManager::Instance();
+  isSad ? told.ShowError(words) : told.ShowSuccess(words);
 }
 
 // One word for all that came at once.

@@ -12,6 +12,8 @@
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/lists/UIScrollRect.h"
 
+struct OnlineMessage;
+
 // What one row of the talk shows: a line, or something that waits for the player.
 struct ClanChatEntry {
   enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
@@ -123,6 +125,7 @@ class UIClanChatButton : public Component {
  private:
   void Refresh();
   void OnOrbsReceived(const OrbDonation& donation);
+  void TellDecision(const OnlineMessage& letter);  // of somebody in the clan about the player
   void ShowClanOf(const std::string& playerId, Object& pressed);
   void Invite(const std::string& playerId, Object& pressed);
   int received_ = 0;         // that the player has not been told of

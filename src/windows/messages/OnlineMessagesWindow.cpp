@@ -48,17 +48,6 @@ const char* IconOf(OnlineMessageType type) {
   }
 }
 
-// What somebody in the clan has done; empty where that can't be read.
-std::string ClanActionText(const OnlineMessage& message) {
-  OnlineMessageClanAction action;
-  if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
-  const UserInfo* user = CurrentGame::User();
-  if (action.actionType == ClanActionType::JOIN && user && action.clanMemberDoAction == user->GetUserName())
-    return VeltrinLocalization::Get("CLAN_TAKEN_IN", {action.clanName});
-  std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
-  return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
-}
-
 const char* NameOfRestoring(const OnlineMessage& message) {
   return OnlineMessagesController::BeginsAnew(message) ? "MESSAGE_BEGIN_ANEW" : "MESSAGE_RESTORE";
 }
@@ -91,6 +80,16 @@ void OnlineMessagesAndSocialWindow::OnCreate() {
   });
   openGift->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
   openLink->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
+}
+
+std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& message) {
+  OnlineMessageClanAction action;
+  if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
+  const UserInfo* user = CurrentGame::User();
+  if (action.actionType == ClanActionType::JOIN && user && action.clanMemberDoAction == user->GetUserName())
+    return VeltrinLocalization::Get("CLAN_TAKEN_IN", {action.clanName});
+  std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
+  return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
 }
 
 void OnlineMessagesAndSocialWindow::Show(Message letter) {

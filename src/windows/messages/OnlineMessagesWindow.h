@@ -31,6 +31,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   void Open() override;
   void Show(Message letter);                // alone, whoever it is for; nothing can be taken from it
   static bool OpenAutomaticallyIfNeeded();  // whether a letter wanted to be seen at once
+  static std::string ClanActionText(const OnlineMessage& message);  // what somebody in the clan has done; else empty
 
  protected:
   void OnCreate() override;

@@ -1,12 +1,15 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "data/social/OnlineMessageClanAction.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/files/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/cloth_view.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/banner/ClanCityBanner3D.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "support/running_game.h"
 #include "windows/clans/ClanJoinButton.h"
@@ -118,6 +121,16 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
     Pass(5);
     EXPECT_EQ(said(), answer == std::string("accept"));
   }
+}
+
+TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
+  ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
+  OnlineMessage letter;
+  letter.messageType = OnlineMessageType::TYPE_CLAN_ACTION;
+  letter.body = ToJson(OnlineMessageClanAction{"The Third Legion", "Marcus", ClanActionType::KICK});
+  OnlineMessagesController::OnMessageArrived.Raise(letter);
+  Pass(0.5);
+  EXPECT_TRUE(ScreenReader::Find("Marcus removed you from the clan The Third Legion.")) << ScreenReader::Describe();
 }
 
 TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
