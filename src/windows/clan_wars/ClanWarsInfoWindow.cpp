@@ -90,6 +90,7 @@ void ClanWarsInfoWindow::OnCreate() {
 }
 
 void ClanWarsInfoWindow::Open() {
+  if (!Clan::HasClan()) return;  // he may have left it since the button was shown
   QevWindow::Open();
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
