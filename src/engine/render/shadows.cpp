@@ -20,10 +20,10 @@ void SetFrame(const gl::Program& program, const mat4& toPicture) {
 }
 
 uint64_t Mix(uint64_t a, uint64_t b) { return (a ^ b) * 0x9E3779B97F4A7C15 + (a >> 29); }
-uint64_t Fingerprint(const DrawList::Body& body) {
+uint64_t Fingerprint(const DrawList::Body& body, const mat4& place) {
   uint64_t print = Mix(uint64_t(reinterpret_cast<uintptr_t>(body.mesh.get())), 17);
   for (int i = 0; i < 16; ++i) {
-    print = Mix(print, std::bit_cast<uint32_t>(body.place[i / 4][i % 4]));
+    print = Mix(print, std::bit_cast<uint32_t>(place[i / 4][i % 4]));
   }
   return print;
 }
@@ -70,14 +70,17 @@ void Shadows::Follow(const std::vector<DrawList::Body>& bodies) {
     if (isNew)
       track.stands = isNewScene;
     else if (track.place != body.place)
-      track.pictures = 0, track.stands = false;
+      track.pictures = 0, track.stands = false, track.isRooted &= track.place[3] == body.place[3];
     else
       ++track.pictures;
     track.place = body.place;
     track.seen = pictures_;
     isSettling |= body.nodes.empty() && !track.stands && track.pictures > 0 && track.pictures < SETTLED;
   }
-  for (auto& [owner, track] : tracks_) track.stands |= track.pictures >= (isSettling ? LONGEST_WAIT : SETTLED);
+  for (auto& [owner, track] : tracks_) {
+    track.stands |= track.pictures >= (isSettling ? LONGEST_WAIT : SETTLED);
+    if (track.stands) track.isRooted = true, track.root = track.place;
+  }
   std::erase_if(tracks_, [&](auto& t) { return t.second.seen != pictures_; });
 }
 
@@ -130,12 +133,17 @@ void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const
                      float landSize) {
   ++pictures_;
   Follow(list.bodies);
-  std::vector<const DrawList::Body*> standing, moving;
-  uint64_t print = uint64_t(landSize * 64);
+  std::vector<const DrawList::Body*> standing, moving, rooted;
+  uint64_t print = uint64_t(landSize * 64), rootedPrint = print;
   for (const DrawList::Body& body : list.bodies) {
-    if (body.nodes.empty() && tracks_[body.owner].stands) {
+    const Track& track = tracks_[body.owner];
+    if (body.nodes.empty() && track.isRooted) {
+      rooted.push_back(&body);
+      rootedPrint = Mix(rootedPrint, Fingerprint(body, track.root));
+    }
+    if (body.nodes.empty() && track.stands) {
       standing.push_back(&body);
-      print = Mix(print, Fingerprint(body));
+      print = Mix(print, Fingerprint(body, body.place));
     } else {
       moving.push_back(&body);
     }
@@ -149,7 +157,7 @@ void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const
   glDisable(GL_BLEND);
   glEnable(GL_CULL_FACE);
   glFrontFace(GL_CW);
-  if (changed) DrawHeights(standing, list, meshes);
+  if (std::exchange(rooted_, rootedPrint) != rootedPrint) DrawHeights(rooted, list, meshes);
 
   glViewport(0, 0, texels_, texels_);
   glEnable(GL_POLYGON_OFFSET_FILL);
@@ -192,7 +200,7 @@ std::optional<Shadows::Rectangle> Shadows::PartOf(const DrawList::Body& body) co
   return part;
 }
 
-void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& standing, const DrawList& list, GlMeshes& meshes) {
+void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& rooted, const DrawList& list, GlMeshes& meshes) {
   float half = landSize_ / 2;
   mat4 fromAbove =
       glm::orthoLH_NO(-half, half, -half, half, -60.0f, 60.0f) * glm::lookAtLH(vec3(0), vec3(0, -1, 0), vec3(0, 0, 1));
@@ -206,7 +214,7 @@ void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& standing, co
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   glDisable(GL_CULL_FACE);
-  DrawBodies(standing, meshes, fromAbove, true);
+  DrawBodies(rooted, meshes, fromAbove, true);
   if (list.land) {
     DrawList::Body land{list.land->mesh};
     DrawBodies({&land}, meshes, fromAbove, true);

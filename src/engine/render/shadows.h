@@ -31,6 +31,8 @@ class Shadows {
     int pictures = 0;  // since it last moved
     uint64_t seen = 0;
     bool stands = false;
+    bool isRooted = false;  // it has stood there, though it may sway now
+    mat4 root{1};           // how it stood
   };
   Map MakeMap(bool compares) const;
   // Bodies stand or move by what they did in the last pictures.
@@ -39,7 +41,7 @@ class Shadows {
   bool FitTo(const std::vector<vec3>& seen, vec3 sunFrom, vec3 across);
   void DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMeshes& meshes, const mat4& toPicture,
                   bool heights);
-  void DrawHeights(const std::vector<const DrawList::Body*>& standing, const DrawList& list, GlMeshes& meshes);
+  void DrawHeights(const std::vector<const DrawList::Body*>& rooted, const DrawList& list, GlMeshes& meshes);
   void Restore(const Rectangle& part);
   std::optional<Rectangle> PartOf(const DrawList::Body& body) const;
 
@@ -55,7 +57,7 @@ class Shadows {
   Bounds fitted_;  // in the sun's space
   vec3 sunFrom_{0};
   float landSize_ = 0;
-  uint64_t standing_ = 0, pictures_ = 0;
+  uint64_t standing_ = 0, rooted_ = 0, pictures_ = 0;
   std::unordered_map<const void*, Track> tracks_;
   std::vector<Rectangle> covered_;  // by what moved in the last picture
 };
