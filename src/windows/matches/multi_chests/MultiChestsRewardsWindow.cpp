@@ -8,6 +8,7 @@
 #include "engine/ui/follow.h"
 #include "engine/ui/motion.h"
 #include "rules/analytics/EventTracker.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/QevAdsManager.h"
@@ -134,6 +135,7 @@ void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const
   ConsumeKey();
   Tweens::Scale(*chest.object, chest.object->LocalScale() * SHRINKS_TO, SHRINKS);
   if (keysLeft > 0) return;
+  userIsVIPPlate->SetActive(false);
   if (multiChestController->ThereAreMoreChests()) ToggleMoreKeysGroup(true, true);
   ToggleExitButtons(true);
 }
@@ -165,15 +167,15 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   goesOn_ = match && !match->liveEventId.empty() && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
   auto* stage = goesOn_ ? LiveEventManager::Current()->GetStage(match->stageIndex) : nullptr;
   bool isSafe = stage && stage->isCheckpoint;
-  bool isOnMap = match && match->type != MatchTypes::MULTIPLAYER && Assets::Exists("scenes/WorldMap") &&
-                 !FighterSurroundings::IsTutorialActive();
-  leadsHome_ = isOnMap && !goesOn_;
+  leadsHome_ = match && !goesOn_ && !FighterSurroundings::IsTutorialActive();
+  bool isLeague =
+      match && match->type == MatchTypes::MULTIPLAYER && !dynamic_cast<ClanWarMultiplayerEvent*>(combat->Match);
   nextButton->object->SetActive(on);
   nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : leadsHome_ ? "city" : "";
   nextButton->Get<Button>()->label = Words::Key(leadsHome_ ? "BUTTON_TO_CITY" : "_NEXT");
   checkpointExitButton->object->SetActive(on && isSafe);
   giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
-  backToMapButton->object->SetActive(on && leadsHome_);
+  backToMapButton->object->SetActive(on && leadsHome_ && !isLeague);
 }
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
@@ -189,6 +191,7 @@ void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
 
 void MultiChestsRewardsWindow::ExtraKeysAdquired() {
   ToggleExitButtons(false);
+  ToggleVIPStatus(true);
   int before = multiChestController->AvailableKeys;
   multiChestController->AddKeysPack();
   CreateKeys(multiChestController->AvailableKeys - before, false, nullptr);
