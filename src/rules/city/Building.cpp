@@ -132,7 +132,7 @@ void Building::HandleTask(Task& task) {
 }
 void Building::HandleOnManualTask(Task& task) {
   if (task.sourceId != GetId() || task.type == TaskTypes::PRODUCTION) return;
-  if (CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
+  if (isSelected && CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
   PlayReady();
 }
 void Building::HandleOnTaskCancel(Task& task) {

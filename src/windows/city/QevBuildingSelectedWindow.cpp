@@ -22,6 +22,8 @@ DESCRIBE(QevBuildingSelectedWindow) {
 }
 
 using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::Task;
+using Veltrin::TaskManaging::TaskManager;
 
 void BuildingPropertyRow::Initialize(const BuildingFact& fact, const UpgradeOffer& offer) {
   tooltipKey = fact.tooltipKey;
@@ -64,6 +66,23 @@ void QevBuildingSelectedWindow::Open(Building& building) {
   ShowUnlocked(building);
 }
 
+void QevBuildingSelectedWindow::OnEnable() {
+  QevWindow::OnEnable();
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
+      event->Add(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
+}
+void QevBuildingSelectedWindow::OnDisable() {
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
+      event->Remove(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
+  QevWindow::OnDisable();
+}
+// Builders who were in the way are part of the price no longer.
+void QevBuildingSelectedWindow::HandleOnTaskDone(Task& task) {
+  if (task.type == TaskTypes::UPGRADE && IsOpened() && myBuilding) ShowOffer(OfferUpgrade(*myBuilding));
+}
+
 void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   bool isOffered = offer.allowed && !CurrentGame::isSpectator;
   hardButton->object->SetActive(isOffered);
@@ -103,7 +122,7 @@ void QevBuildingSelectedWindow::ShowUnlocked(const Building& building) {
 
 void QevBuildingSelectedWindow::TryToUpgrade() {
   if (!myBuilding) return Close(true);
-  auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get();
+  auto* tasks = TaskManager::Instance.Get();
   CityManager::Instance->construction.TryToUpgradeBuilding(*myBuilding, upgradeButton->Costs,
                                                            tasks->GetActiveTasks(TaskTypes::UPGRADE),
                                                            [this](bool paid, int) { UpgradeBuilding(paid); });

@@ -43,7 +43,12 @@ class QevBuildingSelectedWindow : public QevWindow {
   void Close(bool withAnimation) override;
   Building* GetBuilding() const { return myBuilding; }
 
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
+  void HandleOnTaskDone(Veltrin::TaskManaging::Task& task);
   void ShowOffer(const UpgradeOffer& offer);
   void ShowLacking(const Building::Costs& costs);
   void ShowUnlocked(const Building& building);
@@ -52,7 +57,6 @@ class QevBuildingSelectedWindow : public QevWindow {
   void UpgradeBuildingInmediately(bool paid);
 
   Ref<Building> myBuilding;
-  Ref<Panel> panel_;
   Ref<Image> buildingImg;
   Ref<BuildingTooltipButton> tooltip;
   Ref<Text> level, nextLevel, canUpgradeError, lackingText;

@@ -3,6 +3,7 @@
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingFacts.h"
 #include "windows/city/ConstructionOffers.h"
+#include "windows/city/QevBuildingSelectedWindow.h"
 
 namespace {
 using State = ConstructionOffer::State;
@@ -64,6 +65,23 @@ TEST_F(InCity, ABuildingTellsWhatItGivesAndWhatItsNextLevelAsksFor) {
   EXPECT_GT(offer.seconds, 0);
   EXPECT_FALSE(offer.cost.empty());
   EXPECT_GT(offer.reachedNext, offer.reached);
+}
+
+TEST_F(InCity, BuildersWhoAreDoneWhileAPriceIsReadCostNothingMore) {
+  QevWindow::Reset();
+  Rich();
+  Building* mill = Build("Sawmill");
+  RaiseHeadquarters(3);
+  Building* market = Place("Marketplace", {-9, 0, 9});
+  auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
+  auto price = [&] { return window.object->Find("hardButton")->Get<QevBuyHardButton>()->TotalHardCost(); };
+  window.Open(*mill);
+  int withBuilders = price();
+  Pass(market->GetTimeCostInSeconds(0) + 1);
+  EXPECT_LT(price(), withBuilders);
+  int alone = price();
+  window.Open(*mill);
+  EXPECT_EQ(price(), alone);
 }
 
 TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
