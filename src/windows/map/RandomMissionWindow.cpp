@@ -1,5 +1,6 @@
 #include "windows/map/RandomMissionWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/display.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/factory/MatchsFactory.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(RandomMissionWindow) {
   type.Base<MissionInfoWindow>();
@@ -42,7 +44,10 @@ void RandomMissionWindow::RefreshTime() {
   if (!selectedMission || PlaceOf(*selectedMission).ItsFree()) return Close(true);
   const RandomMatchSnapshot& challenge = *PlaceOf(*selectedMission).RandomMatchSnapshot;
   double left = (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
-  if (left <= 1) return Close(true);
+  if (left <= 1) {
+    Close(true);
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
+  }
   timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});
 }
 

@@ -1,5 +1,6 @@
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -14,6 +15,7 @@
 #include "rules/shop/QevAdsManager.h"
 #include "rules/shop/ShopManager.h"
 #include "services/Services.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
 
@@ -239,6 +241,10 @@ void MultiChestsRewardsWindow::BuyMoreClickHandler(Object&) {
 }
 
 void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
+  bool meantNextFight = goesOn_;
+  ToggleExitButtons(true);
+  if (meantNextFight && !goesOn_)  // the event has ended meanwhile: the other ways lead on
+    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
   Leave(goesOn_      ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT
         : leadsHome_ ? EXIT_REASON::MATCH_ENDED_TO_CITY
                      : EXIT_REASON::MATCH_ENDED);
