@@ -332,6 +332,10 @@ TEST_F(SaveTest, ASnapshotIsSentEverySixHours) {
   DeviceClock::Advance(TimeSpan::Hours(1.1));
   saves.snapshots.SendSnapshot();
   EXPECT_EQ(cloud.snapshots.size(), 3u);
+  cloud.answer(true);
+  DeviceClock::Advance(TimeSpan::Days(-300));  // it was wrong until now
+  saves.snapshots.SendSnapshot();
+  EXPECT_EQ(cloud.snapshots.size(), 4u);
 }
 
 TEST_F(SaveTest, QuittingWritesWhatWasAskedFor) {

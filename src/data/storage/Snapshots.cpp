@@ -25,7 +25,9 @@ void Snapshots::SetNextSnapshot(bool addDelta) {
 }
 
 void Snapshots::SendSnapshot(bool sendNow) {
-  if (TimeSpan left = nextSnapshot_ - DeviceClock::UtcNow(); !sendNow && left.ticks >= 0) {
+  TimeSpan left = nextSnapshot_ - DeviceClock::UtcNow();
+  bool wasClockWrong = left.TotalHours() > HOURS_BETWEEN_SNAPSHOTS;  // when the last one was made
+  if (!sendNow && !wasClockWrong && left.ticks >= 0) {
     char hours[32];
     std::snprintf(hours, sizeof hours, "%.1f", left.TotalHours());
     return Log::Info("No snapshot made. Next snapshot in: {0} hours", hours);
