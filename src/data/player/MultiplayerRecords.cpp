@@ -1,6 +1,7 @@
 #include "data/player/MultiplayerRecords.h"
 
 #include "data/gladiators/FighterData.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/files/json.h"
 #include "engine/files/preferences.h"
@@ -162,7 +163,8 @@ namespace {
 OrderedMap<std::string, MultiplayerRecords::Message> Unexpired(
     const OrderedMap<std::string, MultiplayerRecords::Message>& all) {
   OrderedMap<std::string, MultiplayerRecords::Message> kept;
-  DateTime now = DeviceClock::UtcNow();
+  // A device that is ahead would forget what the server still has, and its presents would come again.
+  DateTime now = CurrentGame::ServerTime();
   for (auto& [id, message] : all)
     if (!message->actionPerformed || message->dateOfExpiry.ToUtc() >= now) kept[id] = message;
   return kept;

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
@@ -114,7 +115,7 @@ void ClanMessage::TryParseMessage(const std::string& text) {
 void ClanMessage::ReadOrbRequest(const std::vector<std::string>& values) {
   if (values.size() < 5) return;
   int donated = ToNumber(values[3]), requested = ToNumber(values[4]);
-  if ((DeviceClock::UtcNow() - time).TotalDays() > OrbRequest::ORB_REQUEST_DAYS) {
+  if ((CurrentGame::ServerTime() - time).TotalDays() > OrbRequest::ORB_REQUEST_DAYS) {
     messageType = MessageType::System;
     message = VeltrinLocalization::Get("CLAN_CHAT_REQUESTED_TEXT", {values[1], std::to_string(requested)});
     return;

@@ -1,5 +1,8 @@
+#include "core/TimeManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/GameData.h"
+#include "rules/messages/OnlineMessagesController.h"
+#include "services/standins/StandIns.h"
 #include "support/running_game.h"
 
 namespace {
@@ -27,5 +30,26 @@ TEST_F(UrgentLetterTest, TheyOpenByThemselvesInTheQuietCityTheOldestFirstAndOnly
   }
   Pass(2);
   EXPECT_FALSE(isShown());
+}
+
+TEST_F(UrgentLetterTest, APresentIsThePlayersOnceThoughHisDeviceIsAheadOfTheServer) {
+  ASSERT_TRUE(ComesToCity());
+  DeviceClock::Advance(TimeSpan::Hours(1));  // the first letter has been written
+  auto look = [this] {
+    OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+    Pass(1);
+  };
+  look();
+  auto letters = OnlineMessagesController::GetMessages();
+  ASSERT_EQ(letters.size(), 1u);
+  bool isTaken = false;
+  OnlineMessagesController::TakeGift(letters[0]->id, [&](const auto& gift) { isTaken = gift != nullptr; });
+  ASSERT_TRUE(PassUntil([&] { return isTaken; }));
+  game->Outside().TurnDeviceClock(TimeSpan::Days(60).TotalSeconds());
+  TimeManager::Instance->Initialize();  // as on every return
+  Pass(1);
+  CurrentGame::gameData->RemoveExpiredMessages();
+  look();
+  EXPECT_EQ(OnlineMessagesController::CountNew(), 0);
 }
 }  // namespace
