@@ -73,6 +73,17 @@ TEST_F(SceneLoaderTest, TheScreenIsCoveredWhileOneSceneTakesTheOthersPlace) {
   EXPECT_LT(QevSceneLoader::TimeSinceLastSceneLoad(), 0.9f);
 }
 
+TEST_F(SceneLoaderTest, ACoverThatStaysTellsAfterAMomentWhatIsUnderWay) {
+  Write("transitions/Slow",
+        "<Canvas class=\"FadeSceneTransition\" alpha=\"0\"><Rect name=\"underWay\" alpha=\"0\"/></Canvas>");
+  QevSceneLoader::LoadScene("City", false, "Slow");
+  auto shown = [this] { return world.FindByName("underWay")->Get<Rect>()->alpha; };
+  Pass(0.8);
+  EXPECT_EQ(shown(), 0) << "most changes are quicker than anybody reads";
+  Pass(2);
+  EXPECT_GT(shown(), 0.5f);
+}
+
 TEST_F(SceneLoaderTest, ASceneThatIsReadyBeforeItIsAnnouncedOpensTheCoverToo) {
   QevSceneLoader::OnPreSceneLoaded().Add(&scope, [this] { world.Find<SceneTransition>()->EndLoadingScreen(); });
   QevSceneLoader::LoadScene("City");
