@@ -202,12 +202,12 @@ uniform sampler2D noiseMap;
 void main() {
   vec4 far = fromClip * vec4(gl_FragCoord.xy * screen.xy * 2.0 - 1.0, 0.9999, 1);
   vec3 way = normalize(far.xyz / far.w - eye.xyz), horizon = sqrt(haze.rgb), c = horizon;
-  // What is looked down upon ends before the true horizon.
-  float up = max(way.y + 0.14, 0.0), toSun = max(dot(way, sunFrom.xyz), 0.0);
+  // What is looked down upon ends before the true horizon. Far below it there is haze over the land.
+  float seen = way.y + 0.14, up = max(seen, 0.08), toSun = max(dot(way, sunFrom.xyz), 0.0);
   const vec3 PALE = vec3(1.0, 0.95, 0.86);  // between both, so that peach and blue don't meet in grey
   float high = smoothstep(0.0, 0.26, up);
   c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(1.00, 1.14, 1.08), vec3(1)), high), high);
-  vec2 at = vec2(atan(way.x, way.z) * 0.45, sqrt(up) * 1.3);
+  vec2 at = vec2(atan(way.x, way.z) * 0.45, sqrt(up) * 1.3 + (min(seen, up) - up) * 2.3);
   float puffs = texture(noiseMap, at * vec2(0.5, 1.1)).r * 0.75 + texture(noiseMap, at * vec2(1.3, 2.9)).r * 0.25;
   float cloud = smoothstep(0.40, 0.66, puffs) * smoothstep(0.0, 0.16, up);
   c = mix(c, mix(horizon, vec3(1.0, 0.98, 0.92), 0.8), cloud * 0.7);  // soft: the fight is below
