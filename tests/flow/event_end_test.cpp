@@ -1,6 +1,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "devtools/Cheats.h"
 #include "rules/events/LiveEventRun.h"
+#include "rules/map/MapManager.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
@@ -17,8 +18,12 @@ class EventEndTest : public GrownGame {
     events.endDateDev = now + TimeSpan::Hours(hours);
     events.Initialize(nullptr);
   }
+  // The calendar of today may have another one of that name.
   bool IsOn(const std::string& id) {
-    return PassUntil([&] { return LiveEventManager::Current() && LiveEventManager::Current()->id == id; });
+    return PassUntil([&] {
+      auto event = LiveEventManager::Current();
+      return event && event->id == id && event->EndDateTime == LiveEventManager::Instance->endDateDev;
+    });
   }
 };
 
@@ -40,5 +45,21 @@ TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(IsOn("DailyFight"));
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), waiting + 1);
+}
+
+TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Announce("WinterFeast", 72);
+  ASSERT_TRUE(IsOn("WinterFeast"));
+  SceneSignals::WantsMap.Raise();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Pass(1);
+  CurrentGame::gameData->JoinToSinglePlayerEvent("");
+  LiveEventRun::Mine()->stageIndex = 0;
+  Pass(2);
+  ASSERT_EQ(LiveEventRun::StagesPassed(), 1);
+  DeviceClock::Advance(TimeSpan::Hours(24));
+  Pass(2);
+  EXPECT_EQ(LiveEventRun::StagesPassed(), 0);
 }
 }  // namespace

@@ -15,6 +15,7 @@
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
+#include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -149,10 +150,11 @@ bool LiveEventManager::ConfigureMatches(SerializableLiveEvent& event) const {
   return fixed->m_isConfigure;
 }
 
-// Whoever stays in his city sees the next event come, too, and the server's in place of the game's own.
+// Whoever stays in his city, or on the map, sees the next event come, too, and the server's in place of the game's own.
 void LiveEventManager::CheckDay() {
   constexpr double BETWEEN_QUESTIONS = 60;
-  if (!CityManager::Instance || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
+  bool isThere = CityManager::Instance || MapManager::Instance;
+  if (!isThere || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
   SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
   bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() ||
                 (own && own->SearchEvent(currentEvent->id, own->activeEvents, false));

@@ -64,6 +64,9 @@ void SinglePlayerEventWindow::OnCreate() {
   claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimReward(); });
   m_chainedModule->OnStageClicked.Add(this, [](int stage) { Of<StageInfoWindow>().Open(stage); });
   infoButton->OnClickEvent.Add(this, [](Object&) { Of<StageInfoWindow>().Open(LiveEventRun::NextStage()); });
+  LiveEventManager::OnSeasonEventDailyCombatReset.Add(this, [this] {
+    if (IsSeen()) Show(LiveEventRun::GetMode());
+  });
 }
 
 bool SinglePlayerEventWindow::IsOver(const std::string& eventDataId) {
