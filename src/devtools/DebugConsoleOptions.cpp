@@ -23,7 +23,8 @@ struct DebugConsoleOptions {
   static std::string GetClanWarState() {
     ClanWarsManager* wars = ClanWarsManager::Instance;
     if (!wars) return "there are no wars";
-    return EnumName(wars->GetState()) + ", next war from " + wars->NextWar().Format("yyyy-MM-dd HH:mm");
+    DateTime next = wars->NextWar();
+    return EnumName(wars->GetState()) + (next.IsSet() ? ", next war from " + next.Format("yyyy-MM-dd HH:mm") : "");
   }
   // It stays in sight, and follows by itself.
   static void ActivateClanWarStateTimer() { Cheats::Must("Keep in sight", {"Clan war"}); }

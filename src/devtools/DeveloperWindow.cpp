@@ -3,6 +3,7 @@
 #include "devtools/Cheats.h"
 #include "devtools/DraggableGUI.h"
 #include "devtools/Stand.h"
+#include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -34,9 +35,9 @@ std::string ValueOf(const Panel::Row& row) {
   }
 }
 
-// By its name, by what it says or by what can be pressed there.
+// By its name, by what it says or by what can be pressed there. What sends is needed for all of them.
 bool IsFound(const Panel::Row& row, const std::string& words) {
-  return Contains(row.label, words) || Contains(ValueOf(row), words) ||
+  return Contains(row.label, "not sent yet") || Contains(row.label, words) || Contains(ValueOf(row), words) ||
          std::any_of(row.buttons.begin(), row.buttons.end(),
                      [&](auto& button) { return Contains(button.label, words); });
 }
@@ -108,9 +109,18 @@ void DeveloperRow::Refresh() {
     field->SetQuietly(now);
 }
 
+void DeveloperRow::HandWriting(DeveloperRow& to, const std::string& text) {
+  field->SetQuietly(Value());  // so that nothing is written here
+  to.field->Focus();
+  to.field->SetQuietly(text);
+}
+
 void DeveloperWindow::OnCreate() {
   QevWindow::OnCreate();
-  back->onPress.Add(this, [this](Pressable&) { Back(); });
+  back->onPress.Add(this, [this](Pressable&) {
+    message->text = "";
+    Back();
+  });
   pin->onPress.Add(this, [this](Pressable&) { Pin(); });
   search->onChange.Add(this, [this](const std::string&) { isStale_ = true; });
 }
@@ -162,7 +172,16 @@ void DeveloperWindow::Fill() {
   path->text = way;
   std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
   if (!search->Get().empty()) std::erase_if(all, [&](const Panel::Row& row) { return !IsFound(row, search->Get()); });
+  // Rows come and go with what is written; whoever writes goes on in his, wherever it stands now.
+  auto keyOf = [](const Panel::Row& row) { return row.name.empty() ? row.label : row.name; };
+  std::string key, text;
+  int writes = -1, before = 0;  // so many rows of the same name stand above
+  for (int i = 0; i < rows.Count() && writes < 0; ++i)
+    if (auto written = rows[i].Writing()) writes = i, text = *written, key = keyOf(rows[i].Shown());
+  for (int i = 0; i < writes; ++i) before += keyOf(rows[i].Shown()) == key;
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
+  for (int i = 0; writes >= 0 && i < rows.Count(); ++i)
+    if (keyOf(rows[i].Shown()) == key && before-- == 0 && i != writes) rows[writes].HandWriting(rows[i], text);
   stage->SetActive(bool(pages_.back().beside));
 }
 
@@ -208,6 +227,7 @@ void DeveloperWindow::Tell(const std::string& words) {
 
 void DeveloperWindow::OnFrame() {
   if (!IsOpened() || pages_.empty()) return;
+  if (Input::Get().IsHeld(World::Get().screen)) return;  // what he presses stays under the finger
   if (isStale_) return Fill();
   ShowBeside();
   sinceDeed_ += World::Get().screen.step;

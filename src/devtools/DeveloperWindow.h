@@ -16,6 +16,9 @@ class DeveloperRow : public Component {
   DESCRIBED_CLASS(DeveloperRow)
   void Show(const Panel::Row& row);
   void Refresh();  // the value; not while somebody writes there
+  const Panel::Row& Shown() const { return row_; }
+  std::optional<std::string> Writing() const { return field->HasFocus() ? std::optional(Written()) : std::nullopt; }
+  void HandWriting(DeveloperRow& to, const std::string& text);  // whoever writes here goes on there
 
  protected:
   void OnCreate() override;

@@ -12,7 +12,7 @@ namespace {
 constexpr int MOST_FOUND_OPPONENTS = 20;
 
 void Attack(const std::string& player) {
-  if (player.empty()) return;
+  if (player.empty()) throw Cheats::Fault{"write whom"};
   DeveloperMenu::ConfigureGameFSMBeforeExitting();
   Cheats::Must("Attack player", {player});
 }

@@ -197,6 +197,38 @@ TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   DeveloperMode::HomeScene().clear();
 }
 
+TEST_F(PanelsTest, WhoeverWritesGoesOnInHisRowWhenOthersComeAndGo) {
+  ASSERT_TRUE(ComesToCity());
+  auto horse = std::make_shared<Stable::Horse>();
+  auto town = std::make_shared<std::string>();
+  auto field = [](const char* name, std::string& value) {
+    return Panel::Row{.label = name,
+                      .value = [&value] { return value; },
+                      .write = [&value](const std::string& text) { value = text; },
+                      .name = name};
+  };
+  bool hasSent = false;
+  Panel::Open({"Horse", [&, horse, town] {
+                 std::vector<Panel::Row> rows;
+                 if (horse->name.empty()) rows.push_back({"It needs a name"});
+                 rows.push_back(field("itsName", horse->name));
+                 if (town->empty()) rows.push_back({"It needs a town"});
+                 rows.push_back(field("itsTown", *town));
+                 rows.push_back({"", {}, {{"Send", [&] { hasSent = true; }}}});
+                 return rows;
+               }});
+  Pass(1);
+  Press("itsName");
+  Input::Get().Type("Celer");
+  Press("itsTown");
+  Pass(1);
+  Input::Get().Type("Capua");
+  Press("Send");
+  EXPECT_EQ(horse->name, "Celer");
+  EXPECT_EQ(*town, "Capua");
+  EXPECT_TRUE(hasSent) << "it was pressed where it stood";
+}
+
 TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   ASSERT_TRUE(ComesToCity());
   Cheats::Do("City", {"8"});
