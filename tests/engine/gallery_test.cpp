@@ -30,6 +30,18 @@ class GalleryTest : public testing::Test {
   Canvas& canvas = Canvas::Make("canvas");
 };
 
+TEST_F(GalleryTest, AButtonsSignalShowsWhatWaitsForIt) {
+  world.Instantiate(*Assets::Template("layouts/gallery"), canvas.object);
+  world.Frame(1.0 / 60);
+  Tap(*canvas.object->GetAllInChildren<Tab>()[1]);
+  Object* sign = world.FindByName("built");
+  Object* build = world.FindByName("build");
+  ASSERT_TRUE(build);
+  EXPECT_FALSE(sign);  // nothing that is hidden is found
+  Tap(*build->Get<Rect>());
+  EXPECT_TRUE(world.FindByName("built"));
+}
+
 TEST_F(GalleryTest, EveryControlFitsInEveryShapeAndLanguage) {
   Log::Capture log;
   world.Instantiate(*Assets::Template("layouts/gallery"), canvas.object);

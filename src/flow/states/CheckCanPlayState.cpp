@@ -10,14 +10,14 @@
 #include "windows/common/popups/BlockingWindows.h"
 
 namespace {
-std::string Text(const char* key, const std::vector<std::string>& values = {}) {
+std::string InWords(const char* key, const std::vector<std::string>& values = {}) {
   return VeltrinLocalization::Get(key, values);
 }
 
 void Block(const char* title, const std::string& message, bool canTryAgain) {
   auto& window = QevWindow::Of<BlockPlayWindow>();
   window.OnRestartWanted.Add(GameFSM::Instance.Get(), &GameFSM::TryAgain);
-  window.Open(Text(title), message, canTryAgain);
+  window.Open(InWords(title), message, canTryAgain);
 }
 
 // By the server's clock, where the ban has a beginning.
@@ -33,10 +33,10 @@ bool IsBanned(const BanInfo& ban) {
 void OpenBanWindow(const BanInfo& ban) {
   int64_t minutes = int64_t(TimeLeft(ban).TotalSeconds() / 60);
   std::string left = ban.banType == BanType::BAN_TYPE_UNDEFINED
-                         ? Text("BAN_BODY_NO_TIME")
-                         : Text("BAN_BODY", {std::to_string(minutes / 1440), std::to_string(minutes / 60 % 24),
-                                             std::to_string(minutes % 60)});
-  QevWindow::Of<BanWindow>().Open(Text("BAN_TITLE"), Text("BAN_MSG"), left);
+                         ? InWords("BAN_BODY_NO_TIME")
+                         : InWords("BAN_BODY", {std::to_string(minutes / 1440), std::to_string(minutes / 60 % 24),
+                                                std::to_string(minutes % 60)});
+  QevWindow::Of<BanWindow>().Open(InWords("BAN_TITLE"), InWords("BAN_MSG"), left);
 }
 
 enum class Obstacle { None, Disk, FirstTime, Maintenance, Ban, OldVersion };
@@ -59,11 +59,11 @@ void Explain(Obstacle obstacle) {
   switch (obstacle) {
     case Obstacle::Disk:
       return Block("NO_DISK_SPACE_TITLE",
-                   Text("NO_DISK_SPACE_MSG", {std::to_string(GameFSM::MIN_DISK_SPACE / 1000000)}), false);
+                   InWords("NO_DISK_SPACE_MSG", {std::to_string(GameFSM::MIN_DISK_SPACE / 1000000)}), false);
     case Obstacle::FirstTime:
-      return Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", Text("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
+      return Block("FIRST_TIME_ONLINE_REQUIRED_TITLE", InWords("FIRST_TIME_ONLINE_REQUIRED_MSG"), true);
     case Obstacle::Maintenance:
-      return Block("MAINTENANCE_MODE_TITLE", Text("MAINTENANCE_MODE_MSG"), false);
+      return Block("MAINTENANCE_MODE_TITLE", InWords("MAINTENANCE_MODE_MSG"), false);
     case Obstacle::Ban:
       return OpenBanWindow(*CurrentGame::userSaveGame->banInfo);
     case Obstacle::OldVersion:

@@ -1,3 +1,7 @@
 #include "windows/common/lists/ItemEventCollector.h"
 
-DESCRIBE(ItemEventCollector) { type.Base<Component>(); }
+DESCRIBE(ItemEventCollector) {
+  type.Base<Component>();
+  type.Operation("ToggleExpanded", &ItemEventCollector::ToggleExpanded);
+  type.Operation("ToggleSelected", &ItemEventCollector::ToggleSelected);
+}
