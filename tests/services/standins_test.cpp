@@ -292,7 +292,6 @@ TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLonger
   DeviceClock::Set(DateTime(2026, 5, 20, 18, 0, 0, DateKind::Utc));
   auto write = [&](const char* text) {
     std::optional<bool> isSent;
-    Services::Get().support.DescribePlayer({{"Player", "Ana"}});
     Services::Get().support.Write(text, [&](bool sent) { isSent = sent; });
     Pass();
     return isSent.value_or(false);
@@ -305,9 +304,11 @@ TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLonger
   DeviceClock::Advance(TimeSpan::Hours(1));
   Start();  // he has closed the game meanwhile
   Support& support = Services::Get().support;
+  support.DescribePlayer({{"Player", "Ana"}});  // whom the server did not know yet when he wrote
+  EXPECT_EQ(support.CountUnread(), 1);
+  support.DescribePlayer({{"Player", "Bruno"}});
   EXPECT_EQ(support.CountUnread(), 0) << "nobody else reads his letters";
   support.DescribePlayer({{"Player", "Ana"}});
-  EXPECT_EQ(support.CountUnread(), 1);
   support.ShowConversation();
   EXPECT_EQ(support.CountUnread(), 0);
   auto letters = support.GetConversation();

@@ -48,7 +48,11 @@ SupportStandIn::Conversation& SupportStandIn::Current() {
     all_.emplace();
     if (auto text = Files::Read(LettersPath())) FromJson(*text, *all_);
   }
-  Conversation& conversation = (*all_)[player["Player"]];
+  const std::string& id = player["Player"];
+  // What he wrote before he had an id is his as well.
+  if (auto nameless = id.empty() ? all_->end() : all_->find(""); nameless != all_->end())
+    all_->try_emplace(id, std::move(nameless->second)), all_->erase(nameless);
+  Conversation& conversation = (*all_)[id];
   auto& letters = conversation.letters;
   if (letters.empty() || letters.back().isAnswer || !network_.IsUp()) return conversation;
   DateTime due = letters.back().at.AddSeconds(ANSWERED_AFTER);
