@@ -59,16 +59,19 @@ Shadows::Map Shadows::MakeMap(bool compares) const {
 // What is drawn anew for all that stands costs as much as several pictures. So whoever appears or stops counts as
 // standing only when the others have come to rest too; in a new scene all do at once.
 void Shadows::Follow(const std::vector<DrawList::Body>& bodies) {
-  auto isKnown = [&](const DrawList::Body& body) { return tracks_.contains(body.owner); };
-  bool isNewScene = std::none_of(bodies.begin(), bodies.end(), isKnown) ||
-                    std::any_of(bodies.begin(), bodies.end(),
-                                [&](auto& body) { return !body.mesh->parts.empty() && !isKnown(body); });
+  // Another body may have come into the memory of one that went.
+  auto isKnown = [&](const DrawList::Body& body) {
+    auto found = tracks_.find(body.owner);
+    return found != tracks_.end() && found->second.mesh == body.mesh.get();
+  };
+  bool isNewScene =
+      size_t(std::ranges::count_if(bodies, isKnown)) * 2 < bodies.size() ||
+      std::ranges::any_of(bodies, [&](auto& body) { return !body.mesh->parts.empty() && !isKnown(body); });
   bool isSettling = false;
   for (const DrawList::Body& body : bodies) {
-    auto [found, isNew] = tracks_.try_emplace(body.owner);
-    Track& track = found->second;
-    if (isNew)
-      track.stands = isNewScene;
+    Track& track = tracks_[body.owner];
+    if (track.mesh != body.mesh.get())
+      track = {.mesh = body.mesh.get(), .stands = isNewScene};
     else if (track.place != body.place)
       track.pictures = 0, track.stands = false, track.isRooted &= track.place[3] == body.place[3];
     else

@@ -27,6 +27,7 @@ class Shadows {
     int left, low, right, high;
   };
   struct Track {
+    const void* mesh = nullptr;
     mat4 place{1};
     int pictures = 0;  // since it last moved
     uint64_t seen = 0;
