@@ -6,6 +6,7 @@
 #include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
 
 DESCRIBE(EndGameClanWarVictoryPointsAnimation) {
   type.Base<EndGameWindowAnimationForMatchType>();
@@ -15,7 +16,7 @@ DESCRIBE(EndGameClanWarVictoryPointsAnimation) {
 
 std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(const MatchResult& result) {
   auto* fight = dynamic_cast<ClanWarMultiplayerEvent*>(BaseMatch::Find(*result.matchSnapshot));
-  if (!fight || !result.IsWinner(CurrentGame::UserId())) return std::nullopt;
+  if (!fight || !Clan::HasClan() || !result.IsWinner(CurrentGame::UserId())) return std::nullopt;
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   ClanWarsData* war = wars ? ClanWarsManager::Instance->GetClanWarData() : nullptr;
   bool hasMostFame = war && war->GetWinningFame() >= ClanWarsData::MAX_WINNING_FAME;
