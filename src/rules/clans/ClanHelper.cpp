@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
+#include "rules/clans/ClanChat.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -47,6 +48,9 @@ int ClanHelper::GetHoursBetweenRequests() {
 }
 TimeSpan ClanHelper::GetTimeToNextRequest() {
   DateTime last = CurrentGame::gameData->orbsRequestDate;
+  // The clan may know of one whose answer got lost.
+  for (const OrbRequest& request : ClanChat::GetOrbRequests())
+    if (request.playerId == Services::Get().backend.PlayerId()) last = std::max(last, request.time);
   if (!last.IsSet()) return {};
   return std::max(TimeSpan{}, last + TimeSpan::Hours(GetHoursBetweenRequests()) - CurrentGame::ServerTime());
 }

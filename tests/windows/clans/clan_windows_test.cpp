@@ -7,10 +7,14 @@
 #include "engine/render/cloth_view.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
+#include "rules/clans/ClanHelper.h"
 #include "rules/clans/banner/ClanCityBanner3D.h"
+#include "rules/clans/server/ChatRequests.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/rivals/GrownPlayer.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "support/running_game.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
@@ -101,9 +105,12 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   EXPECT_TRUE(Clan::CurrentMember());
   EXPECT_EQ(CurrentGame::gameData->clanName, name);
   EXPECT_TRUE(World::Get().Find<ClanCityBanner3D>()->object->GetInChildren<ClothView>()) << "its banner waves at once";
+  Services::Get().backend.Ask(RequestOrbs{});  // nobody hears the answer
+  Pass(1);
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
+  EXPECT_TRUE(PassUntil([] { return ClanHelper::GetTimeToNextRequest().ticks > 0; }));
 }
 
 TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
