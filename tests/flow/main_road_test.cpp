@@ -3,6 +3,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "devtools/Cheats.h"
 #include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
@@ -100,10 +101,11 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   }
 }
 
-// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not.
+// Whoever closes the game in the middle of a fight has lost it; whose game breaks down, or whose last enemy has fallen,
+// has not.
 TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
-  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown };
-  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown}) {
+  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, KilledAfterTheWin };
+  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::KilledAfterTheWin}) {
     SCOPED_TRACE(int(end));
     ASSERT_TRUE(ComesToCity());
     auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
@@ -117,6 +119,8 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     ASSERT_TRUE(PassUntil([&] { return !combat.GetFighters(true).empty() && combat.CanStartCombat(); }));
     combat.StartCombat();
     Pass(1);
+    if (end == End::KilledAfterTheWin) EXPECT_EQ(Cheats::Do("Win"), "");
+    Pass(1);
     game->Pause(true);
     game->Pause(false);
     game.reset();
@@ -124,7 +128,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     if (end == End::BrokenDown) CrashControl::MarkBreakdown();
     ASSERT_TRUE(ComesToCity());
     Pass(1);
-    bool isPunished = end != End::BrokenDown;
+    bool isPunished = end != End::BrokenDown && end != End::KilledAfterTheWin;
     EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished);
     EXPECT_EQ(bool(ScreenReader::Find("You left a fight")), isPunished) << ScreenReader::Describe();
     EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());

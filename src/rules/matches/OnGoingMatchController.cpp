@@ -49,9 +49,18 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   for (auto& match : concreteMatchsExceptions)
     if (match.Get() == combat.Match) return;
   combatManager = combat;
+  combat.Arena.OnLastDeathState.Add(this, [this](bool gameOver, bool, bool more) {
+    if (!gameOver && !more) ForgetFighters();
+  });
   // What the fight has cost stays paid from now on.
   SaveSoon();
   OnQuit();  // a game that is killed has no time for it
+}
+
+// What is won is no longer left, though its result is not written down yet: at most its price comes back.
+void OnGoingMatchController::ForgetFighters() {
+  combatManager = nullptr;
+  MultiplayerRecords::ClearFightersForOnGoingMatch();
 }
 
 void OnGoingMatchController::EndOnGoingMatch() {
@@ -112,7 +121,8 @@ bool OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighter
 }
 
 void OnGoingMatchPenalty::ResetData() {
-  bool isClean = !MultiplayerRecords::ThereIsAnOnGoingMatch() && !MultiplayerRecords::LastMultiplayerOverTimeOut();
+  bool isClean = !MultiplayerRecords::ThereIsAnOnGoingMatch() && !MultiplayerRecords::LastMultiplayerOverTimeOut() &&
+                 !Preferences::Has(PRICE);
   if (isClean) return;
   // First what it has cost: a game that is closed just now must not bring it back.
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);

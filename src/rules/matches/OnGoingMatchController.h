@@ -28,6 +28,7 @@ class OnGoingMatchController : public Component {
  private:
   // Of matches against other players: what the defeat costs, so that closing the game neither saves nor costs anything.
   static int GetFamePenalty(const CombatManager& combat);
+  void ForgetFighters();
   Ref<CombatManager> combatManager;
   MultiplayerRecords::LifeByFighter lives_;  // of all who have fought in any round
 };
