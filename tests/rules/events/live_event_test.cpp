@@ -262,7 +262,12 @@ TEST_F(LiveEventTest, WhileTheServerIsSilentTheGamePutsUpAFightADay) {
   Fight(true);
   ask();
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
-  now = LiveEventRun::NextFights();
+  const DateTime tomorrow = LiveEventRun::NextFights();
+  now = tomorrow - TimeSpan::Seconds(0.2);
+  LiveEventManager::Instance->currentEvent = nullptr;
+  ask();
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed) << "to the last moment of the day";
+  now = tomorrow;
   ask();
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
 

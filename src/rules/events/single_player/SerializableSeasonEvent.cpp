@@ -50,7 +50,7 @@ bool SerializableSeasonEvent::ConfigureAssets() {
 int SerializableSeasonEvent::GetCurrentDayIndex() const {
   if (!HasStarted() || HasFinished()) return -1;
   double hours = (CurrentGame::ServerTime() - StartDateTime).TotalHours();
-  return int(std::floor(float(hours) / float(std::max(1, hoursToResetDaylyCombats))));
+  return int(std::floor(hours / std::max(1, hoursToResetDaylyCombats)));
 }
 
 double SerializableSeasonEvent::GetCurrentTimeLeftToResetDailyCombats() const {
