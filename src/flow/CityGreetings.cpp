@@ -40,8 +40,9 @@ void CityGreetings::OnFrame() {
   StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() ||
       OfferPendingSkills() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
       ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      DivisionChangeWindow::OpenIfDivisionHasChanged() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      AskForFavour() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
+      DivisionChangeWindow::OpenIfDivisionHasChanged() || FacebookReminderWindow::GivePresentIfNeeded() ||
+      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskForFavour() ||
+      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
       SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
 }
 

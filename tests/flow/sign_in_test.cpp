@@ -12,6 +12,7 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/MultiplayerManager.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -19,6 +20,7 @@
 #include "services/backend/BackendServer.h"
 #include "services/backend/StaffRequests.h"
 #include "support/running_game.h"
+#include "windows/rewards/FacebookReminderWindow.h"
 
 namespace {
 class SignInTest : public RunningGame {
@@ -402,6 +404,18 @@ TEST_F(AccountTest, TheFirstAccountBringsAPresentOnce) {
   ASSERT_TRUE(ComesToCity());
   Pass(5);
   EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);
+}
+
+TEST_F(AccountTest, WhoeverSignsInWhenRemindedNeedNotWaitForHisPresent) {
+  ASSERT_TRUE(ComesToCity());
+  CurrentGame::userSaveGame->rateThisApp = CurrentGame::userSaveGame->facebookLike = true;
+  CurrentGame::userSaveGame->lastTimeAccountReminderWasShown = {};
+  MatchResults::LastMatchResult = std::make_shared<MatchResult>();
+  MatchResults::LastMatchResult->winner.emplace().id = CurrentGame::UserId();
+  ASSERT_TRUE(PassUntil([] { return QevWindow::Of<FacebookReminderWindow>().IsSeen(); })) << ScreenReader::Describe();
+  Pass(1);
+  Press("connectFacebookButton");
+  EXPECT_TRUE(PassUntil([] { return CurrentGame::gameData->hasAccountGift; })) << ScreenReader::Describe();
 }
 
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {

@@ -44,16 +44,16 @@ bool WasAskedToday() {
 }
 }  // namespace
 
+bool FacebookReminderWindow::IsPresentDue() {
+  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  return FacebookLoginButtonHelper::isLoginEnabled && isOnline && !CurrentGame::Belongings().hasAccountGift;
+}
+
 bool FacebookReminderWindow::OpenAutomaticallyIfNeeded() {
   constexpr double DAYS_AT_FIRST = 0.5, DAYS_BETWEEN = 5;
-  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
-  if (!FacebookLoginButtonHelper::isLoginEnabled || !isOnline || CurrentGame::Belongings().hasAccountGift) return false;
-  if (IsSignedIn())
-    Of<FacebookReminderWindow>().GivePresent();
-  else if (!WasAskedToday() && Asked().IsDue(DAYS_AT_FIRST, DAYS_BETWEEN, false))
-    Of<FacebookReminderWindow>().Open();
-  else
+  if (!IsPresentDue() || IsSignedIn() || WasAskedToday() || !Asked().IsDue(DAYS_AT_FIRST, DAYS_BETWEEN, false))
     return false;
+  Of<FacebookReminderWindow>().Open();
   return true;
 }
 
@@ -64,8 +64,11 @@ void FacebookReminderWindow::Open() {
   QevWindow::Open();
 }
 
-void FacebookReminderWindow::GivePresent() {
-  if (auto gift = PresentsForOnce::ForLinkingAnAccount(hcOnLoigIn)) Of<PendingGiftRewardsWindow>().Open(gift);
+bool FacebookReminderWindow::GivePresentIfNeeded() {
+  if (!IsPresentDue() || !IsSignedIn()) return false;
+  auto gift = PresentsForOnce::ForLinkingAnAccount(Of<FacebookReminderWindow>().hcOnLoigIn);
+  if (gift) Of<PendingGiftRewardsWindow>().Open(gift);
+  return gift != nullptr;
 }
 
 // The present comes when the city is quiet again: the account may lead to another one.

@@ -9,8 +9,8 @@ class FacebookReminderWindow : public QevWindow {
   int hcOnLoigIn = 5;  // hard coins
   DESCRIBED_CLASS(FacebookReminderWindow)
   FacebookReminderWindow() { closeIfBackgroundIsClicked = false; }
-  // The reminder, or the present of whoever has signed in.
   static bool OpenAutomaticallyIfNeeded();
+  static bool GivePresentIfNeeded();  // to whoever has signed in
   void Open() override;
 
  protected:
@@ -19,7 +19,7 @@ class FacebookReminderWindow : public QevWindow {
  private:
   static Invitation Asked();
   static bool IsSignedIn();
-  void GivePresent();
+  static bool IsPresentDue();  // as soon as he is signed in
   void Connect(Object&);
   Ref<Text> hcRewardText;
   Ref<VeltrinButton> connectFacebookButton, noBtn;
