@@ -49,6 +49,13 @@ TaskTypes RosterRecords::GetFighterCurrentTask(const FighterData& fighter) const
   return TaskTypes::NONE;
 }
 
+bool RosterRecords::IsFreeToFight(const FighterData& fighter) const {
+  auto& tasks = taskSaveGame.activeTasks;
+  return std::none_of(tasks.begin(), tasks.end(), [&](auto& entry) {
+    return entry.second->targetId == fighter.id && entry.second->status == Veltrin::TaskManaging::Status::PROGRESS;
+  });
+}
+
 void RosterRecords::SetFightersName() {
   fightersName.clear();
   for (const Fighter& fighter : fighters) {

@@ -29,6 +29,7 @@ struct RosterRecords {
   void RemoveFighterSkill(int index, const std::string& skill, bool isPassive);
   void OrderPlayerFightersByPower();
   TaskTypes GetFighterCurrentTask(const FighterData& fighter) const;  // NONE without one
+  bool IsFreeToFight(const FighterData& fighter) const;               // also when finished work waits for a touch
   void SetFightersName();
   const std::string& GetFightersName() const { return fightersName; }
   bool IsCorvessaAvailable() const { return isCorvessaAvailable; }

@@ -9,7 +9,7 @@
 
 namespace {
 bool IsFree(const FighterData& fighter) {
-  return !fighter.IsDead() && CurrentGame::Roster().GetFighterCurrentTask(fighter) == TaskTypes::NONE;
+  return !fighter.IsDead() && CurrentGame::Roster().IsFreeToFight(fighter);
 }
 
 // Whether the match admits any of that class.

@@ -159,5 +159,11 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   EXPECT_EQ(powerFor({limit(FighterTypes::SPEAR, 1)}), 203);
   school[2]->normalizedHealth = 0.2f;
   EXPECT_EQ(powerFor({}), 201);
+  auto training = std::make_shared<Veltrin::TaskManaging::Task>();
+  training->targetId = school[1]->id;
+  CurrentGame::gameData->taskSaveGame.activeTasks["training"] = training;
+  EXPECT_EQ(powerFor({}), 100);
+  training->status = Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE;
+  EXPECT_EQ(powerFor({}), 201) << "he is ready";
 }
 }  // namespace

@@ -95,7 +95,7 @@ BasePlaceFightersState::Fighters BasePlaceFightersState::GetOrderedFighters(Figh
 
 bool BasePlaceFightersState::IsReadyToFight(const FighterData& fighter) const {
   const GameData* game = CurrentGame::gameData.get();
-  if (game && game->GetFighterCurrentTask(fighter) != TaskTypes::NONE) return false;
+  if (game && !game->IsFreeToFight(fighter)) return false;
   const BaseMatch* match = myOwner->Combat().Match;
   return !match || match->GetFighterClassRestriction(fighter.type, true)->IsMeetingRestriction();
 }
