@@ -176,12 +176,20 @@ Area TutorialHelper::ArrowAt(Side side, const Area& at, float away) {
   return at;
 }
 
+namespace {
+// Words, and small controls without any: bottles, arrows. Large ones are grounds on which others lie.
+bool IsWorthSeeing(const Seen& seen) {
+  constexpr float SMALL = 120 * 120;
+  return !seen.words.empty() || (seen.object->Get<Rect>() && SizeOf(seen.area) < SMALL);
+}
+}  // namespace
+
 // What the player could read or press but for the lesson, without what he is to press.
 std::vector<Seen> TutorialHelper::ReadOthers() const {
   Lifted lifted;
   std::vector<Seen> all = ScreenReader::Read();
   std::erase_if(all, [this](const Seen& seen) {
-    return seen.covered || seen.words.empty() || seen.object->IsChildOf(*object) ||
+    return seen.covered || !IsWorthSeeing(seen) || seen.object->IsChildOf(*object) ||
            (target_ && seen.object->IsChildOf(*target_));
   });
   return all;
@@ -254,7 +262,7 @@ void TutorialHelper::LookAround(Area at) {
   const std::vector<Seen> others = ReadOthers();
   if (!target_->Get<Rect>()) at = free_ = Beside(others, at);
   side_ = FindSide(others, at);
-  speaksAtStart_ = FindSpeakersSide(others, at);
+  speaksAtStart_ = FindSpeakersSide(others, Both(at, ArrowAt(side_, at, BOB)));
 }
 
 void TutorialHelper::PlaceArrow(const Area& at) {

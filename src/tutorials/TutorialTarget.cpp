@@ -7,6 +7,7 @@
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/QevGrid.h"
+#include "rules/map/MapMission.h"
 #include "rules/matches/CombatManager.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
@@ -24,7 +25,10 @@ int Fits(const Seen& seen, const std::string& what) {
     auto* skill = seen.object->Get<SkillCombatInfo>();
     return skill && skill->Skill && skill->Skill->name == what.substr(1) ? 2 : 0;
   }
-  if (what.ends_with('~')) return name.starts_with(what.substr(0, what.size() - 1)) ? 1 : 0;
+  if (what.ends_with('~')) {  // of several, the one that the camera flies to
+    const MapMission* mission = TutorialSubjects::MissionOnMap(what);
+    return mission && name == mission->object->name ? 1 : 0;
+  }
   if (!what.starts_with('@')) return name == what ? 2 : 0;
   std::string words = Words::Key(what.substr(1)).Get();
   return seen.words == words ? 2 : seen.words.starts_with(words) ? 1 : 0;
