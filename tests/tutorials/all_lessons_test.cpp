@@ -142,6 +142,7 @@ const std::map<std::string, Moment> MOMENTS = {
     {"LostTrainingTutorial",
      {3,
       [] {
+        WinMissions(5);
         Player().fighters[0]->training = 1;
         FighterLevels::ResetTrainingLost(*Player().fighters[0]);
       }}},
