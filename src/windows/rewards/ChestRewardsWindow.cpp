@@ -40,11 +40,12 @@ void ChestRewardsWindow::CommonOpen(Bundle rewards, const std::string& context) 
 }
 
 void ChestRewardsWindow::BuildCards(bool checkForErrors) {
-  for (const RewardsRegistry::Line& reward : rewardsRegistry->GetAllRewardsInOrder()) {
-    ChestRewardInfo& card = rewardInfos->Make(*reward->kind, cards->object);
-    card.Initialize(reward, false, checkForErrors);
-    if (checkForErrors) reward->ReserveSpace();  // so that the next card knows how much room is left
-    rewardsList.emplace_back(card);
+  const RewardsRegistry::Lines rewards = rewardsRegistry->GetAllRewardsInOrder();
+  for (auto& reward : rewards) rewardsList.emplace_back(rewardInfos->Make(*reward->kind, cards->object));
+  // The rarest are claimed first, and leave less room to the others.
+  for (size_t i = rewards.size(); i-- > 0;) {
+    rewardsList[i]->Initialize(rewards[i], false, checkForErrors);
+    if (checkForErrors) rewards[i]->ReserveSpace();
   }
   ShowCount(0);
   scroll->LayOut();
