@@ -187,5 +187,11 @@ std::vector<UnlockedKind> UnlockedByNextHeadquarters(const Building& headquarter
     int allowed = kind->GetMaxBuildings(next);
     found.push_back({kind, allowed - kind->GetMaxBuildings(next - 1), allowed == 1});
   }
+  // What is new tempts most, more flowers least.
+  auto rank = [](const UnlockedKind& unlocked) {
+    return unlocked.kind->category == BuildingCategories::DECORATION ? 2 : unlocked.isNew ? 0 : 1;
+  };
+  std::stable_sort(found.begin(), found.end(),
+                   [&](const UnlockedKind& a, const UnlockedKind& b) { return rank(a) < rank(b); });
   return found;
 }
