@@ -18,7 +18,7 @@ Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
 
 DESCRIBE(FighterDetailItemSelect) {
   type.Base<Component>();
-  FIELDS(slot, icon, statImg, valueTxt, arrowParent, equippedText, infoButton);
+  FIELDS(slot, icon, statImg, valueTxt, powerImg, arrowParent, equippedText, infoButton);
 }
 
 void FighterDetailItemSelect::OnCreate() {
@@ -44,6 +44,7 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
   float value = main ? main->GetValue(choice.item->level) : 0;
   valueTxt->text = !main ? "" : main->isAdditive ? "+" + Grouped(int(value)) : SignedPercent(value - 1);
   equippedText->object->SetActive(choice.isEquipped);
+  powerImg->object->SetActive(choice.isEquipable && choice.powerDiff != 0);
   arrowParent->tone = !choice.isEquipable || choice.powerDiff < 0 ? Tone::Loss : Tone::Gain;
   if (!choice.isEquipable)
     arrowParent->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(info.minimumRankForEquip + 1)});

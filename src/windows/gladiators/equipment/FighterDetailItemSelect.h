@@ -29,7 +29,7 @@ class FighterDetailItemSelect : public Component {
   Choice choice_;
   Ref<Slot> slot;
   Ref<Thumbnail> icon;
-  Ref<Image> statImg;
+  Ref<Image> statImg, powerImg;
   Ref<Text> valueTxt, arrowParent;
   Ref<Rect> equippedText;
   Ref<VeltrinButton> infoButton;
