@@ -176,10 +176,16 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   EXPECT_FALSE(button.IsSelected());
 
   Press(On(button));
+  Pass(0.5);
+  EXPECT_TRUE(QevTooltip::Opened());
+  Release(On(button));
+  EXPECT_FALSE(button.IsSelected()) << "he only wanted to read";
+
+  Press(On(button));
   Move(On(button) + vec2(0, -40));
   Move({640, 400});
   EXPECT_TRUE(button.IsSelected());
-  Pass(0.2);
+  Pass(0.5);
   EXPECT_FALSE(QevTooltip::Opened()) << "over the arena, where he aims";
   Move({640, 700});
   Release({640, 700});

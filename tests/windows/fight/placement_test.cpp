@@ -40,6 +40,9 @@ TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
   EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
   EXPECT_EQ(Placed(), 1);
   EXPECT_EQ(Cards()[0].GetState(), STATE::NON_PLACED);
+  EXPECT_EQ(Do("drag \"" + NameOf(0) + "\" to " + PlaceOf({1, -1})), "") << "a flat way";
+  Pass(3);
+  EXPECT_EQ(Placed(), 2);
 }
 
 TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {

@@ -66,13 +66,16 @@ void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   if (tooltip.empty()) return Log::Error("[ERROR] No tooltip prefab assigned in this tooltip {0} ", object->name);
   bool isShort = !isPressed && waiting_.IsRunning();
   waiting_.Stop();
-  if (isPressed)
+  if (isPressed) {
+    hasTold_ = false;
     waiting_ = After(secondsToEnable, [this] { Tell(); });
-  else if (isShort && DoesNothingElse())
+  } else if (isShort && DoesNothingElse()) {
     Tell();
+  }
 }
 void QevTooltipButton::Tell() {
-  if (ShowToolTip() && tooltipSound) SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
+  hasTold_ = ShowToolTip();
+  if (hasTold_ && tooltipSound) SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
 }
 bool QevTooltipButton::DoesNothingElse() const {
   auto* btn = Get<VeltrinButton>();

@@ -31,6 +31,8 @@ class QevTooltipButton : public ToolTipAnchor {
   float secondsToEnable = 0.15f;
   DESCRIBED_CLASS(QevTooltipButton)
   void Dismiss();  // the finger wants something else
+  // Whether the press that ends now was held to read. Where it would do much besides, it does nothing then.
+  bool HasTold() const { return hasTold_; }
 
  protected:
   void OnEnable() override;
@@ -42,6 +44,7 @@ class QevTooltipButton : public ToolTipAnchor {
   void Tell();
   bool DoesNothingElse() const;
   RoutineHandle waiting_;
+  bool hasTold_ = false;
 };
 
 // What tooltips tell.

@@ -170,7 +170,7 @@ void CombatFighterInfo::OnTaskDone() {
 }
 
 void CombatFighterInfo::HandleOnClickEvent(Object&) {
-  if (state == STATE::BEING_PLACED) return;
+  if (state == STATE::BEING_PLACED || Get<FighterTooltipButton>()->HasTold()) return;
   if (CombatFighterInfo* picked = CurrentSelected) {
     picked->PlacingCancelled();
     if (picked == this) return;
@@ -272,10 +272,12 @@ void CombatFighterInfo::ShowState() {
   if (!is({STATE::NOT_AVAILABLE, STATE::DEAD})) hardButton->object->SetActive(false);
 }
 
-// Sideways the list scrolls, upwards the gladiator comes along.
+// Sideways the list scrolls. Upwards the gladiator comes along, also to the far side of the arena.
 bool CombatFighterInfo::TakesDrag(const PointerEvent& e) {
+  constexpr float FLATTEST = 0.3f;
   vec2 way = e.at - e.pressedAt;
-  return -way.y > std::abs(way.x) && (state == STATE::NON_PLACED || state == STATE::WAITING_TO_BE_PLACED);
+  bool goesUp = -way.y > std::abs(way.x) * FLATTEST || e.at.y < Get<Rect>()->OnCanvas().y;
+  return goesUp && (state == STATE::NON_PLACED || state == STATE::WAITING_TO_BE_PLACED);
 }
 void CombatFighterInfo::OnDragBegin(const PointerEvent&) {
   Get<FighterTooltipButton>()->StopRoutines();  // nothing is told of it now

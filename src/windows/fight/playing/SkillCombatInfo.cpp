@@ -167,6 +167,7 @@ void SkillCombatInfo::FighterKilled(bool disable) {
 }
 
 void SkillCombatInfo::HandleOnClickEvent(Object&) {
+  if (auto* tooltip = Get<SkillTooltipButton>(); tooltip && tooltip->HasTold()) return;
   if (toggled_) return selected_ ? SetAsUnselected(false) : SetAsSelected();
   const char* reason = conditionStunActive_            ? "CANT_USE_SKILL_STUNED_ERROR"
                        : conditionConfusionActive_     ? "CANT_USE_SKILL_CONFUSION_ERROR"
