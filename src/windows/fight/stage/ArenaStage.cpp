@@ -148,8 +148,15 @@ void ArenaStage::LineUp(CombatManager& combat) {
   }
   std::erase_if(team, [](AbstractFighter* fighter) { return !fighter->object->IsActive(); });
   vec3 step = (right->Position() - left->Position()) / float(team.size() + 1), place = left->Position();
-  for (AbstractFighter* fighter : team)
-    fighter->ToShowingResults(result->IsWinner(me), place += step, left->Rotation());
+  bool hasWon = result->IsWinner(me);
+  for (AbstractFighter* fighter : team) fighter->ToShowingResults(hasWon, place += step, left->Rotation());
+  if (!hasWon) LookAtTheKneeling();
+}
+
+void ArenaStage::LookAtTheKneeling() {
+  constexpr float LOWER = 1;
+  Object* seen = camera_ ? World::Get().FindByTag(camera_->showingResultsState.cameraLookAtAnchorTag) : nullptr;
+  if (seen) seen->SetPosition(seen->Position() - vec3(0, LOWER, 0));
 }
 
 void ArenaStage::ClearTheArena(CombatManager& combat) {

@@ -30,6 +30,7 @@ class ArenaStage : public Component {
   void ShowResults();
   // The player's own stand side by side before the camera, those who fell too.
   void LineUp(CombatManager& combat);
+  void LookAtTheKneeling();
   void ClearTheArena(CombatManager& combat);
 
   Ref<CombatDebugCamera> camera_;
