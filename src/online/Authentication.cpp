@@ -1,3 +1,4 @@
+#include "data/player/Ban.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "data/serialization/QevSerializator.h"
@@ -35,7 +36,7 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
     Log::Warning("[WARNING] Nobody could be signed in: {0}", login.error.message);
     return request;
   }
-  const auto& [playerId, userName, newlyCreated, created, lastLogin, session, standing, data] = login.answer;
+  const auto& [playerId, userName, newlyCreated, created, lastLogin, session, time, standing, data] = login.answer;
   QevOnlineManager::session = session;
   auto profile = data.find(QevOnlineManager::USER_INFO_KEY);
   request.UserID = playerId;
@@ -49,9 +50,10 @@ AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& l
   request.UserSwitched = !request.NewUser && local && !local->GetUserId().empty() && local->GetUserId() != playerId;
   request.Maintenance = standing.maintenance;
   request.ForceDataCheck = standing.takeOnline;
-  request.Banned = !standing.ban.empty();
   request.Quarantined = standing.quarantine;
   request.banInfo = Read<BanInfo>(standing.ban);
+  if (request.banInfo) request.banInfo->banned = true;
+  request.Banned = !standing.ban.empty() && (!request.banInfo || IsBanned(*request.banInfo, time));
   return request;
 }
 

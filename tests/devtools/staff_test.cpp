@@ -263,7 +263,18 @@ TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
   Pass(3);
   EXPECT_FALSE(IsInCity());
   game->Sleep(91 * 60);
-  EXPECT_TRUE(ComesToCity());
+  ASSERT_TRUE(ComesToCity());
+  StaffDesk::Get().SignIn("a long key");
+  ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }) && OpensFile());
+  PressIn("City of", "Game");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("777");
+  Panel::Back();
+  Panel::Back();
+  SendsIt();
+  Pass(2);
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(HardCoins(), 777) << "he gets what others get, too";
 }
 
 TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {

@@ -1,5 +1,6 @@
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
 
+#include "data/player/Ban.h"
 #include "data/player/CurrentGame.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/PlayerRecords.h"
@@ -83,6 +84,13 @@ void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, B
 
 void UsersMaintenanceBanMenu::UnbanUser(const std::vector<std::string>& players, std::function<void()> then) {
   ForEach(players, "", std::move(then));
+}
+
+bool UsersMaintenanceBanMenu::Holds(const std::string& text) {
+  BanInfo ban{.banType = BanType::BAN_TYPE_UNDEFINED};
+  if (!text.empty()) FromJson(text, ban);
+  ban.banned = !text.empty();
+  return IsBanned(ban, CurrentGame::ServerTime());
 }
 
 std::string UsersMaintenanceBanMenu::Describe(const std::string& text) {

@@ -11,6 +11,7 @@ class UsersMaintenanceBanMenu : public std::enable_shared_from_this<UsersMainten
   static void BanUser(const std::vector<std::string>& players, BanInfo ban, std::function<void()> then = {});
   static void UnbanUser(const std::vector<std::string>& players, std::function<void()> then = {});
   static std::string Describe(const std::string& ban);  // as the server keeps it
+  static bool Holds(const std::string& ban);            // or it is over
 
  private:
   std::vector<Panel::Row> Rows();

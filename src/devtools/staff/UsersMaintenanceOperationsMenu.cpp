@@ -145,7 +145,7 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
     blocked.buttons = {{"Block player", [menu] { menu->BlockPlayerButtonListener(); }, "blockPlayerButton"}};
   rows.push_back(blocked);
   std::string ban = file->account.standing.ban;
-  rows.push_back({.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(!ban.empty())}),
+  rows.push_back({.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(UsersMaintenanceBanMenu::Holds(ban))}),
                   .value = [ban] { return ban.empty() ? "" : UsersMaintenanceBanMenu::Describe(ban); },
                   .buttons = {{"Ban menu",
                                [file] {

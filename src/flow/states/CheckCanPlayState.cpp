@@ -1,4 +1,5 @@
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/Ban.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/world/world.h"
@@ -20,18 +21,9 @@ void Block(const char* title, const std::string& message, bool canTryAgain) {
   window.Open(InWords(title), message, canTryAgain);
 }
 
-// By the server's clock, where the ban has a beginning.
-TimeSpan TimeLeft(const BanInfo& ban) {
-  if (!ban.banStart.IsSet()) return ban.remainingTime;
-  return ban.banStart.AddSeconds(ban.banMinutes * 60.0) - CurrentGame::ServerTime();
-}
-
-bool IsBanned(const BanInfo& ban) {
-  return ban.banned && (ban.banType == BanType::BAN_TYPE_UNDEFINED || TimeLeft(ban).ticks > 0);
-}
-
 void OpenBanWindow(const BanInfo& ban) {
-  int64_t minutes = int64_t(TimeLeft(ban).TotalSeconds() / 60);
+  double seconds = TimeLeft(ban, CurrentGame::ServerTime()).TotalSeconds();
+  int64_t minutes = std::max(int64_t(0), int64_t(seconds / 60));
   std::string left = ban.banType == BanType::BAN_TYPE_UNDEFINED
                          ? InWords("BAN_BODY_NO_TIME")
                          : InWords("BAN_BODY", {std::to_string(minutes / 1440), std::to_string(minutes / 60 % 24),
@@ -49,7 +41,9 @@ Obstacle FindObstacle(const GameFSM& game) {
   if (game.requireOnlineFirstExecution && game.FirstExecution && device.user->GetUserId().empty() && !isSignedIn)
     return Obstacle::FirstTime;
   if (device.user->IsUnderMaintenance() && !QevOnlineManager::performingMaintenance) return Obstacle::Maintenance;
-  if (device.banInfo && IsBanned(*device.banInfo)) return Obstacle::Ban;
+  // Whoever is signed in has heard it from the server, whose clock nobody can turn.
+  bool isBanned = device.banInfo && (isSignedIn || IsBanned(*device.banInfo, CurrentGame::ServerTime()));
+  if (isBanned) return Obstacle::Ban;
   // Without a connection nobody needs the newest version.
   bool isTooOld = isSignedIn && (device.updateInfo.playForbidden || SaveConflicts::NeedsUpdate(core->authRequest));
   return isTooOld ? Obstacle::OldVersion : Obstacle::None;

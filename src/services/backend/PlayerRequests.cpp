@@ -9,7 +9,7 @@
 
 DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
 DESCRIBE(LoginWithCustomID::Answer) {
-  FIELDS(playerId, userName, newlyCreated, created, lastLogin, session, standing, userData);
+  FIELDS(playerId, userName, newlyCreated, created, lastLogin, session, time, standing, userData);
 }
 DESCRIBE(LoginWithAccount) { FIELDS(token); }
 DESCRIBE(RegisterUser) { FIELDS(userName, password); }
@@ -99,6 +99,7 @@ void Link(Database& data, const char* kind, const std::string& id, const std::st
 
 LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
   LoginWithCustomID::Answer answer;
+  answer.time = call.server.Now();
   call.data.Run("UPDATE accounts SET session = session + 1 WHERE player = ?", {player});
   call.data.Each("SELECT name, created, lastLogin, session FROM accounts WHERE player = ?", {player},
                  [&](const Database::Row& row) {

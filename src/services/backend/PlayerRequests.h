@@ -24,7 +24,8 @@ struct LoginWithCustomID {
     std::string userName;
     bool newlyCreated = false;
     DateTime created, lastLogin;  // the login before this one
-    int64_t session = 0;          // the number of this one
+    int64_t session = 0;          // the number of this one,
+    DateTime time;                // and when it was, by the server's clock
     PlayerStanding standing;
     std::map<std::string, std::string> userData;
     DESCRIBED(Answer)
