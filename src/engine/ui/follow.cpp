@@ -55,7 +55,10 @@ bool Follow::KeepsPlace() const {
 vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
   const Object* parent = object->Parent();
   if (!parent) return at;
-  std::vector<vec2> taken;
+  struct Place {
+    vec2 at, apart;  // how far away from there others begin
+  };
+  std::vector<Place> taken;
   bool isBefore = true;
   for (Object* child : parent->Children()) {
     if (child == object) {
@@ -63,14 +66,18 @@ vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
       continue;
     }
     const Follow* other = child->Get<Follow>();
-    if (other && other->KeepsPlace() && (isBefore || !other->isAtEdge_)) taken.push_back(other->at_);
+    if (!other || !other->KeepsPlace() || !(isBefore || !other->isAtEdge_)) continue;
+    taken.push_back({other->at_, (size + child->Get<Rect>()->Size()) / 2.0f});
   }
   float step = at.x < Ui::Get().Screen().size.x / 2 ? 1 : -1;
   for (size_t i = 0; i < taken.size(); ++i) {
-    auto blocks = [&](vec2 other) { return std::abs(other.x - at.x) < size.x && std::abs(other.y - at.y) < size.y; };
+    auto blocks = [&](const Place& other) {
+      vec2 far = glm::abs(other.at - at);
+      return far.x < other.apart.x && far.y < other.apart.y;
+    };
     auto other = std::ranges::find_if(taken, blocks);
     if (other == taken.end()) break;
-    at.x = other->x + step * size.x;
+    at.x = other->at.x + step * other->apart.x;
   }
   return at;
 }
