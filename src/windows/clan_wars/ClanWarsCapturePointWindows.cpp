@@ -94,6 +94,7 @@ void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWa
   attackerName->text = entry.name;
   attackAmount->text = std::to_string(entry.attackCount);
   score->text = Signed(std::abs(entry.score));
+  score->tone = entry.isYourTeam ? Tone::Gain : Tone::Loss;
   flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
   Get<Surface>()->look = entry.id == Services::Get().backend.PlayerId() ? SurfaceLook::Placed : SurfaceLook::Row;
 }

@@ -23,7 +23,7 @@ DESCRIBE(ClanWarsTutorialComponent) {
 DESCRIBE(ClanWarsInfoWindow) {
   type.Base<QevWindow>();
   FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText);
-  FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, bronzeRewardText, silverRewardText,
+  FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, rewards, bronzeRewardText, silverRewardText,
          goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton);
 }
 DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
@@ -120,8 +120,11 @@ void ClanWarsInfoWindow::Refresh() {
   ShowEnemy(wars.EnemyTeam());
   ShowMiddle();
   ShowDeed();
-  bool isFighting = wars.GetState() == ClanWarState::InWar && !wars.IsSpectator();
-  rewardsTitle->text = Words::Key(isFighting ? "CLAN_WARS_WON_SO_FAR" : "CLAN_WARS_UP_TO");
+  bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
+  rewards->SetActive(!onlyWatches);
+  rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR
+                                  : isFighting ? "CLAN_WARS_WON_SO_FAR"
+                                               : "CLAN_WARS_UP_TO");
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})

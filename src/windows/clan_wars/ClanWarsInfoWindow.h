@@ -44,7 +44,7 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<ClanWarsTutorialComponent> tutorial;
   Ref<UIClanBanner> myFlag, enemyFlag;
   Ref<Text> myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText;
-  Ref<Object> enemyCard, unknownCard;
+  Ref<Object> enemyCard, unknownCard, rewards;
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
   Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, mainButton;
