@@ -36,8 +36,14 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
 void ShopOfferRule::UseContents(const std::vector<ShopOfferRule>& offers) {
   std::vector<TarskShopItem> contents;
   for (const ShopOfferRule& offer : offers)
-    for (const TarskShopItem& item : offer.contents)
-      if (ChestRewardGenerator::AreValid(item)) contents.push_back(item);
+    for (const TarskShopItem& item : offer.contents) {
+      if (!ChestRewardGenerator::AreValid(item)) continue;
+      TarskShopItem& sold = contents.emplace_back(item);
+      // A class comes with its first gladiator, whatever else is in it.
+      if (sold.deed != ShopItemDeed::UnlocksClass || !sold.guaranteeStatues.empty()) continue;
+      for (const TarskShopItem& own : TarskShopItem::GetAll())
+        if (own.inGameItemName == sold.inGameItemName) sold.guaranteeStatues = own.guaranteeStatues;
+    }
   TarskShopItem::SetSentContents(contents);
 }
 

@@ -163,4 +163,16 @@ TEST_F(OffersTest, OffersOfTheServersCampaignGoBeforeTheOthers) {
   Pass(3);
   EXPECT_EQ(Special(), "") << "it was made once, and the next one pauses";
 }
+
+TEST_F(OffersTest, AClassBringsItsFirstGladiatorAlsoInAnOfferThatNamesNone) {
+  ShopOfferRule rule{.id = "new-class", .products = {"UnlockNewClass"}};
+  GameOfferContent content{.windowLayout = GameOffersWindowLayout::UNLOCKCLASS};
+  content.offer1.hardCoinsContent = 150;
+  rule.SetContents(content);
+  ShopOfferRule::UseContents({rule});
+  const TarskShopItem& sold = *TarskShopItem::Find("UnlockNewClass");
+  EXPECT_EQ(sold.hardCoinsContent, 150);
+  EXPECT_EQ(sold.guaranteeStatues.size(), 1u);
+  ShopOfferRule::UseContents({});
+}
 }  // namespace
