@@ -150,9 +150,16 @@ void ClanWarsHud::ArenaClosed() {
 // Without the server nothing here is true for long.
 void ClanWarsHud::LeadHomeWithoutConnection() {
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
-  After(TO_READ_IT, [] {
-    if (!QevOnlineManager::Instance->IsReady()) SceneSignals::WantsHome.Raise();
-  });
+  StartRoutine(GoHomeUnlessItIsBack());
+}
+
+// A moment's gap is no reason to leave, least of all while a fight that was asked for is on its way.
+Routine ClanWarsHud::GoHomeUnlessItIsBack() {
+  co_await Seconds(TO_READ_IT);
+  InternetConnectionChecker& checker = *InternetConnectionChecker::Instance;
+  checker.PerformInternetCheck();
+  co_await Until([&] { return !checker.DoingCheck(); }, InternetConnectionChecker::LONGEST_PROBE);
+  if (!QevOnlineManager::Instance->IsReady()) SceneSignals::WantsHome.Raise();
 }
 
 // What it has come to is told here, and the rest at home.

@@ -51,6 +51,7 @@ class ClanWarsHud : public Component {
   void ShowOrder();
   void CheckIfClanWarsHasEnded();
   void LeadHomeWithoutConnection();
+  Routine GoHomeUnlessItIsBack();
   Ref<VeltrinButton> cityBtn, infoButton, rankingButton;
   Ref<ClanWarsCapturePointWindows> capturePointWindow;
   Ref<ClanWarsRewardSection> rewards;

@@ -1,3 +1,4 @@
+#include "core/InternetConnectionChecker.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -48,6 +49,13 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   DeviceClock::Advance(TimeSpan::Hours(2));
   Pass(2);
   EXPECT_NE(ScreenReader::Find("timeLeft")->words, timeLeft) << "the clock goes on after a look at an arena";
+
+  game->Outside().network.SetUp(false);
+  InternetConnectionChecker::Instance->PerformInternetCheck();
+  Pass(1);
+  game->Outside().network.SetUp(true);
+  Pass(4);
+  EXPECT_TRUE(IsOnMap()) << "a moment's gap sends nobody away";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
   Pass(2);
