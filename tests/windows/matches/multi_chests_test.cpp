@@ -1,7 +1,10 @@
+#include "data/resources/QevResourcesManager.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/matches/finished_match.h"
+#include "windows/matches/multi_chests/ChestKey.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
+#include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 
 namespace {
 class MultiChestsTest : public AtWindows {
@@ -51,6 +54,19 @@ TEST_F(MultiChestsTest, KeysNeverOutnumberTheClosedChests) {
   CurrentGame::gameData->SetImVIP(true);
   Begin();
   EXPECT_EQ(chests.AvailableKeys, 4);
+}
+
+TEST_F(MultiChestsTest, EachChestTakesItsOwnKeyThoughTheNextOneIsPressedBeforeItIsOpen) {
+  world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+  Begin();
+  auto& window = QevWindow::Of<MultiChestsRewardsWindow>();
+  window.Open(chests);
+  auto& chest = world.Create("Chest").Add<ChestController>();
+  auto first = *chests.GetNextChestReward(), second = *chests.GetNextChestReward();
+  for (auto& [reward, left] : {std::pair{&first, 2}, {&second, 1}}) {
+    chests.OnChestOpened.Raise(chest, *reward, chests.AvailableKeys);
+    EXPECT_EQ(int(window.object->GetAllInChildren<ChestKey>().size()), left);
+  }
 }
 
 TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirst) {

@@ -92,8 +92,8 @@ void MultiChestsRewardsWindow::CreateKeys(int quantity, bool vipKey, std::functi
 }
 
 void MultiChestsRewardsWindow::ConsumeKey() {
-  int index = multiChestController->AvailableKeys;  // it is spent already
-  if (index >= keys.Count()) return Log::Error("[ERROR] Avoding crashes due to keys index out of range");
+  int index = keys.Count() - 1;  // another chest may be opening, whose key is spent already
+  if (index < 0) return Log::Error("[ERROR] Avoding crashes due to keys index out of range");
   keys[index].ConsumeKey();
   keys.Resize(index);
 }
