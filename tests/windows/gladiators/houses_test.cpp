@@ -23,6 +23,11 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(hurt), "");
   Pass(0.6);
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
+  hurt->normalizedHealth = 1;
+  Pass(0.1);
+  EXPECT_FALSE(CanPress("Heal")) << "his wounds healed while the player looked on";
+  hurt->normalizedHealth = 0.5f;
+  Pass(0.1);
   Press("Heal");
   EXPECT_TRUE(Sees("Beds taken: 1/2"));
   EXPECT_LT(Held(ResourceTypes::GOLD), 100);

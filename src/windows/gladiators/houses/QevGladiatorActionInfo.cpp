@@ -23,6 +23,10 @@ DESCRIBE(QevGladiatorActionInfo) {
 
 using Veltrin::TaskManaging::Task;
 
+namespace {
+int Percentage(float share) { return int(share * 100); }
+}  // namespace
+
 void QevGladiatorActionInfo::OnCreate() {
   infoButton->OnClickEvent.Add(this, [this](Object&) {
     if (gladiator) QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(gladiator->Data);
@@ -54,6 +58,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   using State = HouseWork::State;
   bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
   running = work.state == State::Running ? work.task : nullptr;
+  health_ = Percentage(gladiator->GetHealthProgress());
   lifeBar->value = work.share;
   lifeBar->text = work.shareText;
   powerGrp->SetActive(work.power > 0);
@@ -78,6 +83,8 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
 }
 
 void QevGladiatorActionInfo::OnFrame() {
+  // Wounds heal by themselves, too.
+  if (!running && gladiator && health_ != Percentage(gladiator->GetHealthProgress())) UpdateStatus();
   if (!running) return;
   workBar->value = running->GetProgress();
   workBar->text = Task::GetFormatedDate(float(running->GetRemainingSeconds()));

@@ -36,4 +36,5 @@ class QevGladiatorActionInfo : public Component {
   Ref<CityFighter> gladiator;
   Ref<ActionBuilding> myBuilding;
   std::shared_ptr<Veltrin::TaskManaging::Task> running;
+  int health_ = 0;  // in percent, as it is shown
 };
