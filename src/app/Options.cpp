@@ -100,7 +100,8 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
       fault = "There is no option " + arguments[i];
       return {};
     }
-    if (!value && i + 1 < arguments.size()) value = arguments[++i];
+    bool isFollowed = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
+    if (!value && isFollowed) value = arguments[++i];
     if (!value || !known->second(*value)) {
       fault = value ? "\"" + *value + "\" does not fit " + name : name + " needs a value";
       return {};

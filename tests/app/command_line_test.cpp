@@ -21,6 +21,7 @@ TEST(CommandLineTest, WhatIsWrongIsSaidPlainly) {
       {{"--fast"}, "There is no option --fast"},
       {{"save.json"}, "There is no option save.json"},
       {{"--size"}, "--size needs a value"},
+      {{"--data", "--experienced"}, "--data needs a value"},
       {{"--size", "12"}, "\"12\" does not fit --size"},
       {{"--size", "99999x99999"}, "does not fit --size"},
       {{"--speed=0"}, "\"0\" does not fit --speed"},
