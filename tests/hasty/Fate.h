@@ -6,7 +6,7 @@
 
 // What outlives a death of the game, in memory that all its lives share.
 struct Fate {
-  bool isTaught = false;                                  // a new player, who is taken by the hand
+  bool isTaught = false;                                  // taken by the hand, as new players are
   int64_t now = DateTime(2026, 12, 24, 18, 0, 30).ticks;  // on the device's clock
   Random::State chance{};
   size_t next = 0;         // step

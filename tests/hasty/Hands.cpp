@@ -3,6 +3,7 @@
 #include <regex>
 #include <sstream>
 
+#include "data/player/DeveloperMode.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/input.h"
 
@@ -55,6 +56,13 @@ void Hands::Do(const std::string& step) {
   } else if (what == "server") {
     Note("server " + rest + "s");
     SetServerDelay(number);
+  } else if (what == "type") {
+    Note("type \"" + rest + "\"");
+    Input::Get().Type(rest);
+    Pass(A_MOMENT);
+  } else if (what == "cheat") {
+    Note("cheat \"" + rest + "\"");
+    DeveloperMode::DoCheat()(rest, {});  // which may be of no use here
   } else if (what == "refusals") {
     Note("# the server refuses everything");
     game_.Outside().backend.fails = true;

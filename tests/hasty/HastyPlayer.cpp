@@ -2,11 +2,15 @@
 
 #include <unistd.h>
 
+#include <filesystem>
 #include <regex>
 
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
+#include "engine/input/pointer.h"
+#include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 Options For(const Fate& fate, const std::string& folder) {
@@ -16,6 +20,9 @@ Options For(const Fate& fate, const std::string& folder) {
   options.dataFolder = folder + "/data";
   return options;
 }
+
+constexpr const char* WRITTEN[] = {"Hail", "12", "Ωραία μέρα 🙂 سلام", "<b>\\n{0}' \"%s",
+                                   "I have waited for my gladiator since yesterday, and he still has not come back."};
 }  // namespace
 
 HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vector<std::string>* given, size_t count)
@@ -26,7 +33,8 @@ HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vecto
       game_((DeviceClock::Set(DateTime(fate.now, DateKind::Utc)), For(fate, folder))),
       hands_(game_, fate, folder),
       rules_(game_, fate),
-      steps_(folder + "/steps", std::ios::app) {
+      steps_(folder + "/steps", std::ios::app),
+      seen_(folder + "/seen", std::ios::app) {
   chance_.SetState(fate.chance);
 }
 
@@ -54,6 +62,7 @@ End HastyPlayer::Live() {
     else
       hands_.Do(step);
     if (fault.empty()) fault = rules_.AfterStep(hands_);
+    NoteSeen();
     if (!fault.empty()) return Fail(fault);
   }
   return End::Done;
@@ -65,11 +74,23 @@ End HastyPlayer::Fail(const std::string& fault) {
   return End::Wrong;
 }
 
+void HastyPlayer::NoteSeen() {
+  std::set<std::string> now;
+  for (const QevWindow* window : World::Get().FindAll<QevWindow>())
+    if (window->IsOpened()) now.insert(window->object->name.substr(0, window->object->name.find('(')));
+  if (WhatMustHold::IsTaught()) now.insert(std::filesystem::path(Tutorial::Instance->ActiveStage()->path).filename());
+  for (const std::string& name : now)
+    if (known_.insert(name).second) seen_ << name << std::endl;
+}
+
 // What a hasty person would do now. Each row: how often among a thousand.
 std::string HastyPlayer::Think() {
   if (fate_.next % HOME_EVERY == HOME_EVERY - 1) return "home";
   int what = chance_.Range(0, 1000);
   auto comes = [&](int often) { return (what -= often) < 0; };
+  if (Pointers::Get().Focused() && comes(300)) return std::string("type ") + chance_.Pick(WRITTEN);
+  // He has no patience for most fights, and what comes after them is worth a look.
+  if (WhatMustHold::IsInFight() && comes(20)) return chance_.Chance(0.7f) ? "cheat Win" : "cheat Lose";
   if (comes(60)) return "back " + Seconds(0.05f, 3);
   if (comes(30)) return "wait " + Seconds(0.5f, 20);
   if (comes(15)) return "away 1";
@@ -105,7 +126,7 @@ std::string HastyPlayer::PressSomething() {
     return fate_.pressed[std::hash<std::string>()(text) % fate_.pressed.size()];
   };
   const Seen* least = &chance_.Pick(all);
-  for (int i = 0; i < 3; ++i)
+  for (int looks = chance_.Chance(0.5f) ? int(all.size()) : 3; looks > 0; --looks)
     if (const Seen& other = chance_.Pick(all); timesPressed(other) < timesPressed(*least)) least = &other;
   ++timesPressed(*least);
   return (chance_.Chance(0.2f) ? "twice " : "press ") + Hands::Describe(*least) + "|" + Seconds(0.05f, 3);

@@ -25,6 +25,7 @@ class HastyPlayer {
   std::string GoHome();
   const Seen* WayOut(const std::vector<Seen>& all, int attempt, Random& any) const;
   End Fail(const std::string& fault);
+  void NoteSeen();  // windows and lessons
 
   Fate& fate_;
   std::string folder_;
@@ -34,5 +35,6 @@ class HastyPlayer {
   Game game_;
   Hands hands_;
   WhatMustHold rules_;
-  std::ofstream steps_;
+  std::ofstream steps_, seen_;
+  std::set<std::string> known_;  // in this life
 };

@@ -17,21 +17,27 @@
 
 namespace fs = std::filesystem;
 
-Lives::Lives(std::string city, std::string folder) : city_(std::move(city)), folder_(std::move(folder)) {
+Lives::Lives(std::string city, std::string folder, bool isTaught)
+    : city_(std::move(city)), folder_(std::move(folder)), isTaught_(isTaught) {
   void* room = mmap(nullptr, sizeof(Fate), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (room == MAP_FAILED) throw std::runtime_error("no memory to share");
   fate_ = new (room) Fate();
 }
 Lives::~Lives() { munmap(fate_, sizeof(Fate)); }
 
-std::string Lives::Play(size_t count, uint32_t seed) { return Play(nullptr, count, seed); }
+std::string Lives::Play(size_t count, uint32_t seed) {
+  static auto pressed = Fate().pressed;  // in earlier cities
+  fate_->pressed = pressed;
+  std::string fault = Play(nullptr, count, seed);
+  pressed = fate_->pressed;
+  return fault;
+}
 
 std::string Lives::Play(const Steps* steps, size_t count, uint32_t seed) {
   fs::remove_all(folder_);
   fs::create_directories(folder_);
   if (!city_.empty()) fs::copy(city_, folder_ + "/data", fs::copy_options::recursive);
-  *fate_ = Fate();
-  fate_->isTaught = city_.empty();
+  *fate_ = Fate{.isTaught = isTaught_, .pressed = fate_->pressed};
   fate_->chance = Random(seed).GetState();
   for (;;) {
     pid_t child = fork();

@@ -6,7 +6,8 @@ using Steps = std::vector<std::string>;
 // The lives of a game in one folder, from a city on. Each is a process of its own.
 class Lives {
  public:
-  Lives(std::string city, std::string folder);  // `city`: a folder with its save; none: a new player
+  // `city`: a folder with its save; none: a new player.
+  Lives(std::string city, std::string folder, bool isTaught);
   ~Lives();
   Lives(const Lives&) = delete;
 
@@ -27,5 +28,6 @@ class Lives {
   std::string WhereItCrashed() const;
 
   std::string city_, folder_;
+  bool isTaught_;
   Fate* fate_;
 };

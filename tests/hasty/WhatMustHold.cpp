@@ -130,7 +130,8 @@ std::string WhatMustHold::InRecords() const {
 
 // Nothing is paid that the player could not read before. Two quick presses may be paid together.
 std::string WhatMustHold::InPrices(const Hands& hands) {
-  std::set<int> read = NumbersIn(hands.read), before = std::exchange(readBefore_, read);
+  std::set<int> read = NumbersIn(hands.read), before = readBefore_;
+  if (!hands.pressed.empty()) readBefore_ = read;
   if (!coins_ || !CurrentGame::gameData) return "";
   int paid = *coins_ - HardCoins();
   bool isOne = paid <= 0 || read.contains(paid) || before.contains(paid);

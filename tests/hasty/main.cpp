@@ -5,20 +5,33 @@
 #include <chrono>
 #include <filesystem>
 #include <iostream>
+#include <set>
 
 #include "Lives.h"
+#include "data/shop/Campaign.h"
+#include "data/shop/GameOfferContent.h"
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
+#include "engine/files/json.h"
+#include "rules/shop/ShopOffersManager.h"
+#include "services/backend/BackendServer.h"
+#include "services/backend/PlayerRequests.h"
+#include "services/backend/TitleRequests.h"
 #include "support/grown_city.h"
+#include "tutorials/TutorialConsumableStage.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 namespace fs = std::filesystem;
 struct City {
-  int level = 0;  // 0: a new player
-  bool isAtWar = false;
+  int level = 0;              // 0: a new player
+  const char* has = nullptr;  // besides what all cities have
 };
-constexpr City CITIES[] = {{8}, {15}, {3}, {25}, {}, {15, true}};  // by turns, a seed each
-constexpr size_t STEPS = 400;                                      // of one seed
-constexpr double LONGEST_REDUCTION = 90;                           // seconds
+constexpr char WAR[] = "war", OFFERS[] = "offers of all looks", LESSONS[] = "lessons";
+constexpr City CITIES[] = {{8}, {15, OFFERS}, {3, LESSONS}, {25},
+                           {},  {15, WAR},    {15, LESSONS}};  // by turns, a seed each
+constexpr size_t STEPS = 400;                                  // of one seed
+constexpr double LONGEST_REDUCTION = 90;                       // seconds
 
 struct Wish {
   uint32_t seed = 1;
@@ -44,23 +57,74 @@ std::optional<Wish> Read(int count, char** words) {
   return wish;
 }
 
+// The staff sells all that stands on the server's list of offers.
+void SellAllOffers(const std::string& city) {
+  using enum GameOffersWindowLayout;
+  BackendServer server(city + "/backend.db");
+  std::string staff = server.Serve("", "LoginWithCustomID", ToJson(LoginWithCustomID{"staff"})).signedInAs;
+  server.Employ(staff);
+  std::vector<GameOfferContent> contents;
+  CampaignCollection all;
+  FromJson(*Assets::ReadText("backend/title/shopOffers.json"), contents);
+  FromJson(*Assets::ReadText("backend/title/Campaigns.json"), all);
+  std::vector<ShopOfferRule> offers;
+  for (const GameOfferContent& content : contents) {
+    ShopOfferRule rule{.id = content.id, .products = {"specialOfferAfterPack1"}, .hours = 2, .offer = content.id};
+    if (content.HasThree())
+      rule.products = {"specialOfferAfterPack1", "specialOfferAfterPack2", "specialOfferAfterPack3"};
+    if (content.windowLayout == UNLOCKCLASS) rule.products = {"UnlockNewClass"};
+    rule.pauseDays = 0;
+    offers.push_back(rule);
+  }
+  Campaign campaign = Campaign::Make(DateTime(Fate().now, DateKind::Utc));
+  campaign.m_type = CampaignTypes::Offer;
+  campaign.m_isRunning = true;
+  campaign.m_groups = {{.m_name = "All", .m_chance = 1, .m_contentJson = ToJson(offers)}};
+  all.m_campaigns.push_back(campaign);
+  server.Serve(staff, "SetTitleData", ToJson(SetTitleData{"Campaigns", ToJson(all), ""}));
+}
+
 // Made anew in each run, so that it is always one of today's game.
-std::string CityOf(uint32_t seed, const std::string& folder) {
-  const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
-  std::string city = folder + "/city-" + std::to_string(wanted.level) + (wanted.isAtWar ? "-at-war" : "");
+std::string MakeCity(const City& wanted, const std::string& folder) {
+  std::string city = folder + "/city " + std::to_string(wanted.level) + " " + (wanted.has ? wanted.has : "");
   if (wanted.level == 0) return "";
   if (fs::exists(city)) return city;
   pid_t child = fork();
   if (child == 0) {
     Log::Silence silence;
-    if (wanted.isAtWar)  // the fights go on when he begins
+    bool isAtWar = wanted.has == WAR;
+    if (isAtWar)  // the fights go on when he begins
       DeviceClock::Set(DateTime(Fate().now, DateKind::Utc) - TimeSpan::Days(DAYS_TO_WAR) - TimeSpan::Hours(1));
-    _exit(MakeGrownCity(wanted.level, city, wanted.isAtWar) ? 0 : 1);
+    bool isMade = MakeGrownCity(wanted.level, city, isAtWar);
+    if (isMade && wanted.has == OFFERS) SellAllOffers(city);
+    _exit(isMade ? 0 : 1);
   }
   int status = 1;
   waitpid(child, &status, 0);
   if (status != 0) throw std::runtime_error("no city of level " + std::to_string(wanted.level) + " could be made");
   return city;
+}
+
+Lives LivesOf(uint32_t seed, const std::string& folder) {
+  const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
+  return {MakeCity(wanted, folder), folder + "/run-" + std::to_string(seed),
+          wanted.level == 0 || wanted.has == LESSONS};
+}
+
+// What he never met in any of his lives: where he may have to be shown the way.
+void TellUnseen(const std::string& folder) {
+  std::set<std::string> seen;
+  for (auto& run : fs::directory_iterator(folder))
+    for (const std::string& name : Lives::ReadSteps(run.path().string() + "/seen")) seen.insert(name);
+  Log::Silence silence;
+  std::cout << "Never seen:";
+  auto tell = [&](const std::string& name) { seen.contains(name) || std::cout << " " << name; };
+  for (auto& file : fs::directory_iterator(fs::path(Assets::Root()) / "layouts")) {
+    Object* layout = Assets::Template("layouts/" + file.path().stem().string());
+    if (layout && layout->Get<QevWindow>()) tell(layout->name);
+  }
+  for (auto* lesson : TutorialConsumableStage::All()) tell(fs::path(lesson->path).filename());
+  std::cout << std::endl;
 }
 
 void Tell(const Steps& steps) {
@@ -75,7 +139,7 @@ int main(int count, char** words) {
   const std::string folder = fs::absolute("build/hasty/" + std::to_string(wish->seed));
   fs::remove_all(folder);
   if (!wish->steps.empty()) {
-    std::string fault = Lives(CityOf(wish->seed, folder), folder + "/run").PlayAgain(Lives::ReadSteps(wish->steps));
+    std::string fault = LivesOf(wish->seed, folder).PlayAgain(Lives::ReadSteps(wish->steps));
     std::cout << (fault.empty() ? "Nothing went wrong." : fault) << std::endl;
     return !fault.empty();
   }
@@ -84,7 +148,7 @@ int main(int count, char** words) {
   size_t done = 0;
   int faults = 0;
   for (uint32_t seed = wish->seed; spent() < wish->seconds; ++seed) {
-    Lives lives(CityOf(seed, folder), folder + "/run-" + std::to_string(seed));
+    Lives lives = LivesOf(seed, folder);
     std::string fault = lives.Play(STEPS, seed);
     done += lives.Count();
     std::cout << "seed " << seed << ": " << lives.Count() << " steps, " << done << " in all, " << int(spent()) << " s"
@@ -97,5 +161,6 @@ int main(int count, char** words) {
     std::cout << (comesAgain ? "  comes again with:" : "  does not come again; last tried:") << std::endl;
     Tell(few);
   }
+  TellUnseen(folder);
   return faults > 0;
 }
