@@ -98,13 +98,14 @@ void Follow::Now() {
     at = *seen + shift;
   else if (staysInside && !leaves)
     at = OnEdgeTowards(*camera, place);
-  if (staysInside && !(leaves && IsOutside(OnCanvas(*camera, target->Position()), screen))) {
+  if (staysInside) {
     bool turned = Language::IsRightToLeft();
     vec2 half = rect->Size() / 2.0f, low = half + vec2(turned ? taken.end : taken.start, taken.top);
     vec2 high = screen - half - vec2(turned ? taken.start : taken.end, taken.bottom);
     vec2 inside = glm::clamp(at, low, glm::max(high, low));
-    isAtEdge_ = inside != at;
-    at = isAtEdge_ && keepsApart ? BesideOthers(inside, rect->Size()) : inside;
+    bool goes = inside != at && leaves && IsOutside(OnCanvas(*camera, target->Position()), screen);
+    isAtEdge_ = inside != at && !goes;
+    at = goes ? vec2(FAR_AWAY) : isAtEdge_ && keepsApart ? BesideOthers(inside, rect->Size()) : inside;
   }
   at_ = at;
   // The scene is not mirrored, so what hangs on it is not either.
