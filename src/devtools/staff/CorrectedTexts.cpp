@@ -67,7 +67,7 @@ std::vector<Panel::Row> CorrectedTexts::Rows() {
     rows.push_back({key,
                     [place] {
                       auto* texts = static_cast<std::map<std::string, std::string>*>(place.find());
-                      return texts && !texts->empty() ? texts->begin()->second : "";
+                      return texts && texts->contains("ENGLISH") ? texts->at("ENGLISH") : "";
                     },
                     {{"Open",
                       [key, place] {

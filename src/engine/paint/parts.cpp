@@ -246,7 +246,8 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
   float height = row.NeedsTwoRows(width) ? b.h * 0.56f : b.h >= 100 ? 46 : 36;
   Area tray{b.x + side, b.Bottom() - 13 - height + down, width, height};
   Area head{b.x + 12, b.y + 3 + down, b.w - 24, tray.y - b.y - 3 - down};
-  DrawLabel(painter, head, look.label, LabelOn(FillOf(look), std::min(look.size, head.h * 0.85f), look.disabled));
+  float share = painter.RightToLeft() ? 0.72f : 0.85f;  // Arabic letters reach further down
+  DrawLabel(painter, head, look.label, LabelOn(FillOf(look), std::min(look.size, head.h * share), look.disabled));
   painter.Box(tray, Plain(t.colours.ink.Faded(0.82f), 10));
   row.Draw(painter, tray, IconOf(painter, look));
 }
