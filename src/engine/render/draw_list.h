@@ -62,6 +62,7 @@ struct DrawList {
   float halos = 1;  // how strong lights shine in the air; over snow they would glare
   std::vector<Body> bodies;
   std::optional<Land> land;
+  Flats grid;  // cells of a floor, below all marks; their uv are the share of the radius, and a tone from -1 to 1
   Flats marks, smoke, lights, clouds;
 };
 

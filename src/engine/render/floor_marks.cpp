@@ -16,8 +16,8 @@ DESCRIBE(FloorRing) {
 }
 
 namespace {
-const vec3 WARM(1, 0.95f, 0.8f);
-constexpr float ABOVE = 0.04f;  // the floor
+constexpr float ABOVE = 0.04f;   // the floor
+constexpr float LINED = 0.973f;  // share of a cell's radius up to which its lines reach
 constexpr float HALF_TURN = 3.14159265f;
 }  // namespace
 
@@ -65,14 +65,18 @@ void FloorMarks::Band(DrawList& list, vec3 middle, vec2 from, vec2 to, vec4 inne
   }
 }
 
+// One triangle a side; the lines are drawn by the program, as thin rings of their own would cost far more.
 void FloorMarks::DrawGrid(DrawList& list, const Cell& cell, uint32_t seed) const {
-  vec3 line = Palette::Get().Find(gridColour).colour;
+  vec4 line(Palette::Get().Find(gridColour).colour, opacity);
   float tone = float(Scramble(seed) >> 8) / 8388608.0f - 1;  // cells differ a little
-  vec4 field(tone > 0 ? WARM : line, std::abs(tone) * 0.13f);
-  Band(list, cell.middle, {0, 0.03f}, {0.90f, 0.03f}, field, field);
-  Band(list, cell.middle, {0.87f, ABOVE}, {0.91f, ABOVE}, vec4(WARM, 0), vec4(WARM, 0.30f));
-  Band(list, cell.middle, {0.91f, ABOVE}, {0.942f, ABOVE}, vec4(line, 0.10f), vec4(line, 0.42f));
-  Band(list, cell.middle, {0.942f, ABOVE}, {0.973f, ABOVE}, vec4(line, 0.42f), vec4(line, 0.10f));
+  auto corner = [&](float side) {
+    float angle = 2 * HALF_TURN * side / float(sides);
+    vec3 out(std::cos(angle) * LINED * radius, ABOVE, std::sin(angle) * LINED * radius);
+    return Flats::Corner{object->PointToWorld(cell.middle + out), line, {LINED, tone}};
+  };
+  Flats::Corner middle{object->PointToWorld(cell.middle + vec3(0, ABOVE, 0)), line, {0, tone}};
+  for (int side = 0; side < sides; ++side)
+    list.grid.corners.insert(list.grid.corners.end(), {middle, corner(float(side) - 0.5f), corner(float(side) + 0.5f)});
 }
 
 void FloorMarks::DrawArea(DrawList& list, const Cell& cell) const {

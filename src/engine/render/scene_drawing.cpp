@@ -165,6 +165,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
   glDisable(GL_CULL_FACE);
+  DrawFlats(list.grid, "FLAT GRID", false);
   DrawFlats(list.marks, "FLAT", false);
   DrawFlats(list.smoke, "FLAT", false);
   DrawFlats(list.lights, "FLAT ADDS", true);
@@ -182,7 +183,7 @@ void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage st
   };
   std::vector<Seen> seen;
   for (const DrawList::Body& body : list.bodies) {
-    bool isStored = !body.isFigure && !LooksOther(body.look);
+    bool isStored = (!body.isFigure || mirrors_) && !LooksOther(body.look);  // a figure's metal always mirrors
     if (body.onlyShadow || (stage != Stage::All && isStored != (stage == Stage::Stored))) continue;
     if (!body.bounds.IsSeenBy(toClip)) continue;
     // What is divided sorts its own parts.

@@ -20,6 +20,7 @@ const char* const SURFACE = R"(
 struct Surface {
   vec3 at, normal, colour;  // the colour squared, as light counts
   float shine, glow;
+  float rim;  // 1: light runs around it, as around figures
 };
 #ifdef LOOK
 uniform vec3 tint;
@@ -68,9 +69,9 @@ vec3 Shade(Surface s) {
   vec3 metal = s.shine < 0.3 ? vec3(1) : s.colour;
   c = mix(c, metal * mirrored * open + c * 0.30, s.shine * 0.75) + metal * sun.rgb * (spark * lit * s.shine * 1.5);
 #endif
-#ifdef FIGURE
+#if defined FIGURE || defined LIGHTING
   float away = 1.0 - max(dot(n, V), 0.0);
-  c += away * away * away * (0.35 + 0.65 * max(0.0, n.y + 0.3)) * (0.25 * sky.rgb + vec3(0.46, 0.38, 0.23));
+  c += s.rim * away * away * away * (0.35 + 0.65 * max(0.0, n.y + 0.3)) * (0.25 * sky.rgb + vec3(0.46, 0.38, 0.23));
 #endif
   c = mix(c, s.colour * 2.6, s.glow);
 #ifdef LOOK
@@ -155,7 +156,12 @@ void main() {
   // What is half there is a sieve.
   if (fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) >= fade.x) discard;
 #endif
-  Surface s = Surface(P, normalize(N), C.rgb, C.a, glow);
+#ifdef FIGURE
+  const float RIM = 1.0;
+#else
+  const float RIM = 0.0;
+#endif
+  Surface s = Surface(P, normalize(N), C.rgb, C.a, glow, RIM);
 #ifdef GROUND
   vec4 painted = texture(groundMap, P.xz / land.y + 0.5);
   s.colour = painted.rgb;
@@ -184,7 +190,7 @@ void main() {
 #endif
 #ifdef STORED
   storedColour = vec4(s.colour, s.shine);
-  storedNormal = vec4(s.normal * 0.5 + 0.5, s.glow);
+  storedNormal = vec4(s.normal * 0.5 + 0.5, (s.glow * 127.0 + s.rim * 128.0) / 255.0);  // both in one byte
 #else
   s.colour *= s.colour;
   result = vec4(Shade(s), 1);
@@ -253,7 +259,9 @@ void main() {
   vec4 colour = texture(storedColour, here), normal = texture(storedNormal, here);
   float depth = texture(storedDepth, here).r;
   vec4 at = nearest + farther * depth;
-  Surface s = Surface(at.xyz / at.w, normalize(normal.xyz * 2.0 - 1.0), colour.rgb * colour.rgb, colour.a, normal.a);
+  float both = normal.a * 255.0, rim = step(127.5, both);
+  Surface s = Surface(at.xyz / at.w, normalize(normal.xyz * 2.0 - 1.0), colour.rgb * colour.rgb, colour.a,
+                      (both - rim * 128.0) / 127.0, rim);
   result = vec4(depth < 1.0 ? Shade(s) : sqrt(haze.rgb), 1);
 })";
 
@@ -350,6 +358,13 @@ void main() {
   vec2 v = gl_FragCoord.xy * screen.xy - 0.5;
   result = vec4(C.rgb * (vec3(1.05) - shaded * vec3(0.29, 0.31, 0.18)) * ((0.93 + 0.14 * n) * (1.0 - 0.25 * dot(v, v))),
                 C.a * smoothstep(0.0, 0.30, depth) * 0.95);
+#elif defined GRID
+  // From within: the cell's own tone, a warm edge that rises to the line, and the line.
+  const vec3 WARM = vec3(1.0, 0.95, 0.8);
+  float outside = clamp((Q.x - 0.91) / fwidth(Q.x) + 0.2, 0.0, 1.0), field = Q.x < 0.90 ? abs(Q.y) * 0.13 * C.a : 0.0;
+  float line = C.a * mix(clamp((Q.x - 0.87) * 7.5, 0.0, 0.30), 0.42 - abs(Q.x - 0.942) * 10.2, outside);
+  float below = field * (1.0 - line), all = max(line + below, 0.001);
+  result = vec4((mix(WARM, C.rgb, outside) * line + (Q.y > 0.0 ? WARM : C.rgb) * below) / all, all);
 #else
   float edge = max(0.0, 1.0 - r);
   result = vec4(C.rgb, C.a * (Q.x > 5.0 ? 1.0 : edge * sqrt(edge)));
