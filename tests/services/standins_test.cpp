@@ -315,5 +315,9 @@ TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLonger
   ASSERT_EQ(letters.size(), 2u);
   EXPECT_EQ(letters[0].text, "Hello!");
   EXPECT_TRUE(letters[1].isAnswer);
+  support.DescribePlayer({});
+  EXPECT_TRUE(write("One thing more."));
+  support.DescribePlayer({{"Player", "Ana"}});
+  EXPECT_EQ(support.GetConversation().size(), 3u) << "it joins his other letters";
 }
 }  // namespace

@@ -49,11 +49,14 @@ SupportStandIn::Conversation& SupportStandIn::Current() {
     if (auto text = Files::Read(LettersPath())) FromJson(*text, *all_);
   }
   const std::string& id = player["Player"];
-  // What he wrote before he had an id is his as well.
-  if (auto nameless = id.empty() ? all_->end() : all_->find(""); nameless != all_->end())
-    all_->try_emplace(id, std::move(nameless->second)), all_->erase(nameless);
   Conversation& conversation = (*all_)[id];
   auto& letters = conversation.letters;
+  // What he wrote before the server knew him is his as well.
+  if (auto nameless = id.empty() ? all_->end() : all_->find(""); nameless != all_->end()) {
+    letters.insert(letters.end(), nameless->second.letters.begin(), nameless->second.letters.end());
+    conversation.unread += nameless->second.unread;
+    all_->erase(nameless);
+  }
   if (letters.empty() || letters.back().isAnswer || !network_.IsUp()) return conversation;
   DateTime due = letters.back().at.AddSeconds(ANSWERED_AFTER);
   if (DeviceClock::UtcNow() < due) return conversation;
