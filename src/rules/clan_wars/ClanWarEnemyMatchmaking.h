@@ -3,6 +3,7 @@
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/Clan.h"
 
+class ClanWarMultiplayerEvent;
 class ClanWarsCapturePoint;
 class MultiplayerEvent;
 
@@ -15,12 +16,14 @@ class ClanWarEnemyMatchmaking : public Component {
   DESCRIBED_CLASS(ClanWarEnemyMatchmaking)
   static bool HasFighters();  // that could be sent now
   // Answers when the fight begins, or why it does not. Whoever has gone elsewhere by then stays there.
-  void LaunchClanWarMatchmaking(ClanWarsCapturePoint& point, Clan::Done answer);
+  void LaunchClanWarMatchmaking(ClanWarMultiplayerEvent& event, ClanWarsCapturePoint& point, Clan::Done answer);
   // Whom the player has not fought lately, and at most that far from the power; nobody: empty.
-  static std::string Choose(const std::vector<PlayerProfile>& players, int power, int mostApart);
+  static std::string Choose(const MultiplayerEvent& event, const std::vector<PlayerProfile>& players, int power,
+                            int mostApart);
 
  private:
   void FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer);
   void FindAnybody(int power, const Clan::Done& answer);
-  static void Launch(const std::string& enemy, const Clan::Done& answer);
+  void Launch(const std::string& enemy, const Clan::Done& answer) const;
+  Ref<ClanWarMultiplayerEvent> event_;
 };

@@ -6,11 +6,13 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
-#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clan_wars/ClanWarsGraph.h"
 #include "rules/clans/Clan.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/factory/EnemyPower.h"
+
+Event<ClanWarsCapturePoint&, int> ClanWarMultiplayerEvent::OnFought;
 
 DESCRIBE(ClanWarMultiplayerEvent) { type.Base<MultiplayerEvent>(); }
 
@@ -70,6 +72,5 @@ void ClanWarMultiplayerEvent::DoSavegameOperationsWhenMatchEnds(MatchResult& res
     CurrentGame::Multiplayer().AddPlayerToLastFightList(GetName(), result.matchSnapshot->enemyInfo->id,
                                                         CurrentGame::ServerTime());
   if (!Clan::HasClan()) return Log::Error("ClanWarMultiplayerMatch can't work without clan");
-  if (ClanWarsManager::Instance && clanWarCapturePoint)
-    ClanWarsManager::Instance->PostAttackResult(*clanWarCapturePoint, CalculateMatchScore(result));
+  if (clanWarCapturePoint) OnFought.Raise(*clanWarCapturePoint, CalculateMatchScore(result));
 }

@@ -81,6 +81,7 @@ void ClanWarsManager::OnCreate() {
   });
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Initialize(); });
   RemoteConfiguration::OnTaken.Add(this, &ClanWarsRemoteProperties::Take);
+  ClanWarMultiplayerEvent::OnFought.Add(this, &ClanWarsManager::PostAttackResult);
   ClanChat::OnNewMessage.Add(this, [this](const ClanMessage& message) {
     if (message.messageSubType >= ClanMessageSubType::ClanWarSearching &&
         message.messageSubType <= ClanMessageSubType::Order)
@@ -289,7 +290,9 @@ std::string ClanWarsManager::WhyNotAttack(const ClanWarsCapturePoint& point) con
 
 void ClanWarsManager::StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Done answer) {
   if (std::string error = WhyNotAttack(point); !error.empty()) return answer(false, error);
-  object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(point, std::move(answer));
+  ClanWarMultiplayerEvent* event = LoadClanWarsMultiplayerEvent();
+  if (!event) return answer(false, "");
+  object->GetOrAdd<ClanWarEnemyMatchmaking>().LaunchClanWarMatchmaking(*event, point, std::move(answer));
 }
 
 ClanWarMultiplayerEvent* ClanWarsManager::LoadClanWarsMultiplayerEvent() const {

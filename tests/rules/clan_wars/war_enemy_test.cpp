@@ -1,4 +1,5 @@
 #include "rules/clan_wars/ClanWarEnemyMatchmaking.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "support/grown_game.h"
 
@@ -14,11 +15,12 @@ TEST_F(WarEnemyTest, TheOpponentIsTheOneWhosePowerIsNearest) {
     player.playerId = std::to_string(power);
     player.power = power;
   }
+  const ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
   const struct {
     int asked, mostApart;
     const char* chosen;
   } cases[] = {{1247, 249, "1290"}, {1360, 272, "1400"}, {1600, 320, "1400"}, {2500, 500, ""}, {2500, 5000, "1900"}};
   for (auto& [asked, mostApart, chosen] : cases)
-    EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(players, asked, mostApart), chosen) << asked;
+    EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(*event, players, asked, mostApart), chosen) << asked;
 }
 }  // namespace
