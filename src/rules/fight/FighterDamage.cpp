@@ -1,4 +1,6 @@
-// How a hit reaches a fighter: conditions, clips, labels, life and death.
+// What an attack means for a fighter: how much it takes and how far it pushes, and how a hit reaches him: conditions,
+// clips, labels, life and death.
+#include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
@@ -6,6 +8,73 @@
 #include "rules/fight/skills/ActionController.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
+
+namespace {
+int Floor(float v) { return int(std::floor(v)); }
+float MovementFactor(const AbstractFighter& f) {
+  auto* entry = f.MyStats->GetStat(StatType::MOVEMENT_POINTS);
+  return entry ? entry->Multiplier() : 1;
+}
+}  // namespace
+
+void AbstractFighter::CheckAttackResultTable(AttackResult& r) {
+  if (r.successes < 0) {
+    Log::Error("[ERROR] _result must be always > 0");
+    r.successes = 0;
+  }
+  r.damageModifier = std::max(1.0f, float(std::abs(r.successes) - 5));
+  if (r.attackType == AttackTypes::COUNTER)
+    r.damageModifier *= r.attacker->GetStatValue(StatType::COUNTER_DAMAGE_MULTIPLIER);
+  r.pushedCells = Floor(r.target->GetStatValue(StatType::PUSH_MULTIPLIER) * r.pushedCells);
+  if (r.attackType == AttackTypes::BLOCK) {
+    r.damageModifier = 0;
+    r.pushedCells = r.fleePoints = 0;
+  } else if (r.target->IsGrounded() && !r.affectsGrounded) {
+    r.pushedCells = 0;
+  }
+  r.fleePoints = int(std::nearbyint(MovementFactor(*this) * r.fleePoints));
+}
+
+void AbstractFighter::CheckDefenseResultTable(AttackResult& r) {
+  if (r.attackType == AttackTypes::DODGE) std::swap(r.attacker, r.target);
+  if (!r.attacker->CanAttackTo(*r.target)) {
+    r.attackType = AttackTypes::BLOCK;
+    r.pushedCells = 0;
+  }
+  r.pushedCells = r.target->IsGrounded() ? 0 : Floor(r.target->GetStatValue(StatType::PUSH_MULTIPLIER) * r.pushedCells);
+  r.fleePoints = int(std::nearbyint(MovementFactor(*this) * r.fleePoints));
+}
+
+float AbstractFighter::CalculateDamage(const AbstractFighter& attacker, AttackTypes type, bool isCritic,
+                                       float customDamageMultiplier) const {
+  float DMG = attacker.GetStatValue(StatType::DAMAGE);
+  if (type == AttackTypes::DAMAGE_CONDITION || DMG == 0) return 0;
+  float c = CombatSettings::Get().damageArmorRelation.At(GetStatValue(StatType::ARMOR) / ARMOR_NUMBER_TWEAK / DMG);
+  float counter = type == AttackTypes::COUNTER ? GetStatValue(StatType::COUNTER_DAMAGE_RECEIVED_MULTIPLIER) - 1 : 0;
+  float back = type == AttackTypes::BACK ? (GetStatValue(StatType::BACKSTAB_DAMAGE_RECEIVED_MULTIPLIER) - 1) +
+                                               (attacker.GetStatValue(StatType::BACKSTAB_DAMAGE_MULTIPLIER) - 1)
+                                         : 0;
+  float critical = isCritic ? attacker.GetStatValue(StatType::CRITICAL_DAMAGE_MULTIPLIER) - 1 : 0;
+  float s = (customDamageMultiplier - 1) + counter + back + critical + 1;
+  return DMG * (c * std::max(0.0f, s));
+}
+
+bool AbstractFighter::IsBack(const AbstractFighter& attacker) const {
+  HexCoord facing = QevGrid::GetHexForwardDirection(object->LocalEuler().y, 0);
+  return attacker.GetPoint() == GetPoint() - facing.Scale(int(attacker.GetStatValue(StatType::ATTACK_RANGE)));
+}
+
+HexCoord AbstractFighter::GetBack() const {
+  return GetPoint() - QevGrid::GetHexForwardDirection(object->LocalEuler().y, 0);
+}
+
+void AbstractFighter::RegisterDefenseMultiplierForType(FighterTypes against, float quantity) {
+  defenseMultipliersByType_.try_emplace(against, 1.0f).first->second *= quantity;
+}
+float AbstractFighter::GetDefenseMultiplierByType(FighterTypes against) const {
+  auto found = defenseMultipliersByType_.find(against);
+  return found == defenseMultipliersByType_.end() ? 1 : found->second;
+}
 
 void AbstractFighter::ApplyDamage(const Hit& given) {
   if (IsDead()) return;
