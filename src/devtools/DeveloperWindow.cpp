@@ -35,9 +35,9 @@ std::string ValueOf(const Panel::Row& row) {
   }
 }
 
-// By its name, by what it says or by what can be pressed there. What sends is needed for all of them.
+// By its name, by what it says or by what can be pressed there.
 bool IsFound(const Panel::Row& row, const std::string& words) {
-  return Contains(row.label, "not sent yet") || Contains(row.label, words) || Contains(ValueOf(row), words) ||
+  return row.isForAll || Contains(row.label, words) || Contains(ValueOf(row), words) ||
          std::any_of(row.buttons.begin(), row.buttons.end(),
                      [&](auto& button) { return Contains(button.label, words); });
 }
@@ -172,17 +172,26 @@ void DeveloperWindow::Fill() {
   path->text = way;
   std::vector<Panel::Row> all = pages_.back().RowsOrWhyNot();
   if (!search->Get().empty()) std::erase_if(all, [&](const Panel::Row& row) { return !IsFound(row, search->Get()); });
-  // Rows come and go with what is written; whoever writes goes on in his, wherever it stands now.
-  auto keyOf = [](const Panel::Row& row) { return row.name.empty() ? row.label : row.name; };
-  std::string key, text;
-  int writes = -1, before = 0;  // so many rows of the same name stand above
-  for (int i = 0; i < rows.Count() && writes < 0; ++i)
-    if (auto written = rows[i].Writing()) writes = i, text = *written, key = keyOf(rows[i].Shown());
-  for (int i = 0; i < writes; ++i) before += keyOf(rows[i].Shown()) == key;
-  rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
-  for (int i = 0; writes >= 0 && i < rows.Count(); ++i)
-    if (keyOf(rows[i].Shown()) == key && before-- == 0 && i != writes) rows[writes].HandWriting(rows[i], text);
+  ShowRows(all);
   stage->SetActive(bool(pages_.back().beside));
+}
+
+// Rows come and go with what is written. Whoever writes goes on in his, wherever it stands now.
+void DeveloperWindow::ShowRows(const std::vector<Panel::Row>& all) {
+  int writes = 0;
+  while (writes < rows.Count() && !rows[writes].IsWritten()) ++writes;
+  bool isWritten = writes < rows.Count();
+  const auto name = isWritten ? NameOf(writes) : RowName();
+  const std::string text = isWritten ? rows[writes].Written() : "";
+  rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
+  for (int i = 0; isWritten && i < rows.Count(); ++i)
+    if (i != writes && NameOf(i) == name) rows[writes].HandWriting(rows[i], text);
+}
+
+DeveloperWindow::RowName DeveloperWindow::NameOf(int row) const {
+  RowName name{rows[row].Name(), 0};
+  for (int i = 0; i < row; ++i) name.second += rows[i].Name() == name.first;
+  return name;
 }
 
 // Once the page has been laid out, so that it knows how much room there is.

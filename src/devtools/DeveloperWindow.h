@@ -16,15 +16,15 @@ class DeveloperRow : public Component {
   DESCRIBED_CLASS(DeveloperRow)
   void Show(const Panel::Row& row);
   void Refresh();  // the value; not while somebody writes there
-  const Panel::Row& Shown() const { return row_; }
-  std::optional<std::string> Writing() const { return field->HasFocus() ? std::optional(Written()) : std::nullopt; }
+  const std::string& Name() const { return row_.name.empty() ? row_.label : row_.name; }
+  bool IsWritten() const { return field->HasFocus(); }  // somebody writes there
+  std::string Written() const { return field->Get(); }
   void HandWriting(DeveloperRow& to, const std::string& text);  // whoever writes here goes on there
 
  protected:
   void OnCreate() override;
 
  private:
-  std::string Written() const { return field->Get(); }
   std::string Value() const;  // or why there is none
   bool HoldsWords() const { return !row_.value || row_.takesWords; }
   Ref<Text> label, value;
@@ -61,7 +61,10 @@ class DeveloperWindow : public QevWindow {
   void OnDisable() override;
 
  private:
+  using RowName = std::pair<std::string, int>;  // and how many of that name stand above it
   void Fill();
+  void ShowRows(const std::vector<Panel::Row>& all);
+  RowName NameOf(int row) const;
   void ShowBeside();
   void Pin();  // the page stays in sight, in small
   Ref<Text> path, message;

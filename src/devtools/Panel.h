@@ -33,6 +33,7 @@ struct Panel {
     std::string fill = "green";                         // of that bar
     Range range = {};                                   // can be set by a slider
     std::string mark = "";                              // a spot before it, in that fill of the theme
+    bool isForAll = false;                              // a search leaves it: what sends all rows, for example
   };
 
   std::string title;

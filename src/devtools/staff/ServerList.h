@@ -55,24 +55,28 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   // What is other than on the server, and the way there.
   Panel::Row SendRow() {
     auto list = this->shared_from_this();
-    return {title_ + ", not sent yet",
-            [count = RecordForm::Changes(before_, *now).size()] { return Counted(count, "change"); },
-            {{"List",
-              [list] {
-                Panel::Open({"Changes", [list] {
-                               std::vector<Panel::Row> rows;
-                               for (auto& line : RecordForm::Changes(list->before_, *list->now)) rows.push_back({line});
-                               return rows;
-                             }});
-              }},
-             {"Send",
-              [list] {
-                list->CheckChanges(*list->now);
-                list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
-              }},
-             {"The game's own", [list] {
-                Panel::Confirm("All of it goes: players have only what came with the game", [list] { list->Clear(); });
-              }}}};
+    Panel::Row row{title_ + ", not sent yet",
+                   [count = RecordForm::Changes(before_, *now).size()] { return Counted(count, "change"); },
+                   {{"List",
+                     [list] {
+                       Panel::Open({"Changes", [list] {
+                                      std::vector<Panel::Row> rows;
+                                      for (auto& line : RecordForm::Changes(list->before_, *list->now))
+                                        rows.push_back({line});
+                                      return rows;
+                                    }});
+                     }},
+                    {"Send",
+                     [list] {
+                       list->CheckChanges(*list->now);
+                       list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
+                     }},
+                    {"The game's own", [list] {
+                       Panel::Confirm("All of it goes: players have only what came with the game",
+                                      [list] { list->Clear(); });
+                     }}}};
+    row.isForAll = true;
+    return row;
   }
 
  private:
