@@ -42,6 +42,11 @@ LiveEventRun::Mode LiveEventRun::GetMode() {
   return run->hasRewardToBeClaimed ? Mode::NeedToContinueAndClaimReward : Mode::NeedToContinue;
 }
 
+bool LiveEventRun::IsOver(const std::string& eventDataId) {
+  Mode mode = GetMode();
+  return mode == Mode::None || mode == Mode::Finished || Live().GetEventDataID() != eventDataId;
+}
+
 void LiveEventRun::FixHqLevel() {
   if (LiveEventData* run = Mine(); run && run->playerHqLevelWhenJoined == 0)
     run->SetHqLevelForThisEvent(CurrentGame::City().GetHqLevel());

@@ -21,6 +21,7 @@ class LiveEventRun {
   using Bundle = LiveEventManager::Bundle;
 
   static Mode GetMode();
+  static bool IsOver(const std::string& eventDataId);               // or another one has taken its place
   static LiveEventData* Mine();                                     // of the current event; none without a place in it
   static int NextStage();                                           // that the next fight plays
   static int StagesPassed();                                        // of those that the player may play

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/league/LeagueEvent.h"
 
@@ -17,6 +18,7 @@ int Divisions::CheckDivisionChange() {
   if (now == current) return current;
   user.SetDivision(now);
   if (auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName())) defence->ForceOutdate();
+  SaveAndUploadSoon();
   OnDivisionChange.Raise(current, now);
   return current;
 }

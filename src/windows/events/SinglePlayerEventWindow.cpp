@@ -69,12 +69,6 @@ void SinglePlayerEventWindow::OnCreate() {
   });
 }
 
-bool SinglePlayerEventWindow::IsOver(const std::string& eventDataId) {
-  const auto event = LiveEventManager::Current();
-  Mode mode = LiveEventRun::GetMode();
-  return !event || event->GetEventDataID() != eventDataId || mode == Mode::Finished || mode == Mode::None;
-}
-
 void SinglePlayerEventWindow::End() {
   Close(true);
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
@@ -83,7 +77,7 @@ void SinglePlayerEventWindow::End() {
 void SinglePlayerEventWindow::Open() {
   const auto event = LiveEventManager::Current();
   shownEvent_ = event ? event->GetEventDataID() : "";
-  if (IsOver(shownEvent_)) return End();  // while one of its stages was looked at
+  if (LiveEventRun::IsOver(shownEvent_)) return End();  // while one of its stages was looked at
   QevWindow::Open();
   LiveEventRun::FixHqLevel();
   Get<Panel>()->title = Words::Key(event->m_titleKey);
@@ -99,7 +93,7 @@ std::string SinglePlayerEventWindow::TimeLeft(const SerializableLiveEvent& event
 
 // The event may begin, end, or give way to another while the player looks at it.
 void SinglePlayerEventWindow::SetTimer() {
-  if (IsOver(shownEvent_)) return End();
+  if (LiveEventRun::IsOver(shownEvent_)) return End();
   Mode mode = LiveEventRun::GetMode();
   if (mode != mode_) Show(mode);
   timeLeft->text = TimeLeft(*LiveEventManager::Current(), mode);

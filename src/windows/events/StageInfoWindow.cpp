@@ -3,7 +3,6 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/events/LiveEventRun.h"
-#include "windows/events/SinglePlayerEventWindow.h"
 
 DESCRIBE(StageInfoWindow) {
   type.Base<QevWindow>();
@@ -29,6 +28,6 @@ void StageInfoWindow::Open(int index) {
                                         {LiveEventManager::Instance->FixRewardForHeroTokens(stage->specialReward)});
   QevWindow::Open();
   Every(1, [this, id = event->GetEventDataID()] {
-    if (SinglePlayerEventWindow::IsOver(id)) Close(true);  // the window below says why
+    if (LiveEventRun::IsOver(id)) Close(true);  // the window below says why
   });
 }

@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/ui/motion.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/Divisions.h"
@@ -34,7 +33,6 @@ bool DivisionChangeWindow::OpenIfDivisionHasChanged() {
   looked = CurrentGame::User()->GetFame();
   int before = Divisions::CheckDivisionChange(), now = CurrentGame::User()->GetDivision();
   if (before == now) return false;
-  SaveGameManager::Instance->SaveGame(true, true);
   QevWindow::Of<DivisionChangeWindow>().Open(before, now);
   return true;
 }
