@@ -78,11 +78,11 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
-  if (options.IsForAPerson() && DeveloperMode::DoCheat())
-    Input::Get().onEvent.Add(&scope_, [this](const InputEvent& e) {
-      if (e.what == InputEvent::KeyDown && !Pointers::Get().Focused()) screenShots_.Answer(e.key);
-    });
   if (options.IsForAPerson()) {
+    if (DeveloperMode::DoCheat())
+      Input::Get().onEvent.Add(&scope_, [this](const InputEvent& e) {
+        if (e.what == InputEvent::KeyDown && !Pointers::Get().Focused()) screenShots_.Answer(e.key);
+      });
     outside_->notifications.UseDesktop(Files::DataFolder());
     outside_->device.openSettings = DesktopReminders::OpenSettings;
   }

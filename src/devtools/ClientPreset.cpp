@@ -50,7 +50,7 @@ CHEAT("Client build", "") {
   Cheats::Must("Only buildings", {std::to_string(preset->cityLevel)});
   if (!preset->cityName.empty()) ThePlayer::User().customUsername = preset->cityName;
   for (const QevResourcesCollection& resource : preset->resourcesToAdd)
-    QevResourcesManager::Instance->TryAdd(resource.type, resource.quantity, nullptr, false, true, true);
+    QevResourcesManager::Instance->Earn(resource.type, resource.quantity);
   Cheats::Must("Won missions", {std::to_string(preset->pathToUnlock), std::to_string(preset->missionToUnlock + 1)});
 }
 

@@ -109,7 +109,7 @@ void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, MultiplayerEvent
   int season = event.GetCurrentSeasonConfigIndex(user, serverTime);
   if (!previous || previous->IsOutdated(season))
     if (QevResourcesManager* resources = QevResourcesManager::Instance)
-      resources->TryAdd(ResourceTypes::HARD_COIN, Defence::rewardForTheFirstOne, nullptr, false, true, true);
+      resources->Earn(ResourceTypes::HARD_COIN, Defence::rewardForTheFirstOne);
   defence.RefreshDate(serverTime);
   defence.RefreshSeasonIndex(season);
   user.UpdateMultiplayerEventSyncData(defence.eventId, serverTime);

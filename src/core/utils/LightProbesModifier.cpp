@@ -8,10 +8,18 @@ DESCRIBE(LightProbesModifier) {
   FIELDS(probresIntensityModifier);
 }
 
+// A scene without a light of its own has that of its land.
+LightRig* LightProbesModifier::FindLight() {
+  if (LightRig* rig = World::Get().Find<LightRig>()) return rig;
+  SceneryView* view = World::Get().Find<SceneryView>();
+  if (!view || !view->GetScenery()) return nullptr;
+  auto& rig = object->Add<LightRig>();
+  rig.light = view->GetScenery()->light;
+  return &rig;
+}
+
 void LightProbesModifier::ModifyLightprobes() {
-  LightRig* rig = World::Get().Find<LightRig>();
-  for (SceneryView* view : World::Get().FindAll<SceneryView>())
-    if (const Scenery* land = rig ? nullptr : view->GetScenery()) (rig = &object->Add<LightRig>())->light = land->light;
+  LightRig* rig = FindLight();
   if (!rig) return;
   if (!originalProbes) originalProbes.emplace(rig->light.sky, rig->light.bounce);
   rig->light.sky = originalProbes->first * probresIntensityModifier;

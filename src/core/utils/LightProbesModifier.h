@@ -12,5 +12,6 @@ class LightProbesModifier : public Component {
   void OnEnable() override { ModifyLightprobes(); }
 
  private:
+  LightRig* FindLight();
   std::optional<std::pair<vec3, vec3>> originalProbes;  // from the sky, and from the ground
 };

@@ -26,6 +26,10 @@ class QevResourcesManager : public ResourcesManager {
   using ResourcesManager::TryAdd;
   int TryAdd(ResourceTypes resource, int quantityToAdd, Object* source, bool isPayment, bool safeMode,
              bool applyToAchievements);
+  // What is earned in play: as much as there is room for.
+  int Earn(ResourceTypes resource, int quantity, Object* source = nullptr) {
+    return TryAdd(resource, quantity, source, false, true, true);
+  }
   DESCRIBED_CLASS(QevResourcesManager)
 
  protected:

@@ -92,6 +92,9 @@ void SaveGameManager::WholeStep::Save(const std::string& name) {
 void SaveSoon() {
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
 }
+void SaveAndUploadSoon() {
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);
+}
 
 void SaveGameManager::SaveGame(bool forceUpload, bool waitOneFrame) {
   if (IsOff()) {

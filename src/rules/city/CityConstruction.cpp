@@ -243,7 +243,7 @@ void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently
   bool isGone = OfferClearing(obstacle).Take("Remove Obstacle", [&] {
     // What it is made of is a present: as much as there is room for.
     auto [type, quantity] = obstacle.resource;
-    QevResourcesManager::Instance->TryAdd(type, quantity, obstacle.object, false, true, true);
+    QevResourcesManager::Instance->Earn(type, quantity, obstacle.object);
     ParticleSystemManager::Instance()->Play(removeObstacleParticles, obstacle.object->Position());
     selection_.GoIdle();  // first, or what marks the chosen obstacle goes with it
     remove();

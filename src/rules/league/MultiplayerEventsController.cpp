@@ -157,10 +157,11 @@ void MultiplayerEventsController::CheckForNewMultiplayerResults() {
     Log::Error("[ERROR] Error retrieving match results: {0}", false);
     return OnNewMultiplayerResultsRequestEnds.Raise();
   }
-  Services::Get().backend.Ask(GetAttacks{}, {this, [this](const BackendResult<GetAttacks::Answer>& result) {
-                                               for (auto& attack : result.answer.attacks) TakeAttack(attack.number, attack.summary);
-                                               OnNewMultiplayerResultsRequestEnds.Raise();
-                                             }});
+  auto take = [this](const BackendResult<GetAttacks::Answer>& result) {
+    for (auto& attack : result.answer.attacks) TakeAttack(attack.number, attack.summary);
+    OnNewMultiplayerResultsRequestEnds.Raise();
+  };
+  Services::Get().backend.Ask(GetAttacks{}, {this, take});
 }
 
 void MultiplayerEventsController::TakeAttack(int64_t number, const std::string& told) {
@@ -271,5 +272,5 @@ void MultiplayerEventsController::ClaimOnlineMatchReward(MatchResultSummary& sum
   if (std::exchange(summary.rewardClaimed, true)) return;
   int amount = OnlineMatches::GetHardsCoindsForOnlineMatchs(summary);
   if (QevResourcesManager* resources = QevResourcesManager::Instance; resources && amount > 0)
-    resources->TryAdd(ResourceTypes::HARD_COIN, amount, nullptr, false, true, true);
+    resources->Earn(ResourceTypes::HARD_COIN, amount);
 }

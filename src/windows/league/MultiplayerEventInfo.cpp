@@ -4,7 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -154,7 +154,7 @@ void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   if (!multiplayerEvent->IsPasswordValid(password))
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INVALID_PASSWORD_ERROR_KEY));
   CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
-  SaveGameManager::Instance->SaveGame(true, true);
+  SaveAndUploadSoon();
   ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
 }
 

@@ -6,7 +6,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
@@ -118,7 +118,7 @@ void MultiplayerResultInfo::OnRevenge() {
 
 void MultiplayerResultInfo::OnClaim() {
   MultiplayerEventsController::ClaimOnlineMatchReward(*resultSummary);
-  SaveGameManager::Instance->SaveGame(true, true);
+  SaveAndUploadSoon();
   RefreshClaimedStatus();
 }
 

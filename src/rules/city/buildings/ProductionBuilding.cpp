@@ -89,7 +89,7 @@ void ProductionBuilding::StopProducing() {
 
 void ProductionBuilding::CollectResources(const std::string&) {
   int stored = GetStoredResources(), capacity = GetCapacity();
-  int added = QevResourcesManager::Instance->TryAdd(resource, stored, object, false, true, true);
+  int added = QevResourcesManager::Instance->Earn(resource, stored, object);
   if (added < 1) return;
   int surplus = stored - added;
   if (currentproductionTask) {

@@ -52,7 +52,7 @@ void MovementActionController::StartExecutingAction(Callback callback) {
   nearEnemyMovementCost_ = settings && settings->affectedByEnemyRange && !context.flees
                                ? int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST))
                                : 1;
-  QevGrid::PathRules rules{nearEnemyMovementCost_, false, false, true, false};
+  QevGrid::PathRules rules{.costOfMovingInEnemyArea = nearEnemyMovementCost_, .limitPathToCandidatePoints = true};
   if (auto path = me.MyGrid->GetAStarPath(me, me.GetPoint(), TargetHextPoint, me.IsPlayer(), rules)) path_ = *path;
   if (path_.empty()) {
     TargetHextPoint = me.GetPoint();

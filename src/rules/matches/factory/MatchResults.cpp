@@ -5,7 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "rules/gladiators/FighterManager.h"
@@ -213,5 +213,5 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   }
   definition->DoSavegameOperationsWhenMatchEnds(*result);
   OnMatchProcessed.Raise(*result);
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);
+  SaveAndUploadSoon();
 }

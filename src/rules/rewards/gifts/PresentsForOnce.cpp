@@ -4,7 +4,7 @@
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/rewards/gifts/GiftManager.h"
 
 namespace {
@@ -14,7 +14,7 @@ std::shared_ptr<RewardsRegistry> Give(bool& wasGiven, int hardCoins) {
       GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
                                                  QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hardCoins}});
   if (gift) gift->StoreInPendingRewards(true);
-  SaveGameManager::Instance->SaveGame(true, true);
+  SaveAndUploadSoon();
   return gift;
 }
 }  // namespace

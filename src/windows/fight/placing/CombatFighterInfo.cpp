@@ -159,7 +159,7 @@ void CombatFighterInfo::CheckLife() {
 void CombatFighterInfo::HardButtonPush(bool paid) {
   if (!paid) return;
   hardButton->object->SetActive(false);
-  fighterData->normalizedHealth = 1;
+  FighterManager::Instance().levels.ModifyHealth(*fighterData, 1);
   Refresh(true);
   SaveSoon();
 }

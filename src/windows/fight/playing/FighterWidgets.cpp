@@ -244,7 +244,7 @@ void FighterWidgets::HandleOnFighterAdded(AbstractFighter& fighter, bool isPlaye
   if (isFirstRound) CreateFighterNameInfoCopy(fighter);
   if (!isPlayer) fighter.OnClickedUp.Add(this, &FighterWidgets::FighterClicked);
   if (!CombatManager::Instance->IsIn(CombatManager::Instance->introState)) return;
-  ToggleNames(false, true, true);
+  ToggleNames(false);
   ToggleMarkers(false);
 }
 
@@ -267,11 +267,11 @@ void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
 void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
   if (now == &combat.introState) {
-    ToggleNames(false, true, true);
+    ToggleNames(false);
     ToggleMarkers(false);
   } else if (now == &combat.idleState) {
     ToggleMarkers(true);
-    if (IsFirstPlacement()) ToggleNames(true, true, true);
+    if (IsFirstPlacement()) ToggleNames(true);
   } else if (now == &combat.combatState) {
     SetupFightersUIWhenCombatStarts();
   } else if (now == &combat.lastDeathState) {
@@ -280,7 +280,7 @@ void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now
 }
 
 void FighterWidgets::SetupFightersUIWhenCombatStarts() {
-  ToggleNames(false, true, true);
+  ToggleNames(false);
   for (AbstractFighter* fighter : CombatManager::Instance->GetFighters()) {
     CreateOrInitializeMarker(*fighter, false, true);
     fighter->MyLifeModule->OnKill.Add(this, &FighterWidgets::HandleFighterKilled);

@@ -31,8 +31,8 @@ class FighterWidgets : public Component {
   // As it stands while nobody aims: brighter while it is the fighter's turn.
   void ResetMarker(AbstractFighter& fighter);
 
-  void ToggleNames(bool toggle, bool player, bool enemy);  // in place of the life bars
-  void ToggleMarkers(bool on);                             // rings, life bars and what acts on them, for intros
+  void ToggleNames(bool toggle, bool player = true, bool enemy = true);  // in place of the life bars
+  void ToggleMarkers(bool on);  // rings, life bars and what acts on them, for intros
 
   SkillLineController* CreateLineFeedback(const SkillScriptableObject& skill, AbstractFighter* target,
                                           AbstractFighter* executer, bool positive);
