@@ -8,9 +8,7 @@
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
-bool IsFree(const FighterData& fighter) {
-  return !fighter.IsDead() && CurrentGame::Roster().IsFreeToFight(fighter);
-}
+bool IsFree(const FighterData& fighter) { return !fighter.IsDead() && CurrentGame::Roster().IsFreeToFight(fighter); }
 
 // Whether the match admits any of that class.
 bool IsAdmitted(const CombatManager& combat, FighterTypes type) {

@@ -56,7 +56,7 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
   const std::map<std::string, std::string> described = {
       {"Active/HealOverTimeSkill", "Restores 4% of full health on each turn, for 3 turns."},
       {"Passive/PreciseHitsPassiveSkill", "Chance of a critical blow: ×1.8."},
-      {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence −40%. Damage: +50%. Turns: 2."},
+      {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence: −40%. Damage: +50%. Turns: 2."},
       {"Active/TargetSkill ALl",
        "Plant a banner. Enemies go for it first, until it falls. Friends within 2 cells: defence +10%."},
       {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of full health."},
