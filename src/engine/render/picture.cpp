@@ -48,7 +48,7 @@ std::optional<Picture> Picture::FromPng(std::string_view bytes) {
 
 PictureTexture::PictureTexture(const Picture& picture) : size_(picture.width, picture.height) {
   if (!Screen::Get() || picture.rgba.empty()) return;
-  gl::Texture made = gl::MakeTexture(picture.width, picture.height, {}, picture.rgba.data());
+  gl::Texture made = gl::MakeTexture(picture.width, picture.height, {.mipmaps = true}, picture.rgba.data());
   id_ = made.Release();
 }
 PictureTexture::~PictureTexture() {
