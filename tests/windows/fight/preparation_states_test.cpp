@@ -11,7 +11,8 @@
 #include "windows/fight/placing/MultiplayerState.h"
 
 namespace {
-using namespace HudStates;
+using HudStates::EmptyState, HudStates::ExploringState, HudStates::MultiplayerEventConfigState,
+    HudStates::MultiplayerState, HudStates::PlaceFightersState;
 
 class PreparationStatesTest : public InArena {
  protected:

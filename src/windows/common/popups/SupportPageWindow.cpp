@@ -63,10 +63,12 @@ void SupportPageWindow::ShowLetters() {
 void SupportPageWindow::Send() {
   std::string text(Trim(letter->Get()));
   if (text.empty()) return letter->Focus();
-  Services::Get().support.Write(text, AwaitedAnswer::To(*sendButton->object, [this](bool isSent) {
-                                  if (!isSent)
-                                    return ErrorMessageManager::ShowRefusal(false, "GENERAL_CONNECTION_ERROR");
-                                  letter->SetQuietly("");
-                                  ShowLetters();
-                                }));
+  letter->SetQuietly("");  // the next one may be begun, and none goes twice
+  Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
+  Services::Get().support.Write(text, {this, [this, text, awaited](bool isSent) {
+                                         if (awaited) awaited->End();
+                                         if (isSent) return writing->IsActiveSelf() ? ShowLetters() : void();
+                                         if (letter->Get().empty()) letter->SetQuietly(text);
+                                         ErrorMessageManager::ShowRefusal(false, "GENERAL_CONNECTION_ERROR");
+                                       }});
 }
