@@ -37,6 +37,7 @@ void Strike(bool isPlayer) {
   CombatManager& fight = TheFight::Running();
   Panel::CloseAll();
   if (!fight.IsInCombat()) {
+    if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"the fight does not begin now"};
     if (fight.GetFighters(true).empty()) SendTheBest(fight, false);
     fight.StartCombat();
   }
