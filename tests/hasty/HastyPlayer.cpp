@@ -41,6 +41,7 @@ HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vecto
 End HastyPlayer::Live() {
   game_.Begin();
   if (!hands_.Until(WhatMustHold::Plays, LONGEST_START)) return Fail("never starts: " + WhatMustHold::Where());
+  if (fate_.isTaught && fate_.next == 0) DeveloperMode::DoCheat()("Tutorials", {"again"});
   hands_.Pass(1);
   while (fate_.next < count_) {
     alarm(LONGEST_STEP);
@@ -57,6 +58,8 @@ End HastyPlayer::Live() {
     }
     if (step == "home")
       fault = GoHome();
+    else if (step == "listen")
+      Listen();
     else if (step.starts_with("away "))
       fault = Leave(std::stod(step.substr(5)));
     else
@@ -90,6 +93,7 @@ std::string HastyPlayer::Think() {
   auto comes = [&](int often) { return (what -= often) < 0; };
   if (Pointers::Get().Focused() && comes(300)) return std::string("type ") + chance_.Pick(WRITTEN);
   // He has no patience for most fights, and what comes after them is worth a look.
+  if (WhatMustHold::IsTaught() && comes(400)) return "listen";
   if (WhatMustHold::IsInFight() && comes(20)) return chance_.Chance(0.7f) ? "cheat Win" : "cheat Lose";
   if (comes(60)) return "back " + Seconds(0.05f, 3);
   if (comes(30)) return "wait " + Seconds(0.5f, 20);
@@ -103,7 +107,7 @@ std::string HastyPlayer::Think() {
   if (comes(2)) return "refusals";
   if (comes(4)) return "kill";
   if (comes(6)) return "restart";
-  if (comes(16)) return "drag " + Place() + " " + Place();
+  if (comes(WhatMustHold::IsHome() ? 60 : 16)) return "drag " + Place() + " " + Place();
   if (comes(10)) return "wheel " + std::to_string(chance_.Range(-5, 6));
   return PressSomething();
 }
@@ -121,7 +125,8 @@ std::string HastyPlayer::PressSomething() {
   std::vector<Seen> all = Hands::Pressable();
   if (all.empty()) return chance_.Chance(0.5f) ? "wait 0.5" : "tap " + Place();  // "Tap to go on"
   auto timesPressed = [this](const Seen& seen) -> uint16_t& {
-    std::string text = seen.name + seen.words.substr(0, 12);
+    // The rows of a list are all alike.
+    std::string text = seen.name + (seen.name.ends_with("(Clone)") ? "" : seen.words.substr(0, 12));
     std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return fate_.pressed[std::hash<std::string>()(text) % fate_.pressed.size()];
   };
@@ -182,21 +187,26 @@ std::string HastyPlayer::GoHome() {
     // Whom a lesson sends into a fight is sent there again until he has won it.
     if (fate_.isTaught && WhatMustHold::IsInFight() && !WhatMustHold::IsTaught() && attempt % WINS_EVERY == 0)
       DeveloperMode::DoCheat()("Win", {});
-    auto shown = WhatMustHold::IsTaught() ? TutorialHelper::Instance().WhereToPress() : std::nullopt;
-    if (shown) {  // some lessons wait until he comes by
-      hands_.Press(*shown);
-    } else if (const Seen* way = WayOut(all, attempt, any)) {
-      hands_.Press(*way);
-    } else if (all.empty() && attempt % 2) {
-      hands_.Press({640, 500});
-    } else {
-      hands_.GoBack();
+    if (!Listen()) {  // some lessons wait until he comes by
+      if (const Seen* way = WayOut(all, attempt, any))
+        hands_.Press(*way);
+      else if (all.empty() && attempt % 2)
+        hands_.Press({640, 500});
+      else
+        hands_.GoBack();
     }
     hands_.Pass(0.7);
     if (auto yes = WhatMustHold::IsInFight() && attempt % 3 == 2 ? ScreenReader::Find("yesButton") : std::nullopt)
       hands_.Press(*yes);
   }
   return "no way home: " + WhatMustHold::Where();
+}
+
+// Does as a lesson says.
+bool HastyPlayer::Listen() {
+  auto shown = WhatMustHold::IsTaught() ? TutorialHelper::Instance().WhereToPress() : std::nullopt;
+  if (shown) hands_.Press(*shown);
+  return shown.has_value();
 }
 
 // By turns what closes or goes on, anything at all, and nothing: then the back key has its turn.

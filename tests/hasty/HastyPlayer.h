@@ -23,6 +23,7 @@ class HastyPlayer {
   std::optional<int> UntilSomethingEnds();
   std::string Leave(double seconds);  // other programs have the word
   std::string GoHome();
+  bool Listen();
   const Seen* WayOut(const std::vector<Seen>& all, int attempt, Random& any) const;
   End Fail(const std::string& fault);
   void NoteSeen();  // windows and lessons

@@ -20,13 +20,14 @@ namespace {
 constexpr double LONGEST_WAIT = 20;  // seconds, for a server that answers
 constexpr double ON_ITS_WAY = 1.5;   // seconds in which windows come and go
 
-// What the game rightly notes when the server is slow, refuses or is gone.
-const char* const OF_THE_CONNECTION[] = {
+// What the game rightly notes when the server is slow, refuses or is gone, or when something ends while it is pressed.
+const char* const RIGHT[] = {
     "Error in retrieving the",
     "[Multiplayer] Timeout!",
     "Unable to download game data!",
     "The server did not tell its time",
     "Something wrong downloading userInfo",
+    "You can't open this window without seasonEvent Active",
 };
 
 bool IsIn(const FSM::FSMState& state) {
@@ -107,7 +108,7 @@ std::string WhatMustHold::AfterStep(Hands& hands) {
 std::string WhatMustHold::InLog() {
   for (auto& line : log_.Take()) {
     if (line.level != LogLevel::Error && line.text.find("[ERROR]") == std::string::npos) continue;
-    bool isKnown = std::any_of(std::begin(OF_THE_CONNECTION), std::end(OF_THE_CONNECTION),
+    bool isKnown = std::any_of(std::begin(RIGHT), std::end(RIGHT),
                                [&](const char* part) { return line.text.find(part) != std::string::npos; });
     if (!isKnown) return "log: " + line.text;
   }
