@@ -4,6 +4,7 @@ namespace {
 using Side = NamePlace::Side;
 constexpr float HEAD = 0.45f;  // of a body's height
 constexpr float BESIDE = 4;    // beside a body
+constexpr float EDGE = 6;      // of the screen, kept free
 constexpr int ROUNDS = 3;      // in which all may make room for the others
 // What a covered spot costs, by what is covered; and what each side costs by itself, in spots.
 constexpr float ON_BODY = 1, ON_NAME = 3, ON_HEAD = 8, ON_HUD = 8;
@@ -16,21 +17,15 @@ float Common(const Area& a, const Area& b) {
 
 vec2 MiddleAt(const NamePlace& name, Side side, vec2 screen) {
   const Area& body = name.body;
-  vec2 half = name.size * 0.5f;
+  vec2 half = name.size * 0.5f, middle = body.Middle();
   // All of it can be read while its owner is in sight.
-  float over = body.Middle().x;
-  if (over > 0 && over < screen.x && name.size.x < screen.x) over = std::clamp(over, half.x, screen.x - half.x);
-  switch (side) {
-    case Side::Above:
-      return {over, name.above};
-    case Side::Below:
-      return {over, body.Bottom() + half.y};
-    case Side::Left:
-      return {body.x - BESIDE - half.x, body.Middle().y};
-    case Side::Right:
-      break;
-  }
-  return {body.Right() + BESIDE + half.x, body.Middle().y};
+  bool isSeen = middle.x > 0 && middle.x < screen.x && name.size.x + 2 * EDGE < screen.x;
+  if (side == Side::Above) middle.y = name.above;
+  if (side == Side::Below) middle.y = body.Bottom() + half.y;
+  if (side == Side::Left) middle.x = body.x - BESIDE - half.x;
+  if (side == Side::Right) middle.x = body.Right() + BESIDE + half.x;
+  if (isSeen) middle.x = std::clamp(middle.x, EDGE + half.x, screen.x - EDGE - half.x);
+  return middle;
 }
 
 // Steps in which a life bar looks for room, and what one costs by itself, in covered spots.
