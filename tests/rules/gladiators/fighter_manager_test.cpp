@@ -97,6 +97,23 @@ TEST_F(FighterManagerTest, StatuesGiveWholeGladiators) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
+TEST_F(FighterManagerTest, JewelleryThatIsNotMadeSoFineIsTheNextPlainer) {
+  FighterStatueEquipmentOptions worn;
+  worn.util1Rarity = Rarity::R3;
+  worn.util2Rarity = Rarity::R5;
+  FighterData fighter(FighterLevels::GetLevelDataFromMetaLevel(25));
+  fighter.InitializeInventory();
+  fighter.type = FighterTypes::SPEAR;
+  manager.customization.RandomCustomizationForFighterData(fighter, {.options = worn});
+  auto rarity = [&](SlotType slot) {
+    auto item = fighter.GetItem(slot);
+    auto* made = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
+    return made ? made->equipmentInfo.rarity : Rarity::NONE;
+  };
+  EXPECT_EQ(rarity(SlotType::Utility1), Rarity::R2);
+  EXPECT_EQ(rarity(SlotType::Utility2), Rarity::R4);
+}
+
 TEST_F(FighterManagerTest, ABoughtGroupWaitsUntilItsGladiatorIsThere) {
   GameData& game = *CurrentGame::gameData;
   game.buildings.begin()->second->level = 1;
