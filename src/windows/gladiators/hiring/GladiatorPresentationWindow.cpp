@@ -22,10 +22,10 @@
 
 DESCRIBE(GladiatorPresentationWindow) {
   type.Base<QevWindow>();
-  FIELDS(openFighterWindowOnHire, renderTextureImage, darkBackground, nameParent, starsGroupParent, rightContent,
-         buttons, fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel, classIcon, fighterStatsDetails,
-         skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton, shareButton, exitButton,
-         reopenButton);
+  FIELDS(openFighterWindowOnHire, renderTextureImage, stage, spotlight, darkBackground, nameParent, starsGroupParent,
+         rightContent, buttons, fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel, classIcon,
+         fighterStatsDetails, skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton,
+         shareButton, exitButton, reopenButton);
 }
 
 namespace {
@@ -53,6 +53,7 @@ void GladiatorPresentationWindow::Open(const Gladiator& shown, bool showOffMode,
   Hide({nameParent->object, starsGroupParent->object, rightContent->object, hireFighterButton->object,
         retireFighterButton->object, evolutionButton->object, reopenButton->object, shareButton->object,
         exitButton->object});
+  MoveStage(0);
   if (hiringHero) return nextStateSelector.GoToFirstStep();
   if (showOffMode) return nextStateSelector.GoToShowOffState();
   GameData& game = *CurrentGame::gameData;
@@ -85,6 +86,14 @@ void GladiatorPresentationWindow::Close(bool withAnimation) {
 
 void GladiatorPresentationWindow::Hide(std::initializer_list<Object*> parts) {
   for (Object* part : parts) part->SetActive(false);
+}
+
+void GladiatorPresentationWindow::MoveStage(float share) {
+  for (Rect* part : {stage.Get(), spotlight.Get()}) {
+    float width = part->anchor.max.x - part->anchor.min.x;
+    part->anchor.min.x = (1 - width) / 2 * share;
+    part->anchor.max.x = part->anchor.min.x + width;
+  }
 }
 
 void GladiatorPresentationWindow::ShowFacts() {

@@ -55,9 +55,10 @@ class GladiatorPresentationWindow : public QevWindow {
   void ShowModel(std::function<void(Object& model)> ready = nullptr);  // on a later frame
   void PutOnStage(Object& model, const std::string& configId);
   void Hide(std::initializer_list<Object*> parts);
+  void MoveStage(float share);  // from its place beside the facts, 0, to the middle of the screen, 1
 
   Ref<Image> renderTextureImage;
-  Ref<Rect> darkBackground, nameParent, starsGroupParent, rightContent, buttons;
+  Ref<Rect> stage, spotlight, darkBackground, nameParent, starsGroupParent, rightContent, buttons;
   Ref<Text> fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel;
   Ref<Image> classIcon;
   RowList<StatDetail> fighterStatsDetails;

@@ -46,6 +46,7 @@ void GladiatorPresentationWindowOpenStatueState::Enter(const FSMParameters& give
   Object* model = myOwner->statue ? myOwner->statue->InstantiateModel() : nullptr;
   if (!model) return GoOn();
   statueModel_ = model;
+  myOwner->MoveStage(1);
   myOwner->PutOnStage(*model, "STATUE");
   Play("sounds/slide");
   opening_ = PlayOpening(*model);
@@ -103,6 +104,17 @@ void GladiatorPresentationWindowFirstPartState::Enter(const FSMParameters& given
   });
   Play("sounds/horn", SoundMangerAudiomixers::JINGLE);
   PlayReveal();
+  MakeRoomForFacts();
+}
+
+// The statue stood in the middle; heroes come without one.
+void GladiatorPresentationWindowFirstPartState::MakeRoomForFacts() {
+  constexpr float MOVES = 0.6f;
+  if (!myOwner->statue) return;
+  auto move = [this](float share) { myOwner->MoveStage(share); };
+  stageMoves_ = Tweens::To(
+                    *myOwner, [] { return 1.0f; }, move, 0, MOVES)
+                    .Easing(Ease::InOutCubic);
 }
 
 void GladiatorPresentationWindowFirstPartState::PlayReveal() {
@@ -134,6 +146,8 @@ void GladiatorPresentationWindowFirstPartState::PlayReveal() {
 void GladiatorPresentationWindowFirstPartState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   reveal_.Kill();
+  stageMoves_.Kill();
+  myOwner->MoveStage(0);
   myOwner->nameParent->object->SetLocalScale(vec3(1));
   Rows& stars = *myOwner->starsGroupParent->Get<Rows>();
   for (int i = 0; i < stars.Count(); ++i) stars.At(i).SetLocalScale(vec3(1));

@@ -51,7 +51,8 @@ class GladiatorPresentationWindowFirstPartState : public PresentationState {
 
  private:
   void PlayReveal();
-  Tween reveal_;
+  void MakeRoomForFacts();
+  Tween reveal_, stageMoves_;
 };
 
 class GladiatorPresentationWindowSelectSkillState : public PresentationState {
