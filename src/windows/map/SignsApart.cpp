@@ -27,12 +27,17 @@ bool Overlap(const Area& a, const Area& b) {
   return a.x < b.x + b.w + GAP && b.x < a.x + a.w + GAP && a.y < b.y + b.h + GAP && b.y < a.y + a.h + GAP;
 }
 
-// The shortest way out, up, down or to a side.
+// Of an area, beyond the edges of the screen.
+float Hidden(const Area& area) {
+  vec2 screen = Ui::Get().Screen().size;
+  Area seen = area.Cut({0, 0, screen.x, screen.y});
+  return area.w * area.h - std::max(seen.w, 0.0f) * std::max(seen.h, 0.0f);
+}
+
+// The shortest way out, up, down or to a side; off the screen only when there is no other.
 std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& placed) {
   auto isFree = [&](vec2 way) {
-    Area there = area;
-    there.x += way.x;
-    there.y += way.y;
+    Area there = area.Moved(way.x, way.y);
     return std::none_of(placed.begin(), placed.end(), [&](auto& other) { return Overlap(there, other.area); });
   };
   std::vector<vec2> ways{vec2(0)};
@@ -44,11 +49,14 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& plac
     ways.push_back({other.area.x + other.area.w + GAP - area.x, 0});
   }
   std::sort(ways.begin(), ways.end(), [](vec2 a, vec2 b) { return glm::dot(a, a) < glm::dot(b, b); });
+  std::optional<vec2> offScreen;
   for (vec2 way : ways) {
     if (glm::length(way) > FURTHEST) break;
-    if (isFree(way)) return way;
+    if (!isFree(way)) continue;
+    if (Hidden(area.Moved(way.x, way.y)) <= Hidden(area) + 1) return way;
+    if (!offScreen) offScreen = way;
   }
-  return std::nullopt;
+  return offScreen;
 }
 
 // What lies over all signs: the controls at the edges of the screen, and what a boss says. Counted from the side where
