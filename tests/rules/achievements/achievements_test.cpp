@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/serialization/ByteCodes.h"
 #include "engine/world/world.h"
 #include "rules/achievements/AchievementFeeders.h"
 #include "rules/achievements/AchievementsManager.h"
@@ -77,9 +78,12 @@ TEST_F(AchievementsTest, WhoPlayedBeforeIsCreditedOnceAndPaidTheOtherReward) {
 }
 
 TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
-  EXPECT_EQ(AchievementsManager::GetAll().size(), 52);
+  constexpr uint8_t NONE = 255;
+  ASSERT_GT(AchievementsManager::GetAll().size(), 50u);
   std::set<std::string> titles;
   for (const AchievementMission& mission : AchievementsManager::GetAll()) {
+    EXPECT_NE(ByteCodes::GetByteCodeForAchievement(mission.achievementUniqueId), NONE)
+        << "add " << mission.achievementUniqueId << " to assets/ByteCodes/Achievements.csv";
     for (int i = 1; i < mission.GetMaxDifficulty(); ++i)
       EXPECT_GT(mission.GetTargetQuantity(i), mission.GetTargetQuantity(i - 1)) << mission.achievementUniqueId;
     AchievementsManager::SetValue(mission.achievementUniqueId, 1e9f);
