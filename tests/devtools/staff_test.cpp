@@ -229,7 +229,7 @@ TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
   EXPECT_EQ(fails(CurrentGame::UserId()), "Couldn't initialize online because there isn't internet available");
   game->Outside().network.SetUp(true);
   EXPECT_TRUE(IsInCity());
-  EXPECT_FALSE(Preferences::Has(PlayedElsewhere::LOCKED_KEY));
+  EXPECT_FALSE(Preferences::Has(StaffDesk::LOCKED_KEY));
 }
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
@@ -348,7 +348,6 @@ TEST_F(StaffTest, ACityThatBeginsAnewTravelsInALetterToo) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Give", {"HardCoins", "777"});
   CurrentGame::User()->lvl = 3;
-  int coins = HardCoins();
   SaveGameManager::Instance->snapshots.SendSnapshot(true);
   Pass(2);
   ASSERT_TRUE(OpensFile());
@@ -364,7 +363,7 @@ TEST_F(StaffTest, ACityThatBeginsAnewTravelsInALetterToo) {
   EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
   ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
   EXPECT_EQ(CurrentGame::User()->lvl, 0);
-  EXPECT_LE(HardCoins(), coins - 777);
+  EXPECT_LT(HardCoins(), 777);
 }
 
 TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {

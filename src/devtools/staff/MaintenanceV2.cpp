@@ -45,13 +45,12 @@ Panel::Row AsksKey(const std::string& label, const std::string& hint, const std:
 
 // A player who was kept out for the staff, and forgotten.
 void AddWaiting(std::vector<Panel::Row>& rows) {
-  std::string locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY);
+  std::string locked = Preferences::GetText(StaffDesk::LOCKED_KEY);
   if (locked.empty()) return;
   rows.push_back({"He still waits for the staff",
                   [locked] { return locked; },
                   {{"Let him in", [locked] {
-                      PlayerRecords::SetMaintenance(locked, false,
-                                                    [] { Preferences::Delete(PlayedElsewhere::LOCKED_KEY); });
+                      PlayerRecords::SetMaintenance(locked, false, [] { Preferences::Delete(StaffDesk::LOCKED_KEY); });
                     }}}});
 }
 }  // namespace

@@ -1,6 +1,5 @@
 #include "devtools/staff/OnlineInitForMaintenanceState.h"
 
-#include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
@@ -41,13 +40,13 @@ void OnlineInitForMaintenanceState::GetLastSeen(const std::string& name, DateTim
     return AdminGetGameData();
   }
   // Somebody else's city may have been asked for before this answer came.
-  std::string locked = Preferences::GetText(PlayedElsewhere::LOCKED_KEY, userId);
+  std::string locked = Preferences::GetText(StaffDesk::LOCKED_KEY, userId);
   if (locked != userId) return Fails("let the player in who still waits: " + locked)();
   auto isKeptOut = [self = shared_from_this()] {
     Log::Info("[MaintenanceInit] 6 - User put into maintenance mode!");
     self->AdminGetGameData();
   };
-  Preferences::SetText(PlayedElsewhere::LOCKED_KEY, userId);
+  Preferences::SetText(StaffDesk::LOCKED_KEY, userId);
   Preferences::Flush();
   PlayerRecords::SetMaintenance(userId, true, isKeptOut, Fails("SetMaintenanceMode: False"));
 }

@@ -94,7 +94,7 @@ bool PlayedElsewhere::IsElsewhere() { return Preferences::Has(HOME_KEY); }
 void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange) {
   if (IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
   MustBeInTheCity();
-  std::string locked = Preferences::GetText(LOCKED_KEY, playerId);
+  std::string locked = Preferences::GetText(StaffDesk::LOCKED_KEY, playerId);
   if (mayChange && locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
   auto start = std::make_shared<OnlineInitForMaintenanceState>();
   start->userId = playerId;
@@ -135,7 +135,7 @@ void PlayedElsewhere::ComeHome() {
   std::string home = Preferences::GetText(HOME_KEY);
   GameFSM::Instance->StartTask(Leave([home, hadLocked = Borrowed().mayChange] {
     MoveTo(home, false);
-    if (hadLocked) Preferences::Delete(LOCKED_KEY);
+    if (hadLocked) Preferences::Delete(StaffDesk::LOCKED_KEY);
     Borrowed() = {};
   }));
 }

@@ -4,9 +4,6 @@
 // The staff plays a player's city, or on the server where things are tried out. That game has a folder of its own, so
 // that the one of this machine stays as it is, whatever happens meanwhile: whoever closes or kills it comes home.
 namespace PlayedElsewhere {
-// A player who is kept out for the staff has it noted here until he is let in again.
-constexpr const char* LOCKED_KEY = "MaintenanceLockedUserID";
-
 bool IsElsewhere();
 // As the server has it now. Whoever may change something keeps the player out meanwhile. Without a connection to the
 // game's server: only what is given back reaches the player.

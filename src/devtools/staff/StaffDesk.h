@@ -11,6 +11,7 @@ class StaffDesk : public Component {
   static constexpr const char* WRITE_KEY = "MaintenanceWriteEnabled";
   static constexpr const char* SERVER_KEY = "MaintenanceServerMode";  // 0: the one where things are tried out; 1: live
   static constexpr const char* LAST_USER_KEY = "MaintenanceLastUserID";
+  static constexpr const char* LOCKED_KEY = "MaintenanceLockedUserID";  // who is kept out, until he is let in again
   static StaffDesk& Get();
   DESCRIBED_CLASS(StaffDesk)
 
