@@ -2,7 +2,6 @@
 #include <deque>
 
 #include "devtools/DeveloperMenu.h"
-#include "devtools/DraggableGUI.h"
 #include "devtools/Panel.h"
 #include "engine/base/log.h"
 #include "engine/ui/canvas.h"

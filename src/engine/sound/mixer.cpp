@@ -53,12 +53,6 @@ float Mixer::Get(std::string_view parameter) {
   return found == Mine().values.end() ? 0 : found->second;
 }
 
-std::vector<std::string> Mixer::Parameters() {
-  std::vector<std::string> names;
-  for (auto& [name, value] : Mine().values) names.push_back(name);
-  return names;
-}
-
 bool Mixer::HasGroup(std::string_view group) { return Mine().tree.groups.contains(std::string(group)); }
 
 float Mixer::Volume(std::string_view name) {

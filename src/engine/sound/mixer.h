@@ -6,7 +6,6 @@ namespace Mixer {
 // Volumes are in decibels, a pitch is a factor. False where no such parameter exists.
 bool Set(std::string_view parameter, float value);
 float Get(std::string_view parameter);
-std::vector<std::string> Parameters();
 
 bool HasGroup(std::string_view group);
 float Volume(std::string_view group);  // as a factor, with all groups above it

@@ -5,7 +5,6 @@
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/rewards/RewardsRegistry.h"
-#include "windows/city/CityHud.h"
 
 DESCRIBE(CityLevelUpWindow) {
   type.Base<QevWindow>();

@@ -16,7 +16,6 @@
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
-#include "windows/gladiators/roster/QevUserFightersWindow.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 
