@@ -422,5 +422,12 @@ TEST_F(ControlsTest, EachClockSeesAPressInExactlyOneStep) {
   Frames(2);
   EXPECT_EQ(onScreen.seen, "PBR..");
   EXPECT_EQ(onStage.seen.find_first_of("PRB"), std::string::npos) << "what a pause began is none of the stage's";
+
+  onScreen.seen = "";
+  hand.Press({0, 0});
+  Frames();
+  hand.ReleaseAll();
+  Frames(2);
+  EXPECT_EQ(onScreen.seen, "P..") << "what another window interrupts is no release: nobody meant it";
 }
 }  // namespace

@@ -13,8 +13,10 @@ class Holds {
     if (!all_.empty() && all_.back().to == STILL) return;
     all_.push_back({all_.empty() ? next : std::max(next, all_.back().to), STILL});
   }
-  void End(uint64_t next) {
-    if (!all_.empty() && all_.back().to == STILL) all_.back().to = std::max(next, all_.back().from + 1);
+  void End(uint64_t next, bool isTaken = false) {
+    if (all_.empty() || all_.back().to != STILL) return;
+    all_.back().to = std::max(next, all_.back().from + 1);
+    all_.back().isTaken = isTaken;
   }
   bool At(uint64_t step) const {
     return std::any_of(all_.begin(), all_.end(), [&](const Hold& h) { return h.from <= step && step < h.to; });
@@ -22,13 +24,14 @@ class Holds {
   bool BeganAt(uint64_t step) const {
     return std::any_of(all_.begin(), all_.end(), [&](const Hold& h) { return h.from == step; });
   }
-  bool EndedAt(uint64_t step) const {
-    return std::any_of(all_.begin(), all_.end(), [&](const Hold& h) { return h.to == step; });
+  bool LetGoAt(uint64_t step) const {
+    return std::any_of(all_.begin(), all_.end(), [&](const Hold& h) { return h.to == step && !h.isTaken; });
   }
 
  private:
   struct Hold {
     uint64_t from, to;
+    bool isTaken = false;  // by the system: what the finger was on is not meant
   };
   std::vector<Hold> all_;
 };
@@ -86,9 +89,10 @@ struct Input::Inner {
         break;
       case InputEvent::Release:
         if (runs) seen.moved[e.finger].Add(next, moved);
-        [[fallthrough]];
-      case InputEvent::Cancel:
         seen.fingers[e.finger].End(next);
+        break;
+      case InputEvent::Cancel:
+        seen.fingers[e.finger].End(next, true);
         break;
       case InputEvent::Wheel:
         if (runs) seen.wheel.Add(next, e.turns);
@@ -137,7 +141,7 @@ bool Input::WasPressed(const Clock& clock, int finger) const {
   return Find(inner_->For(clock).fingers, finger).BeganAt(clock.steps);
 }
 bool Input::WasReleased(const Clock& clock, int finger) const {
-  return Find(inner_->For(clock).fingers, finger).EndedAt(clock.steps);
+  return Find(inner_->For(clock).fingers, finger).LetGoAt(clock.steps);
 }
 int Input::FingerCount(const Clock& clock) const {
   int count = 0;

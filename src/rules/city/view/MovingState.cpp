@@ -86,7 +86,8 @@ void MovingState::OnFrame() {
   if (!SelectedBuilding) return myOwner->selection.GoIdle();
   Input& input = Input::Get();
   const Clock& clock = myOwner->GetClock();
-  bool isHeld = input.IsHeld(clock), wasReleased = input.WasReleased(clock);
+  bool isHeld = input.IsHeld(clock);
+  bool wasReleased = input.WasReleased(clock) || (grip_ && !isHeld);  // also when another window took the drag away
   if ((isHeld || wasReleased) && CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
   if (isHeld) {
     if (SelectedBuilding->IsMoving()) return Follow();
