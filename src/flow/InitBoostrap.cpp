@@ -70,7 +70,9 @@ void InitBoostrap::ContinueInitBoostrap(FSM::FSMState*, bool userIsAllowedToPlay
   Log::Info("Init bosstrap won't continue because user isn't allowed to play. Current state: {0}",
             EnumName(currentInitBoostrapState));
   auto& device = *CurrentGame::userSaveGame;
-  if (device.updateInfo.playForbidden || device.banInfo) SaveGameManager::Instance->ForceLocalSave();
+  SaveGameManager& saves = *SaveGameManager::Instance;
+  // Whoever makes room as he is told closes the game next: what he has played is written before.
+  if (device.updateInfo.playForbidden || device.banInfo || saves.IsSavingFailing()) saves.ForceLocalSave();
 }
 
 void InitBoostrap::EnterStep() {

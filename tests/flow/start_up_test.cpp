@@ -212,6 +212,21 @@ TEST_F(StartUpTest, WhoseCityCannotBeSavedIsToldAndAskedBeforeHeLeaves) {
   EXPECT_FALSE(game->Frame()) << "there is nothing to ask";
 }
 
+TEST_F(StartUpTest, WhoeverMakesRoomAndClosesTheGameAsHeIsToldLosesNothing) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(5);  // the new city is saved
+  Files::SimulateFullDisk(true);
+  QevResourcesManager::Instance->SetResource(ResourceTypes::GOLD, 3);
+  SaveGameManager::Instance->SaveGame();
+  Away(60, [this] { game->Outside().device.freeSpace = 0; });
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("No room left").has_value(); }));
+  Files::SimulateFullDisk(false);
+  Pass(12);
+  game->Outside().device.freeSpace.reset();
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(QevResourcesManager::Instance->GetResource(ResourceTypes::GOLD), 3);
+}
+
 TEST_F(StartUpTest, AFirstRunThatNeedsTheServerCanBeTriedAgain) {
   Start();
   Pass(0.05);

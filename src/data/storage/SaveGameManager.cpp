@@ -38,7 +38,8 @@ void SaveGameManager::OnPause(bool paused) {
 
 // Nothing that was asked for is left behind; the last write ends before the program does.
 void SaveGameManager::OnQuit() {
-  bool isWanted = (pending_ || soft_) && !IsOff();
+  auto mayWrite = [this](const Waiting& save) { return save && (!IsOff() || save->evenIfOff); };
+  bool isWanted = mayWrite(pending_) || mayWrite(soft_);
   if (!isWanted || !CurrentGame::User() || !CurrentGame::gameData) return;
   pending_.Forget();
   soft_.Forget();
@@ -227,9 +228,9 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
     std::vector<Awaited> reached(std::make_move_iterator(whenWritten_.begin()), std::make_move_iterator(later));
     whenWritten_.erase(whenWritten_.begin(), later);
     for (const Awaited& awaited : reached) awaited.then();
-  } else if (!soft_) {
+  } else {
+    if (!soft_) softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
-    softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
   }
   if (std::exchange(isFailing_, !written) == written) OnSavingFails(isFailing_);
   if (request.uploadNow) return DoSaveOnline(request);
