@@ -120,8 +120,10 @@ GrownPlayer GrownPlayer::Make(int cityLevel, uint32_t seed) { return Grow(RivalG
 
 GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
   RivalGrowth growth = RivalGrowth::OfPower(rival.power);
-  if (rival.cityLevel > 0) growth.CityLevel = rival.cityLevel;  // as rankings show them
-  if (rival.hqLevel > 0) growth.HqLevel = rival.hqLevel;
+  // As rankings show them. No answer, however damaged, makes a city that would be built for ever.
+  const RivalGrowth most = RivalGrowth::OfPower(std::numeric_limits<double>::max());
+  if (rival.cityLevel > 0) growth.CityLevel = std::min<double>(rival.cityLevel, most.CityLevel);
+  if (rival.hqLevel > 0) growth.HqLevel = std::min<double>(rival.hqLevel, most.HqLevel);
   GrownPlayer player = Grow(growth, uint32_t(rival.seed));
   UserInfo& user = *player.user;
   user.userID = user.gameDataUploadId = player.game->uploadId = rival.playerId;

@@ -31,6 +31,14 @@ TEST_F(GrownPlayerTest, EveryLevelHasItsCitySchoolAndMissions) {
   }
 }
 
+TEST_F(GrownPlayerTest, NoneIsBuiltBeyondTheHighestLevel) {
+  PlayerProfile profile;
+  profile.cityLevel = profile.hqLevel = profile.power = std::numeric_limits<int>::max();
+  GrownPlayer player = GrownPlayer::Make(profile);
+  EXPECT_EQ(player.user->lvl, 44);
+  EXPECT_EQ(player.game->GetHqLevel(), 15);
+}
+
 TEST_F(GrownPlayerTest, ItsBuildingsAreWorthTheLevelThatTheCityHas) {
   for (int level = 1; level <= 44; ++level) {
     SCOPED_TRACE(level);
