@@ -49,7 +49,8 @@ void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNe
   continueButton->object->SetActive(false);
   ShowStep();
   ShowOffer();
-  After(0, [this] { TakeFinishedLevel(); });
+  // In a window that is still closing it comes to that when it is back.
+  if (IsActiveAndEnabled()) After(0, [this] { TakeFinishedLevel(); });
 }
 
 // A step whose time is over is the player's: the feast begins by itself.
