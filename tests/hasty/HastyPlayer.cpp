@@ -21,7 +21,7 @@ Options For(const Fate& fate, const std::string& folder) {
   return options;
 }
 
-constexpr const char* WRITTEN[] = {"Hail", "12", "Ωραία μέρα 🙂 سلام", "<b>\\n{0}' \"%s",
+constexpr const char* WRITTEN[] = {"Hail", "12", "Ωραία μέρα 🙂 سلام", "<b>\\n' \"%s",
                                    "I have waited for my gladiator since yesterday, and he still has not come back."};
 }  // namespace
 

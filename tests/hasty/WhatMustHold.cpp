@@ -1,5 +1,6 @@
 #include "WhatMustHold.h"
 
+#include <regex>
 #include <sstream>
 
 #include "core/CityCamera.h"
@@ -102,6 +103,7 @@ std::string WhatMustHold::AfterStep(Hands& hands) {
     hands.Pass(ON_ITS_WAY);
     if (InWindows() == fault) return fault;
   }
+  if (std::string fault = InWords(); !fault.empty()) return fault;
   return InWaiting();
 }
 
@@ -160,6 +162,14 @@ std::string WhatMustHold::InWindows() const {
   if (CityCamera* camera = CityCamera::current; camera && !camera->CanMove()) return "the camera can't be moved";
   SaveGameManager* saves = SaveGameManager::Instance;
   if (!saves || !saves->IsActive() || !saves->CanSave()) return "nothing is saved";
+  return "";
+}
+
+// Nobody reads the key of a text or the place of a value.
+std::string WhatMustHold::InWords() {
+  static const std::regex raw(".*(\\b[A-Z0-9]{2,}_[A-Z0-9_]{2,}|\\[VALUE|\\{[0-9]\\}).*");
+  for (const Seen& s : ScreenReader::Read())
+    if (s.kind == "Text" && std::regex_match(s.words, raw)) return "a text without words: " + s.name + " " + s.words;
   return "";
 }
 

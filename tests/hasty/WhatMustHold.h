@@ -30,6 +30,7 @@ class WhatMustHold {
   std::string InPrices(const Hands& hands);
   std::string InWindows() const;
   std::string InWaiting();
+  static std::string InWords();
 
   Game& game_;
   const Fate& fate_;
