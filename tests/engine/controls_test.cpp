@@ -294,7 +294,10 @@ TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {
   EXPECT_EQ(name.Get(), "abc");
 
   std::string ended;
-  name.onEnd.Add(&name, [&](const std::string& t) { ended = t; });
+  name.onEnd.Add(&name, [&](const std::string& t) {
+    name.SetQuietly("");
+    ended = t;
+  });
   name.password = true;
   EXPECT_EQ(name.Says(), "•••");
   hand.KeyDown(Key::Enter);
@@ -302,7 +305,7 @@ TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {
   EXPECT_EQ(ended, "abc");
   hand.Type("more");
   Frames();
-  EXPECT_EQ(name.Get(), "abc");
+  EXPECT_EQ(name.Get(), "");
   EXPECT_EQ(heard.back(), "abc");
 }
 

@@ -70,7 +70,7 @@ void TextField::Set(std::string text) {
   if (limit > 0) text = Limited(std::move(text), limit);
   if (text == text_) return;
   SetQuietly(std::move(text));
-  onChange.Raise(text_);
+  onChange.Raise(std::string(text_));
 }
 
 std::string TextField::Shown() const {
@@ -126,7 +126,7 @@ void TextField::OnFocus(bool has) {
   ShowKeyboard(has, at, size);
   blinkFrom_ = World::Get().screen.time;
   anchor_ = caret_;
-  if (!has) onEnd.Raise(text_);
+  if (!has) onEnd.Raise(std::string(text_));  // a copy: whoever sends a line off empties the field at once
 }
 void TextField::OnDisable() {
   if (HasFocus()) Pointers::Get().Focus(nullptr);
