@@ -64,8 +64,9 @@ DateTime LiveEventRun::NextFights() {
   if (!Mine() || !Live().HasStarted() || Chain().chainedType != ChainedType::SEASON) return {};
   auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(Live().m_liveMatches.get());
   if (!daily) return Live().EndDateTime;
+  constexpr double ONE_MOMENT = 1;  // the last day ends with the event, but for fractions of a second
   DateTime next = CurrentGame::ServerTime() + TimeSpan::Seconds(daily->GetCurrentTimeLeftToResetDailyCombats(Live()));
-  return next < Live().EndDateTime ? next : DateTime();
+  return (Live().EndDateTime - next).TotalSeconds() > ONE_MOMENT ? next : DateTime();
 }
 
 Offer LiveEventRun::OfferFight() {

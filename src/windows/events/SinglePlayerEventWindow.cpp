@@ -22,8 +22,8 @@
 
 DESCRIBE(SinglePlayerEventWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoText, prizes, m_rewards,
-         combatButton, claimButton, infoButton);
+  FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoCard, infoText, prizes,
+         m_rewards, combatButton, claimButton, infoButton);
 }
 DESCRIBE(SinglePlayerEventWithLivesWindow) {
   type.Base<SinglePlayerEventWindow>();
@@ -95,9 +95,10 @@ std::string SinglePlayerEventWindow::TimeLeft(const SerializableLiveEvent& event
 void SinglePlayerEventWindow::SetTimer() {
   if (LiveEventRun::IsOver(shownEvent_)) return End();
   Mode mode = LiveEventRun::GetMode();
-  if (mode != mode_) Show(mode);
+  DateTime next = LiveEventRun::NextFights();
+  if (mode != mode_ || next.IsSet() != comesAgain_) Show(mode);
   timeLeft->text = TimeLeft(*LiveEventManager::Current(), mode);
-  if (DateTime next = LiveEventRun::NextFights(); next.IsSet())
+  if (next.IsSet())
     infoText->text =
         Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +
         CurrentGame::TimeUntil(next);
@@ -105,6 +106,7 @@ void SinglePlayerEventWindow::SetTimer() {
 
 void SinglePlayerEventWindow::Show(Mode mode) {
   mode_ = mode;
+  comesAgain_ = LiveEventRun::NextFights().IsSet();
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
   int current = isDone ? event.m_chainedMatch->GetStagesCount() : LiveEventRun::NextStage();
@@ -127,8 +129,7 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   if (match) power->text = Grouped(match->totalPower);
   stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
   prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Info& info) { prize.Initialize(info, false); });
-  infoText->object->SetActive(mode == Mode::Preview || isDone || LiveEventRun::NextFights().IsSet() ||
-                              event.m_chainedMatch->HasStagesWithoutRest());
+  infoCard->SetActive(mode == Mode::Preview || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
   infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
                    : isDone              ? Words::Key("EVENT_ALL_WON")
                                          : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");

@@ -36,12 +36,13 @@ class SinglePlayerEventWindow : public QevWindow {
   void OnContinue();
   void OnClaimReward();
   Mode mode_ = Mode::None;
+  bool comesAgain_ = false;  // with new fights, another day
   std::string shownEvent_;
 
   Ref<ChainedModule> m_chainedModule;
   Ref<EventPicture> eventBackground;
   Ref<Chip> timeLeft;
-  Ref<Object> stageCard;
+  Ref<Object> stageCard, infoCard;
   Ref<Text> stageTitle, power, infoText;
   RowList<StagePrize> prizes;      // of the next stage
   RowList<StagePrizes> m_rewards;  // of all

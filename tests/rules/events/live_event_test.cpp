@@ -166,11 +166,16 @@ TEST_F(LiveEventTest, ANewDayBeginsTheDailyFightAnew) {
   Begin("DailyFight");
   Fight(true);
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+  EXPECT_EQ(LiveEventRun::NextFights(), begin.AddDays(1));
   now = begin.AddDays(1);
   Begin("DailyFight");
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress);
   Fight(false);
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress) << "who has no lives to lose may try again";
+  for (double left : {86399.0, 7051.3, 60.1, 0.7}) {
+    now = LiveEventManager::Current()->EndDateTime - TimeSpan::Seconds(left);
+    EXPECT_FALSE(LiveEventRun::NextFights().IsSet()) << "the last day ends with the event, " << left;
+  }
 }
 
 TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
