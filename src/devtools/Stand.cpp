@@ -13,7 +13,7 @@ namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 200};
 constexpr float AIR = 1.15f;     // around the models
 constexpr float FRONT = 205;     // degrees: it and a little of the side
-constexpr float BETWEEN = 0.8f;  // two of them
+constexpr float FREE_BETWEEN = 0.8f;  // two of them
 constexpr int PICTURE_HEIGHT = 2048;
 
 void Turn(Object& model, Object& all, Bounds space, float x) {
@@ -36,12 +36,12 @@ void Stand::Show(Image& in, const std::vector<Object*>& models, vec3 size) {
     Bounds space = BoundsOf(*model);
     if (size != vec3(0)) space = Bounds{-size / 2.0f, size / 2.0f};
     spaces.push_back(space);
-    width += std::max(space.Size().x, space.Size().z) + BETWEEN;
+    width += std::max(space.Size().x, space.Size().z) + FREE_BETWEEN;
     height = std::max(height, space.Size().y);
   }
   float x = -width / 2;
   for (size_t i = 0; i < models.size(); ++i) {
-    float own = std::max(spaces[i].Size().x, spaces[i].Size().z) + BETWEEN;
+    float own = std::max(spaces[i].Size().x, spaces[i].Size().z) + FREE_BETWEEN;
     Turn(*models[i], all, spaces[i], x + own / 2);
     x += own;
   }

@@ -9,7 +9,7 @@ namespace {
 const std::set<std::string> PREFIXED{
     "ExtraData",          "CreateUserDate",    "LastDayDate",   "TotalDaysGameWasOpened", "CurrentClanChestChallenge",
     "ClanChestChallenge", "UserCampaignsData", "SeasonPassData"};
-const std::set<std::string> LEFT_OUT{"FightersName", "SaveGameStats"};
+const std::set<std::string> NOT_SENT{"FightersName", "SaveGameStats"};
 
 std::string ToNewName(std::string name) {
   if (PREFIXED.contains(name)) name = "m_" + name;
@@ -28,7 +28,7 @@ using Members = OrderedMap<std::string, AnyJson>;
 std::string Rename(const Members& members, std::string (*rename)(std::string)) {
   std::string text;
   for (auto& [name, value] : members)
-    if (!LEFT_OUT.contains(ToOldName(name))) text += (text.empty() ? "{\"" : ",\"") + rename(name) + "\":" + value.text;
+    if (!NOT_SENT.contains(ToOldName(name))) text += (text.empty() ? "{\"" : ",\"") + rename(name) + "\":" + value.text;
   return text.empty() ? "{}" : text + "}";
 }
 }  // namespace

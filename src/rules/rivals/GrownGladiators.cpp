@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int BEST = 3;
-constexpr int HIGHEST_LEVEL = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER - 1;
+constexpr int TOP_LEVEL = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER - 1;
 constexpr int WEAKEST = 110;  // power of a gladiator on its first day
 constexpr int ACTIVE_SLOTS = 2, PASSIVE_SLOTS = 3;
 
@@ -81,7 +81,7 @@ std::string IdOf(uint32_t seed) {
   return id;
 }
 
-float WealthOf(int metaLevel) { return float(metaLevel) / HIGHEST_LEVEL; }
+float WealthOf(int metaLevel) { return float(metaLevel) / TOP_LEVEL; }
 }  // namespace
 
 GrownGladiators::Fighter GrownGladiators::MakeOne(int hqLevel, int metaLevel, float wealth, uint32_t seed) {
@@ -124,7 +124,7 @@ std::vector<GrownGladiators::Fighter> GrownGladiators::Make(int count, int hqLev
     if (i < BEST) {
       if (i > 0 && power - best < WEAKEST / 2) break;  // who has just begun has no more of them
       // The lowest level at which it is strong enough; each makes up for those before it.
-      int wanted = (power - best) / (BEST - i), low = 0, high = HIGHEST_LEVEL;
+      int wanted = (power - best) / (BEST - i), low = 0, high = TOP_LEVEL;
       while (low < high) {
         int middle = (low + high) / 2;
         auto tried = MakeOne(hqLevel, middle, WealthOf(middle), own);

@@ -74,7 +74,7 @@ struct Fight {
   }
 };
 
-const BackendRow<GetClanWar> get([](BackendCall& call, const GetClanWar&) { return Tell(call); });
+const BackendRow<GetClanWar> getWar([](BackendCall& call, const GetClanWar&) { return Tell(call); });
 
 const BackendRow<StartClanWar> start([](BackendCall& call, const StartClanWar&) {
   std::string clan = ClanOf(call);

@@ -3,13 +3,13 @@
 #include "engine/ui/ui.h"
 
 namespace {
-constexpr float ASIDE = 36;  // canvas units that stay free on the left and on the right
+constexpr float FREE_ASIDE = 36;  // canvas units that stay free on the left and on the right
 }
 
 Standpoints::Standpoints(const CameraView& view, quat heading, float above, float below) : heading_(heading) {
   mat4 clip = view.ToClip();
   vec2 half(1 / clip[0][0], 1 / clip[1][1]), canvas = Ui::Get().Screen().size;
-  float side = (1 - 2 * ASIDE / canvas.x) * half.x;
+  float side = (1 - 2 * FREE_ASIDE / canvas.x) * half.x;
   across_ = {-side, side};
   up_ = {(2 * below / canvas.y - 1) * half.y, (1 - 2 * above / canvas.y) * half.y};
 }

@@ -15,7 +15,7 @@ DESCRIBE(FighterFloorMarksController) {
 namespace {
 constexpr size_t MOST_PRINTS = 120;
 constexpr float LENGTH = 0.26f, WIDTH = 0.6f;  // half a foot; share of it
-constexpr float ABOVE = 0.035f;
+constexpr float ABOVE_SAND = 0.035f;
 }  // namespace
 
 void FighterFloorMarksController::OnCreate() {
@@ -24,7 +24,7 @@ void FighterFloorMarksController::OnCreate() {
 
 void FighterFloorMarksController::SetStep(vec3 position, vec3 forward, float size) {
   if (prints_.size() < MOST_PRINTS) prints_.emplace_back();
-  prints_[next_] = {{position.x, ABOVE, position.z}, forward * (LENGTH * size), GetClock().time};
+  prints_[next_] = {{position.x, ABOVE_SAND, position.z}, forward * (LENGTH * size), GetClock().time};
   next_ = (next_ + 1) % MOST_PRINTS;
   if (!footSmoke.empty()) ParticleSystemManager::Instance()->Emit(footSmoke, position, 1);
   if (!useSound || footStepClips.empty()) return;
