@@ -153,14 +153,15 @@ bool Fights::StandsInArena() {
   });
 }
 
-// In the middle before the edges, as a person would.
+// Side by side before the enemy, as a person would.
 void Fights::Place(const std::vector<School::Gladiator>& team) {
+  constexpr vec3 FRONT{-8, 0, 0};
   CombatManager& combat = *CombatManager::Instance;
   auto isFree = [&](HexCoord at) { return combat.placeFighterState.WhyNotHere(at).empty(); };
   for (auto& one : team) {
     std::optional<vec3> best;
     for (const QevGridCell* cell : combat.Arena.Grid->Cells())
-      if (isFree(cell->hexCoord) && (!best || std::abs(cell->Position().z) < std::abs(best->z)))
+      if (isFree(cell->hexCoord) && (!best || glm::distance(cell->Position(), FRONT) < glm::distance(*best, FRONT)))
         best = cell->Position();
     if (!best) return;
     combat.AddPlayerFighterManually(*one, *best, LookAlong({1, 0, 0}), true, nullptr, false);
