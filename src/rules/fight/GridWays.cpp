@@ -51,13 +51,19 @@ std::optional<std::vector<HexPathNode>> QevGrid::Ways::Path(HexCoord start, HexC
 }
 
 std::vector<int> QevGrid::Ways::Lengths(HexCoord start, const std::vector<HexCoord>& targets) {
+  std::vector<int> lengths(targets.size(), -1);
   std::vector<HexCoord> cells;
-  for (HexCoord target : targets)
-    if (target != start) cells.push_back(WhereToStand(start, target));
+  std::vector<size_t> sought;
+  for (size_t i = 0; i < targets.size(); ++i) {
+    if (targets[i] == start) continue;
+    HexCoord cell = WhereToStand(start, targets[i]);
+    if (cell != start && !field_.CanEnter(cell)) continue;  // a search would go everywhere in vain
+    cells.push_back(cell);
+    sought.push_back(i);
+  }
   std::vector<int> found = grid_.search_.Lengths(start, cells, [&](const HexPathNode& from, HexCoord to) {
     return field_.Cost(from, to, costOfMovingInEnemyArea_, LONGEST_PATH);
   });
-  for (size_t i = 0; i < targets.size(); ++i)
-    if (targets[i] == start) found.insert(found.begin() + ptrdiff_t(i), -1);
-  return found;
+  for (size_t i = 0; i < sought.size(); ++i) lengths[sought[i]] = found[i];
+  return lengths;
 }

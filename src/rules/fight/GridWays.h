@@ -9,8 +9,9 @@ class QevGrid::Field {
   const QevGrid* grid;
 
   explicit Field(const QevGrid& grid) : flags(grid.lookup_.size()), grid(&grid) {}
+  bool CanEnter(HexCoord p) const { return grid->InTable(p) && flags[grid->Index(p)] & ENTER; }
   uint32_t Cost(const HexPathNode& from, HexCoord target, int nearEnemies, int maxRange) const {
-    if (!grid->InTable(target) || !(flags[grid->Index(target)] & ENTER)) return 0;
+    if (!CanEnter(target)) return 0;
     int cost = flags[grid->Index(from.Location)] & COSTLY ? nearEnemies : 1;
     return from.PathCost + cost > maxRange ? 0 : uint32_t(cost);
   }

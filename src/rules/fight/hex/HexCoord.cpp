@@ -6,7 +6,6 @@ DESCRIBE(HexCoord) { FIELDS(q, r); }
 
 namespace {
 constexpr float HALF_TURN = 3.1415927f;
-constexpr HexCoord neighbors[6] = {{1, 0}, {0, 1}, {-1, 1}, {-1, 0}, {0, -1}, {1, -1}};
 const vec2 corners[6] = {{0.8660254f, 0.5f},   {0, 1},  {-0.8660254f, 0.5f},
                          {-0.8660254f, -0.5f}, {0, -1}, {0.8660254f, -0.5f}};
 const vec2 Q_XY(HexCoord::SQRT3* HexCoord::CELL_SCALE, 0);
@@ -25,8 +24,6 @@ std::string HexCoord::ToString() const { return "(" + std::to_string(q) + "," + 
 HexCoord HexCoord::Scale(int factor) { return *this = {q * factor, r * factor}; }
 HexCoord HexCoord::Scale(float factor) { return *this = {int(q * factor), int(r * factor)}; }
 
-HexCoord HexCoord::NeighborVector(int direction) { return neighbors[Cycle(direction, 6)]; }
-
 std::array<HexCoord, 6> HexCoord::NeighborVectors(int first) { return HexCoord().Neighbors(first); }
 
 std::array<HexCoord, 6> HexCoord::Neighbors(int first) const {
@@ -36,7 +33,7 @@ std::array<HexCoord, 6> HexCoord::Neighbors(int first) const {
 }
 
 void HexCoord::Neighbors(std::span<HexCoord> into) const {
-  for (size_t i = 0; i < std::min<size_t>(6, into.size()); ++i) into[i] = *this + neighbors[i];
+  for (size_t i = 0; i < std::min<size_t>(6, into.size()); ++i) into[i] = Neighbor(int(i));
 }
 
 HexCoord HexCoord::SextantRotation(int sextants) const {
@@ -55,8 +52,6 @@ HexCoord HexCoord::SextantRotation(int sextants) const {
       return *this;
   }
 }
-
-int HexCoord::AxialLength() const { return std::max({std::abs(q), std::abs(r), std::abs(q + r)}); }
 
 int HexCoord::AxialSkew() const {
   // Of the three cube coordinates the smallest in size is the step off the axis.

@@ -33,7 +33,7 @@ struct HexCoord {
   void Neighbors(std::span<HexCoord> into) const;
   HexCoord SextantRotation(int sextants) const;  // counter-clockwise about the origin
 
-  int AxialLength() const;
+  int AxialLength() const { return std::max({std::abs(q), std::abs(r), std::abs(q + r)}); }
   static int Distance(HexCoord a, HexCoord b) { return (a - b).AxialLength(); }
   int AxialSkew() const;    // how far off the nearest of the six axes
   int HalfSextant() const;  // the 30-degree sector, 0 to 11
@@ -63,6 +63,12 @@ struct HexCoord {
   static constexpr float CELL_SCALE = 2.23f;
   static constexpr float INVERSE_CELL_SCALE = 1 / CELL_SCALE;
 };
+
+inline HexCoord HexCoord::NeighborVector(int direction) {
+  constexpr HexCoord VECTORS[6] = {{1, 0}, {0, 1}, {-1, 1}, {-1, 0}, {0, -1}, {1, -1}};
+  int d = direction % 6;
+  return VECTORS[d < 0 ? d + 6 : d];
+}
 
 // All cells whose three cube coordinates (q, r and -(q + r)) lie within inclusive bounds.
 class Cuboid {

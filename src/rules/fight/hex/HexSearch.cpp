@@ -12,7 +12,7 @@ void HexSearch::SetBounds(HexCoord low, HexCoord high) {
   low_ = low;
   qLength_ = high.q - low.q + 1;
   rLength_ = high.r - low.r + 1;
-  near_.assign(size_t(qLength_) * rLength_, Entry());
+  near_.assign(size_t(qLength_) * rLength_, Node());
 }
 
 void HexSearch::Begin(HexCoord origin) {
@@ -21,14 +21,15 @@ void HexSearch::Begin(HexCoord origin) {
   everEnqueued_ = 0;
   if (++stamp_ == 0) {
     std::fill(table_.begin(), table_.end(), Entry());
-    std::fill(near_.begin(), near_.end(), Entry());
+    std::fill(near_.begin(), near_.end(), Node());
     stamp_ = 1;
   }
-  Enqueue(Make(origin, 3, 0, nullptr, 0));
+  Node& first = Make(origin, 3, 0, nullptr, 0);
+  origin_ = &first;
+  Enqueue(first);
 }
 
-HexSearch::Node* HexSearch::Find(HexCoord cell) {
-  if (Entry* e = Near(cell)) return e->stamp == stamp_ ? e->node : nullptr;
+HexSearch::Node* HexSearch::FindFar(HexCoord cell) {
   size_t mask = table_.size() - 1;
   for (size_t i = std::hash<HexCoord>()(cell) & mask;; i = (i + 1) & mask) {
     const Entry& e = table_[i];
@@ -38,26 +39,30 @@ HexSearch::Node* HexSearch::Find(HexCoord cell) {
 }
 
 HexSearch::Node& HexSearch::Make(HexCoord cell, int from, uint32_t cost, const Node* ancestor, uint32_t heuristic) {
-  if (used_ == nodes_.size()) nodes_.emplace_back();
-  Node& node = nodes_[used_++];
-  node = Node();
+  Node* near = Near(cell);
+  Node& node = near ? *near : MakeFar(cell);
   node.hex = cell;
   node.from = from;
   node.cost = cost;
   node.heuristic = heuristic;
+  node.costHistory = node.turnHistory = 0;
+  node.turning = false;
   node.slot = UINT32_MAX;
+  node.stamp = stamp_;
   if (ancestor) node.AssignAncestor(*ancestor, from);
-  if (Entry* e = Near(cell)) {
-    *e = {stamp_, &node};
-    return node;
-  }
+  node.Weigh();
+  return node;
+}
+
+HexSearch::Node& HexSearch::MakeFar(HexCoord cell) {
+  if (used_ == far_.size()) far_.emplace_back();
+  Node& node = far_[used_++];
   if (used_ * 2 > table_.size()) {
     table_.assign(table_.size() * 2, Entry());
     for (size_t i = 0; i + 1 < used_; ++i) {
-      if (Near(nodes_[i].hex)) continue;
-      size_t mask = table_.size() - 1, at = std::hash<HexCoord>()(nodes_[i].hex) & mask;
+      size_t mask = table_.size() - 1, at = std::hash<HexCoord>()(far_[i].hex) & mask;
       while (table_[at].stamp == stamp_) at = (at + 1) & mask;
-      table_[at] = {stamp_, &nodes_[i]};
+      table_[at] = {stamp_, &far_[i]};
     }
   }
   size_t mask = table_.size() - 1, at = std::hash<HexCoord>()(cell) & mask;
@@ -66,21 +71,15 @@ HexSearch::Node& HexSearch::Make(HexCoord cell, int from, uint32_t cost, const N
   return node;
 }
 
-void HexSearch::Reach(Node& node, HexCoord next, int d, uint32_t cost, uint32_t heuristic, bool requeue) {
-  if (Node* known = Find(next))
-    Reconsider(*known, node, d - 3, cost, requeue);
-  else
-    Enqueue(Make(next, d - 3, cost, &node, heuristic));
-}
-
 // A better way to a cell that is known already, even to one that was taken from the queue.
 void HexSearch::Reconsider(Node& known, const Node& ancestor, int from, uint32_t cost, bool requeue) {
   uint64_t candidate = (uint64_t(uint32_t(cost + known.heuristic + ancestor.cost + ancestor.costHistory)) << 32) +
                        ancestor.turnHistory + (ancestor.turning ? 2 : 0) + (from != ancestor.from ? 1 : 0);
-  if (candidate >= known.Priority()) return;
+  if (candidate >= known.priority) return;
   known.from = from;
   known.cost = cost;
   known.AssignAncestor(ancestor, from);
+  known.Weigh();
   if (IsQueued(known))
     Rise(known);
   else if (requeue)
@@ -89,15 +88,14 @@ void HexSearch::Reconsider(Node& known, const Node& ancestor, int from, uint32_t
 
 std::vector<HexPathNode> HexSearch::Trace(const Node* node) {
   std::vector<HexPathNode> path;
-  for (const Node* origin = &nodes_.front(); node != origin; node = Find(node->hex.Neighbor(node->from)))
-    path.push_back(node->AsPathNode());
+  for (; node != origin_; node = Find(node->hex.Neighbor(node->from))) path.push_back(node->AsPathNode());
   std::reverse(path.begin(), path.end());
   return path;
 }
 
 int HexSearch::StepsTo(const Node* node) {
   int steps = 0;
-  for (const Node* origin = &nodes_.front(); node != origin; node = Find(node->hex.Neighbor(node->from))) ++steps;
+  for (; node != origin_; node = Find(node->hex.Neighbor(node->from))) ++steps;
   return steps;
 }
 

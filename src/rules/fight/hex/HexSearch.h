@@ -85,9 +85,11 @@ class HexSearch {
     bool turning = false;
     uint32_t slot = 0;
     uint64_t inserted = 0;
+    uint64_t priority = 0;
+    uint32_t stamp = 0;  // of the search that has reached it
     int PathCost() const { return int(cost + costHistory); }
-    uint64_t Priority() const {
-      return uint64_t(uint32_t(cost + costHistory + heuristic)) << 32 | (turnHistory + (turning ? 1 : 0));
+    void Weigh() {
+      priority = uint64_t(uint32_t(cost + costHistory + heuristic)) << 32 | (turnHistory + (turning ? 1 : 0));
     }
     HexPathNode AsPathNode() const { return {hex, PathCost(), from}; }
     void AssignAncestor(const Node& ancestor, int direction);
@@ -100,7 +102,7 @@ class HexSearch {
 
   template <class Visit>
   void Expand(const Node& node, bool uniformOnEntry, Visit visit) {
-    bool isOrigin = &node == &nodes_.front();
+    bool isOrigin = &node == origin_;
     int first = isOrigin ? 0 : node.from + (uniformOnEntry ? 2 : 1);
     int last = isOrigin ? 5 : node.from + (uniformOnEntry ? 4 : 5);
     for (int d = first; d <= last; ++d) visit(node.hex.Neighbor(d), d);
@@ -114,26 +116,31 @@ class HexSearch {
       Expand(*node, uniformOnEntry, [&](HexCoord next, int d) {
         uint32_t c = cost(node->AsPathNode(), next);
         if (c == 0) return;
-        // The estimate is the distance from the origin; ties depend on it.
-        Reach(*node, next, d, c, uint32_t(HexCoord::Distance(next, origin)), true);
+        if (Node* known = Find(next))
+          Reconsider(*known, *node, d - 3, c, true);
+        else  // the estimate is the distance from the origin; ties depend on it
+          Enqueue(Make(next, d - 3, c, node, uint32_t(HexCoord::Distance(next, origin))));
       });
     }
   }
   void Begin(HexCoord origin);
-  Entry* Near(HexCoord cell) {
+  Node* Near(HexCoord cell) {
     unsigned q = unsigned(cell.q - low_.q), r = unsigned(cell.r - low_.r);
     return q < unsigned(qLength_) && r < unsigned(rLength_) ? &near_[q * size_t(rLength_) + r] : nullptr;
   }
-  Node* Find(HexCoord cell);
+  Node* Find(HexCoord cell) {
+    Node* near = Near(cell);
+    return !near ? FindFar(cell) : near->stamp == stamp_ ? near : nullptr;
+  }
+  Node* FindFar(HexCoord cell);
+  Node& MakeFar(HexCoord cell);
   Node& Make(HexCoord cell, int from, uint32_t cost, const Node* ancestor, uint32_t heuristic);
-  void Reach(Node& node, HexCoord next, int d, uint32_t cost, uint32_t heuristic, bool requeue);
   void Reconsider(Node& known, const Node& ancestor, int from, uint32_t cost, bool requeue);
   std::vector<HexPathNode> Trace(const Node* terminus);
   int StepsTo(const Node* terminus);
 
   static bool Before(const Node& a, const Node& b) {
-    uint64_t x = a.Priority(), y = b.Priority();
-    return x != y ? x < y : a.inserted < b.inserted;
+    return a.priority != b.priority ? a.priority < b.priority : a.inserted < b.inserted;
   }
   bool IsQueued(const Node& node) const { return node.slot < heap_.size() && heap_[node.slot] == &node; }
   void Enqueue(Node& node);
@@ -141,11 +148,12 @@ class HexSearch {
   void Rise(Node& node);
   void Sink(Node& node);
 
-  // The nodes of a search stay where they are; the tables find them by their cell and are cleared by the stamp.
-  std::deque<Node> nodes_;
-  size_t used_ = 0;
+  // The nodes of a search stay where they are. Each cell between the corners has its own; a table finds the others.
+  std::vector<Node> near_;
+  std::deque<Node> far_;
+  size_t used_ = 0;  // of those
   std::vector<Entry> table_ = std::vector<Entry>(1024);
-  std::vector<Entry> near_;
+  const Node* origin_ = nullptr;
   HexCoord low_;
   int qLength_ = 0, rLength_ = 0;
   uint32_t stamp_ = 0;
