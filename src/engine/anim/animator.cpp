@@ -56,10 +56,13 @@ class Animator::Player {
     Enter(machine->states.front(), 0, 0);
   }
 
-  void Set(std::string_view name, float value) {
+  void Set(std::string_view name, float value) { Approach(name, value, 1); }
+  // By that share of the way.
+  void Approach(std::string_view name, float value, float share) {
     int known = machine ? machine->FindParameter(name) : -1;
     float& now = known >= 0 ? values[size_t(known)] : others.try_emplace(std::string(name)).first->second;
-    if (std::exchange(now, value) != value) staysUntil_ = 0;
+    float before = std::exchange(now, share >= 1 ? value : now + (value - now) * share);
+    if (now != before && known >= 0 && machine->parameters[size_t(known)].isAsked) staysUntil_ = 0;
   }
   float Get(std::string_view name) const {
     int known = machine ? machine->FindParameter(name) : -1;
@@ -169,9 +172,9 @@ class Animator::Player {
     float seconds = now.Seconds();
     if (seconds < staysUntil_) return false;
     staysUntil_ = std::numeric_limits<float>::infinity();
-    for (int way : (next.id ? next : now).state->ways) {
-      const Controller::Transition& t = machine->transitions[size_t(way)];
-      if (next.id && t.from != "*") return false;
+    const Controller::State& state = *(next.id ? next : now).state;
+    for (size_t i = 0, n = next.id ? state.fromAnywhere : state.ways.size(); i < n; ++i) {
+      const Controller::Transition& t = machine->transitions[size_t(state.ways[i])];
       if (t.exit >= 0 && seconds < t.exit * now.clip->length) {
         staysUntil_ = std::min(staysUntil_, t.exit * now.clip->length);
         continue;
@@ -272,8 +275,7 @@ void Animator::OnClips() {
 void Animator::SetInteger(std::string_view p, int value) { player_->Set(p, float(value)); }
 void Animator::SetFloat(std::string_view p, float value) { player_->Set(p, value); }
 void Animator::SetFloat(std::string_view p, float value, float dampSeconds, float step) {
-  float now = player_->Get(p);
-  player_->Set(p, dampSeconds <= 0 ? value : now + (value - now) * std::min(1.0f, step / dampSeconds));
+  player_->Approach(p, value, dampSeconds <= 0 ? 1 : step / dampSeconds);
 }
 void Animator::SetBool(std::string_view p, bool value) { player_->Set(p, value); }
 void Animator::SetTrigger(std::string_view p) { player_->Set(p, 1); }

@@ -66,17 +66,20 @@ void Controller::FindWays(const XmlElement& root) {
     const State* to = Find(t.to);
     if (!to) root.Fail("a transition leads to no state: " + t.to);
     t.target = int(to - states.data());
+    for (const Condition& c : t.conditions) parameters[size_t(c.parameter)].isAsked = true;
     bool fromMany = t.from == "*" || t.from.starts_with('@');
     if (!fromMany && !Find(t.from)) root.Fail("a transition comes from no state: " + t.from);
   }
   for (State& s : states) {
     s.ways.clear();
-    for (bool anywhere : {true, false})
+    for (bool anywhere : {true, false}) {
+      s.fromAnywhere = s.ways.size();
       for (size_t i = 0; i < transitions.size(); ++i) {
         const Transition& t = transitions[i];
         if ((t.from == "*") != anywhere || (t.to == s.name && !t.repeats)) continue;
         if (anywhere || t.from == s.name || (t.from[0] == '@' && t.from.substr(1) == s.group)) s.ways.push_back(int(i));
       }
+    }
   }
 }
 

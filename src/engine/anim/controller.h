@@ -23,6 +23,7 @@ class Controller {
     std::string name;
     float value = 0;  // at first
     bool isTrigger = false;
+    bool isAsked = false;  // by a condition
   };
   struct Condition {
     int parameter;
@@ -40,8 +41,9 @@ class Controller {
   struct State {
     std::string name, clip, tag, group;
     float speed = 1;
-    int speedBy = -1;       // a parameter
-    std::vector<int> ways;  // transitions that may leave it, in the order in which they are tried
+    int speedBy = -1;         // a parameter
+    std::vector<int> ways;    // transitions that may leave it, in the order in which they are tried
+    size_t fromAnywhere = 0;  // so many of them, the first
   };
   std::vector<Parameter> parameters;
   std::vector<State> states;

@@ -40,6 +40,7 @@ class Worker {
   void RunAnswers() {
     std::unique_lock guard(lock_);
     if (!isThreaded_) DoAll(guard);
+    if (answers_.empty()) return;
     std::deque<Call> answers = std::exchange(answers_, {});
     guard.unlock();
     for (const Call& answer : answers) RunGuarded(answer, "An answer");

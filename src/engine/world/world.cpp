@@ -188,6 +188,8 @@ void World::Each(const std::vector<Component*>& list, Call call) {
 // Whoever turns out to lack the hook is asked no more. Those made meanwhile wait for the next step.
 template <class Call>
 void World::EachWith(bool Component::*hook, std::vector<Component*>& list, bool isStage, Call call) {
+  // In a fight that is only computed nobody lives on the screen's clock.
+  if (std::ranges::none_of(rootList_, [&](Object* root) { return root->onScreenClock_ != isStage; })) return;
   bool lacksIt = false;
   for (size_t i = 0, n = list.size(); i < n; ++i) {
     Component* c = list[i];

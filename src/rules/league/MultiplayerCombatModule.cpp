@@ -15,16 +15,15 @@ DESCRIBE(MultiplayerCombatModule) {
   FIELDS(awayTimeToQuitPlayerAutomatically);
 }
 
-CombatManager& MultiplayerCombatModule::Combat() const { return *Get<CombatManager>(); }
-
 bool MultiplayerCombatModule::IsWatching() const {
-  const CombatManager& combat = Combat();
+  const CombatManager& combat = *combat_;
   return combat.Arena.MatchSnapshot && combat.Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER &&
          !combat.IsReplayAvailable();
 }
 
 void MultiplayerCombatModule::OnCreate() {
-  CombatManager& combat = Combat();
+  combat_ = Get<CombatManager>();
+  CombatManager& combat = *combat_;
   combat.OnExit.Add(this, [this](EXIT_REASON reason) {
     if (!IsWatching()) return;
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE || reason == EXIT_REASON::FIND_NEXT) ShieldOpponent(false);
@@ -38,13 +37,13 @@ void MultiplayerCombatModule::OnCreate() {
 }
 
 void MultiplayerCombatModule::TellOfMatch() {
-  begun_.opponent = Combat().Arena.MatchSnapshot->enemyInfo->id;
+  begun_.opponent = combat_->Arena.MatchSnapshot->enemyInfo->id;
   if (QevOnlineManager* online = QevOnlineManager::Instance; online && online->IsReady())
     Services::Get().backend.Ask(begun_);
 }
 
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
-  const CombatManager& combat = Combat();
+  const CombatManager& combat = *combat_;
   auto* event = dynamic_cast<const MultiplayerEvent*>(combat.Match);
   const auto& enemy = combat.Arena.MatchSnapshot->enemyInfo;
   QevOnlineManager* online = QevOnlineManager::Instance;
@@ -53,7 +52,7 @@ void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
 }
 
 void MultiplayerCombatModule::OnFrame() {
-  CombatManager& combat = Combat();
+  CombatManager& combat = *combat_;
   if (CurrentGame::isStartingUp || !IsWatching()) return;
   if (!std::exchange(hasMetOpponent_, true)) {
     ShieldOpponent(true);
@@ -71,7 +70,7 @@ void MultiplayerCombatModule::OnFrame() {
 
 void MultiplayerCombatModule::OnPause(bool paused) {
   if (paused) {
-    leftAt_ = IsWatching() && Combat().IsInCombat() ? CurrentGame::ServerTime() : DateTime();
+    leftAt_ = IsWatching() && combat_->IsInCombat() ? CurrentGame::ServerTime() : DateTime();
   } else if (leftAt_.IsSet()) {
     isOverdue_ = (CurrentGame::ServerTime() - leftAt_).TotalSeconds() >= awayTimeToQuitPlayerAutomatically;
     leftAt_ = {};

@@ -23,7 +23,7 @@ class MultiplayerCombatModule : public Component {
   // Whoever is looked at by one player is not shown to others meanwhile.
   void ShieldOpponent(bool shielded) const;
   void TellOfMatch();
-  CombatManager& Combat() const;
+  CombatManager* combat_ = nullptr;  // of the same object
   BeginMatch begun_;
   bool hasMetOpponent_ = false;
   float offlineTimeCounter_ = 0;
