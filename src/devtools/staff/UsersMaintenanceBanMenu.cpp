@@ -13,8 +13,11 @@
 namespace {
 constexpr int BAN_MINUTES = 24 * 60;
 
+// Each once: lists that are pasted together have some twice.
 std::vector<std::string> ReadIds(const std::string& text) {
-  std::vector<std::string> ids = SplitIds(text);
+  std::vector<std::string> ids;
+  for (std::string& id : SplitIds(text))
+    if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(std::move(id));
   if (ids.empty()) throw Cheats::Fault{"[BanButtonListener] PlayerID can't be null"};
   return ids;
 }
