@@ -66,6 +66,7 @@ class MovingState : public CommonCityState {
   vec3 oldPosition{0};
   bool buttonTouched = false;
   std::optional<vec3> grip_;  // from the finger's place on the ground to the building's middle
+  bool wasHeld_ = false;
 };
 
 class SelectingObstacle : public CommonCityState {

@@ -23,7 +23,7 @@ vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
 }  // namespace
 
 void MovingState::Enter(const FSMParameters& given) {
-  buttonTouched = false;
+  buttonTouched = wasHeld_ = false;
   grip_.reset();
   SelectedBuilding = given.Get<Entry>().building;
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
@@ -87,7 +87,8 @@ void MovingState::OnFrame() {
   Input& input = Input::Get();
   const Clock& clock = myOwner->GetClock();
   bool isHeld = input.IsHeld(clock);
-  bool wasReleased = input.WasReleased(clock) || (grip_ && !isHeld);  // also when another window took the drag away
+  bool hasEnded = std::exchange(wasHeld_, isHeld) && !isHeld;  // also when another window has interrupted it
+  bool wasReleased = input.WasReleased(clock) || hasEnded;
   if ((isHeld || wasReleased) && CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
   if (isHeld) {
     if (SelectedBuilding->IsMoving()) return Follow();
@@ -124,10 +125,12 @@ void MovingState::Release() {
   bool fits = CanBePlacedTest();
   if (!SelectedBuilding->IsPlaced()) return ShowPlaceButtons(fits);
   if (cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag()) return;
-  if (fits)
+  if (!fits)
+    TakeBack();
+  else if (Input::Get().WasReleased(myOwner->GetClock()))
     myOwner->selection.DoSelectionTest(SelectedBuilding->object);
   else
-    TakeBack();
+    myOwner->selection.SelectBuildingManually(*SelectedBuilding);
 }
 
 void MovingState::TakeBack() {
