@@ -121,11 +121,13 @@ void LiveEventDoor::Refresh() {
   ShowOwnLook(event.m_cityPrefabButtonPath);
 }
 
-// The event may bring a layout that lies over the tile.
+// The event may bring a layout that lies over the tile, which is pressed all the same.
 void LiveEventDoor::ShowOwnLook(const std::string& path) {
   if (std::exchange(ownLookPath_, path) == path) return;
   if (ownLook_) ownLook_->Destroy();
   ownLook_ = nullptr;
   Object* layout = path.empty() ? nullptr : Assets::Template(path);
-  if (layout) ownLook_ = World::Get().Instantiate(*layout, object);
+  if (!layout) return;
+  ownLook_ = World::Get().Instantiate(*layout, object);
+  if (Rect* all = ownLook_->Get<Rect>()) all->touch = Touch::None;
 }
