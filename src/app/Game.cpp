@@ -190,12 +190,12 @@ bool Game::Frame() {
   return !isClosed_;
 }
 
-// What loading needed goes back to the system, a little after a scene has come.
+// What loading and windows needed goes back to the system: soon after a scene has come, then ever more rarely.
 void Game::GiveBackMemory() {
   constexpr double SETTLED = 5;
-  if (Scenes::Active() != scene_) scene_ = Scenes::Active(), givesBackAt_ = age_ + SETTLED;
+  if (Scenes::Active() != scene_) scene_ = Scenes::Active(), cameAt_ = age_, givesBackAt_ = age_ + SETTLED;
   if (age_ < givesBackAt_) return;
-  givesBackAt_ = std::numeric_limits<double>::max();
+  givesBackAt_ = age_ + (age_ - cameAt_);
   malloc_trim(0);
 }
 

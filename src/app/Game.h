@@ -64,7 +64,7 @@ class Game {
   bool draws_ = false;
   double lastPicture_ = 0;
   double age_ = 0;
-  std::string scene_;  // since which memory was given back
-  double givesBackAt_ = 0;
+  std::string scene_;
+  double cameAt_ = 0, givesBackAt_ = 0;        // when it came, and when unneeded memory goes back next
   std::unique_ptr<ScriptedDownloads> cutOff_;  // while the network is down
 };

@@ -38,7 +38,10 @@ void Mesh::Divide(float square) {
 }
 
 void Mesh::Measure() {
-  vertices.shrink_to_fit();  // it is whole now
+  // It is whole now.
+  vertices.shrink_to_fit();
+  matte.shrink_to_fit();
+  shiny.shrink_to_fit();
   bounds = Bounds();
   nodeBounds.clear();
   for (const Vertex& v : vertices) {

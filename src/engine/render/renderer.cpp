@@ -11,6 +11,7 @@ Renderer* current = nullptr;
 constexpr float GLARE = 0.8f;  // of halos over white ground: so much is left out
 constexpr int PICTURE_SAMPLES = 4, PICTURE_SHADOW = 1024;
 constexpr float PICTURE_GROUND = 16;  // units around a model that stands alone
+constexpr int KEPT = 120;             // frames, of what only pictures of models need
 constexpr float FARTHEST_SHADOW = 120;
 constexpr float CORNERS = 1.6f;  // how dark the screen's are
 
@@ -63,10 +64,10 @@ const Light& LightOf(const CameraView& camera, const World& world) {
 }  // namespace
 
 struct Renderer::Inner {
-  Inner() : pictureShadows(PICTURE_SHADOW) {}
-  Shadows& ShadowsOf(int texels) {
-    if (!shadows || shadows->Texels() != texels) shadows.emplace(texels);
-    return *shadows;
+  Shadows& ShadowsFor(bool isPicture, int texels) {
+    std::optional<Shadows>& made = isPicture ? pictureShadows : shadows;
+    if (!made || made->Texels() != texels) made.emplace(texels, shadowPrograms);
+    return *made;
   }
 
   struct Own {
@@ -80,10 +81,11 @@ struct Renderer::Inner {
   }
 
   SceneDrawing drawing;
-  std::optional<Shadows> shadows;
-  Shadows pictureShadows;
+  Shadows::Programs shadowPrograms;
+  std::optional<Shadows> shadows, pictureShadows;
   Target screen;
   std::map<const CameraView*, Own> pictures;
+  int withoutPictures = 0;  // frames
 };
 
 Renderer* Renderer::Get() { return current; }
@@ -111,6 +113,8 @@ void Renderer::Draw() {
     return std::pair(!a->HasPicture(), a->depth) < std::pair(!b->HasPicture(), b->depth);
   });
   for (CameraView* c : cameras) Draw(*c);
+  inner_->withoutPictures = inner_->pictures.empty() ? inner_->withoutPictures + 1 : 0;
+  if (inner_->withoutPictures > KEPT) inner_->pictureShadows.reset();
   std::erase_if(inner_->pictures, [](auto& p) { return !p.second.camera || !p.second.camera->HasPicture(); });
   inner_->drawing.meshes.Sweep();
 }
@@ -137,7 +141,7 @@ void Renderer::Draw(CameraView& camera) {
   const Light& light = LightOf(camera, world_);
   DrawList list = Collect(camera);
   mat4 toClip = camera.ToClip() * camera.FromWorld();
-  Shadows& shadows = isPicture ? inner_->pictureShadows : inner_->ShadowsOf(quality.shadowTexels);
+  Shadows& shadows = inner_->ShadowsFor(isPicture, isPicture ? PICTURE_SHADOW : quality.shadowTexels);
   shadows.Update(list, inner_->drawing.meshes, glm::normalize(light.from), ShadowSpace(list, toClip, light.tallest),
                  list.land ? list.land->size : PICTURE_GROUND);
 

@@ -29,17 +29,20 @@ uint64_t Fingerprint(const DrawList::Body& body, const mat4& place) {
 }
 }  // namespace
 
-Shadows::Shadows(int texels)
+Shadows::Programs::Programs()
+    : depth("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT),
+      depthNodes("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT, "NODES"),
+      height("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT),
+      heightNodes("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT, "NODES"),
+      soften("soften", shaders::COVER_VERTEX, shaders::SOFTEN_FRAGMENT) {}
+
+Shadows::Shadows(int texels, const Programs& programs)
     : texels_(texels),
+      programs_(programs),
       still_(MakeMap(false)),
       full_(MakeMap(true)),
       heightDepth_(gl::MakeRenderbuffer(HEIGHT_TEXELS, HEIGHT_TEXELS, GL_DEPTH_COMPONENT24)),
-      heightFrame_(gl::MakeFrame()),
-      depth_("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT),
-      depthNodes_("depth", shaders::DEPTH_VERTEX, shaders::DEPTH_FRAGMENT, "NODES"),
-      height_("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT),
-      heightNodes_("height", shaders::DEPTH_VERTEX, shaders::HEIGHT_FRAGMENT, "NODES"),
-      soften_("soften", shaders::COVER_VERTEX, shaders::SOFTEN_FRAGMENT) {
+      heightFrame_(gl::MakeFrame()) {
   for (gl::Texture& map : heights_) map = gl::MakeTexture(HEIGHT_TEXELS, HEIGHT_TEXELS, {GL_RG16F, GL_RG, GL_FLOAT});
 }
 
@@ -110,7 +113,8 @@ bool Shadows::FitTo(const std::vector<vec3>& seen, vec3 sunFrom, vec3 across) {
 
 void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMeshes& meshes, const mat4& toPicture,
                          bool heights) {
-  const gl::Program &plain = heights ? height_ : depth_, &moving = heights ? heightNodes_ : depthNodes_;
+  const gl::Program& plain = heights ? programs_.height : programs_.depth;
+  const gl::Program& moving = heights ? programs_.heightNodes : programs_.depthNodes;
   SetFrame(plain, toPicture);
   for (const DrawList::Body* body : bodies) {
     if (!body->nodes.empty() || (heights && body->onlyShadow)) continue;
@@ -223,15 +227,16 @@ void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& rooted, cons
     DrawBodies({&land}, meshes, fromAbove, true);
   }
   glDisable(GL_DEPTH_TEST);
-  soften_.Use();
-  soften_.Set("picture", 0);
-  soften_.Set("radius", vec2(NEAR_SOFT, FAR_SOFT) / landSize_ * float(HEIGHT_TEXELS));
+  const gl::Program& soften = programs_.soften;
+  soften.Use();
+  soften.Set("picture", 0);
+  soften.Set("radius", vec2(NEAR_SOFT, FAR_SOFT) / landSize_ * float(HEIGHT_TEXELS));
   glActiveTexture(GL_TEXTURE0);
   glBindVertexArray(none_);
   for (int pass = 0; pass < 2; ++pass) {
     drawInto(heights_[pass + 1], 0);
     glBindTexture(GL_TEXTURE_2D, heights_[pass]);
-    soften_.Set("direction", pass ? vec2(0, 1) : vec2(1, 0));
+    soften.Set("direction", pass ? vec2(0, 1) : vec2(1, 0));
     glDrawArrays(GL_TRIANGLES, 0, 3);
   }
   glEnable(GL_DEPTH_TEST);

@@ -6,7 +6,12 @@
 // drawn once, and again when something is built, taken away, or the view leaves the ground that was drawn.
 class Shadows {
  public:
-  explicit Shadows(int texels);
+  // The same for all of them.
+  struct Programs {
+    gl::Program depth, depthNodes, height, heightNodes, soften;
+    Programs();
+  };
+  Shadows(int texels, const Programs& programs);
 
   // Seen are corners of the space in which shadows can be seen; heights are known on a square of that size around 0 0.
   void Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize);
@@ -47,12 +52,12 @@ class Shadows {
   std::optional<Rectangle> PartOf(const DrawList::Body& body) const;
 
   int texels_;
+  const Programs& programs_;
   Map still_, full_;
   gl::Texture heights_[3];
   gl::Renderbuffer heightDepth_;
   gl::Frame heightFrame_;
   gl::Array none_ = gl::MakeArray();
-  gl::Program depth_, depthNodes_, height_, heightNodes_, soften_;
 
   mat4 turn_{1}, toSun_{1};
   Bounds fitted_;  // in the sun's space

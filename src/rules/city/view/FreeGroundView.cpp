@@ -38,7 +38,10 @@ std::shared_ptr<const Mesh> FreeGroundView::MakeMesh() const {
 
 void FreeGroundView::Draw(DrawList& list) {
   if (!GridManager::Instance) return;
-  if (all_.vertices.empty()) Plan();
+  if (all_.vertices.empty()) {
+    Plan();
+    all_.Measure();
+  }
   if (!shown_) shown_ = MakeMesh();
   if (shown_->matte.empty()) return;
   DrawList::Body body;
