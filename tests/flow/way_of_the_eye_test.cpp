@@ -38,8 +38,10 @@ TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsItSoAgain)
   Drag(mission->area.Middle(), {150, -80});
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << "the medal has moved along under the finger";
   vec3 map = Eye();
-  Press("cityBtn");
-  ASSERT_TRUE(ReachesCity());
+  vec2 button = Ui::Get().ToPixel(ScreenReader::Find("cityBtn")->area.Middle());
+  Input::Get().Press(button);
+  Input::Get().Release(button);  // in the same picture, as on a slow machine
+  ASSERT_TRUE(ReachesCity()) << "only the drag's own end is no tap";
   EXPECT_LT(glm::distance(Eye(), city), 0.1f);
   Press("missions");
   ASSERT_TRUE(IsOnMap());

@@ -16,6 +16,10 @@ DESCRIBE(RTSCamera) {
 void RTSCamera::OnCreate() {
   oldTouch0Position = Pointer();
   Initialize();
+  // A tap may begin and end before the next step.
+  Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
+    if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false;
+  });
 }
 void RTSCamera::Initialize() { cameraTarget = Get<CameraView>() ? Get<CameraView>() : CameraView::Main(); }
 

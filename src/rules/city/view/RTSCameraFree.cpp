@@ -70,7 +70,6 @@ void RTSCamera::FreeStep() {
   vec2 pointer = held ? Input::Get().Position(fingers.ids[0]) : vec2(0);
   vec3 wanted(0);
   if (held && !wasHeld_) {
-    IsMoving = false;
     oldTouch0Position = initialTouchPosition = pointer;
     ClearInertia();
   }
