@@ -127,6 +127,9 @@ TEST(GameTextsTest, AreWhole) {
         const std::string& text = table.At(row, columns[i]);
         EXPECT_TRUE(text.empty() || values(text) == values(english)) << key << " in " << path << ", " << columns[i];
       }
+      // A line must not begin with a sign: French has a no-break space before it.
+      for (const char* sign : {" !", " ?", " :", " ;", " %"})
+        EXPECT_EQ(table.At(row, "FR").find(sign), std::string::npos) << key << " in " << path << ": '" << sign << "'";
     }
   }
 }
