@@ -19,8 +19,9 @@ DESCRIBE(VeltrinButton) {
 }
 
 namespace {
-constexpr float PUNCH = 0.25f;  // how much larger, and for how long
-}
+constexpr float PUNCH = 0.25f;   // how much larger, and for how long
+constexpr float TAPS_ON = 0.6f;  // whoever presses again within so many seconds has not looked yet
+}  // namespace
 
 Pressable* VeltrinButton::Button() const { return Get<Pressable>(); }
 
@@ -79,6 +80,8 @@ bool VeltrinButton::IsResting() const {
 }
 
 void VeltrinButton::OnClick() {
+  double now = World::Get().screen.time;
+  if (now < restsUntil_) restsUntil_ = std::max(restsUntil_, now + TAPS_ON);
   if (!IsInteractable() || _working || _blockedByAnother || IsResting()) return;
   if (LandDrag::WasLastPress()) return;
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);

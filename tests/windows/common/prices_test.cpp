@@ -201,6 +201,8 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   button.object->SetActive(true);
   EXPECT_FALSE(isPaidBy(0.1f)) << "it has come back";
   EXPECT_TRUE(isPaidBy(READ));
+  for (int i = 0; i < 4; ++i) EXPECT_FALSE(isPaidBy(0)) << "who taps on has not looked";
+  EXPECT_TRUE(isPaidBy(READ));
 }
 
 TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
