@@ -18,7 +18,7 @@ void AddPoints(int arena, int points) {
   ClanWarsManager& wars = TheWar();
   ClanWarsCapturePoint* point = wars.ClanWarGraph().GetCapturePointSeenAt(arena - 1);
   Services::Get().backend.Ask(ClanWarsAttackStarted{point->GetGraphIndex()});
-  wars.PostAttackResult(*point, points);
+  wars.PostAttackResult(point->GetGraphIndex(), points);
 }
 
 const Cheats::Entry warPoints{"War points", "ARENA POINTS", [](Cheats::Words& words) {

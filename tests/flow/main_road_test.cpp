@@ -101,8 +101,8 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   }
 }
 
-// Whoever closes the game in the middle of a fight has lost it; whose game breaks down, or whose last enemy has fallen,
-// has not.
+// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not, and whose last enemy
+// has fallen has won it.
 TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
   enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, KilledAfterTheWin };
   for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::KilledAfterTheWin}) {
@@ -110,6 +110,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     ASSERT_TRUE(ComesToCity());
     auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
     fighter()->normalizedHealth = 1;
+    int gold = CurrentGame::gameData->resources["GOLD"];
     auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
     SceneOperations::GoToCombatScene(match);
     ASSERT_TRUE(PassUntil(IsArenaReady));
@@ -130,7 +131,11 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     Pass(1);
     bool isPunished = end != End::BrokenDown && end != End::KilledAfterTheWin;
     EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished);
-    EXPECT_EQ(bool(ScreenReader::Find("You left a fight")), isPunished) << ScreenReader::Describe();
+    EXPECT_EQ(bool(ScreenReader::Find("Without you it was lost")), isPunished) << ScreenReader::Describe();
+    bool isWon = end == End::KilledAfterTheWin;
+    EXPECT_EQ(bool(ScreenReader::Find("You had won it already")), isWon) << ScreenReader::Describe();
+    EXPECT_EQ(CampaignMatch::All().front()->IsAlreadyPlayed(MatchDifficulties::NORMAL), isWon);
+    EXPECT_EQ(CurrentGame::gameData->resources["GOLD"] > gold, isWon);
     EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
     ASSERT_TRUE(ComesToCity());
     Pass(1);

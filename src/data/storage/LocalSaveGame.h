@@ -47,6 +47,10 @@ class LocalSaveGame {
     });
     return record;
   }
+  static bool Write(const std::string& fileName, const T& record) {
+    std::string packed = DataEncryptor::Plain2CryptedAndZipped(QevSerializator<T>::Serialize(record));
+    return SaveFiles::Save(fileName, packed, ConversionMode::CompressedAndEncrypted);
+  }
   static std::shared_ptr<T> OverwriteData(std::shared_ptr<T> data) { return LoadedSaveGame() = std::move(data); }
   static void Delete(const std::string& fileName, bool plain) { SaveFiles::Delete(fileName, plain); }
 };

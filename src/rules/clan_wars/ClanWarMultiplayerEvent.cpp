@@ -6,18 +6,23 @@
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
+#include "engine/files/preferences.h"
 #include "rules/clan_wars/ClanWarsGraph.h"
-#include "rules/clans/Clan.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/factory/EnemyPower.h"
 
-Event<ClanWarsCapturePoint&, int> ClanWarMultiplayerEvent::OnFought;
+Event<int, int> ClanWarMultiplayerEvent::OnFought;
 
 DESCRIBE(ClanWarMultiplayerEvent) { type.Base<MultiplayerEvent>(); }
 
+namespace {
+constexpr const char* ATTACKED = "AttackedArena";  // a win is told to the clan though the game ends with it
+}
+
 void ClanWarMultiplayerEvent::SetClanWarCapturePoint(ClanWarsCapturePoint& point) {
   clanWarCapturePoint = point;
+  Preferences::SetInt(ATTACKED, point.GetGraphIndex());
   fighterClassRestrictions = point.MyTeamOptions.classRestrictions;
   difficultyBalance = point.MyTeamOptions.difficulty;
   const ClanWarPoint& place = point.GetSettings();
@@ -71,6 +76,6 @@ void ClanWarMultiplayerEvent::DoSavegameOperationsWhenMatchEnds(MatchResult& res
   if (CurrentGame::gameData && result.matchSnapshot->enemyInfo)
     CurrentGame::Multiplayer().AddPlayerToLastFightList(GetName(), result.matchSnapshot->enemyInfo->id,
                                                         CurrentGame::ServerTime());
-  if (!Clan::HasClan()) return Log::Error("ClanWarMultiplayerMatch can't work without clan");
-  if (clanWarCapturePoint) OnFought.Raise(*clanWarCapturePoint, CalculateMatchScore(result));
+  if (Preferences::Has(ATTACKED)) OnFought.Raise(Preferences::GetInt(ATTACKED), CalculateMatchScore(result));
+  Preferences::Delete(ATTACKED);
 }

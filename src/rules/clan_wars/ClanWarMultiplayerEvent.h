@@ -10,7 +10,7 @@ class ClanWarMultiplayerEvent : public MultiplayerEvent {
   static constexpr int LOW_HEALTH_WINNING_SCORE = 1, NORMAL_HEALTH_WINNING_SCORE = 2, HIGH_HEALTH_WINNING_SCORE = 3;
   static constexpr int WINNING_CLANXP_FOR_WIN_A_BATTLE = 1;
   static constexpr float LOW_HEALTH_UMBRAL = 0.25f, HIGH_HEALTH_UMBRAL = 0.75f;
-  static Event<ClanWarsCapturePoint&, int> OnFought;  // for which place, and the points that it brings
+  static Event<int, int> OnFought;  // for which place, by its index, and the points that it brings
   DESCRIBED_CLASS(ClanWarMultiplayerEvent)
 
   void SetClanWarCapturePoint(ClanWarsCapturePoint& point);

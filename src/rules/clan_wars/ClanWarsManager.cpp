@@ -352,9 +352,9 @@ void WriteResults(const Results& results) {
 }
 }  // namespace
 
-void ClanWarsManager::PostAttackResult(ClanWarsCapturePoint& point, int points) {
+void ClanWarsManager::PostAttackResult(int arenaIndex, int points) {
   Results results = ReadResults();
-  results.push_back({point.GetGraphIndex(), points});
+  results.push_back({arenaIndex, points});
   WriteResults(results);
   SendResults();
 }

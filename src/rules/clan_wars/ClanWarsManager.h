@@ -71,7 +71,7 @@ class ClanWarsManager : public Component {
   void StartClanWarMultiplayerMatch(ClanWarsCapturePoint& point, Done answer = {});
   ClanWarMultiplayerEvent* LoadClanWarsMultiplayerEvent() const;
   // The fight has ended, with 0 to 3 points. The server hears of it even when the connection is gone now.
-  void PostAttackResult(ClanWarsCapturePoint& point, int points);
+  void PostAttackResult(int arenaIndex, int points);
 
   // ---- Orders. They are given in the own team's count, as combatIndex has it.
   const ClanWarDetails::WarOrder* GetUserGivenOrder() const;

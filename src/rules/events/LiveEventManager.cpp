@@ -17,6 +17,7 @@
 #include "rules/items/loot/GenericLootTable.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/OnGoingMatchController.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -45,6 +46,7 @@ void LiveEventManager::OnCreate() {
     return event && event->m_modifiedXp ? event->m_xpMultiplier : 1.0f;
   };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
+  OnGoingMatchPenalty::stageOfEvent = &LiveEventRun::StageOf;
   LiveEventOnMap::Initialize();
   SceneSignals::WantsStage.Add(this, [this](const auto&, int) { goesToFight_ = true; });
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { goesToFight_ = false; });

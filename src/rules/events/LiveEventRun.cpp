@@ -126,6 +126,15 @@ std::shared_ptr<MatchSnapshot> LiveEventRun::LookAhead(int stageIndex) {
   return Live().GenerateStageMatchSnapshot(stageIndex, &bounds);
 }
 
+BaseMatch* LiveEventRun::StageOf(const MatchSnapshot& match) {
+  const LiveEventData* run = Mine();
+  if (!run || run->eventId != match.liveEventId) return nullptr;
+  for (auto& made : Chain().configuredBaseMatches)
+    if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(made.get()))
+      if (stage->stageIndex == match.stageIndex) return stage;
+  return nullptr;
+}
+
 bool LiveEventRun::StartStage(int stageIndex) {
   if (!QevSceneLoader::CanLoad()) return false;
   float modifier = Live().m_eloConfiguration.UseElo()

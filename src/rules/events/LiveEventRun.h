@@ -29,6 +29,7 @@ class LiveEventRun {
   static DateTime NextFights();                                     // unset if the same ones stay to the end
   static void FixHqLevel();                                         // before anything of the run is shown
   static std::shared_ptr<MatchSnapshot> LookAhead(int stageIndex);  // as it would be fought now
+  static BaseMatch* StageOf(const MatchSnapshot& match);            // none in another event
   static Offer OfferFight();                                        // only the first fight of a run may cost something
   static Offer OfferLives();                                        // all of them
   static bool Fight();                                              // joins if need be, and leaves for the arena

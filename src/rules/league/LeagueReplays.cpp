@@ -3,7 +3,6 @@
 #include "data/matches/MatchResult.h"
 #include "data/storage/LocalSaveGame.h"
 #include "engine/base/guid.h"
-#include "engine/base/log.h"
 
 namespace {
 constexpr ConversionMode MODE = ConversionMode::CompressedAndEncrypted;
@@ -13,11 +12,7 @@ constexpr const char* PREFIX = "Fight_";
 std::string LeagueReplays::Keep(const MatchResult& result, std::string name) {
   if (!result.HasReplay() || (name.empty() && !result.replayInfo->ThereIsReplay())) return "";
   if (name.empty()) name = PREFIX + NewGuid();
-  std::string fault;
-  auto packed = QevSerializator<MatchResult>::Serialize(result);
-  if (SaveFiles::Save(name, DataEncryptor::Plain2CryptedAndZipped(packed), MODE, &fault)) return name;
-  Log::Error("[ERROR] The fight was not kept: {0}", fault);
-  return "";
+  return LocalSaveGame<MatchResult>::Write(name, result) ? name : "";
 }
 
 std::shared_ptr<MatchResult> LeagueReplays::Load(const std::string& name) {

@@ -5,6 +5,7 @@
 #include "data/player/RosterRecords.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "engine/ui/surface.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/OnGoingMatchController.h"
@@ -48,6 +49,15 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
   ResetData();
 }
 
+void OnGoingMatchWarningWindow::TellOfWin() {
+  constexpr float OF_A_SENTENCE = 300;
+  Get<Panel>()->size.y = OF_A_SENTENCE;
+  QevWindow::Open();
+  whatHappened->text = Words::Key("MATCH_LEFT_WON");
+  gladiators.Clear();
+  for (Object* cost : {famePenalty.Get(), lifePenalty.Get(), pricePaid.Get()}) cost->SetActive(false);
+}
+
 void OnGoingMatchWarningWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   ResetData();
@@ -59,10 +69,16 @@ void OnGoingMatchWarningWindow::ResetData() {
 }
 
 Routine LeftMatchAtHome::Check() {
-  constexpr float LOOKS = 0.25f;
+  constexpr float LOOKS = 0.25f, PATIENCE = 10;
+  auto won = OnGoingMatchPenalty::GetWin();
+  if (won) {
+    Wait known = Until([won] { return OnGoingMatchPenalty::FindMatch(*won) != nullptr; }, PATIENCE);
+    co_await known;
+  }
   while (QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive()) co_await Seconds(LOOKS);
   if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
   EntryCost::GiveBackUnfought();
+  if (won && OnGoingMatchPenalty::Collect(won)) co_return QevWindow::Of<OnGoingMatchWarningWindow>().TellOfWin();
   if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::Forgive();
   if (OnGoingMatchPenalty::IsForgiven()) {
     Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");

@@ -14,12 +14,13 @@ class LeftGladiator : public Component {
   DESCRIBED_CLASS(LeftGladiator)
 };
 
-// What it cost to close the game in the middle of a match. It takes the price and shows it.
+// What it cost to close the game in the middle of a match. It takes the price and shows it. Or that the match was won.
 class OnGoingMatchWarningWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(OnGoingMatchWarningWindow)
   using QevWindow::Open;
   void Open(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
+  void TellOfWin();
   void Close(bool withAnimation) override;
   void ResetData();
 

@@ -172,20 +172,26 @@ FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power
   return result;
 }
 
-MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver, bool surrender,
-                                            const std::function<void(MatchResult&)>& callbackBeforeProcessMatch) {
-  MatchSnapshot& match = *combat.Arena.MatchSnapshot;
+MatchResults::Result MatchResults::SumUp(const CombatManager& combat, bool gameOver, bool surrender,
+                                         std::vector<MatchResult::RoundResult> rounds) {
+  const MatchSnapshot& match = *combat.Arena.MatchSnapshot;
   auto result = std::make_shared<MatchResult>();
   result->winner = MatchResult::UserInfo(gameOver ? *match.enemyInfo : *match.playerInfo);
   result->loser = MatchResult::UserInfo(gameOver ? *match.playerInfo : *match.enemyInfo);
   result->matchSnapshot = combat.Arena.MatchSnapshot;
   result->surrender = surrender;
-  result->roundResults = combat.RoundResults;
+  result->roundResults = std::move(rounds);
   for (const auto& round : result->roundResults) {
     bool same = round.winner->id == result->winner->id;
     result->totalWinnerFame += same ? round.winnerFame : round.loserFame;
     result->totalLoserFame += same ? round.loserFame : round.winnerFame;
   }
+  return result;
+}
+
+MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver, bool surrender,
+                                            const std::function<void(MatchResult&)>& callbackBeforeProcessMatch) {
+  auto result = SumUp(combat, gameOver, surrender, combat.RoundResults);
   if (combat.Match && combat.Match->combatModeSO)
     combat.Match->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*result);
   if (callbackBeforeProcessMatch) callbackBeforeProcessMatch(*result);

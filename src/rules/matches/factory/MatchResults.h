@@ -22,6 +22,9 @@ class MatchResults {
 
   // Game over: the player's side has lost.
   static MatchResult::RoundResult EndRound(const CombatManager& combat, bool gameOver, bool surrender);
+  // Who has won which rounds of the match, and with what fame. Nothing of it counts before it is processed.
+  static Result SumUp(const CombatManager& combat, bool gameOver, bool surrender,
+                      std::vector<MatchResult::RoundResult> rounds);
   static Result EndMatch(CombatManager& combat, bool gameOver, bool surrender,
                          const std::function<void(MatchResult&)>& callbackBeforeProcessMatch = nullptr);
   static void ProcessMatch(const Result& result, CombatManager* combat);
