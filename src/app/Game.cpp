@@ -24,6 +24,7 @@
 #include "engine/input/pointer.h"
 #include "engine/input/window_input.h"
 #include "engine/paint/theme.h"
+#include "engine/render/gl.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SavingTrouble.h"
@@ -196,6 +197,7 @@ void Game::GiveBackMemory() {
   if (Scenes::Active() != scene_) scene_ = Scenes::Active(), cameAt_ = age_, givesBackAt_ = age_ + SETTLED;
   if (age_ < givesBackAt_) return;
   givesBackAt_ = age_ + (age_ - cameAt_);
+  if (epoxy_gl_version() >= 41) glReleaseShaderCompiler();  // the next program brings it back
   malloc_trim(0);
 }
 
