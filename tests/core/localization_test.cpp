@@ -126,6 +126,7 @@ TEST(GameTextsTest, AreWhole) {
       for (size_t i = 2; i < columns.size(); ++i) {
         const std::string& text = table.At(row, columns[i]);
         EXPECT_TRUE(text.empty() || values(text) == values(english)) << key << " in " << path << ", " << columns[i];
+        EXPECT_EQ(text.find('\''), std::string::npos) << key << " in " << path << " needs ’ in " << columns[i];
       }
       // A line must not begin with a sign: French has a no-break space before it.
       for (const char* sign : {" !", " ?", " :", " ;", " %"})
