@@ -32,8 +32,10 @@ class VeltrinButton : public Component, public PointerHandler {
   bool IsInteractable() const;
   void SetInteractable(bool on);
   void SwitchMaterial(bool interactable);  // the grey look of all its pictures
+  // The second of two quick taps is not meant for what has moved under the finger.
+  static constexpr float SECOND_TAP = 0.35f;
   // Takes no press for so long, and forgets the one that it works on: the finger meant something else.
-  void Rest(float seconds);
+  void Rest(float seconds = SECOND_TAP);
   bool IsResting() const;
 
   void OnPointerDown(const PointerEvent& e) override;

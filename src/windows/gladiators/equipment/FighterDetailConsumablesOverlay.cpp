@@ -6,7 +6,6 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
-#include "windows/common/QevSlotUI.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/items/stores/QevItemWindow.h"
@@ -28,7 +27,7 @@ void FighterDetailConsumableSelect::OnCreate() {
 }
 
 void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, FighterData& target) {
-  if (choice_.item && choice_.item != choice.item) Get<VeltrinButton>()->Rest(QevSlotUI::SECOND_TAP);
+  if (choice_.item && choice_.item != choice.item) Get<VeltrinButton>()->Rest();
   choice_ = choice;
   fighter = &target;
   auto& info = choice.kind->GetConsumableItemDefinition();

@@ -7,7 +7,6 @@
 #include "engine/ui/text.h"
 #include "engine/ui/token.h"
 #include "rules/items/EquipableItemPrefab.h"
-#include "windows/common/QevSlotUI.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -34,7 +33,7 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
   }
   // What was just put on is not taken off by the same finger.
   if (choice_.item == choice.item && choice_.isEquipped != choice.isEquipped)
-    Get<VeltrinButton>()->Rest(QevSlotUI::SECOND_TAP);
+    Get<VeltrinButton>()->Rest();
   choice_ = choice;
   const EquipableItemDefinition& info = choice.kind->equipmentInfo;
   slot->rarity = int(info.rarity) + 1;

@@ -8,7 +8,7 @@
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/rewards/StatueSO.h"
-#include "windows/common/QevSlotUI.h"
+#include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/RarityStars.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/WhyNot.h"
@@ -55,7 +55,7 @@ void GladiatorsHiringWindow::Open() {
   scroll->Get<ScrollView>()->LayOut();
   scroll->SnapToIndex(statueIndex);
   ShowStatue();
-  openButton->Rest(QevSlotUI::SECOND_TAP);  // whoever taps on after the way here opens nothing
+  openButton->Rest();  // whoever taps on after the way here opens nothing
   auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
   gladiatorsType.Show(groups, [](GladiatorUnlockedUI& card, auto& group) { card.Initialize(group); });
 }

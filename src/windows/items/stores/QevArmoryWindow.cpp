@@ -22,7 +22,7 @@ void QevSlotArmory::OnCreate() {
 
 void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
   isRecover_ = isRecover;
-  if (Item && Item != item) sell->object->Get<VeltrinButton>()->Rest(SECOND_TAP);
+  if (Item && Item != item) sell->object->Get<VeltrinButton>()->Rest();
   QevItemSlotBase::Initialize(std::move(item));
   if (!GetItemInfo()) return;
   locked->object->SetActive(Item->locked);

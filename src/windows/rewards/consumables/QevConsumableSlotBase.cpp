@@ -66,7 +66,7 @@ void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
   isRecovery = recovery;
   IsSelected = false;
   if (Item && Item != item)
-    for (auto& button : {useButton, sellButton}) button->Rest(SECOND_TAP);
+    for (auto& button : {useButton, sellButton}) button->Rest();
   QevConsumableSlotBase::Initialize(std::move(item));
 }
 
