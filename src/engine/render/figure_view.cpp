@@ -28,7 +28,7 @@ constexpr double BLINK = 0.22, LIDS_MOVE = 0.06;  // seconds; the latter at each
 // A little darker than the skin that the swaps before give him.
 std::string LidColour(std::string_view swaps) {
   constexpr std::string_view SKIN = "skin:";
-  constexpr int DARKER = 2;
+  constexpr int DARKER = 1;
   ColourName skin{"skin"};
   for (std::string_view swap : SplitWords(swaps))
     if (swap.starts_with(SKIN)) skin = ColourName::Parse(swap.substr(SKIN.size()));
