@@ -4,6 +4,7 @@
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarLife.h"
 #include "rules/clan_wars/server/WarRequests.h"
+#include "support/spent_time.h"
 
 namespace {
 using ClanWarRules::Begin;
@@ -105,15 +106,14 @@ TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
 // Somebody looks each ten minutes, and each time the server reads the record, lives through it and writes it.
 TEST_F(WarRulesTest, AWholeWarCostsTheServerLittle) {
   std::string record = ToJson(Begin(Clan("one", 20), Clan("two", 20), start));
-  auto began = std::chrono::steady_clock::now();
+  SpentTime spent;
   for (int minutes = 0; minutes < hours * 60; minutes += 10) {
     ClanWarDetails read;
     ASSERT_TRUE(FromJson(record, read));
     DateTime from = start + TimeSpan::Minutes(minutes);
     if (WarLife(read, 0, {}).LiveThrough(from, from + TimeSpan::Minutes(10)) > 0) record = ToJson(read);
   }
-  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-  EXPECT_LT(seconds, 0.5) << "mostly 0.02";
+  EXPECT_LT(spent.Seconds(), 0.5) << "mostly 0.02";
 }
 
 // Who leads early may still lose, who leads late seldom does, and the stronger clan mostly wins.

@@ -1,9 +1,9 @@
-#include <chrono>
 #include <numeric>
 
 #include "data/pvp_events/MatchResultSummary.h"
 #include "rules/clans/clans_on_server.h"
 #include "rules/league/server/LeagueRequests.h"
+#include "support/spent_time.h"
 
 namespace {
 class LeagueOnServer : public ClansOnServer {
@@ -159,9 +159,9 @@ TEST_F(LeagueOnServer, ASeasonEndsByItselfAlsoWhileNobodyIsThere) {
   int season = League().season;
   EXPECT_FALSE(League().ended);
   Pass(24 * 21);
-  auto begun = std::chrono::steady_clock::now();
+  SpentTime spent;
   auto now = League();
-  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(2));
+  EXPECT_LT(spent.Seconds(), 2);
   ASSERT_TRUE(now.ended);
   EXPECT_EQ(now.ended->season, season);
   EXPECT_EQ(now.ended->score, 650);
