@@ -31,12 +31,10 @@ void SupportStandIn::Write(std::string letter, Reply<bool> sent) {
   Answer([this, letter = std::move(letter), sent](bool works) {
     if (!works || !network_.IsUp()) return sent(false);
     auto& letters = Current().letters;
-    auto before = letters;
     letters.push_back({DeviceClock::UtcNow(), letter});
-    // Answers have come since the last one.
-    if (letters.size() > MOST_KEPT) letters.erase(letters.begin(), letters.end() - MOST_KEPT);
+    if (letters.size() > MOST_KEPT) letters.erase(letters.begin());
     bool isKept = Keep();
-    if (!isKept) letters = std::move(before);
+    if (!isKept) letters.pop_back();
     sent(isKept);
   });
 }
