@@ -72,6 +72,7 @@ void OnGoingMatchController::OnLastDeath(bool gameOver, bool, bool more) {
 }
 
 void OnGoingMatchController::EndOnGoingMatch() {
+  if (Get<CombatManager>()->IsReplayAvailable()) return;  // home may not have told yet of a fight that was left
   combatManager = nullptr;
   ForgetMatch();
 }

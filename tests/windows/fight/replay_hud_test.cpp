@@ -1,3 +1,4 @@
+#include "data/player/MultiplayerRecords.h"
 #include "engine/world/scenes.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
@@ -27,5 +28,10 @@ TEST_F(InArena, AStoredMatchIsWatchedWithItsOwnControls) {
   Pass(3);
   EXPECT_TRUE(hud.IsIn<HudStates::ReplayState>());
   EXPECT_TRUE(Combat().IsInCombat());
+
+  MultiplayerRecords::SetFightersForOnGoingMatch({{"Nero", 0.5f}}, 0, "");
+  Combat().Exit(EXIT_REASON::REPLAY_EXIT);
+  EXPECT_TRUE(MultiplayerRecords::ThereIsAnOnGoingMatch()) << "whoever watches escapes a fight that was left";
+  MultiplayerRecords::ClearFightersForOnGoingMatch();
 }
 }  // namespace
