@@ -75,6 +75,13 @@ void GameOfferCard::OnCreate() {
   });
 }
 
+namespace {
+const ConsumableItemPrefab* FirstOf(const ChestReward::ChestRewardInfo::Items& supplies) {
+  if (supplies.empty()) return nullptr;
+  return QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
+}
+}  // namespace
+
 void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& item) {
   timeLeft->object->SetActive(offer.showDuration);
   ticking_.Stop();
@@ -85,9 +92,7 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   saved->text = "-" + Percent(item.bonus / 100.0);
   content->Initialize(item);
   ShowLarge(item);
-  const auto& supplies = item.guaranteeConsumables;
-  told_ =
-      supplies.empty() ? nullptr : QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
+  told_ = FirstOf(item.guaranteeConsumables);
   info->object->SetActive(told_ || class_);
   buy->Init(item, class_ ? EnumName(class_->unlockGroup) : "");
 }
@@ -95,12 +100,8 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
 // What the layout of the server's list puts in front; the game's own offers show the best that they hold.
 void GameOfferCard::ShowLarge(const TarskShopItem& item) {
   using enum GameOffersWindowLayout;
-  auto supply = [](const ChestReward::ChestRewardInfo::Items& entries) {
-    return entries.empty() ? nullptr
-                           : QevConsumableItemManager::Instance().GetItemPrefabObjectData(entries[0].itemOrPath);
-  };
-  const auto* booster = supply(item.guaranteeBoosters);
-  const auto* large = item.layout == ITEMSSCROLLWITHBOOSTER ? booster : supply(item.highlightedItem);
+  const auto* booster = FirstOf(item.guaranteeBoosters);
+  const auto* large = item.layout == ITEMSSCROLLWITHBOOSTER ? booster : FirstOf(item.highlightedItem);
   bool isFree = !large && !class_ && item.picture == PRESENT;  // nobody has chosen a picture
   bool showsStatue =
       isFree && !item.guaranteeStatues.empty() && item.layout != ITEMSSCROOL && item.layout != THREEOFFERSCROLL;
