@@ -14,7 +14,7 @@ struct AtlasIcon {
 }  // namespace
 DESCRIBE(AtlasIcon) { FIELDS(icon, size); }
 DESCRIBE(AtlasLoader) {
-  type.Base<Rect>();
+  type.Base<DrawnAhead>();
   type.MakesObject();
 }
 
@@ -25,9 +25,4 @@ void AtlasLoader::Draw(DrawContext& on) {
   for (const AtlasIcon& drawn : Assets::LoadTable<AtlasIcon>(path))
     on.painter.Icon(drawn.icon, {0, 0, drawn.size, drawn.size});
   Log::Info("ATLAS LOADED: {0}", path);
-}
-
-Routine AtlasLoader::EndWithFrame() {
-  co_await EndOfFrame();
-  object->Destroy();
 }

@@ -6,7 +6,7 @@
 #include "engine/render/screen.h"
 
 DESCRIBE(FontCache) {
-  type.Base<Rect>();
+  type.Base<DrawnAhead>();
   type.MakesObject();
   FIELDS(fonts, m_bigFonts);
 }
@@ -37,9 +37,4 @@ void FontCache::Draw(DrawContext& on) {
       Write(on.painter, k_numbersOnly, style);
     }
   }
-}
-
-Routine FontCache::EndWithFrame() {
-  co_await EndOfFrame();
-  object->Destroy();
 }
