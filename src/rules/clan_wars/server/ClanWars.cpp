@@ -265,8 +265,7 @@ std::vector<std::string> ClanWars::LedByMates() const {
       "SELECT m.clan FROM accounts CROSS JOIN clanMembers AS m USING (player) JOIN clans ON clans.id = m.clan WHERE "
       "kind != 'rival' AND nextWar <= ?1 GROUP BY m.clan HAVING max(m.role) < ?2 AND NOT EXISTS (SELECT 1 FROM "
       "clanWarSearches WHERE clan = m.clan) AND NOT EXISTS (SELECT 1 FROM clanWars WHERE isOver = 0 AND (first = "
-      "m.clan "
-      "OR second = m.clan)) ORDER BY m.clan",
+      "m.clan OR second = m.clan)) ORDER BY m.clan",
       {now_.ticks, int64_t(ClanRole::General)}, [&](const Database::Row& row) { clans.push_back(row.Text(0)); });
   return clans;
 }
