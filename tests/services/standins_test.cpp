@@ -319,5 +319,10 @@ TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLonger
   EXPECT_TRUE(write("One thing more."));
   support.DescribePlayer({{"Player", "Ana"}});
   EXPECT_EQ(support.GetConversation().size(), 3u) << "it joins his other letters";
+  for (size_t i = 0; i < SupportStandIn::MOST_KEPT; ++i) {
+    DeviceClock::Advance(TimeSpan::Hours(1));
+    ASSERT_TRUE(write("And another."));
+  }
+  EXPECT_EQ(support.GetConversation().size(), SupportStandIn::MOST_KEPT) << "the oldest make room";
 }
 }  // namespace

@@ -31,10 +31,12 @@ void SupportStandIn::Write(std::string letter, Reply<bool> sent) {
   Answer([this, letter = std::move(letter), sent](bool works) {
     if (!works || !network_.IsUp()) return sent(false);
     auto& letters = Current().letters;
+    auto before = letters;
     letters.push_back({DeviceClock::UtcNow(), letter});
-    if (letters.size() > MOST_KEPT) letters.erase(letters.begin());
+    // Answers have come since the last one.
+    if (letters.size() > MOST_KEPT) letters.erase(letters.begin(), letters.end() - MOST_KEPT);
     bool isKept = Keep();
-    if (!isKept) letters.pop_back();
+    if (!isKept) letters = std::move(before);
     sent(isKept);
   });
 }
