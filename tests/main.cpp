@@ -21,7 +21,10 @@ class FreshStart : public testing::EmptyTestEventListener {
     LocalizationManager::getInstance().LoadLanguageV2("EN");
     Random::General() = Random();
   }
-  void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder_); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    Background::Forget();  // a scene that was still to come would clear the next test's world
+    std::filesystem::remove_all(folder_);
+  }
   std::string folder_;
 };
 

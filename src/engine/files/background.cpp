@@ -46,6 +46,14 @@ class Worker {
     for (const Call& answer : answers) RunGuarded(answer, "An answer");
   }
 
+  void Forget() {
+    std::unique_lock guard(lock_);
+    changed_.wait(guard, [this] { return !isBusy_; });
+    auto jobs = std::exchange(jobs_, {});
+    auto answers = std::exchange(answers_, {});
+    guard.unlock();  // what they held may order more as it ends
+  }
+
   void WaitForAll() {
     std::unique_lock guard(lock_);
     if (!isThreaded_) return DoAll(guard);
@@ -117,5 +125,6 @@ void Background::Run(std::function<void()> work, std::function<void()> answer) {
 }
 void Background::OnMainThread(std::function<void()> call) { TheWorker().Answer(std::move(call)); }
 void Background::RunAnswers() { TheWorker().RunAnswers(); }
+void Background::Forget() { TheWorker().Forget(); }
 void Background::WaitForAll() { TheWorker().WaitForAll(); }
 void Background::SetThreaded(bool threaded) { TheWorker().SetThreaded(threaded); }

@@ -9,6 +9,7 @@ void Run(std::function<void()> work, std::function<void()> answer = nullptr);
 void OnMainThread(std::function<void()> call);
 void RunAnswers();  // called by the world
 void WaitForAll();  // for the work, not for the answers
+void Forget();      // what waits, when the game that asked for it has ended
 // Headless runs do the work in the answers phase itself, so that they repeat.
 void SetThreaded(bool threaded);
 }  // namespace Background
