@@ -85,6 +85,10 @@ TEST(TextTest, JapaneseLinesEndWithAPhraseWhereThatTakesNoMoreOfThem) {
   TextFit fit{.width = PLAIN.size * 14, .align = Align::Middle};
   EXPECT_EQ(LinesOf(text, TextLayout(text, PLAIN, fit)),
             (std::vector<std::string>{"ずいぶん遠くまで来たな。", "もう日が暮れるぞ。"}));
+  const std::string twoVerbs = "まだ受け取っていない報酬";
+  fit.width = PLAIN.size * 10;
+  EXPECT_EQ(LinesOf(twoVerbs, TextLayout(twoVerbs, PLAIN, fit)),
+            (std::vector<std::string>{"まだ受け取っていない", "報酬"}));
   const std::string noPhrases = "剣闘士訓練場大闘技場王者決定戦";
   fit.width = PLAIN.size * 8;
   EXPECT_EQ(TextLayout(noPhrases, PLAIN, fit).Lines().size(), 2u);

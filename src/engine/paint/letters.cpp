@@ -104,9 +104,10 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 bool PhraseEndsBetween(char32_t before, char32_t after) {
   if (IsSpace(before) || (!IsIdeographic(before) && !IsIdeographic(after))) return true;
   if (OneOf(before, U"、。，；：！？…）」』】") || MayNotEnd(after)) return true;
-  // Particles and endings are in hiragana; what follows in another script begins anew, except after a polite prefix.
+  // Particles and endings are in hiragana; what follows in another script begins anew, except after a polite prefix
+  // and within words of two verbs, whose first one ends in such a letter: 受け取る, 贈り物.
   auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
-  return isHiragana(before) && !isHiragana(after) && !OneOf(before, U"おご");
+  return isHiragana(before) && !isHiragana(after) && !OneOf(before, U"おごけりちきみびぎえげれせめべ");
 }
 
 Capital ToCapital(char32_t c, std::string_view language) {
