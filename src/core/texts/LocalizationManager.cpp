@@ -151,6 +151,7 @@ void LocalizationManager::TellScreen() {
                             {"FIGURE_HOUR", &style.hour},
                             {"FIGURE_MINUTE", &style.minute},
                             {"FIGURE_SECOND", &style.second},
+                            {"FIGURE_TIME", &style.time},
                             {"FIGURE_LIST", &style.list}})
     if (const std::string* text = Find(key)) *part = *text;
   Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);

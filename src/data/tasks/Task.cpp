@@ -89,10 +89,11 @@ std::string Task::GetFormatedDate(float seconds) {
   TimeSpan span = TimeSpan::Seconds(seconds);
   const FigureStyle& unit = FigureStyle::current;
   auto part = [](int number, const std::string& letter) { return std::to_string(number) + letter; };
-  if (span.Days() >= 1) return part(span.Days(), unit.day) + part(span.Hours(), unit.hour);
-  if (span.Hours() >= 1) return part(span.Hours(), unit.hour) + part(span.Minutes(), unit.minute);
-  if (span.Minutes() >= 1)
-    return part(span.Minutes(), unit.minute) + (span.Seconds() >= 1 ? part(span.Seconds(), unit.second) : "");
+  if (span.Days() >= 1) return Together(part(span.Days(), unit.day), part(span.Hours(), unit.hour));
+  if (span.Hours() >= 1) return Together(part(span.Hours(), unit.hour), part(span.Minutes(), unit.minute));
+  if (span.Minutes() >= 1 && span.Seconds() >= 1)
+    return Together(part(span.Minutes(), unit.minute), part(span.Seconds(), unit.second));
+  if (span.Minutes() >= 1) return part(span.Minutes(), unit.minute);
   return span.Minutes() == 0 ? part(span.Seconds(), unit.second) : "";
 }
 

@@ -147,7 +147,7 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
 void ClanWarsInfoWindow::ShowMiddle() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   float rests = float((wars.NextWar() - CurrentGame::ServerTime()).TotalSeconds());
-  std::string hours = Decimal(ClanWarsRemoteProperties::Get().clanWarDurationInHours, 1) + FigureStyle::current.hour;
+  std::string hours = Hours(ClanWarsRemoteProperties::Get().clanWarDurationInHours);
   middleTitle->text = Words::Key("CLAN_WARS_SIZE", {std::to_string(ClanWarPoint::All().size()), hours});
   middleValue->text = Words();
   switch (wars.GetState()) {

@@ -105,14 +105,14 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.45f;
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);
-  lasts->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(offer.seconds));
+  lasts->text = Hours(offer.seconds / 3600);
   levelSliders.Resize(ClanBonusOffer::LEVELS);
   for (int i = 0; i < ClanBonusOffer::LEVELS; ++i) {
     float filled = std::clamp(offer.levels - float(i), 0.0f, 1.0f);
     levelSliders[i].value = filled;
     levelSliders[i].fill = filled < 1 ? "next" : "saffron";
     levelSliders[i].text = std::to_string(int(std::lround(offer.values[size_t(i)] * 100)));  // of a hundred
-    levelSliders[i].alpha = i < offer.openLevels ? 1 : 0.35f;
+    levelSliders[i].alpha = i < offer.openLevels ? 1 : 0.6f;
   }
   levelSliders.operator Rows*()->object->SetActive(!runs);
   running->object->SetActive(runs);

@@ -1,7 +1,6 @@
 #include "windows/clans/ClanWindowPerksContent.h"
 
 #include "data/clans/OrbRequest.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "rules/clans/ClanHelper.h"
 
@@ -36,15 +35,13 @@ std::string ValueOf(PerkType type, float bonus) {
 
 // What the player has, with the perks that he keeps.
 std::string NowOf(PerkType type) {
-  constexpr float SECONDS_OF_AN_HOUR = 3600;
   switch (type) {
     case PerkType::MAX_DONATION_ORBS:
       return std::to_string(ClanHelper::GetCalculatedMaxDonation());
     case PerkType::MAX_ORBS_PETITION:
       return std::to_string(PerksManager::Raise(type, OrbRequest::MAX_REQUEST_ORB));
     case PerkType::DONATION_ORBS_TIME:
-      return Veltrin::TaskManaging::Task::GetFormatedDate(float(ClanHelper::GetHoursBetweenRequests()) *
-                                                          SECONDS_OF_AN_HOUR);
+      return Hours(ClanHelper::GetHoursBetweenRequests());
     default:
       return PerksManager::ThisPerkIsActive(type) ? ValueOf(type, PerksManager::GetBonus(type)) : Percent(0);
   }

@@ -73,7 +73,7 @@ void ConsumableRewardInfo::Initialize(Line reward, bool showThumbnailOnInitializ
   quantity->alpha = reward->quantity > 1 ? 1 : 0;
   auto* booster = item ? dynamic_cast<const ConsumableBooster*>(&item->GetConsumableItemDefinition()) : nullptr;
   boostersDurationLabel->alpha = booster ? 1 : 0;
-  if (booster) boostersDurationLabel->text = booster->GetFormmatedDuration() + FigureStyle::current.hour;
+  if (booster) boostersDurationLabel->text = Hours(booster->duration);
   ChestRewardInfo::Initialize(std::move(reward), showThumbnailOnInitialize, checkForErrors);
 }
 std::string ConsumableRewardInfo::Amount() const {

@@ -74,7 +74,7 @@ void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& 
   auto* booster = dynamic_cast<const ConsumableBooster*>(&kind);
   itemName->text = kind.GetLocalizedName();
   boosterTime->object->SetActive(booster != nullptr);
-  if (booster) boosterTime->text = booster->GetFormmatedDuration() + FigureStyle::current.hour;
+  if (booster) boosterTime->text = Hours(booster->duration);
   useButton->object->SetActive(!isRecovery && !CurrentGame::isSpectator);
   sellButton->object->SetActive(!CurrentGame::isSpectator);
   Button& trade = *sellButton->Get<Button>();
@@ -99,7 +99,7 @@ void QevConsumableStorehouseSlotBase::UseBooster() {
   if (!QevConsumableItemManager::Instance().UseConsumable(Item, nullptr).empty()) return;
   const ConsumableBooster& kind = booster->GetBoosterItemDefinition();
   ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get(
-      "BOOSTER_BEGUN", {kind.GetLocalizedName(), kind.GetFormmatedDuration() + FigureStyle::current.hour}));
+      "BOOSTER_BEGUN", {kind.GetLocalizedName(), Hours(kind.duration)}));
   Leave(OnConsumableSold);
 }
 
