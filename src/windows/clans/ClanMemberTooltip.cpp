@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
 #include "windows/clans/UIClan.h"
@@ -56,7 +57,7 @@ void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWi
       member.online ? VeltrinLocalization::Get("CLAN_HERE_NOW")
                     : VeltrinLocalization::Get(
                           "CLAN_SEEN_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(member.inactivity * 86400)});
-  roleText->text = VeltrinLocalization::Get(role.nameKey) + ", " + seen;
+  roleText->text = Listed({VeltrinLocalization::Get(role.nameKey), seen});
   viewCity->object->SetActive(can.view);
   promoteButton->object->SetActive(can.promote);
   masterButton->object->SetActive(can.master);

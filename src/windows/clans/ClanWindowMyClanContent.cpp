@@ -93,7 +93,7 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   prestige->SetActive(clan.totalPrestige > 0);
   clanSuperFame->text = Grouped(clan.totalPrestige);
   clanRanking->object->SetActive(clan.leaderboardRank >= 0);
-  clanRanking->text = std::to_string(clan.leaderboardRank + 1) + ".";
+  clanRanking->text = std::to_string(clan.leaderboardRank + 1);
   joinButton->Initialize(clan);
   InstantiateClanMembers(clan.members);
 }
