@@ -43,7 +43,7 @@ std::optional<ScriptRun::Rebirth> ScriptRun::TakeOver() {
   std::istringstream in(text);
   Rebirth state;
   in >> state.script >> state.line >> state.ticks >> state.isOnline >> state.isRunning >> state.serverDelay >>
-      state.serverFails;
+      state.serverFails >> state.hasFailed;
   unsetenv(REBIRTH);
   return in ? std::optional(state) : std::nullopt;
 }
@@ -51,7 +51,7 @@ std::optional<ScriptRun::Rebirth> ScriptRun::TakeOver() {
 void ScriptRun::BeBornAgain(bool isRunning) {
   std::ostringstream out;
   out << state_.script << ' ' << state_.line << ' ' << DeviceClock::UtcNow().ticks << ' ' << state_.isOnline << ' '
-      << isRunning << ' ' << state_.serverDelay << ' ' << state_.serverFails;
+      << isRunning << ' ' << state_.serverDelay << ' ' << state_.serverFails << ' ' << state_.hasFailed;
   setenv(REBIRTH, out.str().c_str(), 1);
   std::vector<char*> arguments;
   for (std::string& a : arguments_) arguments.push_back(a.data());
@@ -123,17 +123,16 @@ std::string ScriptRun::Do(const ScriptStep& step) {
 }
 
 int ScriptRun::Run() {
-  int result = 0;
   for (std::string line; ReadLine(line);) {
     std::string fault;
     auto step = ScriptStep::Read(line, fault);
     if (step) fault = Do(*step);
     if (fault.empty()) continue;
     Explain(line, fault);
-    result = 1;
+    state_.hasFailed = true;
     if (options_.script != "-") break;  // who types sees the fault and plays on
   }
-  return result;
+  return state_.hasFailed;
 }
 
 void ScriptRun::Explain(const std::string& line, const std::string& fault) {

@@ -19,6 +19,7 @@ class ScriptRun {
     bool isOnline = true;
     bool isRunning = false;  // else it waits for "restart"
     double serverDelay = 0, serverFails = 0;
+    bool hasFailed = false;  // a step, before whoever types went on
   };
   static std::optional<Rebirth> TakeOver();
   [[noreturn]] void BeBornAgain(bool isRunning);

@@ -125,6 +125,12 @@ TEST_F(ScriptRunTest, OneStepShowsTheScreenInAllShapes) {
     EXPECT_TRUE(std::filesystem::remove(folder + "/seen-" + shape + ".png")) << shape;
 }
 
+TEST_F(ScriptRunTest, WhoeverTypesPlaysOnAfterAFailureThatNoNewStartForgets) {
+  manner += " --script - <" + folder + "/script";
+  EXPECT_EQ(Play("kill\nsee \"Spring\"\nrestart\nrestart\npicture " + folder + "/after"), 1) << words;
+  EXPECT_TRUE(std::filesystem::exists(folder + "/after.png")) << words;
+}
+
 TEST_F(ScriptRunTest, AFailureNamesItsLineAndShowsTheScreen) {
   EXPECT_EQ(Play("wait 1s\n\nkill\n# still dead\nsee \"Spring\"\nrestart"), 1);
   EXPECT_NE(words.find("Line 5 failed: see \"Spring\""), std::string::npos) << words;

@@ -1,5 +1,6 @@
 #include "Hands.h"
 
+#include <iomanip>
 #include <regex>
 #include <sstream>
 
@@ -57,7 +58,9 @@ void Hands::Do(const std::string& step) {
     Note("server " + rest + "s");
     SetServerDelay(number);
   } else if (what == "type") {
-    Note("type \"" + rest + "\"");
+    std::ostringstream quoted;
+    quoted << "type " << std::quoted(rest);
+    Note(quoted.str());
     Input::Get().Type(rest);
     Pass(A_MOMENT);
   } else if (what == "cheat") {

@@ -14,8 +14,9 @@ class ScriptRunTest : public testing::Test {
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "/script") << script;
     std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "carvalon";
-    std::string command = program + " --headless --date 2026-05-20T" + std::to_string(hour++) + ":00:00Z " + manner +
-                          " --data " + folder + "/data --script " + folder + "/script >/dev/null 2>" + folder + "/said";
+    std::string command = program + " --headless --date 2026-05-20T" + std::to_string(hour++) + ":00:00Z --data " +
+                          folder + "/data --script " + folder + "/script " + manner + " >/dev/null 2>" + folder +
+                          "/said";
     int result = std::system(command.c_str());
     std::ifstream said(folder + "/said");
     words.assign(std::istreambuf_iterator<char>(said), {});
