@@ -101,11 +101,12 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   }
 }
 
-// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not, and whose last enemy
-// has fallen has won it.
+// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not. With the last death it
+// is decided, whatever comes then.
 TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
-  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, KilledAfterTheWin };
-  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::KilledAfterTheWin}) {
+  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, KilledAfterTheWin, KilledAfterTheDefeat };
+  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::KilledAfterTheDefeat,
+                  End::KilledAfterTheWin}) {
     SCOPED_TRACE(int(end));
     ASSERT_TRUE(ComesToCity());
     auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
@@ -120,7 +121,9 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     ASSERT_TRUE(PassUntil([&] { return !combat.GetFighters(true).empty() && combat.CanStartCombat(); }));
     combat.StartCombat();
     Pass(1);
-    if (end == End::KilledAfterTheWin) EXPECT_EQ(Cheats::Do("Win"), "");
+    bool isWon = end == End::KilledAfterTheWin, isLost = end == End::KilledAfterTheDefeat;
+    int experience = fighter()->totalExperience;
+    if (isWon || isLost) EXPECT_EQ(Cheats::Do(isWon ? "Win" : "Lose"), "");
     Pass(1);
     game->Pause(true);
     game->Pause(false);
@@ -129,10 +132,10 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     if (end == End::BrokenDown) CrashControl::MarkBreakdown();
     ASSERT_TRUE(ComesToCity());
     Pass(1);
-    bool isPunished = end != End::BrokenDown && end != End::KilledAfterTheWin;
-    EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished);
+    bool isPunished = end != End::BrokenDown && !isWon && !isLost;
+    EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished || isLost);
+    EXPECT_EQ(fighter()->totalExperience > experience, isWon || isLost);
     EXPECT_EQ(bool(ScreenReader::Find("Without you it was lost")), isPunished) << ScreenReader::Describe();
-    bool isWon = end == End::KilledAfterTheWin;
     EXPECT_EQ(bool(ScreenReader::Find("You had won it already")), isWon) << ScreenReader::Describe();
     EXPECT_EQ(CampaignMatch::All().front()->IsAlreadyPlayed(MatchDifficulties::NORMAL), isWon);
     EXPECT_EQ(CurrentGame::gameData->resources["GOLD"] > gold, isWon);

@@ -68,6 +68,35 @@ TEST_F(ScriptRoadTest, OnASlowLineTheCityGetsItsNewNameThoughTheWindowWasClosed)
   EXPECT_LT(after.gameData->resources["HARD_COIN"], before);
 }
 
+// The game dies while the winners cheer, and comes back without a connection: nobody knows then what the stage brings.
+TEST_F(ScriptRoadTest, AnEventsFightThatWasWonIsPaidOnceThoughAnotherOneComesBefore) {
+  ASSERT_EQ(
+      Play(
+          "until Missions 20s\nwait 1s\ncheat \"City\" 15 3\ncheat \"Tutorials\" done\nwait 4s\n"
+          "cheat \"Close windows\"\npress Missions\nwait 12s\npress \"Fight of the Day\"\nwait 2s\npress combatButton\n"
+          "until Leave 20s\nwait 2s\ncheat \"Win\"\nkill"),
+      0)
+      << words;
+  auto experience = [this] { return Saved().gameData->GetBest3Fighters(false)[0]->totalExperience; };
+  const int before = experience();
+  const std::string decided = folder + "/data/DecidedMatches_main.enc", copy = folder + "/decided";
+  std::filesystem::copy_file(decided, copy);
+  ASSERT_EQ(Play("offline\nuntil Missions 20s\nwait 3s\ncheat \"Development match\"\nuntil Leave 20s\nwait 2s\n"
+                 "cheat \"Win\"\nwait 5s\ncheat \"Go to city\"\nuntil Missions 20s\nwait 3s\nkill"),
+            0)
+      << words;
+  const int between = experience();
+  ASSERT_EQ(Play("until Missions 20s\nuntil \"You had won it already\" 30s\nwait 1s\nkill"), 0) << words;
+  const int after = experience();
+  EXPECT_GT(after, between);
+  EXPECT_FALSE(std::filesystem::exists(decided));
+  // As if the game had died once more, with the reward just saved.
+  std::filesystem::copy_file(copy, decided);
+  ASSERT_EQ(Play("until Missions 20s\nwait 5s\nkill"), 0) << words;
+  EXPECT_EQ(experience(), after);
+  EXPECT_GE(between, before);
+}
+
 // As a person plays it, through the windows that lie on the way.
 TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
   ASSERT_EQ(Play(R"(

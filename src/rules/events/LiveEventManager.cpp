@@ -1,5 +1,6 @@
 #include "rules/events/LiveEventManager.h"
 
+#include "core/scenes/QevSceneLoader.h"
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -17,7 +18,7 @@
 #include "rules/items/loot/GenericLootTable.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/matches/OnGoingMatchController.h"
+#include "rules/matches/DecidedMatches.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -46,7 +47,8 @@ void LiveEventManager::OnCreate() {
     return event && event->m_modifiedXp ? event->m_xpMultiplier : 1.0f;
   };
   MatchResults::OnMatchProcessed.Add(this, &LiveEventRun::OnMatchProcessed);
-  OnGoingMatchPenalty::stageOfEvent = &LiveEventRun::StageOf;
+  DecidedMatches::OnDecided.Add(this, &LiveEventRun::OnMatchDecided);
+  DecidedMatches::stageOfEvent = &LiveEventRun::StageOf;
   LiveEventOnMap::Initialize();
   SceneSignals::WantsStage.Add(this, [this](const auto&, int) { goesToFight_ = true; });
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { goesToFight_ = false; });
@@ -82,7 +84,8 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
 // Whoever fights in an event does so to the end, and is paid, even if the next one begins meanwhile.
 bool LiveEventManager::IsFought() const {
   const CombatManager* fight = CombatManager::Instance;
-  return goesToFight_ || (fight && fight->Arena.MatchSnapshot && fight->Arena.MatchSnapshot->IsPartOfLiveEvent());
+  bool isOnItsWay = goesToFight_ && !QevSceneLoader::CanLoad();  // a scene that is missing is never loaded
+  return isOnItsWay || (fight && fight->Arena.MatchSnapshot && fight->Arena.MatchSnapshot->IsPartOfLiveEvent());
 }
 
 // What the player has begun elsewhere stays open to him until its end, even while the server is silent.

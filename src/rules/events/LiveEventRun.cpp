@@ -127,8 +127,9 @@ std::shared_ptr<MatchSnapshot> LiveEventRun::LookAhead(int stageIndex) {
 }
 
 BaseMatch* LiveEventRun::StageOf(const MatchSnapshot& match) {
-  const LiveEventData* run = Mine();
-  if (!run || run->eventId != match.liveEventId) return nullptr;
+  static SinglePlayerEventMatch ofEndedEvent;
+  if (SerializableLiveEvent::GetEndOf(match.liveEventId) <= CurrentGame::ServerTime()) return &ofEndedEvent;
+  if (!RunOf(match)) return nullptr;
   for (auto& made : Chain().configuredBaseMatches)
     if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(made.get()))
       if (stage->stageIndex == match.stageIndex) return stage;
@@ -210,10 +211,21 @@ void LiveEventRun::Win(LiveEventData& run, const MatchSnapshot& match) {
   if (LiveEventManager::IsLiveEventComplete()) CurrentGame::Progress().CompleteEvent(run.eventId);
 }
 
+LiveEventData* LiveEventRun::RunOf(const MatchSnapshot& match) {
+  LiveEventData* run = Mine();
+  return run && run->joined && run->eventId == match.liveEventId ? run : nullptr;
+}
+
+// The event may be over, and another one in its place, when the result is written down.
+void LiveEventRun::OnMatchDecided(const MatchResult& result) {
+  LiveEventData* run = RunOf(*result.matchSnapshot);
+  if (run && result.IsWinner(CurrentGame::UserId())) Win(*run, *result.matchSnapshot);
+}
+
 void LiveEventRun::OnMatchProcessed(const MatchResult& result) {
   const MatchSnapshot& match = *result.matchSnapshot;
-  LiveEventData* run = Mine();
-  if (!run || run->eventId != match.liveEventId || !run->joined) return;
+  LiveEventData* run = RunOf(match);
+  if (!run) return;
   bool won = result.IsWinner(CurrentGame::UserId());
   ChangeElo(*run, won ? EloModifierType::Win : EloModifierType::Loss);
   if (won)

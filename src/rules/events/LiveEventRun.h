@@ -29,7 +29,7 @@ class LiveEventRun {
   static DateTime NextFights();                                     // unset if the same ones stay to the end
   static void FixHqLevel();                                         // before anything of the run is shown
   static std::shared_ptr<MatchSnapshot> LookAhead(int stageIndex);  // as it would be fought now
-  static BaseMatch* StageOf(const MatchSnapshot& match);            // none in another event
+  static BaseMatch* StageOf(const MatchSnapshot& match);            // none until its event is there, or over
   static Offer OfferFight();                                        // only the first fight of a run may cost something
   static Offer OfferLives();                                        // all of them
   static bool Fight();                                              // joins if need be, and leaves for the arena
@@ -40,10 +40,12 @@ class LiveEventRun {
   // It waits among the pending rewards from then on, and the run is over: for good, or until it begins anew.
   static Bundle ClaimReward();
 
+  static void OnMatchDecided(const MatchResult& result);
   static void OnMatchProcessed(const MatchResult& result);
 
  private:
   static void Join();
   static bool StartStage(int stageIndex);
+  static LiveEventData* RunOf(const MatchSnapshot& match);
   static void Win(LiveEventData& run, const MatchSnapshot& match);
 };

@@ -149,8 +149,11 @@ void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult
   bool won = result.IsWinner(CurrentGame::UserId());
   ModifyElo(won ? EloModifierType::Win : EloModifierType::Loss);
   SeasonLog::OnMatchEnded(result, m_score + result.m_score);
+  const MatchSnapshot& match = *result.matchSnapshot;
   ReportMatch report;
-  report.defender = result.matchSnapshot->enemyInfo->id;
+  report.defender = match.enemyInfo->id;
+  // The same if a game that has ended meanwhile tells it again.
+  report.requestId = report.defender + "_" + std::to_string(match.randomSeed);
   auto summary = MatchResultSummary::CreateInstance(result, event.GetName());
   summary.attacker.gameDataUploadId = summary.attacker.playerId;  // revenge finds him there
   report.summary = ToJson(summary);
@@ -162,6 +165,7 @@ void MultiplayerManager::PostMatchResult(ReportMatch report) {
   Log::Info("<color=green>Multiplayer Score: {0}</color>", report.score);
   m_score += report.score;
   auto reports = ReadReports();
+  std::erase_if(reports, [&](const ReportMatch& told) { return told.requestId == report.requestId; });
   reports.push_back(std::move(report));
   WriteReports(reports);
   SendReports();

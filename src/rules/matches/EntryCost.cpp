@@ -5,17 +5,17 @@
 #include "engine/base/log.h"
 
 namespace {
-// Only what tells of the price.
+// Only what tells of the price. The record's id is that of the last match that was written down.
 void Remember(const MatchSnapshot& match) {
   if (!CurrentGame::gameData) return;
-  auto paid = std::make_shared<OngoingMatch>();
-  paid->id = match.id;
-  paid->matchSnapshot = std::make_shared<MatchSnapshot>();
-  paid->matchSnapshot->costs = match.costs;
-  CurrentGame::gameData->onGoingMatch = paid;
+  auto& record = CurrentGame::gameData->onGoingMatch;
+  if (!record) record = std::make_shared<OngoingMatch>();
+  record->matchSnapshot = std::make_shared<MatchSnapshot>();
+  record->matchSnapshot->costs = match.costs;
 }
 void Forget() {
-  if (CurrentGame::gameData) CurrentGame::gameData->onGoingMatch = nullptr;
+  if (CurrentGame::gameData && CurrentGame::gameData->onGoingMatch)
+    CurrentGame::gameData->onGoingMatch->matchSnapshot = nullptr;
 }
 }  // namespace
 

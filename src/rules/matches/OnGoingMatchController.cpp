@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
@@ -14,6 +13,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/DecidedMatches.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -26,11 +26,8 @@ DESCRIBE(OnGoingMatchController) {
 namespace {
 constexpr const char* HEALING_LESSON = "HealGladiatorTutorial";
 constexpr const char* PRICE = "PRICE_PENALTY";  // in the preferences, beside what else the match costs
-constexpr const char* WIN = "WonFight";         // a file: what it brings is nobody's to change
-constexpr ConversionMode PACKED = ConversionMode::CompressedAndEncrypted;
 
 void ForgetMatch() {
-  if (SaveFiles::Exists(WIN, PACKED)) SaveFiles::Delete(WIN, false);
   Preferences::Delete(PRICE);
   MultiplayerRecords::ClearFightersForOnGoingMatch();
 }
@@ -40,7 +37,10 @@ void OnGoingMatchController::OnCreate() {
   auto& combat = *Get<CombatManager>();
   combat.OnPreparingCombat.Add(this, &OnGoingMatchController::InitializeOnGoingMatch);
   // Between rounds the match still runs.
-  combat.OnMatchEnded.Add(this, [this](bool, bool) { EndOnGoingMatch(); });
+  combat.OnMatchEnded.Add(this, [this](bool, bool) {
+    EndOnGoingMatch();
+    if (!decided_.empty()) DecidedMatches::OnWrittenDown(std::exchange(decided_, ""));
+  });
   combat.OnExit.Add(this, [this](EXIT_REASON reason) {
     if (reason != EXIT_REASON::TIME_OUT) EndOnGoingMatch();
   });
@@ -53,22 +53,23 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   for (auto& match : concreteMatchsExceptions)
     if (match.Get() == combat.Match) return;
   combatManager = combat;
+  if (!decided_.empty()) DecidedMatches::Forget(std::exchange(decided_, ""));     // somebody has come back in time
   combat.Arena.OnLastDeathState.Add(this, &OnGoingMatchController::OnLastDeath);  // once for all rounds
   // What the fight has cost stays paid from now on.
   SaveSoon();
   OnQuit();  // a game that is killed has no time for it
 }
 
-// What is won is no longer left, though its result is written down only when the winners have cheered: until then the
-// win is kept as it stands now.
-void OnGoingMatchController::OnLastDeath(bool gameOver, bool, bool more) {
-  if (gameOver || more || !combatManager) return;
+// What is decided can no longer be left.
+void OnGoingMatchController::OnLastDeath(bool gameOver, bool surrender, bool more) {
+  if (!combatManager || !combatManager->Match || CurrentGame::Roster().fighters.empty()) return;
   const CombatManager& combat = *combatManager;
+  if (more && !surrender && !combat.nextRoundState.AreAllPlayerFightersDead()) return;
   auto rounds = combat.RoundResults;
-  rounds.push_back(MatchResults::EndRound(combat, false, false));
-  LocalSaveGame<MatchResult>::Write(WIN, *MatchResults::SumUp(combat, false, false, std::move(rounds)));
+  rounds.push_back(MatchResults::EndRound(combat, gameOver, surrender));
+  decided_ = DecidedMatches::Keep(MatchResults::SumUp(combat, gameOver, surrender, std::move(rounds)));
   combatManager = nullptr;
-  MultiplayerRecords::ClearFightersForOnGoingMatch();
+  ForgetMatch();
 }
 
 void OnGoingMatchController::EndOnGoingMatch() {
@@ -98,26 +99,6 @@ bool OnGoingMatchPenalty::IsDue() {
   const CrashControl* last = CrashControl::Instance;
   return MultiplayerRecords::LastMultiplayerOverTimeOut() ||
          (MultiplayerRecords::ThereIsAnOnGoingMatch() && last && last->lastGameKilledOrQuit());
-}
-
-OnGoingMatchPenalty::Win OnGoingMatchPenalty::GetWin() {
-  Win won = SaveFiles::Exists(WIN, PACKED) ? LocalSaveGame<MatchResult>::Read(WIN, PACKED) : nullptr;
-  return won && won->matchSnapshot && won->IsWinner(CurrentGame::UserId()) ? won : nullptr;
-}
-
-const BaseMatch* OnGoingMatchPenalty::FindMatch(MatchResult& won) {
-  MatchSnapshot& match = *won.matchSnapshot;
-  if (match.IsPartOfLiveEvent() && !match.match && stageOfEvent) match.match = stageOfEvent(match);
-  return BaseMatch::Find(match);
-}
-
-bool OnGoingMatchPenalty::Collect(const Win& won) {
-  const BaseMatch* definition = FindMatch(*won);
-  if (!definition) return false;
-  if (definition->combatModeSO) definition->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*won);
-  MatchResults::ProcessMatch(won, nullptr);
-  ForgetMatch();
-  return true;
 }
 
 bool OnGoingMatchPenalty::IsForgiven() {

@@ -6,8 +6,6 @@
 
 class BaseMatch;
 class CombatManager;
-struct MatchResult;
-struct MatchSnapshot;
 
 // Nobody escapes a lost fight by closing the game: while a match runs, the device remembers who fights, from its
 // beginning on and as they are whenever the game goes to the background or ends. The city finds it at the next start
@@ -33,17 +31,11 @@ class OnGoingMatchController : public Component {
   void OnLastDeath(bool gameOver, bool surrender, bool more);
   Ref<CombatManager> combatManager;
   MultiplayerRecords::LifeByFighter lives_;  // of all who have fought in any round
+  std::string decided_;                      // as DecidedMatches know it
 };
 
 // What leaving a match costs.
 namespace OnGoingMatchPenalty {
-using Win = std::shared_ptr<MatchResult>;
-Win GetWin();  // when the game ended after the last enemy had fallen
-// Stages stand in no file: whoever runs events knows them, once the server has sent the event.
-inline std::function<BaseMatch*(const MatchSnapshot&)> stageOfEvent;
-const BaseMatch* FindMatch(MatchResult& won);
-bool Collect(const Win& won);  // it is written down now, if its match is known
-
 bool IsDue();       // one was left by closing the game, or the last one against a player ran out of time
 bool IsForgiven();  // whoever is still being taught does not know yet how to heal
 QevResourcesCollection::List GetPrice();  // that was paid for the match

@@ -1,12 +1,13 @@
 #include "windows/matches/OnGoingMatchWarningWindow.h"
 
+#include "core/scenes/QevSceneLoader.h"
 #include "core/texts/GladiatorName.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
-#include "engine/ui/surface.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/matches/DecidedMatches.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/OnGoingMatchController.h"
 #include "windows/city/CityHud.h"
@@ -50,8 +51,6 @@ void OnGoingMatchWarningWindow::Open(const MultiplayerRecords::LifeByFighter& fi
 }
 
 void OnGoingMatchWarningWindow::TellOfWin() {
-  constexpr float OF_A_SENTENCE = 300;
-  Get<Panel>()->size.y = OF_A_SENTENCE;
   QevWindow::Open();
   whatHappened->text = Words::Key("MATCH_LEFT_WON");
   gladiators.Clear();
@@ -68,22 +67,31 @@ void OnGoingMatchWarningWindow::ResetData() {
   if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
 }
 
-Routine LeftMatchAtHome::Check() {
-  constexpr float LOOKS = 0.25f, PATIENCE = 10;
-  auto won = OnGoingMatchPenalty::GetWin();
-  if (won) {
-    Wait known = Until([won] { return OnGoingMatchPenalty::FindMatch(*won) != nullptr; }, PATIENCE);
-    co_await known;
-  }
-  while (QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive()) co_await Seconds(LOOKS);
-  if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
-  EntryCost::GiveBackUnfought();
-  if (won && OnGoingMatchPenalty::Collect(won)) co_return QevWindow::Of<OnGoingMatchWarningWindow>().TellOfWin();
-  if (!OnGoingMatchPenalty::IsDue()) co_return OnGoingMatchPenalty::Forgive();
+namespace {
+bool IsBusy() {
+  return QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive() || !QevSceneLoader::CanLoad();
+}
+
+void SettleLeftMatch() {
+  if (!OnGoingMatchPenalty::IsDue()) return OnGoingMatchPenalty::Forgive();
   if (OnGoingMatchPenalty::IsForgiven()) {
     Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");
-    co_return OnGoingMatchPenalty::Forgive();
+    return OnGoingMatchPenalty::Forgive();
   }
   QevWindow::Of<OnGoingMatchWarningWindow>().Open(MultiplayerRecords::GetFighterIdsForPenalty(),
                                                   MultiplayerRecords::GetFamePenalty());
+}
+}  // namespace
+
+Routine LeftMatchAtHome::Check() {
+  constexpr float LOOKS = 0.25f, ASKS_AGAIN = 1;
+  while (IsBusy()) co_await Seconds(LOOKS);
+  if (CurrentGame::isSpectator || !CurrentGame::gameData) co_return;
+  EntryCost::GiveBackUnfought();
+  SettleLeftMatch();
+  // The stage of an event is known only when the server has sent it.
+  while (DecidedMatches::AreAny()) {
+    if (!IsBusy() && DecidedMatches::WriteDown()) QevWindow::Of<OnGoingMatchWarningWindow>().TellOfWin();
+    co_await Seconds(ASKS_AGAIN);
+  }
 }

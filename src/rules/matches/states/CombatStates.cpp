@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
+#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
@@ -188,7 +189,10 @@ void ShowingResultsState::Enter(const FSMParameters& parameters) {
   TurnsManager& turns = *myOwner->Arena.TurnsManager;
   if (turns.StepTarget) turns.InterruptCurrentStep(turns.StepTarget, "ShowingResultsState");
   turns.SetEnabled(false);
-  myOwner->OnMatchEnded.Raise(GameOver, end.surrender);
+  {
+    SaveGameManager::WholeStep step;
+    myOwner->OnMatchEnded.Raise(GameOver, end.surrender);
+  }
   myOwner->Arena.OnShowingResults.Raise();
 }
 

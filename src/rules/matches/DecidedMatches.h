@@ -1,0 +1,20 @@
+#pragma once
+#include "data/matches/MatchResult.h"
+#include "engine/base/event.h"
+
+class BaseMatch;
+
+// A fight is decided with its last death; its result is written down when the winners have cheered. Until then a file
+// keeps it: whatever ends the game in between, home makes up for it.
+class DecidedMatches {
+ public:
+  static Event<const MatchResult&> OnDecided;  // for what may not be there any more when it is written down
+  // Stages stand in no file: whoever runs events knows them, or answers none until the server has sent the event.
+  static inline std::function<BaseMatch*(const MatchSnapshot&)> stageOfEvent;
+
+  static std::string Keep(std::shared_ptr<MatchResult> result);  // answers the name by which it is known here
+  static void Forget(const std::string& id);                     // nothing has been decided after all
+  static void OnWrittenDown(const std::string& id);              // in the same step as what it has changed
+  static bool AreAny();                                          // of the player's
+  static bool WriteDown();  // those whose match is known; whether one of them was won
+};
