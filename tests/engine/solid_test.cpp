@@ -64,6 +64,17 @@ TEST(SolidTest, BodiesAreClosedAndLookOutwards) {
   }
 }
 
+// An outline is such a shell: where it had gaps, the figure would look torn.
+TEST(SolidTest, TheShellAroundSharpEdgesIsWhole) {
+  Solid box = Make(BoxShape{{2, 3, 4}});
+  Mesh mesh;
+  for (auto& corner : box.corners) mesh.vertices.push_back({.at = corner.at, .normal = Vertex::Pack(corner.normal)});
+  std::vector<uint32_t> ways = mesh.WaysOut();
+  for (size_t i = 0; i < ways.size(); ++i) box.corners[i].at += Vertex::Unpack(ways[i]);
+  EXPECT_EQ(OpenEdges(box), 0);
+  EXPECT_NEAR(Volume(box), 3 * 4 * 5, 0.5f);
+}
+
 TEST(SolidTest, RoofsShowTheirTilesToTheSky) {
   Random random(3);
   for (float ridge : {0.0f, 0.4f, 1.0f}) {

@@ -18,6 +18,19 @@ std::vector<uint32_t> JoinCorners(const Mesh& mesh, const std::vector<uint32_t>&
   }
   return out;
 }
+
+template <class T>
+void Fill(GLenum target, GLuint buffer, const std::vector<T>& list) {
+  glBindBuffer(target, buffer);
+  glBufferData(target, GLsizeiptr(list.size() * sizeof(T)), list.data(), GL_STATIC_DRAW);
+}
+
+// Of the buffer that is bound. What shaders call them stands in shaders.cpp.
+void PlaceAndNode() {
+  auto place = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, at)));
+  glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, glow)));
+}
 }  // namespace
 
 GlMesh::GlMesh(const Mesh& mesh)
@@ -32,18 +45,30 @@ GlMesh::GlMesh(const Mesh& mesh)
   if (mesh.parts.empty()) coarse = JoinCorners(mesh, all);
   coarse_ = coarse.size();
   all.insert(all.end(), coarse.begin(), coarse.end());
-  auto size = [](const auto& list) { return GLsizeiptr(list.size() * sizeof list[0]); };
   glBindVertexArray(array_);
-  glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-  glBufferData(GL_ARRAY_BUFFER, size(mesh.vertices), mesh.vertices.data(), GL_STATIC_DRAW);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, size(all), all.data(), GL_STATIC_DRAW);
+  Fill(GL_ARRAY_BUFFER, vertices_, mesh.vertices);
+  Fill(GL_ELEMENT_ARRAY_BUFFER, indices_, all);
+  PlaceAndNode();
   auto place = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, at)));
   glVertexAttribPointer(1, 4, GL_INT_2_10_10_10_REV, GL_TRUE, sizeof(Vertex), place(offsetof(Vertex, normal)));
   glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), place(offsetof(Vertex, colour)));
-  glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, glow)));
   for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
+}
+
+void GlMesh::DrawShell(const Mesh& mesh) const {
+  if (!shell_) {
+    shell_ = gl::MakeArray();
+    waysOut_ = gl::MakeBuffer();
+    glBindVertexArray(shell_);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
+    PlaceAndNode();
+    Fill(GL_ARRAY_BUFFER, waysOut_, mesh.WaysOut());
+    glVertexAttribPointer(1, 4, GL_INT_2_10_10_10_REV, GL_TRUE, 0, nullptr);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
+    for (GLuint i : {0, 1, 3}) glEnableVertexAttribArray(i);
+  }
+  glBindVertexArray(shell_);
+  glDrawElements(GL_TRIANGLES, GLsizei(matte_ + shiny_), GL_UNSIGNED_INT, nullptr);
 }
 
 void GlMesh::Draw(Kind kind) const {

@@ -10,10 +10,14 @@ class GlMesh {
   void Draw(Kind kind) const;
   // Only these of its parts.
   void Draw(Kind kind, const std::vector<const MeshPart*>& parts) const;
+  // With the ways out of its mesh in place of normals.
+  void DrawShell(const Mesh& mesh) const;
 
  private:
   gl::Array array_;
   gl::Buffer vertices_, indices_;  // matte triangles, shiny ones, then coarse
+  mutable gl::Array shell_;        // made when it is first drawn
+  mutable gl::Buffer waysOut_;
   size_t matte_, shiny_, coarse_;
 };
 

@@ -7,6 +7,46 @@ uint32_t Vertex::Pack(vec3 normal) {
   return packed;
 }
 
+vec3 Vertex::Unpack(uint32_t packed) {
+  vec3 normal;
+  for (int axis = 0; axis < 3; ++axis) {
+    int bits = int(packed >> axis * 10 & 1023);
+    normal[axis] = float(bits > 511 ? bits - 1024 : bits) / 511;
+  }
+  return normal;
+}
+
+std::vector<uint32_t> Mesh::WaysOut() const {
+  constexpr float SAME_PLACE = 0.002f;
+  // Sharper than the corner of a box, the shell comes nearer: blades would drown in it.
+  constexpr float SHARP = 0.55f, AROUND_BLADES = 0.45f;
+  struct Place {
+    std::vector<uint32_t> sides;  // that meet here, by their normals
+    uint32_t way = 0;
+  };
+  std::map<std::array<int, 4>, Place> places;
+  std::vector<Place*> placeOf;
+  for (const Vertex& v : vertices) {
+    glm::ivec3 at = glm::round(v.at / SAME_PLACE);
+    Place& place = *placeOf.emplace_back(&places[{at.x, at.y, at.z, v.node}]);
+    if (std::ranges::find(place.sides, v.normal) == place.sides.end()) place.sides.push_back(v.normal);
+  }
+  for (auto& [at, place] : places) {
+    vec3 sum(0);
+    for (uint32_t side : place.sides) sum += Vertex::Unpack(side);
+    if (glm::length(sum) < 0.1f) sum = Vertex::Unpack(place.sides.front());  // a sheet without thickness
+    vec3 way = glm::normalize(sum);
+    float thin = 1;
+    for (uint32_t side : place.sides) thin = std::min(thin, glm::dot(way, Vertex::Unpack(side)));
+    float blunt = std::clamp(thin / SHARP, 0.0f, 1.0f);
+    float length = glm::mix(AROUND_BLADES, 1 / std::max(thin, SHARP), blunt * blunt * blunt);
+    place.way = Vertex::Pack(way * 0.5f * length);
+  }
+  std::vector<uint32_t> ways;
+  for (const Place* place : placeOf) ways.push_back(place->way);
+  return ways;
+}
+
 int Mesh::FindNode(std::string_view name) const {
   for (size_t i = 0; i < nodes.size(); ++i)
     if (nodes[i].name == name) return int(i);

@@ -12,6 +12,7 @@ struct Vertex {
   uint8_t bare = 0;    // 1: nothing lies on it, such as snow
   uint8_t lively = 0;  // 0: it stands still; below SWAYS: it hops for joy, in its own time; above: how far it sways
   static uint32_t Pack(vec3 normal);
+  static vec3 Unpack(uint32_t packed);
 };
 
 // A part of a model with a name, which can be moved, turned and hidden.
@@ -61,6 +62,9 @@ struct Mesh {
   Bounds BoundsOf(const mat4& place, const std::vector<mat4>& moved) const;
   // Sorts the triangles into squares of that size, each a part.
   void Divide(float square);
+  // For each corner the way to a shell half a unit outside all sides, packed. Corners at one place go one way, so that
+  // the shell is whole where sides meet in a sharp edge.
+  std::vector<uint32_t> WaysOut() const;
   int Triangles() const { return int(matte.size() + shiny.size()) / 3; }
   bool IsEmpty() const { return vertices.empty(); }
   int FindNode(std::string_view name) const;  // -1: none

@@ -289,7 +289,7 @@ void SceneDrawing::DrawOutlines(const DrawList& list, const mat4& toClip, float 
     if (!body.isFigure || body.look.opacity < 1 || !body.bounds.IsSeenBy(toClip)) continue;
     program.Set("place", body.place);
     program.Set("nodes", body.nodes.data(), int(body.nodes.size()));
-    meshes.Get(body.mesh).Draw(GlMesh::Both);
+    meshes.Get(body.mesh).DrawShell(*body.mesh);
   }
   glDisable(GL_POLYGON_OFFSET_FILL);
   glFrontFace(GL_CW);

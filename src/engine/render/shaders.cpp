@@ -376,7 +376,7 @@ void main() {
 
 const char* const OUTLINE_VERTEX = R"(
 layout(location = 0) in vec3 at;
-layout(location = 1) in vec4 normal;
+layout(location = 1) in vec4 wayOut;  // of a line one unit wide, half as long
 layout(location = 3) in vec4 extra;
 uniform mat4 place, nodes[16];
 uniform vec2 line;  // share of the distance, and the least
@@ -384,7 +384,8 @@ void main() {
   mat4 own = place * nodes[int(extra.y)];
   vec4 world = own * vec4(at, 1);
   float small = clamp(length(place[0].xyz) * 1.1, 0.55, 1.0);
-  world.xyz += normalize(mat3(own) * normal.xyz) * max(line.x * small, line.y) * length(world.xyz - eye.xyz);
+  float wide = 2.0 * length(wayOut.xyz) * max(line.x * small, line.y) * length(world.xyz - eye.xyz);
+  world.xyz += normalize(mat3(own) * wayOut.xyz) * wide;
   gl_Position = toClip * world;
 })";
 
