@@ -1,8 +1,11 @@
 #include "windows/map/SignsApart.h"
 
+#include "engine/render/view.h"
 #include "engine/ui/follow.h"
+#include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
+#include "rules/map/MapManager.h"
 #include "windows/map/MapHud.h"
 #include "windows/map/MissionButtons.h"
 
@@ -59,23 +62,49 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& plac
   return offScreen;
 }
 
-// What lies over all signs: the controls at the edges of the screen, and what a boss says. Counted from the side where
-// the language begins, as they are.
+// Counted from the side where the language begins, as signs are.
+Area FromStart(Area seen) {
+  if (Language::IsRightToLeft()) seen.x = Ui::Get().Screen().size.x - seen.x - seen.w;
+  return seen;
+}
+
+// What lies over all signs: the controls at the edges of the screen, and what a boss says.
 std::vector<PlacedSign> LyingOverSigns() {
   using enum ResourceHud::CanvasLayer;
   std::vector<PlacedSign> over;
-  float width = Ui::Get().Screen().size.x;
   auto add = [&](Rect& rect) {
-    if (!rect.object->IsActive()) return;
-    Area seen = rect.OnCanvas();
-    if (Language::IsRightToLeft()) seen.x = width - seen.x - seen.w;
-    over.push_back({&rect, 0, seen});
+    if (rect.object->IsActive()) over.push_back({&rect, 0, FromStart(rect.OnCanvas())});
   };
   for (auto layer : {HUD, RESOURCES})
     for (Rect* area : MapHud::Instance->GetHudLayerGroup(layer)->Children())
       for (Rect* control : area->Children()) add(*control);
   for (Rect* speech : MapHud::Instance->GetHudLayerGroup(FLOATING_FRONT)->Children()) add(*speech);
   return over;
+}
+
+// Whom the player looks for, and whose own sign stands below: others leave them in sight where there is room.
+struct Landmark {
+  const Object* owner;
+  Area area;
+};
+std::vector<Landmark> Landmarks() {
+  constexpr float BOSS_WIDTH = 0.45f;  // of his height
+  std::vector<Landmark> all;
+  MapManager* map = MapManager::Instance;
+  CameraView* camera = CameraView::Main();
+  if (!map || !camera) return all;
+  MapBossInfo* boss = map->Boss();
+  if (boss && boss->Model()) {
+    vec3 foot = boss->bossAnchor->Position();
+    auto from = Follow::OnCanvas(*camera, foot);
+    auto to = Follow::OnCanvas(*camera, {foot.x, BoundsOf(*boss->Model()).high.y, foot.z});
+    float height = from && to ? from->y - to->y : 0;
+    if (height > 0)
+      all.push_back({boss->object, FromStart(Area::Around((*from + *to) * 0.5f, height * BOSS_WIDTH, height))});
+  }
+  if (CampaignMapMission* next = map->LastCampaignMission(); next && next->isAvailable && !next->isBoss)
+    if (auto seen = ScreenReader::Where(*next->object)) all.push_back({next->object, FromStart(*seen)});
+  return all;
 }
 }  // namespace
 
@@ -92,8 +121,14 @@ void SignsApart::OnLateFrame() {
   }
   std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
   std::vector<PlacedSign> placed = LyingOverSigns();
+  const std::vector<Landmark> landmarks = Landmarks();
   for (PlacedSign& sign : signs) {
-    if (auto way = WayOut(sign.area, placed)) {
+    std::vector<PlacedSign> all = placed;
+    for (const Landmark& landmark : landmarks)
+      if (landmark.owner != sign.rect->Get<Follow>()->target) all.push_back({nullptr, 0, landmark.area});
+    auto way = WayOut(sign.area, all);
+    if (!way) way = WayOut(sign.area, placed);
+    if (way) {
       sign.rect->at += *way;
       sign.area.x += way->x;
       sign.area.y += way->y;

@@ -5,6 +5,7 @@
 #include "engine/render/cloud_view.h"
 #include "engine/render/scenery.h"
 #include "engine/ui/display.h"
+#include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventOnMap.h"
@@ -15,6 +16,7 @@
 #include "support/running_game.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
+#include "windows/map/MapHud.h"
 #include "windows/map/MapNotifications.h"
 #include "windows/map/RandomMissionWindow.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
@@ -170,6 +172,25 @@ TEST_F(MapTest, APressOnASignIsKeptWhileOthersComeAndGo) {
   MapManager::Instance->OnPlacesChanged.Raise();  // the button still moves
   Pass(0.3);
   EXPECT_TRUE(Opened<CampaignMissionWindow>());
+}
+
+TEST_F(MapTest, NoSignHidesTheBossOrTheNextMission) {
+  ComeToMap(46);
+  MapManager& map = *MapManager::Instance;
+  const std::array<const Object*, 2> wanted{map.Boss()->object, map.LastCampaignMission()->object};
+  for (const Object* seen : wanted) {
+    CameraBehaviour::Instance->GoTo(seen->Position(), 0.6f, true, 0.1f);
+    Pass(0.5);
+    Area area = *ScreenReader::Where(*seen);
+    int signs = 0;
+    for (Rect* sign : MapHud::Instance->GetHudLayerGroup(ResourceHud::CanvasLayer::FLOATING_BACK)->Children()) {
+      if (!sign->object->IsActive() || sign->Get<Follow>()->target == seen) continue;
+      ++signs;
+      Area common = area.Cut(sign->OnCanvas());
+      EXPECT_LT(std::max(common.w, 0.0f) * std::max(common.h, 0.0f), 0.1f * area.w * area.h) << sign->object->name;
+    }
+    EXPECT_GT(signs, 3);
+  }
 }
 
 TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
