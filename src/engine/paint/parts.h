@@ -75,6 +75,7 @@ struct BarLook {
   float value = 0;             // 0 to 1
   float next = 0;              // where the next level would stand
   const Fill* fill = nullptr;  // green
+  const Fill* rest = nullptr;  // of what is left: none
   std::string_view text;
 };
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look);

@@ -70,6 +70,7 @@ void DrawBar(Painter& painter, const Area& bar, const BarLook& look) {
     painter.Box(narrow ? In(painter, room, {0, 0, room.h, room.h}) : shown, Surface(colours, room.h / 2));
     if (narrow) painter.PopClip();
   };
+  if (look.rest) fill(1, *look.rest);
   fill(look.next, t.fills.next);
   fill(look.value, look.fill ? *look.fill : t.fills.green);
   float size = std::clamp(bar.h * 0.62f, 18.0f, 20.0f);

@@ -5,7 +5,7 @@
 
 DESCRIBE(Bar) {
   type.Base<Rect>();
-  FIELDS(value, next, fill, text);
+  FIELDS(value, next, fill, rest, text);
 }
 DESCRIBE(PearlRing) {
   type.Base<Rect>();
@@ -45,7 +45,10 @@ bool Bar::HasChanged() {
   known_ = value;
   return false;
 }
-void Bar::Draw(DrawContext& on) { DrawBar(on.painter, on.area, {shown_, next, &Theme::FindFill(fill), text.Get()}); }
+void Bar::Draw(DrawContext& on) {
+  const Fill* others = rest.empty() ? nullptr : &Theme::FindFill(rest);
+  DrawBar(on.painter, on.area, {shown_, next, &Theme::FindFill(fill), others, text.Get()});
+}
 Rect::Wish Bar::MeasureWidth() { return {80, 160}; }
 Rect::Wish Bar::MeasureHeight(float) {
   float height = text.IsEmpty() ? 18 : 30;

@@ -10,6 +10,7 @@ class Bar : public Rect {
   float value = 0;  // 0 to 1
   float next = 0;   // where the next level would stand
   std::string fill = "green";
+  std::string rest;  // fills what is left, where two share the bar
   Words text;
   DESCRIBED_CLASS(Bar)
 
