@@ -6,7 +6,6 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
-#include "engine/render/collider.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/map/MapManager.h"
@@ -64,14 +63,9 @@ class ArenaOnMap : public Component, public PointerHandler {
 DESCRIBE(ArenaOnMap) { type.Base<Component>(); }
 
 void StandArena(const MapManager& map) {
-  constexpr float RADIUS = 2.8f;
   for (const MissionPath* path : map.Plan().open)
-    if (auto at = map.PlaceOf(path->Id(), "arena")) {
-      Object& arena = World::Get().Create("Arena", map.object);
-      arena.SetPosition(*at);
-      arena.Add<ArenaOnMap>();
-      arena.Add<SphereCollider>().radius = RADIUS;
-    }
+    if (auto at = map.PlaceOf(path->Id(), "arena"))
+      World::Get().Instantiate(*Assets::Template("templates/map_arena"), map.object).SetPosition(*at);
 }
 }  // namespace
 
