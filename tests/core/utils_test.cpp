@@ -141,6 +141,9 @@ TEST(LightProbesModifierTest, ScalesTheScenesOwnLightHoweverOften) {
   for (int i = 0; i < 2; ++i) modifier.ModifyLightprobes();
   EXPECT_EQ(light.sky, sky * 2.0f);
   EXPECT_EQ(light.bounce, bounce * 2.0f);
+  world.Create("another").Add<LightProbesModifier>().probresIntensityModifier = 3;
+  world.FindAll<LightProbesModifier>().back()->ModifyLightprobes();
+  EXPECT_EQ(light.sky, sky * 3.0f);
 }
 
 TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {

@@ -21,6 +21,9 @@ LightRig* LightProbesModifier::FindLight() {
 void LightProbesModifier::ModifyLightprobes() {
   LightRig* rig = FindLight();
   if (!rig) return;
+  // Another one may have changed them already.
+  for (LightProbesModifier* other : World::Get().FindAll<LightProbesModifier>())
+    if (!originalProbes && other->originalProbes) originalProbes = other->originalProbes;
   if (!originalProbes) originalProbes.emplace(rig->light.sky, rig->light.bounce);
   rig->light.sky = originalProbes->first * probresIntensityModifier;
   rig->light.bounce = originalProbes->second * probresIntensityModifier;
