@@ -9,7 +9,7 @@
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/map/MapMission.h"
+#include "rules/map/MapManager.h"
 
 namespace {
 template <class Test>
@@ -67,14 +67,17 @@ Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
 }
 
 MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
+  MapManager* map = MapManager::Instance;
+  if (!map) return nullptr;
   bool isBeginning = name.ends_with('~');
   std::string_view known(name.data(), name.size() - isBeginning);
-  for (MapMission* mission : World::Get().FindAll<MapMission>()) {
-    auto* challenge = dynamic_cast<RandomMapMission*>(mission);
-    if (challenge && challenge->ItsFree()) continue;
-    const std::string& its = mission->object->name;
-    if (isBeginning ? its.starts_with(known) : its == known) return mission;
-  }
+  auto fits = [&](const MapMission* mission) {
+    return mission && (isBeginning ? mission->object->name.starts_with(known) : mission->object->name == known);
+  };
+  for (auto& mission : map->CampaignMissions())
+    if (fits(mission)) return mission;
+  for (auto& challenge : map->RandomMissions())
+    if (fits(challenge) && !challenge->ItsFree()) return challenge;
   return nullptr;
 }
 
