@@ -11,7 +11,7 @@ struct AchievementMission;
 class QevAchievementUnlocked : public Component {
  public:
   static constexpr float SECONDS = 3.5f;
-  static constexpr vec2 CORNER{236, 98};  // beside the banner of a victory
+  static constexpr vec2 CORNER{226, 98};  // beside the banner of a victory
   AssetRef<SoundClip> sound;
   DESCRIBED_CLASS(QevAchievementUnlocked)
 
