@@ -65,31 +65,33 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
 }
 
 void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered) {
-  // Whoever looks out from below the HUD shows his life there.
-  std::vector<float> lowered;
+  struct Wanted {
+    BarPlace* bar;
+    Area place;
+    float lowered;  // whoever looks out from below the HUD shows his life there
+  };
+  std::vector<Wanted> order;
   for (BarPlace& bar : bars) {
-    float from = bar.wish.y;
+    float top = bar.wish.y;
     for (const Area& area : covered)
       if (bar.wish.x < area.Right() && bar.wish.Right() > area.x && bar.head.Bottom() > area.Bottom())
-        bar.wish.y = std::max(bar.wish.y, area.Bottom());
-    lowered.push_back(bar.wish.y - from);
-    bar.shift.y -= lowered.back();
+        top = std::max(top, area.Bottom());
+    float lowered = top - bar.wish.y;
+    order.push_back({&bar, bar.wish.Moved(0, lowered), lowered});
   }
   // Those in front stay near their fighters.
-  std::vector<BarPlace*> order;
-  for (BarPlace& bar : bars) order.push_back(&bar);
-  std::ranges::stable_sort(order, [](auto* a, auto* b) { return a->wish.y > b->wish.y; });
+  std::ranges::stable_sort(order, [](auto& a, auto& b) { return a.place.y > b.place.y; });
   std::vector<Area> taken;
-  for (BarPlace* bar : order) {
+  for (auto& [bar, wish, lowered] : order) {
     auto covers = [&](vec2 shift) {
-      Area place = bar->wish.Moved(shift.x, shift.y);
+      Area place = wish.Moved(shift.x, shift.y);
       float sum = 0;
       for (const BarPlace& other : bars) sum += ON_HEAD * Common(place, other.head);
       for (const Area& other : taken) sum += ON_HEAD * Common(place, other);
       for (const Area& area : covered) sum += 2 * ON_HUD * Common(place, area);
       return sum;
     };
-    vec2 before = bar->shift, best{0};
+    vec2 before = bar->shift - vec2(0, lowered), best{0};
     float least = covers(best);
     if (least > 0) {
       least += BAR_MOVES * glm::length(before);
@@ -102,8 +104,7 @@ void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered) {
           if (sum < least) least = sum, best = shift;
         }
     }
-    bar->shift = best;
-    taken.push_back(bar->wish.Moved(best.x, best.y));
+    bar->shift = best + vec2(0, lowered);
+    taken.push_back(wish.Moved(best.x, best.y));
   }
-  for (size_t i = 0; i < bars.size(); ++i) bars[i].wish.y -= lowered[i], bars[i].shift.y += lowered[i];
 }
