@@ -50,6 +50,17 @@ TEST(TextTest, EveryLanguageHasItsLettersInEveryFont) {
   EXPECT_TRUE(TextLayout("\U00012000", PLAIN).HasMissingGlyphs());
 }
 
+// Players write them between their words; fonts never have the newest ones.
+TEST(TextTest, PicturesInNamesAreDrawnAndUnknownOnesLeaveNoBox) {
+  for (const char* font : {"heading", "figures", "body"})
+    EXPECT_FALSE(TextLayout("Max 🔥🦁 ❤️ ⚔️", {.font = font, .size = 22}).HasMissingGlyphs()) << font;
+  auto width = [](std::string_view text) { return TextLayout(text, PLAIN).Size().x; };
+  EXPECT_GT(width("👍"), 10);
+  EXPECT_FLOAT_EQ(width("👍🏽"), width("👍")) << "a skin's tone";
+  EXPECT_FLOAT_EQ(width("1️⃣"), width("1")) << "a key around a figure";
+  EXPECT_FLOAT_EQ(width("Max\U0001FAE0"), width("Max")) << "newer than the font";
+}
+
 TEST(TextTest, LinesEndWhereTheLanguageAllows) {
   struct Case {
     const char* name;

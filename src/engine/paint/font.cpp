@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "engine/base/log.h"
+#include "engine/files/assets.h"
 #include "engine/files/xml.h"
 #include "engine/paint/text.h"
 
@@ -49,7 +50,8 @@ void Library::Read() {
   std::vector<std::shared_ptr<Face>> faces;
   for (const XmlElement& e : file.Root().Children()) {
     if (e.Name() == "Folder") {
-      folders.push_back(e.Text("path"));
+      std::string path = e.Text("path");
+      folders.push_back(path.starts_with('/') ? path : Assets::Root() + "/" + path);
       continue;
     }
     Font font{e.Text("name"), e.Text("bold"), {}};

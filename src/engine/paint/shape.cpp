@@ -79,13 +79,18 @@ hb_language_t ShapingLanguage() {
   return language;
 }
 
+// Tints and frames of pictures, and pictures newer than the font, leave no box behind in names and letters.
+char32_t Drawn(char32_t c, Face& face) {
+  constexpr char32_t KEYCAP = 0x20E3, NOTHING = 0x2060;
+  if (c == '\t') return ' ';
+  bool isPicture = c == KEYCAP || (c >= 0x1F000 && c < 0x20000);
+  return isPicture && !face.Has(c) ? NOTHING : c;
+}
+
 void ShapeRun(Shaped& out, std::span<const Markup::Letter> letters, Shaped::Run& run, Face& face) {
   run.firstGlyph = int(out.glyphs.size());
   hb_buffer_t* buffer = Buffer();
-  for (int i = run.first; i < run.end; ++i) {
-    char32_t c = letters[i].c;
-    hb_buffer_add(buffer, c == '\t' ? ' ' : c, unsigned(i));
-  }
+  for (int i = run.first; i < run.end; ++i) hb_buffer_add(buffer, Drawn(letters[i].c, face), unsigned(i));
   hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
   hb_buffer_set_direction(buffer, run.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_set_language(buffer, ShapingLanguage());
