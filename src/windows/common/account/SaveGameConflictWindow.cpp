@@ -1,5 +1,6 @@
 #include "windows/common/account/SaveGameConflictWindow.h"
 
+#include "core/texts/MomentText.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
@@ -25,7 +26,7 @@ const SaveGameConflictWindow::Question& SaveGameSocialConflictWindow::Words() co
 void SaveGameConflictWindow::Open(Callback callback, const UserInfo& online) {
   const UserInfo& local = *CurrentGame::User();
   auto show = [](const UserInfo& user, DateTime written, Text& date, Text& device, Text& level, Text& power) {
-    date.text = written.ToLocal().Format("yyyy-MM-dd HH:mm");
+    date.text = MomentText(written);
     device.text = user.deviceName;
     level.text = ::Words::Key("CITY_LEVEL", {std::to_string(user.GetLevel() + 1)});
     power.text = Grouped(user.GetPlayerPower());

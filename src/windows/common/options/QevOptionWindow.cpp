@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/LocalizationDelta.h"
 #include "core/texts/LocalizationManager.h"
+#include "core/texts/MomentText.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/input/input.h"
 #include "engine/input/keyboard.h"
@@ -64,7 +65,7 @@ void QevOptionWindow::ShowTexts() {
   shareButton->object->Parent()->SetActive(!user.GetUserId().empty());
   DateTime saved = user.lastTimeWriteOnlineUtc;
   savedWhere->icon = saved.IsSet() ? "cloud" : "offline";
-  lastTimeSaved->text = saved.IsSet() ? Words::Key("ONLINE_LAST_SAVE", {saved.ToLocal().Format("yyyy-MM-dd HH:mm")})
+  lastTimeSaved->text = saved.IsSet() ? Words::Key("ONLINE_LAST_SAVE", {MomentText(saved)})
                                       : Words::Key("ONLINE_NO_SYNC_YET");
 }
 

@@ -1,5 +1,6 @@
 #include "windows/common/popups/SupportPageWindow.h"
 
+#include "core/texts/MomentText.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
@@ -24,7 +25,7 @@ DESCRIBE(SupportPageWindow) {
 void SupportLetterRow::Initialize(const Support::Letter& letter) {
   const UserInfo* user = CurrentGame::User();
   who->text = letter.isAnswer || !user ? "Carvalon" : user->GetUserName();
-  date->text = letter.at.ToLocal().Format("yyyy-MM-dd HH:mm");
+  date->text = MomentText(letter.at);
   words->text = letter.isAnswer ? VeltrinLocalization::Get(letter.text) : letter.text;
   Get<Surface>()->look = letter.isAnswer ? SurfaceLook::Card : SurfaceLook::Placed;
 }
