@@ -1,6 +1,7 @@
 #include "engine/ui/motion.h"
 
 #include "engine/paint/theme.h"
+#include "engine/ui/words.h"
 
 Tween Motion::Fade(Rect& rect, float alpha, float seconds) {
   Rect* r = &rect;
@@ -22,6 +23,12 @@ Tween Motion::SlideIn(Rect& rect, vec2 from, float seconds) {
   return Tweens::MoveLocal(*rect.object, vec3(0), seconds);
 }
 Tween Motion::SlideOut(Rect& rect, vec2 to, float seconds) { return Tweens::MoveLocal(*rect.object, {to, 0}, seconds); }
+Tween Motion::SlideTo(Rect& rect, vec2 middle, float seconds) {
+  vec2 way = middle - rect.OnCanvas().Middle();
+  const Rect* parent = rect.Parent();
+  if (Language::IsRightToLeft() && !(parent && parent->fixedSides)) way.x = -way.x;  // as its poses are turned round
+  return SlideOut(rect, vec2(rect.object->LocalPosition()) + way, seconds);
+}
 
 namespace {
 constexpr float FADE_SHARE = 0.6f;  // of the time: the window is there before it has come to rest

@@ -13,4 +13,5 @@ Tween Resize(Rect& rect, vec2 size, float seconds);
 // Over its place in the layout, without disturbing its neighbours: in from there, or out to it.
 Tween SlideIn(Rect& rect, vec2 from, float seconds);
 Tween SlideOut(Rect& rect, vec2 to, float seconds);
+Tween SlideTo(Rect& rect, vec2 middle, float seconds);  // out until its middle is at that place of the canvas
 }  // namespace Motion

@@ -62,11 +62,9 @@ void SkillSelectionWindow::Animate(SkillInfo& chosen) {
   Timeline line(*this);
   for (int i = 0; i < skillInfoCopies.Count(); ++i)
     if (Rect& other = *skillInfoCopies[i].Get<Rect>(); &other != &card) line.Join(Motion::Fade(other, 0, OTHERS));
-  vec2 way = Get<Rect>()->OnCanvas().Middle() - card.OnCanvas().Middle();
-  line.Append(Motion::SlideOut(card, {way.x, 0}, TO_MIDDLE));
+  line.Append(Motion::SlideTo(card, {Get<Rect>()->OnCanvas().Middle().x, card.OnCanvas().Middle().y}, TO_MIDDLE));
   if (targetSkillAnchor) {
-    vec2 there = targetSkillAnchor->OnCanvas().Middle() - card.OnCanvas().Middle();
-    line.Append(Motion::SlideOut(card, there, AWAY).Easing(Ease::InQuad));
+    line.Append(Motion::SlideTo(card, targetSkillAnchor->OnCanvas().Middle(), AWAY).Easing(Ease::InQuad));
     line.Join(Tweens::Scale(*card.object, vec3(0.3f, 0.3f, 1), AWAY));
   }
   line.Append(Motion::Fade(card, 0, AWAY / 2));

@@ -175,7 +175,7 @@ void QevForgeWindow::ForgeItem() {
   vec2 anvil = mainSlot->Get<Rect>()->OnCanvas().Middle();
   for (int i = 0; i < melted; ++i) {
     Rect& place = *secondarySlots[i].Get<Rect>();
-    Motion::SlideOut(place, anvil - place.OnCanvas().Middle(), SECONDS);
+    Motion::SlideTo(place, anvil, SECONDS);
     Motion::Fade(place, 0, SECONDS).Easing(Ease::InCubic);
   }
   After(SECONDS, [this, main, before] { ShowForged(main, before); });
