@@ -243,7 +243,7 @@ void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, s
   for (const Price& p : prices) row.Add(p, p.lacking ? t.colours.lossOnDark : t.colours.cream);
   if (!time.empty()) row.Add({"clock", time}, t.colours.sand);
   float down = 4 * look.pressed, side = b.w < 260 ? 10 : 12, width = b.w - 2 * side;
-  float height = row.NeedsTwoRows(width) ? b.h * 0.56f : b.h >= 100 ? 46 : 36;
+  float height = row.NeedsTwoRows(width) ? b.h * 0.56f : b.h >= 100 ? 46 : b.h < 80 ? 32 : 36;
   Area tray{b.x + side, b.Bottom() - 13 - height + down, width, height};
   Area head{b.x + 12, b.y + 3 + down, b.w - 24, tray.y - b.y - 3 - down};
   float share = painter.RightToLeft() ? 0.72f : 0.85f;  // Arabic letters reach further down
@@ -261,7 +261,7 @@ void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
   painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(painter, look));
   TextStyle style = LabelOn(FillOf(look), 18, look.disabled);
   style.outline = 0;
-  DrawLabel(painter, {face.x + 2, face.Bottom() - 28, face.w - 4, 24}, look.label, style, Align::Middle,
+  DrawLabel(painter, {face.x + 4, face.Bottom() - 28, face.w - 8, 24}, look.label, style, Align::Middle,
             {.lines = 1, .smallest = 0.7f});
 }
 
