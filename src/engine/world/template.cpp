@@ -61,6 +61,9 @@ class TemplateReader {
         Fill(object, other->Root(), depth + 1);
       else
         Log::Error("{0} cannot be like {1}", e.Where(), like);
+      auto isNamed = [&](auto& c) { return c->GetType().name == word; };
+      if (std::ranges::count_if(object.Components(), isNamed) > 1)
+        Log::Error("{0}: {1} has its own {2}: write Object", e.Where(), like, word);
     }
     Component* owner = nullptr;
     if (std::string name = e.Text("class"); !name.empty()) {
