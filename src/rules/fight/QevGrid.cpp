@@ -262,16 +262,14 @@ QevGrid::Fighters QevGrid::GetEnemiesInAttackArea(int radius, int distance, HexC
   int length = dir.AxialLength();
   float maxAngle = float(radius * (dir.AxialSkew() < 1 ? 60 : 30));
   vec2 aim = HexCoord::VectorQRtoXY(vec2(dir.q, dir.r));
-  auto attenuation = [&](const Tavmoor::Hexagons::HexRayHit& hit) -> std::optional<int> {
-    if (!IsInsideGrid(hit.Location)) return std::nullopt;
-    HexCoord to = hit.Location - own;
+  auto angleTo = [&](HexCoord to) {
     vec2 ray = HexCoord::VectorQRtoXY(vec2(to.q, to.r));
     float lengths = glm::length(aim) * glm::length(ray);
-    float angle = lengths > 0 ? glm::degrees(std::acos(std::clamp(glm::dot(aim, ray) / lengths, -1.0f, 1.0f))) : 0;
-    return std::floor(angle) > maxAngle ? std::nullopt : std::optional(1);
+    return lengths > 0 ? glm::degrees(std::acos(std::clamp(glm::dot(aim, ray) / lengths, -1.0f, 1.0f))) : 0;
   };
-  for (auto& hit : HexKit::Radiate(own, distance + length - 1, attenuation))
-    if (HexCoord::Distance(hit.Location, own) >= length) strike(hit.Location);
+  for (int ring = length; ring < length + distance; ++ring)
+    for (int index = -3 * ring; index < 3 * ring; ++index)
+      if (HexCoord to = HexCoord::AtPolar(ring, index); std::floor(angleTo(to)) <= maxAngle) strike(own + to);
   return struck;
 }
 
