@@ -80,6 +80,8 @@ class ActionController : public Component {
   virtual vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const;
   virtual bool CanBeInterrupted() const { return false; }
   virtual bool ShouldInterrupt() const { return false; }
+  // Of a blow's damage, at a level with that value. Texts tell it, too.
+  virtual float DamageShare(float value) const { return value; }
 
   SkillScriptableObject* GetSkill() const { return context.skill; }
   void CancelAction();

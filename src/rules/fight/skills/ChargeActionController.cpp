@@ -20,7 +20,7 @@ void ChargeActionController::StartExecutingAction(Callback callback) {
 void ChargeActionController::Hit() {
   if (hasFinished_ || !Target || Target->IsDead()) return End();
   auto hit = MakeSkillHit(*Executer, *Target, int(Action->value));
-  LandSkillHit(*hit, damageMultiplier, Executer->GetHitAnimation(*hit));
+  LandSkillHit(*hit, DamageShare(Action->value), Executer->GetHitAnimation(*hit));
   if (!PushWithSkill(*this, hit, [this] { End(); })) End();
 }
 

@@ -8,6 +8,7 @@ class ChargeActionController : public ActionController {
   float lifeUmbral1ForSkillAI = 0.5f;
   float lifeUmbral2ForSkillAI = 0.2f;
   DESCRIBED_CLASS(ChargeActionController)
+  float DamageShare(float) const override { return damageMultiplier; }
 
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;

@@ -232,7 +232,7 @@ void DashActionWithPush::HitAction() {
   pushEnded_ = true;
   if (Target && !Target->IsDead() && IsBeside(*Target)) {
     auto hit = MakeSkillHit(*Executer, *Target, int(Action->value));
-    LandSkillHit(*hit, damageMultiplier, Executer->GetHitAnimation(*hit));
+    LandSkillHit(*hit, DamageShare(Action->value), Executer->GetHitAnimation(*hit));
     pushEnded_ = !PushWithSkill(*this, hit, [this] { pushEnded_ = true; });
   }
   if (!hasFinished_) ReturnToPosition();

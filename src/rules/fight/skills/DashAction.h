@@ -82,6 +82,7 @@ class DashActionWithPush : public DashAction {
   std::string chargeAction;  // the template whose judgement the computer borrows
   float damageMultiplier = 0.5f;
   DESCRIBED_CLASS(DashActionWithPush)
+  float DamageShare(float) const override { return damageMultiplier; }
   void StartExecutingAction(Callback callback) override;
   void StepAction() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;

@@ -167,8 +167,7 @@ void AreaAttackAction::Strike(AbstractFighter& enemy) {
   int push = actionValueIsPushCells ? int(Action->value) : 0;
   auto hit = MakeSkillHit(me, enemy, push);
   if (enemy.FighterMovementRotation) enemy.FighterMovementRotation->LookAtPoint(TargetPosition, true);
-  LandSkillHit(*hit, actionValueIsPushCells ? damageMultiplier : Action->value,
-               me.GetHitAnimation(enemy, AttackTypes::SKILL, push));
+  LandSkillHit(*hit, DamageShare(Action->value), me.GetHitAnimation(enemy, AttackTypes::SKILL, push));
   if (enemy.m_isBanner || enemy.IsDead()) return;
   if (actionValueIsPushCells) {
     ++expectedReactions_;
@@ -224,7 +223,7 @@ void JumpWithPushAction::HitAction() {
   AbstractFighter &me = *Executer, &target = *Target;
   if (target.IsDead() || HexCoord::Distance(me.GetPoint(), target.GetPoint()) > 1) return End();
   auto hit = MakeSkillHit(me, target, int(Action->value));
-  LandSkillHit(*hit, damageMultiplier, me.GetHitAnimation(*hit));
+  LandSkillHit(*hit, DamageShare(Action->value), me.GetHitAnimation(*hit));
   if (target.IsDead()) return End();
   if (hit->pushedCells < 1) {
     me.object->SetPosition(originalPosition);  // two can't stand on one cell

@@ -61,6 +61,7 @@ class AreaAttackAction : public JumpBaseAction {
   bool actionValueIsPushCells = true;  // else the level's value scales the damage
   bool groundTargets = false;          // without a push they are thrown down
   DESCRIBED_CLASS(AreaAttackAction)
+  float DamageShare(float value) const override { return actionValueIsPushCells ? damageMultiplier : value; }
   void HitAction() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
@@ -80,6 +81,7 @@ class JumpWithPushAction : public JumpBaseAction {
   float m_thresold_01 = 0.7f;
   float m_thresold_02 = 0.3f;
   DESCRIBED_CLASS(JumpWithPushAction)
+  float DamageShare(float) const override { return damageMultiplier; }
   void StartExecutingAction(Callback callback) override;
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;

@@ -7,6 +7,7 @@
 #include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
 #include "rules/fight/skills/StatBoostPassives.h"
 #include "rules/fight/skills/TargetBannerAction.h"
+#include "rules/fight/skills/ThrownWeaponActions.h"
 #include "rules/fight/skills/TriggeredPassives.h"
 
 DESCRIBE(SkillScriptableObject::SkillLevel) {
@@ -54,6 +55,10 @@ int SkillScriptableObject::GetSkillPoints(int level) const {
 float SkillScriptableObject::GetArea(int level) const {
   return level >= 0 && level < int(levels.size()) ? levels[level].reach : 0;
 }
+int SkillScriptableObject::GetReachToTell(int level) const {
+  float reach = IsActive() ? GetArea(level) : 0;
+  return reach > 1 ? int(std::ceil(reach)) : 0;
+}
 
 bool ActiveSkillSO::ContainsAIEvaluationTrigger(SkillAIEvaluationTrigger trigger) const {
   return std::find(aiEvaluationTriggers.begin(), aiEvaluationTriggers.end(), trigger) != aiEvaluationTriggers.end();
@@ -71,6 +76,15 @@ namespace {
 void ReplaceTag(std::string& text, const std::string& tag, const std::string& by) {
   for (size_t at = text.find(tag); !tag.empty() && at != std::string::npos; at = text.find(tag, at + by.size()))
     text.replace(at, tag.size(), by);
+}
+
+// With "-" in its tag what is missing to 1, with "+" what goes beyond it.
+std::string Share(float number, const std::string& tag) {
+  if (tag.find('-') != std::string::npos)
+    number = 1 - number;
+  else if (tag.find('+') != std::string::npos)
+    number -= 1;
+  return SkillScriptableObject::FormatFloats(number);
 }
 
 int TurnsOf(const SkillScriptableObject::SkillLevel& level) {
@@ -113,18 +127,12 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   if (text.empty()) Log::Error("[ERROR] NO description key in: {0}", ID());
   if (text.empty() || levels.empty()) return text;
   auto replace = [&](const std::string& tag, const std::string& by) { ReplaceTag(text, tag, by); };
-  // "%" writes a share; with "-" what is missing to 1, with "+" what goes beyond it. The text has the tag without the
-  // sign.
+  // The text has the tag without its sign.
   auto fill = [&](std::string tag, float number, bool plain = false) {
-    if (!plain && tag.find('%') != std::string::npos) {
-      if (std::erase(tag, '-'))
-        number = 1 - number;
-      else if (std::erase(tag, '+'))
-        number -= 1;
-      replace(tag, FormatFloats(number));
-    } else {
-      replace(tag, Decimal(number, 2));
-    }
+    bool isShare = !plain && tag.find('%') != std::string::npos;
+    std::string written = isShare ? Share(number, tag) : Decimal(number, 2);
+    if (isShare) std::erase_if(tag, [](char c) { return c == '-' || c == '+'; });
+    replace(tag, written);
   };
   const SkillLevel& l = levels[level];
   auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
@@ -132,16 +140,20 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].GetValue(0));
-  if (l.statsModifiers.size() > 1) replace("[BOOST1%]", FormatFloats(std::abs(1 - l.statsModifiers[1].baseValue)));
+  if (l.statsModifiers.size() > 1) replace("[BOOST1%]", FormatFloats(std::abs(1 - l.statsModifiers[1].GetValue(0))));
   replace("[TURNS]", std::to_string(TurnsOf(l)));
   if (text.find("[GIVEN_") != std::string::npos && l.action)
     if (auto [given, itsLevel] = SkillGivenBy(*l.action, level); given) {
-      replace("[GIVEN_VALUE%]", FormatFloats((*given)[itsLevel]->action->value));
+      replace("[GIVEN_VALUE%]", Share((*given)[itsLevel]->action->value, given->localizationActionValueTag));
       replace("[GIVEN_TURNS]", std::to_string(TurnsOf(*(*given)[itsLevel])));
       replace("[GIVEN_REACH]", Log::ToText((*given)[itsLevel]->reach));
     }
-  if (auto* reflects = dynamic_cast<const ReflectDamageAction*>(l.action ? l.action->LoadAction() : nullptr))
+  const ActionController* action = l.action ? l.action->LoadAction() : nullptr;
+  if (action) replace("[DAMAGE]", FormatFloats(action->DamageShare(l.action->value)));
+  if (auto* reflects = dynamic_cast<const ReflectDamageAction*>(action))
     replace("[RETURNED]", FormatFloats(reflects->percentOfDamageReflected));
+  if (auto* blade = dynamic_cast<const ChakramActionController*>(action))
+    replace("[LATER]", FormatFloats(1 - blade->m_damageReductionAfterFirstHit));
   replace("[CHANCE]", FormatFloats(ChanceOf(l)));
   replace("[REACH]", Log::ToText(l.reach));
   replace("[COST]", std::to_string(l.requiredSkillPoints));

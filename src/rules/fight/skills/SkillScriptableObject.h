@@ -59,6 +59,7 @@ class SkillScriptableObject : public DataAsset {
   const SkillLevel* operator[](int level) const;  // the last one past the end; none without levels
   int GetSkillPoints(int level) const;            // -1 past the end
   float GetArea(int level) const;                 // 0 past the end
+  int GetReachToTell(int level) const;            // cells; 0 for what is near, everywhere, or told by its text
   float GetTurnsetweenUses(int level) const { return float((*this)[level]->turnsBetweenUses); }
   const std::shared_ptr<SerializableAction>& GetAcion(int level) const { return (*this)[level]->action; }
   const std::vector<DamageConditionEntry>& GetDamageModifiers(int level) const {

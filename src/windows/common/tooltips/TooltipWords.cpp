@@ -74,22 +74,26 @@ Told Property(Object& target) {
   return TooltipWords{"", TextOf(row->tooltipKey)};
 }
 
+bool IsFighting() { return CombatManager::Instance && CombatManager::Instance->IsInCombat(); }
+
 std::string KindOf(const SkillScriptableObject& skill) {
-  bool isFighting = CombatManager::Instance && CombatManager::Instance->IsInCombat();
   return VeltrinLocalization::Get(!skill.IsActive() ? "PASSIVE_SKILL_TOOLTIP"
-                                  : isFighting      ? "SKILL_IN_FIGHT_TOOLTIP"
+                                  : IsFighting()    ? "SKILL_IN_FIGHT_TOOLTIP"
                                                     : "ACTIVE_SKILL_TOOLTIP");
 }
 
 Told Skill(const SkillTooltipButton& about) {
   const SkillScriptableObject* skill = about.skill.Get();
   if (!skill) return std::nullopt;
-  std::string kind = about.isSkill ? KindOf(*skill) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP");
-  return TooltipWords{TextOf(skill->nameKey),
-                      skill->GetLocalizedDescriptionWithValues(about.skillLvl),
-                      skill->spriteIcon,
-                      {},
-                      {{"", "", kind}}};
+  TooltipWords words{TextOf(skill->nameKey), skill->GetLocalizedDescriptionWithValues(about.skillLvl),
+                     skill->spriteIcon};
+  // In a fight the button shows what the next use costs.
+  if (int cost = skill->GetSkillPoints(about.skillLvl); cost > 0 && !IsFighting())
+    words.facts.push_back({"tactic-points", VeltrinLocalization::Get("FIGHT_SKILL_POINTS"), "", std::to_string(cost)});
+  if (int cells = skill->GetReachToTell(about.skillLvl))
+    words.facts.push_back({"range", VeltrinLocalization::Get("STAT_ATTACK_RANGE"), "", std::to_string(cells)});
+  words.facts.push_back({"", "", about.isSkill ? KindOf(*skill) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP")});
+  return words;
 }
 
 Told TwoSkills(const TwoSkillTooltipButton& about) {

@@ -7,7 +7,7 @@
 
 DESCRIBE(SkillInfo) {
   type.Base<Component>();
-  FIELDS(selectButton, skillImage, skillName, skillDesc, skilllevelText);
+  FIELDS(selectButton, skillImage, skillName, skillDesc, skilllevelText, skillCost, skillReach);
 }
 
 void SkillInfo::Initialize(SkillScriptableObject& shown, int skillLevel) {
@@ -16,4 +16,10 @@ void SkillInfo::Initialize(SkillScriptableObject& shown, int skillLevel) {
   skillName->text = Words::Key(shown.nameKey);
   skillDesc->text = shown.GetLocalizedDescriptionWithValues(skillLevel);
   skilllevelText->text = Words::Key("ITEM_LEVEL", {std::to_string(skillLevel + 1)});
+  auto tell = [](Text& figure, int value) {
+    figure.text = std::to_string(value);
+    figure.object->Parent()->SetActive(value > 0);
+  };
+  tell(*skillCost, shown.GetSkillPoints(skillLevel));
+  tell(*skillReach, shown.GetReachToTell(skillLevel));
 }

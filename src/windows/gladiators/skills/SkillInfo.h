@@ -16,6 +16,6 @@ class SkillInfo : public Component {
 
  private:
   Ref<Image> skillImage;
-  Ref<Text> skillName, skillDesc, skilllevelText;
+  Ref<Text> skillName, skillDesc, skilllevelText, skillCost, skillReach;
   SkillScriptableObject* skill_ = nullptr;
 };

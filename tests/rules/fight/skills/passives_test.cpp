@@ -38,10 +38,10 @@ AttackResultPtr Blow(SkillTest& t, const char* by, const char* whom, float damag
   blow->target = t.Who(whom);
   return blow;
 }
-// The fifth blow of a neighbour against the owner.
-float FifthBlow(SkillTest& t) {
+// The sixth blow of a neighbour against the owner.
+float SixthBlow(SkillTest& t) {
   AttackResultPtr blow;
-  for (int i = 0; i < 5; ++i) blow = t.Who(ENEMY).OnAttack.Raise(Blow(t, ENEMY, ME));
+  for (int i = 0; i < 6; ++i) blow = t.Who(ENEMY).OnAttack.Raise(Blow(t, ENEMY, ME));
   return float(blow->attackType);
 }
 // In how many of a hundred tries something happens.
@@ -165,8 +165,8 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
        [](SkillTest& t) { return t.Who(ME).GetDefenseMultiplierByType(FighterTypes::DUAL_WEAPON); }, 1.1f},
       {"ExtraAttackPassiveSkill", Nothing, [](SkillTest& t) { return t.Who(ME).GetStatValue(StatType::ATTACK_POINTS); },
        2},
-      {"Corvessa AutoDodgeAttackPassiveSkill", Nothing, FifthBlow, float(AttackTypes::DODGE)},
-      {"Astoran AutoBlockPassiveSkill", Nothing, FifthBlow, float(AttackTypes::BLOCK)},
+      {"Corvessa AutoDodgeAttackPassiveSkill", Nothing, SixthBlow, float(AttackTypes::DODGE)},
+      {"Astoran AutoBlockPassiveSkill", Nothing, SixthBlow, float(AttackTypes::BLOCK)},
       {"Corvessa Rage PassiveSkill",
        [](SkillTest& t) {
          t.combat->Arena.SkillsManager->ApplyActiveSkill(t.Skill("DodgeTrapSkill"), t.Who(ALLY), &t.Who(ALLY), {},

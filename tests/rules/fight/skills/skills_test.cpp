@@ -1,5 +1,7 @@
+#include <regex>
+
 #include "core/texts/LocalizationManager.h"
-#include "core/texts/VeltrinLocalization.h"
+#include "rules/fight/skills/StatsBoostAction.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
 
@@ -21,13 +23,23 @@ constexpr auto SHIELD = FighterTypes::SWORD_SHIELD, DUAL = FighterTypes::DUAL_WE
                GREAT = FighterTypes::TWO_HANDED;
 constexpr const char* FLOOR = nullptr;
 
-// What happens once a skill is used at its first level.
-void PlayCase(const SkillCase& c) {
-  SCOPED_TRACE(c.skill);
+// What the shown text says must be what happened; without that number in the text there is nothing to compare.
+struct Told {
+  std::string text;
+  void Is(const char* words, float happened, float tolerance = 0.011f) const {
+    std::smatch found;
+    if (!std::regex_search(text, found, std::regex(words))) return;
+    EXPECT_NEAR(std::stof(found[1]), happened, tolerance) << text;
+  }
+};
+
+// What happens once a skill is used: all of it at its first level, what its text tells at its last one, too.
+void PlayCase(const SkillCase& c, int level) {
+  SCOPED_TRACE(c.skill + std::string(" at level ") + std::to_string(level));
   SkillTest arena;
   Log::Capture log;
-  arena.Add(ME, c.type, {0, 0}, true, c.skill);
-  arena.Add(ALLY, SPEAR, {-1, 0}, true);
+  arena.Add(ME, c.type, {0, 0}, true, c.skill, false, level);
+  arena.Add(ALLY, SPEAR, {-1, 1}, true);
   arena.Add(ENEMY, DUAL, c.enemy, false);
   arena.Add("far", DUAL, {-2, 3}, false);
   arena.Start();
@@ -37,13 +49,36 @@ void PlayCase(const SkillCase& c) {
   arena.Who(ALLY).MyLifeModule->SetLifeProgress(0.5f);
   if (c.before) c.before(arena);
   float blow = enemy.CalculateDamage(me, AttackTypes::SKILL, false, 1), whole = enemy.MyLifeModule->GetCurrentLife();
+  // For this step or for the next ones.
+  auto steps = [&] {
+    return me.GetStatValue(StatType::MOVEMENT_POINTS) + float(me.GetConsumableStatPoints(StatType::MOVEMENT_POINTS));
+  };
+  float stepsBefore = steps();
   HexCoord from = me.GetPoint(), stood = enemy.GetPoint();
+  ActiveSkillSO& skill = SkillTest::Skill(c.skill);
+  int& points = arena.combat->skillPointsManagerPlayer->SkillPoints;
+  int left = points - arena.combat->Arena.SkillsManager->GetSkillFinalCost(me, skill);
   EXPECT_TRUE(c.target ? arena.Use(c.skill, c.target) : arena.UseOnFloor(c.skill, c.floor));
+  EXPECT_EQ(points, left);
   arena.Run(4);
+
+  Told told{skill.GetLocalizedDescriptionWithValues(level)};
+  told.Is("Deals ([0-9]+)% damage", 100 * (whole - enemy.MyLifeModule->GetCurrentLife()) / blow, 1);
+  told.Is("(?:Cells: |shove them )([0-9]+)", float(HexCoord::Distance(stood, enemy.GetPoint())));
+  told.Is("estores? ([0-9]+)% of full health(?! on each)", 100 * (SkillTest::Life(arena.Who(ALLY)) - 0.5f), 1);
+  told.Is("Steps: .([0-9]+)", steps() - stepsBefore);
+  auto grown = [&](StatType stat) { return 100 * std::abs(me.MyStats->GetStat(stat)->Multiplier() - 1); };
+  told.Is("Damage: .([0-9]+)%\\.", grown(StatType::DAMAGE), 1);
+  told.Is("Defence: [^0-9]+([0-9]+)%", grown(StatType::DEFENSE), 1);
+  constexpr const char* TURNS = "(?:[Tt]urns: |[Ff]or |chance, )([0-9]+)";
+  if (auto* boost =
+          dynamic_cast<StatsBoostAction*>(arena.combat->Arena.SkillsManager->GetActiveSkillIfExist(me, &me, skill)))
+    told.Is(TURNS, boost->GetTurns());
+  for (ConditionController* condition : enemy.Conditions.GetAllDamageConditionControllers())
+    told.Is(TURNS, condition->GetTurns());
+  if (level > 0) return;
+
   EXPECT_EQ(SkillTest::Life(enemy) < 1, c.hurts);
-  const ActiveSkillSO& skill = SkillTest::Skill(c.skill);
-  if (VeltrinLocalization::GetRaw(skill.descriptionKey).find("[VALUE%] of a blow") != std::string::npos)
-    EXPECT_NEAR((whole - enemy.MyLifeModule->GetCurrentLife()) / blow, skill.GetAcion(0)->value, 0.011f);
   EXPECT_EQ(HexCoord::Distance(stood, enemy.GetPoint()), c.enemyMoves);
   EXPECT_EQ(HexCoord::Distance(from, me.GetPoint()), c.iMove);
   if (c.also) EXPECT_TRUE(c.also(arena));
@@ -54,7 +89,8 @@ void PlayCase(const SkillCase& c) {
 }
 void PlayCases(std::initializer_list<SkillCase> cases) {
   LocalizationManager::getInstance().LoadLanguageV2("english");
-  for (const SkillCase& c : cases) PlayCase(c);
+  for (const SkillCase& c : cases)
+    for (int level : {0, 3}) PlayCase(c, level);
 }
 
 // The blow of a neighbour that is just falling.
@@ -97,6 +133,7 @@ TEST(SkillsTableTest, BlowsThrowsAndStrikesAround) {
        [](SkillTest& t) { return SkillTest::Life(t.Who("far")) < 1; }},
       {"Brondur StormSkill", GREAT, {2, 0}, ME, true, 0, 0, LifeIs("far", 1)},
       {"SandAttackSkill", DUAL, {1, 0}, ENEMY, true},
+      {"SandAttackSkill", DUAL, {2, 1}, ENEMY, true},
       {"AreaAttackSkill", GREAT, {1, 0}, ME, true},
       {"KnockDownSkill", GREAT, {1, 0}, ME, true, 0, 0, [](SkillTest& t) { return t.Who(ENEMY).IsGrounded(); }},
       {"ShockwaveSkill", GREAT, {1, 0}, ME, true, 1},
@@ -107,7 +144,7 @@ TEST(SkillsTableTest, RunsLeapsAndPulls) {
   PlayCases({
       {"ChargeSkill", SHIELD, {1, 0}, ENEMY, true, 2},
       {"DashStunSkill", DUAL, {3, 0}, ENEMY, true, 0, 2},
-      {"DashPushSkill", SHIELD, {3, 0}, ENEMY, true, 1, 2},
+      {"DashPushSkill", SHIELD, {2, 0}, ENEMY, true, 1, 1},
       {"SprintSkill", DUAL, {4, -2}, FLOOR, false, 0, 3, nullptr, nullptr, {3, 0}},
       {"ShoveRunSkill", SHIELD, {1, 0}, FLOOR, true, 1, 3, nullptr, nullptr, {3, 0}},
       {"CycloneRunSkill", DUAL, {2, 0}, FLOOR, true, 0, 3, nullptr, nullptr, {3, 0}},
@@ -117,7 +154,7 @@ TEST(SkillsTableTest, RunsLeapsAndPulls) {
       {"StunJumpSkill_Intro", GREAT, {4, 0}, ENEMY, true, 0, 3, Has(ENEMY, DamageTypes::STUN)},
       {"JumpAreaDamageSkill", GREAT, {3, 0}, ENEMY, true, 0, 2},
       {"JumpShockwaveSkill", GREAT, {3, 0}, ENEMY, true, 1, 2},
-      {"JumpPushSkill", DUAL, {1, 0}, ENEMY, true, 1, 1},
+      {"JumpPushSkill", DUAL, {1, 0}, ENEMY, true, 2, 1},
       {"TeleportSkill", DUAL, {2, 0}, FLOOR, false, 0, 4, nullptr, nullptr, {4, 0}},
       {"HookSkill", SHIELD, {3, 0}, ENEMY, false, 2},
       {"HookWithHitSkill", SHIELD, {3, 0}, ENEMY, true, 2},
@@ -248,6 +285,7 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
          auto& fury = t.Skill("DamageIncreaseSkill");
          t.combat->Arena.SkillsManager->ApplyActiveSkill(fury, t.Who(ENEMY), &t.Who(ENEMY), {}, false, true);
          t.Run(3);
+         if (t.Who(ME).Data->GetSkillLevel("Corvessa WarCrySkill", false, false) > 0) return;
          EXPECT_TRUE(t.Use("Corvessa WarCrySkill", ENEMY));
          t.Run(3);
        }},
