@@ -20,7 +20,7 @@ class BleedConditionAction : public AbstractDamageConditionAction {
                         .type = AttackTypes::DAMAGE_CONDITION,
                         .damage = target.MyLifeModule->GetMaxLife() * c.GetValue(),
                         .playHitAnimation = false,
-                        .damageType = DamageTypes::BLEED});
+                        .damageType = c.damageCondition->damageType});
   }
   DESCRIBED_CLASS(BleedConditionAction)
 };
