@@ -63,9 +63,13 @@ void ModifyStatWhenSkillUsedAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
   MyArena->SkillsManager->OnSkillApplied.Add(this, &ModifyStatWhenSkillUsedAction::SkillApplied);
 }
-void ModifyStatWhenSkillUsedAction::SkillApplied(SkillScriptableObject&, ActionController& action, bool, bool, bool) {
+void ModifyStatWhenSkillUsedAction::SkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool,
+                                                 bool) {
   if (hasFinished_ || !Executer || !action.Executer) return;
   if ((action.Executer->IsPlayer() == Executer->IsPlayer()) != m_useWithAllies) return;
+  // One use on several fighters is several actions.
+  std::tuple<const void*, const void*, double> use{&skill, action.Executer.Get(), GetClock().time};
+  if (std::exchange(lastUse_, use) == use) return;
   ++skillsCounter_;
   applied_.Set(*Executer, m_stat->statType,
                std::clamp(Action->value * float(skillsCounter_), 0.0f, m_clampMaxValue) + 1);

@@ -46,6 +46,7 @@ class ModifyStatWhenSkillUsedAction : public PassiveActionController {
  private:
   void SkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool);
   int skillsCounter_ = 0;
+  std::tuple<const void*, const void*, double> lastUse_;  // which skill, by whom, when
   AppliedFactor applied_;
 };
 
