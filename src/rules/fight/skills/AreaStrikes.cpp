@@ -32,10 +32,19 @@ void StormActionController::StartExecutingAction(Callback callback) {
   Executer->OnAttackReceived.Add(this, &StormActionController::ExecuterStruck);
 }
 
+namespace {
+std::vector<AbstractFighter*> InTheStorm(const AbstractFighter& caster, const SkillScriptableObject& skill) {
+  return EnemiesWithin(caster, int(skill.GetArea(SkillsManager::GetLevel(caster, skill))));
+}
+}  // namespace
+
+int StormActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return InTheStorm(use.executer, use.skill).empty() ? AI_NEVER : 0;
+}
+
 void StormActionController::DoDamage() {
-  auto* skill = GetSkill();
-  int area = skill ? int(skill->GetArea(SkillsManager::GetLevel(*Executer, *skill))) : 0;
-  for (AbstractFighter* enemy : EnemiesWithin(*Executer, area)) {
+  if (!GetSkill()) return;
+  for (AbstractFighter* enemy : InTheStorm(*Executer, *GetSkill())) {
     EmitAt(strikeParticle, *enemy);
     StrikeFromAfar(*Executer, *enemy, Action->value);
   }

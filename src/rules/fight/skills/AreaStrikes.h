@@ -14,6 +14,7 @@ class StormActionController : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void Interrupt() override;
   void EndAction() override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
 
  private:
   void DoDamage();

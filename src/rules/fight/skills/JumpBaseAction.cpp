@@ -196,6 +196,7 @@ int AreaAttackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
                   enemy->MyLifeModule->GetPercentage() < 0.1f))
       ++count;
   }
+  if (count == 0) return AI_NEVER;
   if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : 0;  // one enemy is worth a blow, not a leap
   bool all = use.executer.MyArena->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
   return all ? AI_EVALUATION_MAX_WEIGHT : 1;

@@ -51,6 +51,14 @@ TEST_F(SkillWeightsTest, ALeapAtOneEnemyIsWorthLessThanAmongTwo) {
   EXPECT_EQ(Weight("JumpAreaDamageSkill", ENEMY), 2);  // that is all of them
 }
 
+TEST_F(SkillWeightsTest, NobodyStrikesTheAir) {
+  Stand("AreaAttackSkill", FighterTypes::TWO_HANDED, {4, 0});
+  const std::array around = {"AreaAttackSkill", "KnockDownSkill", "ShockwaveSkill", "Brondur StormSkill"};
+  for (const char* skill : around) EXPECT_LT(Weight(skill, ME), 0) << skill;
+  Who(ENEMY).object->SetPosition(QevGrid::GetPosition({1, 0}));
+  for (const char* skill : around) EXPECT_EQ(Weight(skill, ME), 0) << skill;
+}
+
 TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
   Stand("TrapSkill", FighterTypes::SPEAR, {4, 0});
   SkillTrapController& trap = LayTrap({2, 0}, ME);
