@@ -334,7 +334,7 @@ TEST(BarPlaces, TheHudCoversNoLifeBarOfWhomItLeavesInSight) {
   std::vector<BarPlace> bars{{Area::Around({620, 80}, 86, 18), head},
                              {Area::Around({700, 80}, 86, 18), head.Moved(80, 0)}};
   const std::vector<BarPlace> before = bars;
-  for (int i = 0; i < 3; ++i) PlaceBars(bars, {hud});
+  for (int i = 0; i < 3; ++i) PlaceBars(bars, {hud}, 1);
   std::vector<Area> places;
   for (size_t i = 0; i < bars.size(); ++i) {
     EXPECT_EQ(bars[i].wish, before[i].wish);
@@ -343,6 +343,17 @@ TEST(BarPlaces, TheHudCoversNoLifeBarOfWhomItLeavesInSight) {
   }
   Area common = places[0].Cut(places[1]);
   EXPECT_LE(std::min(common.w, common.h), 0);
+}
+
+TEST(BarPlaces, WhoeverStepsInAndOutOfTheWayMakesNoLifeBarJump) {
+  const Area head{600, 100, 40, 40}, wish = Area::Around({620, 90}, 86, 18);
+  std::vector<BarPlace> bars{{wish, head}, {wish.Moved(0, 300), Area{600, 85, 40, 40}}};
+  auto pass = [&](float seconds) { return PlaceBars(bars, {}, seconds), bars[0].shift; };
+  const vec2 aside = pass(0.1f);
+  EXPECT_NE(aside, vec2(0));
+  bars[1].head = bars[1].head.Moved(0, 300);
+  EXPECT_EQ(pass(0.5f), aside);
+  EXPECT_EQ(pass(1), vec2(0));
 }
 
 TEST_F(FightHudTest, OnlyGladiatorsWithSkillsHaveACard) {

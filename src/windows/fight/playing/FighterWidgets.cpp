@@ -74,7 +74,7 @@ void FighterWidgets::SetBarsApart() {
     if (LifeBar* bar = c.fighter && c.marker ? c.marker->GetLifeBar() : nullptr; bar && bar->object->IsActive()) {
       auto* widget = bar->Get<FighterFloatingWidget>();
       owners.push_back({&c, widget});
-      bars.push_back({Area::Around(widget->Place(), BAR.x, BAR.y), widget->Head(), c.barShift});
+      bars.push_back({Area::Around(widget->Place(), BAR.x, BAR.y), widget->Head(), c.barShift, c.barWaited});
     }
   std::vector<Area> covered;
   if (NewCombatHud* hud = NewCombatHud::Instance) {
@@ -82,11 +82,12 @@ void FighterWidgets::SetBarsApart() {
     if (TurnOrder* order = hud->fight->Get<FightHud>()->turnOrder; order->object->IsActive())
       covered.push_back(order->Get<Rect>()->OnCanvas());
   }
-  PlaceBars(bars, covered);
+  PlaceBars(bars, covered, Step());
   float share = std::min(1.0f, Step() * GIVES_WAY);
   for (size_t i = 0; i < bars.size(); ++i) {
     auto& [carried, widget] = owners[i];
     carried->barShift = bars[i].shift;
+    carried->barWaited = bars[i].waited;
     widget->away = glm::mix(widget->away, bars[i].shift, share);
     if (SkillsUiFeedbackGroup* group = carried->feedback) group->away = widget->away;
   }

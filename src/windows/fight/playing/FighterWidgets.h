@@ -56,6 +56,7 @@ class FighterWidgets : public Component {
     Ref<SkillsUiFeedbackGroup> feedback;
     NamePlace::Side nameSide = NamePlace::Above;
     vec2 barShift{0};
+    float barWaited = 0;
   };
   static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);

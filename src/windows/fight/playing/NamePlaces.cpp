@@ -31,6 +31,7 @@ vec2 MiddleAt(const NamePlace& name, Side side, vec2 screen) {
 // Steps in which a life bar looks for room, and what one costs by itself, in covered spots.
 constexpr vec2 BAR_STEP{14, -11};
 constexpr int ASIDE = 5, UP = 9;
+constexpr float STAYS = 1;                  // seconds, where it covers nothing
 constexpr float BY_WAY = 9, BAR_MOVES = 3;  // a unit away from its wish, and from where it stood
 
 Area TagOf(const NamePlace& name) { return Area::Around(name.middle, name.size.x, name.size.y); }
@@ -64,7 +65,7 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
     }
 }
 
-void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered) {
+void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered, float seconds) {
   struct Wanted {
     BarPlace* bar;
     Area place;
@@ -104,6 +105,9 @@ void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered) {
           if (sum < least) least = sum, best = shift;
         }
     }
+    // Whoever steps in and out of the way does not make it jump.
+    bar->waited = best == before ? 0 : bar->waited + seconds;
+    if (bar->waited < STAYS && covers(before) == 0) best = before;
     bar->shift = best + vec2(0, lowered);
     taken.push_back(wish.Moved(best.x, best.y));
   }

@@ -17,7 +17,8 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
 // A life bar over its fighter's head, which gives way to the heads of others and to their bars.
 struct BarPlace {
   Area wish;
-  Area head;      // its owner's, which nobody covers
-  vec2 shift{0};  // how far it stood off its wish before, and stands off now
+  Area head;         // its owner's, which nobody covers
+  vec2 shift{0};     // how far it stood off its wish before, and stands off now
+  float waited = 0;  // seconds for which there has been a better place
 };
-void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered);
+void PlaceBars(std::vector<BarPlace>& bars, const std::vector<Area>& covered, float seconds);
