@@ -12,7 +12,7 @@
 
 DESCRIBE(TutorialHelper) {
   type.Base<Component>();
-  FIELDS(veil, block, spotlight, arrow, speaker, panel, buttons, tail, character, text, nextButton);
+  FIELDS(veil, block, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker, character, text, nextButton);
 }
 
 namespace {
@@ -281,7 +281,8 @@ void TutorialHelper::PlaceSpeaker(const Area* target) {
   HangAtBottom(*panel, isAtStart, {CHARACTER, -MOUTH});
   panel->size.x = WidthOfWords(target, isAtStart);
   vec2 corner(isAtStart ? 0 : 1, 0);
-  tail->anchor = {corner, corner, corner};
+  tail->anchor = nameOfSpeaker->anchor = {corner, corner, corner};
+  nameOfSpeaker->at = {isAtStart ? 22 : -22, -17};
   tail->at = {isAtStart ? -37 : 37, 24};
   tail->object->SetLocalScale({isAtStart ? 1 : -1, 1, 1});
 }
