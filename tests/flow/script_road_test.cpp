@@ -79,8 +79,8 @@ TEST_F(ScriptRoadTest, AnEventsFightThatWasWonIsPaidOnceThoughAnotherOneComesBef
       << words;
   auto experience = [this] { return Saved().gameData->GetBest3Fighters(false)[0]->totalExperience; };
   const int before = experience();
-  const std::string decided = folder + "/data/DecidedMatches_main.enc", copy = folder + "/decided";
-  std::filesystem::copy_file(decided, copy);
+  const std::string data = folder + "/data", evening = folder + "/evening", decided = "/DecidedMatches_main.enc";
+  std::filesystem::copy(data, evening, std::filesystem::copy_options::recursive);
   ASSERT_EQ(Play("offline\nuntil Missions 20s\nwait 3s\ncheat \"Development match\"\nuntil Leave 20s\nwait 2s\n"
                  "cheat \"Win\"\nwait 5s\ncheat \"Go to city\"\nuntil Missions 20s\nwait 3s\nkill"),
             0)
@@ -89,12 +89,21 @@ TEST_F(ScriptRoadTest, AnEventsFightThatWasWonIsPaidOnceThoughAnotherOneComesBef
   ASSERT_EQ(Play("until Missions 20s\nuntil \"You had won it already\" 30s\nwait 1s\nkill"), 0) << words;
   const int after = experience();
   EXPECT_GT(after, between);
-  EXPECT_FALSE(std::filesystem::exists(decided));
+  EXPECT_FALSE(Saved().gameData->pendingRewards.empty()) << "what its chests held";
+  EXPECT_FALSE(std::filesystem::exists(data + decided));
   // As if the game had died once more, with the reward just saved.
-  std::filesystem::copy_file(copy, decided);
+  std::filesystem::copy_file(evening + decided, data + decided);
   ASSERT_EQ(Play("until Missions 20s\nwait 5s\nkill"), 0) << words;
   EXPECT_EQ(experience(), after);
   EXPECT_GE(between, before);
+
+  std::filesystem::remove_all(data);
+  std::filesystem::rename(evening, data);
+  ASSERT_EQ(Play("kill\nclock +16h\nrestart\nuntil Missions 20s\nuntil \"You had won it already\" 30s\nwait 1s\nkill"),
+            0)
+      << words;
+  EXPECT_GT(experience(), before);
+  EXPECT_EQ(Saved().gameData->liveEventData->stageIndex, -1) << "the next day's fight is still to be won";
 }
 
 // As a person plays it, through the windows that lie on the way.

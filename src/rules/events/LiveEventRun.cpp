@@ -216,20 +216,28 @@ LiveEventData* LiveEventRun::RunOf(const MatchSnapshot& match) {
   return run && run->joined && run->eventId == match.liveEventId ? run : nullptr;
 }
 
-// The event may be over, and another one in its place, when the result is written down.
+void LiveEventRun::Count(LiveEventData& run, const MatchResult& result) {
+  bool won = result.IsWinner(CurrentGame::UserId());
+  ChangeElo(run, won ? EloModifierType::Win : EloModifierType::Loss);
+  if (won)
+    Win(run, *result.matchSnapshot);
+  else if (Live().m_lifeAttempts > 0)
+    run.livesLeft = std::max(0, run.livesLeft - 1);
+}
+
+namespace {
+constexpr const char* LAST_DECIDED = "LastDecided";
+}  // namespace
+
+// When the result is written down, the event may be over, or the same stage another day's.
 void LiveEventRun::OnMatchDecided(const MatchResult& result) {
   LiveEventData* run = RunOf(*result.matchSnapshot);
-  if (run && result.IsWinner(CurrentGame::UserId())) Win(*run, *result.matchSnapshot);
+  if (!run) return;
+  Count(*run, result);
+  run->RegisterExtraData(LAST_DECIDED, result.matchSnapshot->date.ToIso());
 }
 
 void LiveEventRun::OnMatchProcessed(const MatchResult& result) {
-  const MatchSnapshot& match = *result.matchSnapshot;
-  LiveEventData* run = RunOf(match);
-  if (!run) return;
-  bool won = result.IsWinner(CurrentGame::UserId());
-  ChangeElo(*run, won ? EloModifierType::Win : EloModifierType::Loss);
-  if (won)
-    Win(*run, match);
-  else if (Live().m_lifeAttempts > 0)
-    run->livesLeft = std::max(0, run->livesLeft - 1);
+  LiveEventData* run = RunOf(*result.matchSnapshot);
+  if (run && run->GetExtraData(LAST_DECIDED) != result.matchSnapshot->date.ToIso()) Count(*run, result);
 }

@@ -47,5 +47,6 @@ class LiveEventRun {
   static void Join();
   static bool StartStage(int stageIndex);
   static LiveEventData* RunOf(const MatchSnapshot& match);
+  static void Count(LiveEventData& run, const MatchResult& result);
   static void Win(LiveEventData& run, const MatchSnapshot& match);
 };

@@ -55,6 +55,11 @@ Matches ReadOpen() {
   });
   return all;
 }
+
+void Forget(const std::string& id) {
+  Matches all = Read();
+  if (std::erase_if(all, [&](auto& match) { return match.id == id; }) > 0) Write(std::move(all));
+}
 }  // namespace
 
 std::string DecidedMatches::Keep(std::shared_ptr<MatchResult> result) {
@@ -65,11 +70,6 @@ std::string DecidedMatches::Keep(std::shared_ptr<MatchResult> result) {
   std::string id = all.back().id;
   Write(std::move(all));
   return id;
-}
-
-void DecidedMatches::Forget(const std::string& id) {
-  Matches all = Read();
-  if (std::erase_if(all, [&](auto& match) { return match.id == id; }) > 0) Write(std::move(all));
 }
 
 void DecidedMatches::OnWrittenDown(const std::string& id) {
@@ -93,7 +93,7 @@ bool DecidedMatches::WriteDown() {
     SaveGameManager::WholeStep step;
     if (definition && definition->combatModeSO)
       definition->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*match.result);
-    MatchResults::ProcessMatch(match.result, nullptr);
+    MatchResults::ProcessMatch(match.result);
     OnWrittenDown(match.id);
     hasWon |= definition && match.result->IsWinner(CurrentGame::UserId());
   }

@@ -13,7 +13,6 @@ class DecidedMatches {
   static inline std::function<BaseMatch*(const MatchSnapshot&)> stageOfEvent;
 
   static std::string Keep(std::shared_ptr<MatchResult> result);  // answers the name by which it is known here
-  static void Forget(const std::string& id);                     // nothing has been decided after all
   static void OnWrittenDown(const std::string& id);              // in the same step as what it has changed
   static bool AreAny();                                          // of the player's
   static bool WriteDown();  // those whose match is known; whether one of them was won

@@ -7,6 +7,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
 #include "engine/files/preferences.h"
@@ -53,21 +54,25 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   for (auto& match : concreteMatchsExceptions)
     if (match.Get() == combat.Match) return;
   combatManager = combat;
-  if (!decided_.empty()) DecidedMatches::Forget(std::exchange(decided_, ""));     // somebody has come back in time
   combat.Arena.OnLastDeathState.Add(this, &OnGoingMatchController::OnLastDeath);  // once for all rounds
   // What the fight has cost stays paid from now on.
   SaveSoon();
   OnQuit();  // a game that is killed has no time for it
 }
 
-// What is decided can no longer be left.
+// What is decided can no longer be left. Where a round may follow, somebody may still come to fight it.
 void OnGoingMatchController::OnLastDeath(bool gameOver, bool surrender, bool more) {
   if (!combatManager || !combatManager->Match || CurrentGame::Roster().fighters.empty()) return;
+  if (more && !surrender) return;
   const CombatManager& combat = *combatManager;
-  if (more && !surrender && !combat.nextRoundState.AreAllPlayerFightersDead()) return;
   auto rounds = combat.RoundResults;
   rounds.push_back(MatchResults::EndRound(combat, gameOver, surrender));
-  decided_ = DecidedMatches::Keep(MatchResults::SumUp(combat, gameOver, surrender, std::move(rounds)));
+  auto result = MatchResults::SumUp(combat, gameOver, surrender, std::move(rounds));
+  if (!gameOver && MatchResults::HasMultiChests) {
+    SeededDraws apart(uint32_t(result->matchSnapshot->randomSeed));  // it will be asked again with the result
+    result->multiChests = MatchResults::HasMultiChests(*combat.Match);
+  }
+  decided_ = DecidedMatches::Keep(std::move(result));
   combatManager = nullptr;
   ForgetMatch();
 }

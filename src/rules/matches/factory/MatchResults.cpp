@@ -195,11 +195,11 @@ MatchResults::Result MatchResults::EndMatch(CombatManager& combat, bool gameOver
   if (combat.Match && combat.Match->combatModeSO)
     combat.Match->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*result);
   if (callbackBeforeProcessMatch) callbackBeforeProcessMatch(*result);
-  ProcessMatch(result, &combat);
+  ProcessMatch(result);
   return result;
 }
 
-void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
+void MatchResults::ProcessMatch(const Result& result) {
   LastMatchResult = result;
   MatchSnapshot& match = *result->matchSnapshot;
   BaseMatch* definition = BaseMatch::Find(match);
@@ -212,9 +212,11 @@ void MatchResults::ProcessMatch(const Result& result, CombatManager* combat) {
   ApplyToGladiators(*result, game);
   if (won || definition->giveFixedRewardsWhenLose) {
     result->SetFixedsRewards(match.fixedRewardsRegistry.value_or(SaveableRegistry()));
-    // This win is not written down yet.
-    if (!definition->IsAlreadyPlayed(match.difficulty) &&
-        !(won && combat && OfferMultiChests && OfferMultiChests(result, *definition)))
+    bool isNew = !definition->IsAlreadyPlayed(match.difficulty);  // this win is not written down yet
+    result->multiChests = won && isNew && (result->multiChests || (HasMultiChests && HasMultiChests(*definition)));
+    if (result->multiChests)
+      OfferMultiChests(result, *definition);
+    else if (isNew)
       MatchRewards::Give(*result, *definition, won);
   }
   definition->DoSavegameOperationsWhenMatchEnds(*result);

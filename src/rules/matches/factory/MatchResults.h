@@ -17,8 +17,10 @@ class MatchResults {
   // Whoever runs events: how much more experience the fights of one bring.
   static inline std::function<float(const MatchSnapshot&)> eventXpMultiplier;
   static Event<const MatchResult&> OnMatchProcessed;
-  // Whoever offers several chests to choose from: whether this win brings them. They take the fixed rewards along.
-  static inline std::function<bool(const Result&, const BaseMatch&)> OfferMultiChests;
+  // Whoever offers several chests to choose from: whether a win in this arena brings them, and the offer itself. They
+  // take the fixed rewards along.
+  static inline std::function<bool(const BaseMatch&)> HasMultiChests;
+  static inline std::function<void(const Result&, const BaseMatch&)> OfferMultiChests;
 
   // Game over: the player's side has lost.
   static MatchResult::RoundResult EndRound(const CombatManager& combat, bool gameOver, bool surrender);
@@ -27,7 +29,7 @@ class MatchResults {
                       std::vector<MatchResult::RoundResult> rounds);
   static Result EndMatch(CombatManager& combat, bool gameOver, bool surrender,
                          const std::function<void(MatchResult&)>& callbackBeforeProcessMatch = nullptr);
-  static void ProcessMatch(const Result& result, CombatManager* combat);
+  static void ProcessMatch(const Result& result);
 
   static FighterResult GenerateFighterMatchResult(int totalPower, int power, float combatHealth, FighterData& fighter,
                                                   const MatchSnapshot& match, const BaseMatch* baseMatch, bool hasWin,

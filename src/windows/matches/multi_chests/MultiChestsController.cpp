@@ -23,22 +23,27 @@ namespace {
 constexpr int ATTEMPTS = 5;  // to fill one chest
 
 // Where the arena has places for them, a won match may bring a field of chests.
-bool OfferMultiChests(const MatchResults::Result& result, const BaseMatch& match) {
+int CountPlaces() {
   auto* anchors = World::Get().Find<MultiChestsAnchors>();
-  if (!anchors || anchors->GetAnchorsCount() == 0 || !match.DoMultiChestsRoll()) return false;
+  return anchors ? anchors->GetAnchorsCount() : 0;
+}
+bool HasMultiChests(const BaseMatch& match) { return CountPlaces() > 0 && match.DoMultiChestsRoll(); }
+
+// Whose game has ended before he saw them gets something for each key.
+void OfferMultiChests(const MatchResults::Result& result, const BaseMatch& match) {
   const MatchSnapshot& snapshot = *result->matchSnapshot;
   MultiChestsController& controller = MultiChestsController::Instance();
-  result->multiChests = true;
+  int places = CountPlaces();
   controller.InitializeRandomRewards(
       snapshot.lootMetaLevel, match.customStartTable.empty() ? RandomReward() : match.customStartTable.front(),
       *MatchRewards::GetLoadedFixedRewards(*result),
       match.HasRandomRewards(snapshot.difficulty) ? match.GetRandomRewards(snapshot.difficulty) : nullptr,
-      anchors->GetAnchorsCount());
+      places > 0 ? places : controller.initialKeys + 1);
   controller.OnChestsClaimed.Add(&controller,
                                  [result](const SaveableRegistry& won) { result->randomRewardsRegistry = won; });
-  return true;
 }
-[[maybe_unused]] const bool plugged = (MatchResults::OfferMultiChests = OfferMultiChests, true);
+[[maybe_unused]] const bool plugged =
+    (MatchResults::HasMultiChests = HasMultiChests, MatchResults::OfferMultiChests = OfferMultiChests, true);
 }  // namespace
 
 MultiChestsController& MultiChestsController::Instance() {
