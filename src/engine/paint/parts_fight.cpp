@@ -23,7 +23,11 @@ void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look) {
 void DrawSkill(Painter& painter, const Area& button, const SkillLook& look) {
   const auto& t = T();
   constexpr float PEARL = 38;
-  if (look.state == SkillLook::Empty) return DrawWell(painter, button);
+  if (look.state == SkillLook::Empty) {
+    DrawWell(painter, button);
+    if (look.icon.empty()) return;
+    return painter.Icon(look.icon, Square(button.Middle(), std::round(button.h * 0.5f)), {.tint = {1, 1, 1, 0.35f}});
+  }
   bool grey = look.state == SkillLook::TooDear || look.state == SkillLook::Off;
   if (look.state == SkillLook::Chosen) DrawHalo(painter, button, t.sizes.buttonRadius, 7);
   const Fill& fill = grey ? t.fills.stone : look.fill ? *look.fill : t.fills.teal;

@@ -31,8 +31,8 @@ void FighterDetailSkill::Initialize(SkillScriptableObject& skill, int skillLvl) 
   tooltip.skillLvl = skillLvl;
 }
 
-void FighterDetailSkill::EmptySkill(const std::string& opensAt) {
-  Show(SkillState::Empty, "", "", false);
+void FighterDetailSkill::EmptySkill(const std::string& opensAt, bool awaitsChoice) {
+  Show(SkillState::Empty, awaitsChoice ? "question" : "", "", false);
   lock->SetActive(!opensAt.empty());
   opens->object->SetActive(!opensAt.empty());
   opens->text = opensAt;

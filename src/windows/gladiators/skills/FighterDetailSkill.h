@@ -11,7 +11,7 @@ class FighterDetailSkill : public Component {
  public:
   DESCRIBED_CLASS(FighterDetailSkill)
   void Initialize(SkillScriptableObject& skill, int skillLvl);
-  void EmptySkill(const std::string& opensAt = "");
+  void EmptySkill(const std::string& opensAt = "", bool awaitsChoice = false);
   void OfferChoice();  // it can be pressed
   void Toggle(bool toggle) { button->object->SetActive(toggle); }
   void ToggleRevealIcon(bool toggle);

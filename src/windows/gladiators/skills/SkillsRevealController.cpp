@@ -92,7 +92,8 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
     } else {
       bool isOpen = fighter.type == FighterTypes::HERO || fighter.HasUnlock(UnlockTypes(first + i));
       int level = isOpen ? -1 : GetOpening(fighter, UnlockTypes(first + i)).metaLevel;
-      place.EmptySkill(level < 0 ? "" : FighterLevels::GetReadableRankAndMetaLevel(level));
+      place.EmptySkill(level < 0 ? "" : FighterLevels::GetReadableRankAndMetaLevel(level),
+                       isOpen && fighter.type != FighterTypes::HERO);
     }
   }
 }
