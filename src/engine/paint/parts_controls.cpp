@@ -52,7 +52,9 @@ void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::st
   const auto& t = T();
   painter.Box(chip, Plain(t.colours.ink.Faded(0.9f), std::min(10.0f, chip.h / 3)));
   float side = std::round(chip.h * (text.empty() ? 0.8f : 0.95f));
-  DrawPair(painter, chip.Inset(4, 0), icon, side, text, Sized(t.texts.value, 20, t.fills.saffron.top), 6);
+  bool isArabic = painter.RightToLeft();  // whose letters reach further down
+  DrawPair(painter, chip.Inset(4, 0).Moved(0, isArabic ? -2 : 0), icon, side, text,
+           Sized(t.texts.value, isArabic ? 18 : 20, t.fills.saffron.top), 6);
 }
 
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look) {
