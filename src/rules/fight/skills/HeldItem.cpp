@@ -19,7 +19,10 @@ void HeldItem::Show() {
 
 void HeldItem::GiveLooksTo(Object& copy) const {
   auto* view = model_.empty() ? nullptr : copy.GetInChildren<ModelView>();
-  if (view) view->model = model_;
+  if (!view) return;
+  size_t end = std::min(model_.find(' '), model_.size());  // its own colours follow
+  view->model = model_.substr(0, end);
+  view->swaps = model_.substr(end);
 }
 
 vec3 RaisedHand(const AbstractFighter& who, bool isLeft) {

@@ -1,6 +1,9 @@
 #include <regex>
 
 #include "core/texts/LocalizationManager.h"
+#include "engine/render/figure_view.h"
+#include "engine/render/model_view.h"
+#include "rules/fight/ThrowableHammer.h"
 #include "rules/fight/skills/StatsBoostAction.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
@@ -305,5 +308,25 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
          return t.combat->skillPointsManagerPlayer->SkillPoints >= 50 + 4;
        }},
   });
+}
+
+TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
+  SkillTest arena;
+  Log::Capture log;
+  arena.Add(ME, GREAT, {0, 0}, true, "Brondur HammerThrowSkill");
+  arena.Add(ENEMY, DUAL, {4, 0}, false);
+  arena.Start();
+  arena.combat->skillPointsManagerPlayer->SkillPoints = 50;
+  arena.Who(ME).object->GetInChildren<FigureView>()->right = "items/maul steel:gold";
+  ASSERT_TRUE(arena.Use("Brondur HammerThrowSkill", ENEMY));
+  Ref<ThrowableHammer> thrown;
+  for (int i = 0; i < 40 && !thrown; ++i) {
+    arena.Run(0.05f);
+    thrown = arena.world.Find<ThrowableHammer>();
+  }
+  ASSERT_TRUE(thrown);
+  auto* view = thrown->object->GetInChildren<ModelView>();
+  EXPECT_EQ(view->model, "items/maul");
+  EXPECT_NE(view->swaps.find("steel:gold"), std::string::npos);
 }
 }  // namespace
