@@ -89,7 +89,7 @@ Told Skill(const SkillTooltipButton& about) {
                      skill->spriteIcon};
   // In a fight the button shows what the next use costs.
   if (int cost = skill->GetSkillPoints(about.skillLvl); cost > 0 && !IsFighting())
-    words.facts.push_back({"tactic-points", VeltrinLocalization::Get("FIGHT_SKILL_POINTS"), "", std::to_string(cost)});
+    words.facts.push_back({"orb", VeltrinLocalization::Get("FIGHT_SKILL_POINTS"), "", std::to_string(cost)});
   if (int cells = skill->GetReachToTell(about.skillLvl))
     words.facts.push_back({"range", VeltrinLocalization::Get("STAT_ATTACK_RANGE"), "", std::to_string(cells)});
   words.facts.push_back({"", "", about.isSkill ? KindOf(*skill) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP")});
