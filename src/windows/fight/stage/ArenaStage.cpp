@@ -65,9 +65,25 @@ void ArenaStage::PlayWhatTheRulesAskFor() {
   CombatFeedback::SoundAt.Add(this, [](const std::string& name, vec3 at) {
     SoundManager::Instance()->Play3DSound(SoundNamed(name), at, SoundMangerAudiomixers::NORMAL);
   });
-  CombatFeedback::Effect.Add(this, [](const std::string& name, vec3 at) {
-    if (!name.empty()) ParticleSystemManager::Instance()->Play(name, at);
-  });
+  CombatFeedback::Effect.Add(this, &ArenaStage::PlayEffect);
+}
+
+// The manager's one instance would be seen at the last place alone when a skill heals or strikes several at once.
+void ArenaStage::PlayEffect(const std::string& name, vec3 at) {
+  if (name.empty()) return;
+  auto& [step, places] = effectsPlayed_[name];
+  if (std::exchange(step, GetClock().steps) != GetClock().steps) places.clear();
+  if (std::ranges::count(places, at)) return;
+  places.push_back(at);
+  if (places.size() == 1) return ParticleSystemManager::Instance()->Play(name, at);
+  auto effect = Effect::Load(name);
+  if (!effect) return;
+  Object& another = World::Get().Create(name, object);
+  another.SetPosition(at);
+  auto& view = another.Add<ParticleView>();
+  view.effect = name;
+  view.Play();
+  another.Destroy(effect->length + effect->LongestLife());
 }
 
 void ArenaStage::FollowTheMatch(CombatManager& combat) {

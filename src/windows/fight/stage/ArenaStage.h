@@ -25,6 +25,7 @@ class ArenaStage : public Component {
  private:
   void FollowTheMatch(CombatManager& combat);
   void PlayWhatTheRulesAskFor();
+  void PlayEffect(const std::string& name, vec3 at);
   void Decorate(const MatchSnapshot& match);
   float StartIntro();
   void ShowResults();
@@ -36,4 +37,5 @@ class ArenaStage : public Component {
   Ref<CombatDebugCamera> camera_;
   Ref<MatchIntro> intro_;
   float speedBeforeHold_ = 1;
+  std::map<std::string, std::pair<uint64_t, std::vector<vec3>>> effectsPlayed_;  // in which step last, and where
 };

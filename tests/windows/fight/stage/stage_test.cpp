@@ -2,6 +2,7 @@
 
 #include "engine/anim/pose.h"
 #include "engine/input/input.h"
+#include "engine/render/particle_view.h"
 #include "engine/render/scenery_view.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
@@ -60,6 +61,23 @@ TEST_F(StageTest, AFightThatIsShownEndsAsOneThatIsNot) {
     auto [here, there] = std::mismatch(plain.begin(), plain.end(), shown.begin(), shown.end());
     EXPECT_TRUE(here == plain.end()) << "mission " << mission << " goes another way at " << *here;
   }
+}
+
+TEST_F(StageTest, WhoeverIsHealedTogetherShinesTogether) {
+  Open(0);
+  Pass(world, 1);
+  const std::vector<vec3> friends{{1, 0, 0}, {5, 0, 2}, {-3, 0, 1}};
+  for (vec3 at : friends) CombatFeedback::Effect.Raise("heal", at);
+  Pass(world, 0.3);
+  auto shine = [&] {
+    std::vector<vec3> places;
+    for (ParticleView* view : world.FindAll<ParticleView>())
+      if (view->effect == "heal") places.push_back(view->object->Position());
+    return places;
+  };
+  EXPECT_TRUE(std::ranges::is_permutation(shine(), friends));
+  Pass(world, 3);
+  EXPECT_EQ(shine().size(), 1u);  // the one that is kept
 }
 
 TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
