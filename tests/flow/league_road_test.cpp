@@ -2,6 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/MultiplayerRecords.h"
+#include "devtools/Cheats.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -100,6 +101,22 @@ TEST_F(LeagueRoadTest, WhoeverLooksRightAfterAnAbsenceIsLedToHisOpponent) {
   ASSERT_TRUE(CurrentGame::isStartingUp);
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
   EXPECT_TRUE(StandsInArena());
+}
+
+// Away for too long is too late; but the fight runs on until the server has greeted the player again.
+TEST_F(LeagueRoadTest, WhoeverWinsRightAfterALongAbsenceHasWon) {
+  ASSERT_TRUE(ComesToCityGrown());
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  BeginFight();
+  game->Outside().backend.delay = 0.4;
+  game->Sleep(3600);
+  Pass(0.3);
+  ASSERT_TRUE(CurrentGame::isStartingUp);
+  EXPECT_EQ(Cheats::Do("Win"), "");
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
+  Pass(5);
+  ASSERT_TRUE(CombatManager::Instance && CombatManager::Instance->MatchResults);
+  EXPECT_FALSE(MultiplayerRecords::LastMultiplayerOverTimeOut());
 }
 
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {

@@ -58,7 +58,8 @@ void MultiplayerCombatModule::OnFrame() {
     ShieldOpponent(true);
     TellOfMatch();
   }
-  if (std::exchange(isOverdue_, false)) {
+  // The fight has gone on while the game started up again.
+  if (std::exchange(isOverdue_, false) && combat.IsInCombat()) {
     MultiplayerRecords::SetMultiplayerTimeOut(1);
     return combat.Exit(EXIT_REASON::TIME_OUT);
   }
