@@ -46,10 +46,11 @@ Shadows::Shadows(int texels, const Programs& programs)
   for (gl::Texture& map : heights_) map = gl::MakeTexture(HEIGHT_TEXELS, HEIGHT_TEXELS, {GL_RG16F, GL_RG, GL_FLOAT});
 }
 
+// Two bytes a texel tell half a hundredth of a unit apart, and are read quicker than four.
 Shadows::Map Shadows::MakeMap(bool compares) const {
   Map map{
       gl::MakeTexture(texels_, texels_,
-                      {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, compares ? GL_LINEAR : GL_NEAREST}),
+                      {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, compares ? GL_LINEAR : GL_NEAREST}),
       gl::MakeFrame()};
   if (compares) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
