@@ -48,7 +48,7 @@ Texture MakeTexture(int width, int height, const TextureForm& form, const void* 
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexImage2D(GL_TEXTURE_2D, 0, form.internal, width, height, 0, form.format, form.type, texels);
   if (form.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, form.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : form.filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, form.mipmaps ? form.smaller : form.filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, form.filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, form.wrap);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, form.wrap);

@@ -47,6 +47,7 @@ struct TextureForm {
   GLint filter = GL_LINEAR;
   GLint wrap = GL_CLAMP_TO_EDGE;
   bool mipmaps = false;
+  GLint smaller = GL_LINEAR_MIPMAP_LINEAR;  // how those are read
 };
 Texture MakeTexture(int width, int height, const TextureForm& form = {}, const void* texels = nullptr);
 // More than one sample for smooth edges; read it by copying the frame that it belongs to.

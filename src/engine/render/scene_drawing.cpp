@@ -26,8 +26,22 @@ gl::Texture MakeNoise() {
         sum += share * TilingNoise(vec2(x, y) / float(NOISE_TEXELS), 8 << octave, uint32_t(octave));
       texels[size_t(y) * NOISE_TEXELS + size_t(x)] = uint8_t(std::clamp(sum / 1.05f, 0.0f, 1.0f) * 255);
     }
-  gl::TextureForm form{GL_R8, GL_RED, GL_UNSIGNED_BYTE, GL_LINEAR, GL_REPEAT, true};
+  // Nobody sees where one size follows another in waves and clouds, and both at once would cost twice as much.
+  gl::TextureForm form{GL_R8, GL_RED, GL_UNSIGNED_BYTE, GL_LINEAR, GL_REPEAT, true, GL_LINEAR_MIPMAP_NEAREST};
   return gl::MakeTexture(NOISE_TEXELS, NOISE_TEXELS, form, texels.data());
+}
+
+// Whether land fills the whole picture: through each corner, one comes below all of it without leaving it.
+bool FillsPicture(const Bounds& land, const mat4& toClip) {
+  mat4 back = glm::inverse(toClip);
+  auto isOver = [&](vec3 p) { return p.x > land.low.x && p.x < land.high.x && p.z > land.low.z && p.z < land.high.z; };
+  for (vec2 corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)}) {
+    vec4 near = back * vec4(corner, -1, 1), far = back * vec4(corner, 1, 1);
+    vec3 from = vec3(near) / near.w, to = vec3(far) / far.w;
+    if (from.y <= land.low.y || to.y >= land.low.y) return false;
+    if (!isOver(from) || !isOver(glm::mix(from, to, (from.y - land.low.y) / (from.y - to.y)))) return false;
+  }
+  return true;
 }
 
 bool LooksOther(const Look& look) { return look.tint != vec3(0) || look.opacity < 1 || look.grey > 0; }
@@ -160,7 +174,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::All, manner.flushes);
   }
-  if (list.land) DrawSky(toClip);
+  if (list.land && !FillsPicture(list.land->mesh->bounds, toClip)) DrawSky(toClip);
   if (manner.outlines) DrawOutlines(list, toClip, manner.thinnest / float(target.GetForm().size.y));
   glEnable(GL_BLEND);
   glDepthMask(GL_FALSE);
