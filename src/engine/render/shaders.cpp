@@ -213,8 +213,10 @@ void main() {
   const vec3 PALE = vec3(1.0, 0.95, 0.86);  // between both, so that peach and blue don't meet in grey
   float high = smoothstep(0.0, 0.26, up);
   c = mix(mix(c, PALE, high), mix(PALE, min(sqrt(sky.rgb) * vec3(1.00, 1.14, 1.08), vec3(1)), high), high);
-  vec2 at = vec2(atan(way.x, way.z) * 0.45, sqrt(up) * 1.3 + (min(seen, up) - up) * 2.3);
-  float puffs = texture(noiseMap, at * vec2(0.5, 1.1)).r * 0.75 + texture(noiseMap, at * vec2(1.3, 2.9)).r * 0.25;
+  // Clouds go round the sky a whole number of times, and by no smaller pictures of the noise: else a seam shows behind.
+  vec2 at = vec2(atan(way.x, way.z) / 6.2831853, sqrt(up) * 1.3 + (min(seen, up) - up) * 2.3);
+  float puffs = textureLod(noiseMap, at * vec2(1.0, 1.1), 0.0).r * 0.75 +
+                textureLod(noiseMap, at * vec2(4.0, 2.9), 0.0).r * 0.25;
   float cloud = smoothstep(0.40, 0.66, puffs) * smoothstep(0.0, 0.16, up);
   c = mix(c, mix(horizon, vec3(1.0, 0.98, 0.92), 0.8), cloud * 0.7);  // soft: the fight is below
   result = vec4(c + vec3(0.30, 0.20, 0.08) * pow(toSun, 6.0), 1);
