@@ -56,6 +56,22 @@ TEST_F(PainterTest, WhatIsDrawnLaterLiesOnTop) {
   EXPECT_EQ(painter_->DrawCalls(), 3) << "the last box joins the first";
 }
 
+TEST_F(PainterTest, TheDotsOverALetterStayTwoInBoldHeadings) {
+  const TextStyle style{.font = "heading", .size = 36, .colour = GREEN};
+  for (const char* letter : {"\u00c4", "\u00d6", "\u00dc", "\u00e4"}) {
+    TextLayout text(letter, style);
+    Picture picture = Draw([&](Painter& p) { p.Text(text, {20, 20}, style); });
+    auto partsAt = [&](int y) {
+      int parts = 0;
+      for (int x = 1; x < 320; ++x) parts += At(picture, x, y).g > 0.6f && At(picture, x - 1, y).g <= 0.6f;
+      return parts;
+    };
+    int top = 0;
+    while (top < 170 && !partsAt(top)) ++top;
+    EXPECT_EQ(partsAt(top + 3), 2) << letter;
+  }
+}
+
 TEST_F(PainterTest, ClipsPosesAndFadesNest) {
   Picture picture = Draw([](Painter& p) {
     p.PushClip({10, 10, 100, 100});

@@ -26,6 +26,32 @@ struct Bitmap {
   std::vector<uint8_t> rgba;
 };
 
+// The dots over Ä would become a bar where strokes grow. They move further apart than they have grown, as the gap must
+// also be seen in small letters.
+void KeepDotsApart(FT_Outline& letter, FT_Pos grown) {
+  struct Part {
+    std::span<FT_Vector> points;
+    FT_BBox box;
+  };
+  std::vector<Part> parts;
+  for (int i = 0, from = 0; i < letter.n_contours; from = letter.contours[i++] + 1) {
+    std::span<FT_Vector> points(letter.points + from, letter.points + letter.contours[i] + 1);
+    if (points.empty()) continue;
+    auto [left, right] = std::ranges::minmax(points, {}, &FT_Vector::x);
+    auto [low, high] = std::ranges::minmax(points, {}, &FT_Vector::y);
+    parts.push_back({points, {left.x, low.y, right.x, high.y}});
+  }
+  if (parts.size() < 3) return;
+  std::ranges::sort(parts, {}, [](const Part& part) { return part.box.yMin; });
+  Part first = parts[parts.size() - 2], second = parts.back();
+  if (first.box.xMin > second.box.xMin) std::swap(first, second);
+  parts.resize(parts.size() - 2);
+  FT_Pos top = std::ranges::max(parts, {}, [](const Part& part) { return part.box.yMax; }).box.yMax;
+  if (std::min(first.box.yMin, second.box.yMin) < top || first.box.xMax > second.box.xMin) return;
+  for (FT_Vector& point : first.points) point.x -= grown * 7 / 4;
+  for (FT_Vector& point : second.points) point.x += grown * 7 / 4;
+}
+
 Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
   Bitmap out;
   FT_Face face = key.face->Outlines();
@@ -35,6 +61,7 @@ Bitmap DrawLetter(const DrawnShapes::LetterKey& key) {
   FT_Int32 fitted = key.quarter >= 0 ? FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT : FT_LOAD_NO_HINTING;
   if (FT_Load_Glyph(face, key.glyph, fitted | FT_LOAD_NO_BITMAP)) return out;
   if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return out;
+  if (float bolder = key.face->GetUse().bolder) KeepDotsApart(face->glyph->outline, FT_Pos(bolder * float(key.size)));
   FT_Outline_Translate(&face->glyph->outline, std::max(key.quarter, 0) * 16, 0);
   FT_Glyph glyph;
   if (FT_Get_Glyph(face->glyph, &glyph)) return out;
