@@ -17,9 +17,11 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
   Log::Capture log;
   auto skills = Assets::LoadAll<SkillScriptableObject>("Skills");
   ASSERT_GT(skills.size(), 100u);
-  std::set<std::string> kinds;
+  std::set<std::string> kinds, buttons;
   for (SkillScriptableObject* skill : skills) {
     SCOPED_TRACE(skill->ID());
+    if (skill->IsActive() && !skill->ID().ends_with("_Intro"))
+      EXPECT_TRUE(buttons.insert(skill->spriteIcon).second) << "another button looks like it";
     EXPECT_TRUE(Assets::ReadText("icons/" + skill->spriteIcon + ".svg"));
     EXPECT_NE(ByteCodes::GetByteCodeForSkill(skill->ID()), 255);
     EXPECT_FALSE(skill->levels.empty());
