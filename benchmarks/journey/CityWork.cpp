@@ -112,7 +112,7 @@ float CityWork::HowMissed(const Step& step, const std::set<std::string>& wanted)
   constexpr float HOLDS_UP = 6, NEVER_HAD = 3, MAKES = 1.5f;
   auto& team = Mine().fighters;
   bool holdsUp = wanted.contains(step.kind->GetOriginalPrefabName());
-  if (dynamic_cast<GladiatorResidence*>(step.kind)) holdsUp |= !Mine().statuesOwned.empty();
+  if (dynamic_cast<GladiatorResidence*>(step.kind)) holdsUp |= HasStatueToOpen();
   if (auto* house = dynamic_cast<TrainingBuilding*>(step.kind)) {
     auto* own = dynamic_cast<TrainingBuilding*>(step.standing.Get());
     int most = own && step.level > 0 ? own->GetMaxGladiatorLevel() : 0;

@@ -10,6 +10,7 @@
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/map/MapPlan.h"
 #include "rules/season/SeasonPassManager.h"
+#include "windows/gladiators/GladiatorCity.h"
 
 using Veltrin::TaskManaging::TaskManager;
 
@@ -54,8 +55,15 @@ void Diary::GoAway(double seconds) {
   for (auto& task : TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE))
     works = std::max(works, double(task->GetRemainingTime()));
   builderIdle_ += std::max(0.0, seconds - works);
+  auto note = [&](const std::string& name, bool isFull) {
+    if (isFull) full_[name] += seconds;
+    double& stretch = fullAtAStretch_[name];
+    stretch = isFull ? stretch + seconds : 0;
+    longestFull_[name] = std::max(longestFull_[name], stretch);
+  };
   for (ResourceTypes type : BASIC_RESOURCES)
-    if (RoomFor(type) > 0 && Held(type) >= RoomFor(type)) full_[EnumName(type)] += seconds;
+    if (RoomFor(type) > 0) note(EnumName(type), Held(type) >= RoomFor(type));
+  note("beds, with a statue waiting", HasStatueToOpen() && !GladiatorCity::Get().CanHireFighter().empty());
 }
 
 void Diary::EndSitting() {
@@ -126,6 +134,7 @@ void Diary::WriteAll(int days) {
   printf("\nThe builder is idle %.0f %% of the time away; presents without room, at most: %zu",
          100 * builderIdle_ / away_, mostWaiting_);
   Write("Hours a day with full stores", full_, days);
+  Write("Most of them at a stretch", longestFull_, 1);
   Write("Hours a day without a fight, because", waits_, days);
   printf("\n\nImpossible: %zu\n", impossible_.size());
   for (auto& what : impossible_) printf("  %s\n", what.c_str());

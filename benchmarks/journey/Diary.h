@@ -49,7 +49,7 @@ class Diary {
   Tallies kinds_, missions_, challenges_, byRatio_;
   std::map<std::string, int> lostInARow_, coins_, faults_;
   std::map<std::string, std::pair<int, int>> walls_;  // the longest row of losses, and the day on which it ended
-  std::map<std::string, double> waits_, full_;
+  std::map<std::string, double> waits_, full_, fullAtAStretch_, longestFull_;
   std::map<int, int> recruits_, headquarters_;  // by rank; the day of each level
   std::vector<std::string> impossible_;
   double builderIdle_ = 0, away_ = 0, roadStood_ = 0, longestStand_ = 0;

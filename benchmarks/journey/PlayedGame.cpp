@@ -12,6 +12,9 @@
 GameData& Mine() { return *CurrentGame::gameData; }
 int Held(ResourceTypes type) { return QevResourcesManager::Instance->GetResource(type); }
 int RoomFor(ResourceTypes type) { return QevResourcesManager::Instance->GetMaxCapacity(type); }
+bool HasStatueToOpen() {
+  return std::ranges::any_of(Mine().statuesOwned, [](auto& statue) { return statue.second > 0; });
+}
 
 void PlayedGame::Open() {
   game_.reset();

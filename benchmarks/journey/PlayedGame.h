@@ -35,3 +35,4 @@ constexpr ResourceTypes BASIC_RESOURCES[] = {ResourceTypes::GOLD, ResourceTypes:
 GameData& Mine();
 int Held(ResourceTypes type);
 int RoomFor(ResourceTypes type);
+bool HasStatueToOpen();
