@@ -20,7 +20,7 @@ DESCRIBE(Theme::Fills) {
 }
 DESCRIBE(Theme::Texts) {
   type.Name("ThemeTexts");
-  FIELDS(small, second, body, name, value, action, figure, title, banner);
+  FIELDS(small, second, body, name, value, action, figure, title, banner, inScene);
 }
 DESCRIBE(Theme::Shadows) {
   type.Name("ThemeShadows");

@@ -47,6 +47,7 @@ class Theme {
   } fills;
   struct Texts {
     TextStyle small, second, body, name, value, action, figure, title, banner;
+    TextStyle inScene;  // on nothing but the 3D view
     DESCRIBED(Texts)
   } texts;
   struct Shadows {
