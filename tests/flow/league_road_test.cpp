@@ -119,6 +119,21 @@ TEST_F(LeagueRoadTest, WhoeverWinsRightAfterALongAbsenceHasWon) {
   EXPECT_FALSE(MultiplayerRecords::LastMultiplayerOverTimeOut());
 }
 
+TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
+  ASSERT_TRUE(ComesToCityGrown());
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  BeginFight();
+  CombatManager::Instance->ToggleAutoMode(true);
+  Pass(1);
+  EXPECT_EQ(Cheats::Do("Win"), "");
+  Pass(0.2);
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::gameData->matchResultsLog.empty(); }));
+  auto summary = CurrentGame::gameData->GetMatchResultsLog().front();
+  EXPECT_TRUE(summary->IAmTheWinner());
+  EXPECT_FALSE(summary->uploadId.empty());
+}
+
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {
   ASSERT_TRUE(ComesToCityGrown());
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});

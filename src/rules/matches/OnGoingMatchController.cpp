@@ -16,6 +16,8 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/DecidedMatches.h"
 #include "rules/matches/EntryCost.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 
@@ -72,6 +74,7 @@ void OnGoingMatchController::OnLastDeath(bool gameOver, bool surrender, bool mor
     SeededDraws apart(uint32_t(result->matchSnapshot->randomSeed));  // it will be asked again with the result
     result->multiChests = MatchResults::HasMultiChests(*combat.Match);
   }
+  if (MatchBook* book = Get<MatchBook>()) result->SetReplayInfo(book->Replay->RecordSoFar());
   decided_ = DecidedMatches::Keep(std::move(result));
   combatManager = nullptr;
   ForgetMatch();

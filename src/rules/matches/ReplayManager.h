@@ -24,6 +24,7 @@ class ReplayManager : public Component {
   void StartReplay(CombatManager& combat, std::shared_ptr<ReplayMatchInfo> record);
   void StopReplay();
   bool IsRecording() const { return isRecording_; }
+  std::shared_ptr<ReplayMatchInfo> RecordSoFar() const { return isRecording_ ? record_ : nullptr; }
   bool IsPlaying() const { return isPlaying_; }
   bool IsInvalid() const { return replayInvalidDetected_; }
 
