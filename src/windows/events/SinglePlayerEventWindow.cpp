@@ -62,8 +62,11 @@ void SinglePlayerEventWindow::OpenForCurrentEvent() {
 void SinglePlayerEventWindow::OnCreate() {
   QevWindow::OnCreate();
   claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimReward(); });
-  m_chainedModule->OnStageClicked.Add(this, [](int stage) { Of<StageInfoWindow>().Open(stage); });
-  infoButton->OnClickEvent.Add(this, [](Object&) { Of<StageInfoWindow>().Open(LiveEventRun::NextStage()); });
+  auto explain = [this](int stage) {
+    if (!LiveEventRun::IsOver(shownEvent_)) Of<StageInfoWindow>().Open(stage);  // else this window is about to end
+  };
+  m_chainedModule->OnStageClicked.Add(this, explain);
+  infoButton->OnClickEvent.Add(this, [explain](Object&) { explain(LiveEventRun::NextStage()); });
   LiveEventManager::OnSeasonEventDailyCombatReset.Add(this, [this] {
     if (IsSeen()) Show(LiveEventRun::GetMode());
   });

@@ -58,7 +58,8 @@ void SupportPageWindow::ShowLetters() {
   constexpr float MEASURED = 0.05f;
   auto all = Services::Get().support.GetConversation();
   letters.Show(all, [](SupportLetterRow& row, const Support::Letter& one) { row.Initialize(one); });
-  After(MEASURED, [this] { view->SetShare(1); });
+  bool isSeen = object->IsActive();  // it may have been closed before the letter was sent
+  if (isSeen) After(MEASURED, [this] { view->SetShare(1); });
 }
 
 void SupportPageWindow::Send() {
