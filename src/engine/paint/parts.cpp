@@ -261,8 +261,8 @@ void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
   painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(painter, look));
   TextStyle style = LabelOn(FillOf(look), 18, look.disabled);
   style.outline = 0;
-  DrawLabel(painter, {face.x + 4, face.Bottom() - 28, face.w - 8, 24}, look.label, style, Align::Middle,
-            {.lines = 1, .smallest = 0.7f});
+  DrawLabel(painter, {face.x + 6, face.Bottom() - 28, face.w - 12, 24}, look.label, style, Align::Middle,
+            {.lines = 1, .smallest = 0.66f});
 }
 
 void DrawClose(Painter& painter, const Area& button, float pressed) {
