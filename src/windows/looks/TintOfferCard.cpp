@@ -15,7 +15,7 @@ namespace {
 // What colours skin alone says so before it is paid.
 std::string OfferedName(const TintReward& tint) {
   std::string name = tint.GetLocalizedName();
-  return tint.m_tintType == TintType::Skin ? VeltrinLocalization::Get("PART_SKIN") + ": " + name : name;
+  return tint.m_tintType == TintType::Skin ? VeltrinLocalization::Get("SKIN_TINT", {name}) : name;
 }
 }  // namespace
 
