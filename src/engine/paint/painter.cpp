@@ -20,6 +20,7 @@ uint8_t ToByte(float v) { return uint8_t(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f)
 
 constexpr float ICON_IN_TEXT = 1.15f;  // of the text's size
 constexpr int LARGE_LETTER = 48;       // pixels; from here on a quarter of a pixel cannot be seen
+constexpr float LARGEST_ICON = 0.6f;   // of the screen's height; only soft light is larger, and is stretched
 }  // namespace
 
 struct Painter::Inner {
@@ -253,11 +254,14 @@ void Painter::Text(const TextLayout& text, vec2 at, const TextStyle& style) {
 void Painter::Inner::DrawIcon(std::string_view name, const Area& area, const IconStyle& style) {
   Batches::Sprite sprite{Bytes(style.tint), Grey(style.grey)};
   vec2 low{area.x, area.y}, high{area.Right(), area.Bottom()};
-  vec2 size = glm::max(glm::round((high - low) * DrawnScale()), vec2(1));
+  vec2 size = (high - low) * DrawnScale();
+  float drawn = std::min(1.0f, LARGEST_ICON * float(height) / std::max(size.x, size.y));  // share of its size
+  size = glm::max(glm::round(size * drawn), vec2(1));
   Atlas::Spot spot = Have([&] { return shapes.Icon(name, int(size.x), int(size.y)); });
   if (!spot.width) return;
   if (!IsPlain()) return PutPosed(CornersOf(spot, low, high, style.mirrored), sprite);
-  vec2 extent(spot.width, spot.height), corner = glm::round(Place()((low + high) / 2.0f) - extent / 2.0f);
+  vec2 extent = vec2(spot.width, spot.height) / drawn;
+  vec2 corner = glm::round(Place()((low + high) / 2.0f) - extent / 2.0f);
   Put(CornersOf(spot, corner, corner + extent, style.mirrored), sprite);
 }
 
