@@ -37,6 +37,12 @@ void CombatLogger::OnCreate() {
   AbstractFighter::OnSkillStarted.Add(
       this, [this](AbstractFighter& who, bool) { LogLine(TheFight::NameOf(who) + " uses a skill"); });
   AbstractFighter::OnKilled.Add(this, [this](AbstractFighter& who) { LogLine(TheFight::NameOf(who) + " dies"); });
+  AbstractFighter::OnEquip.Add(this, [this](AbstractFighter& who) {
+    who.OnPreAttack.Add(this, [this](AttackResultPtr result) {
+      LogLine(result->ToString());
+      return result;
+    });
+  });
   CombatFeedback::ShowDamageLabel.Add(this, [this](Object& who, float change, AttackTypes type, bool critical,
                                                    DamageTypes) {
     auto* fighter = who.Get<AbstractFighter>();

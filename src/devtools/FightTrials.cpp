@@ -187,6 +187,20 @@ CHEAT("Hit", "NAME [dead]") {
   InterrumptionTester::InterruptWithAttack(who, words.Text("", "") == "dead");
 }
 
+// How his next attacks come out, in turn and again from the first; without numbers the dice decide again.
+CHEAT("Successes", "NAME [NUMBERS]") {
+  AbstractFighter& who = TheFight::Find(words.Text("name"));
+  std::vector<int> successes;
+  while (words.Any()) successes.push_back(words.Number("number", -6, 5));
+  static Scope listener;
+  who.OnSuccesesCalculated.RemoveAll(&listener);
+  if (successes.empty()) return;
+  who.OnSuccesesCalculated.Add(&listener, [successes, next = size_t(0)](int, AbstractFighter&) mutable {
+    Log::Warning("Using succes value from debug array");
+    return successes[next++ % successes.size()];
+  });
+}
+
 // What speaks against it is told, unless it is to be done anyway.
 CHEAT("Use skill", "NAME NUMBER [TARGET] [anyway]") {
   AbstractFighter& who = TheFight::Find(words.Text("name"));

@@ -63,6 +63,14 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
            !SceneOperations::IsTransitionAcitve();
   }));
   EXPECT_EQ(Do("Evaluate", {"2"}), "no gladiator stands in the arena");
+
+  AbstractFighter& enemy = *CombatManager::Instance->GetFighters(false).front();
+  auto attacks = [&] { return enemy.OnSuccesesCalculated.Raise(1, enemy); };
+  EXPECT_EQ(Do("Successes", {enemy.GetFighterName(), "3", "-2"}), "");
+  EXPECT_EQ((std::vector{attacks(), attacks(), attacks()}), (std::vector{3, -2, 3}));
+  EXPECT_EQ(Do("Successes", {enemy.GetFighterName()}), "");
+  EXPECT_EQ(attacks(), 1) << "the dice decide again";
+
   Scope scope;
   int fights = 0;
   CombatManager::OnCombatStarted.Add(&scope, [&](CombatManager&) { ++fights; });
