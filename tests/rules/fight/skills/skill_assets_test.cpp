@@ -69,15 +69,14 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
        "10% of your blows also give you a second wind: 4% of full health each turn, for 3 turns."}};
   for (auto& [path, text] : described)
     EXPECT_EQ(Assets::Load<SkillScriptableObject>("Skills/" + path)->GetLocalizedDescriptionWithValues(0), text);
-  // Whoever gains a level in a skill gains something; who is already immune can't. A banner's aura grows with it.
+  // Whoever gains a level in a skill gains something. A banner's aura grows with it.
   for (SkillScriptableObject* skill : skills)
     for (int level = 1; level < int(skill->levels.size()); ++level) {
       auto gives = [&](int at) {
         return skill->GetLocalizedDescriptionWithValues(at) + std::to_string(skill->GetSkillPoints(at)) + " for " +
                std::to_string(skill->GetReachToTell(at));
       };
-      bool isWhole = skill->ID().starts_with("ResistanceTo") || skill->ID().ends_with("_Intro") ||
-                     skill->ID() == "Astoran RevengePassiveSkill";
+      bool isWhole = skill->ID().ends_with("_Intro") || skill->ID() == "Astoran RevengePassiveSkill";
       if (!isWhole) EXPECT_NE(gives(level), gives(level - 1)) << skill->ID() << " " << level;
     }
   // What no skill uses are moves, plain blows and the bases of other kinds.
