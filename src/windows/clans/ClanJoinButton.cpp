@@ -39,9 +39,9 @@ void ClanJoinButton::Show() {
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
                             : clanData.isOpen                  ? "_CLAN_JOIN_BUTTON"
                                                                : "_CLAN_SEND_REQUEST_BUTTON");
-  bool isRefused = joinState == JoinState::HASCLAN || joinState == JoinState::NOTREQUIREMENTS;  // a press tells why
-  button.fill = isRefused ? "stone" : invitingFill_;
-  Get<VeltrinButton>()->SetInteractable(joinState != JoinState::FULL && joinState != JoinState::PENDING);
+  bool isInviting =
+      joinState == JoinState::JOIN || joinState == JoinState::SENDREQUEST || joinState == JoinState::YOURCLAN;
+  button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 
 void ClanJoinButton::Refuse(const std::string& key) const {

@@ -18,6 +18,12 @@ DESCRIBE(ClanWindowCreateContent) {
   FIELDS(nameInput, descriptionInput, permissionDropdown, minFameDropdown, languageDropdown, flag, editFlagButton);
 }
 
+namespace {
+ClanForm FormOf(const ClanInfoData& clan) {
+  return {clan.teamName, clan.description, clan.bannerBase64, clan.isOpen, clan.minFame, clan.language};
+}
+}  // namespace
+
 void DropdownChangerValueWithArrows::OnCreate() {
   previosResult->OnClickEvent.Add(this, [this](Object&) { Step(-1); });
   nextResult->OnClickEvent.Add(this, [this](Object&) { Step(1); });
@@ -61,10 +67,7 @@ void ClanWindowCreateContent::Show() {
   cancelButton->object->SetActive(clan != nullptr);
   mainWindow->object->Find("changeLater")->Get<Text>()->alpha = clan ? 0 : 1;
   createClanButton->label = Words::Key(clan ? "CLAN_SAVE" : "CLAN_FOUND");
-  if (clan)
-    Fill({clan->teamName, clan->description, clan->bannerBase64, clan->isOpen, clan->minFame, clan->language});
-  else
-    Fill({.bannerBase64 = UIClan::GetDefaultBanner(), .language = Language::Code()});
+  Fill(clan ? FormOf(*clan) : ClanForm{.bannerBase64 = UIClan::GetDefaultBanner(), .language = Language::Code()});
 }
 
 void ClanWindowCreateContent::Fill(const ClanForm& form) {
@@ -106,5 +109,14 @@ void ClanWindowCreateContent::OnClickEditFlagButtonClicked(Object&) {
     ClanForm changed = form;
     changed.bannerBase64 = code;
     Fill(changed);
+    EditClanFrag();
   });
+}
+
+// A clan bears its new banner at once; what else is written waits for the button.
+void ClanWindowCreateContent::EditClanFrag() {
+  if (!Clan::HasClan() || Clan::Current()->bannerBase64 == bannerBase64) return;
+  ClanForm form = FormOf(*Clan::Current());
+  form.bannerBase64 = bannerBase64;
+  Clan::ModifyClanData(form, AwaitedAnswer::To(*editFlagButton->object));
 }

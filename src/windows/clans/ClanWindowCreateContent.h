@@ -42,6 +42,7 @@ class ClanWindowCreateContent : public ClanWindowBaseContent {
   ClanForm Read() const;
   void CreateEditClan(Object&);
   void OnClickEditFlagButtonClicked(Object&);
+  void EditClanFrag();
   void RefreshButton();
   Ref<TextField> nameInput, descriptionInput;
   Ref<DropdownChangerValueWithArrows> permissionDropdown, minFameDropdown, languageDropdown;

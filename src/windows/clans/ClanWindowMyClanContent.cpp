@@ -82,6 +82,7 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   clanDesc->text = clan.description;
   clanDesc->object->SetActive(!clan.description.empty());
   clanCurrentFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
+  clanCurrentFame->tone = clan.totalFame > 0 && clan.clanWarFame > 0 ? Tone::Bonus : Tone::Plain;  // some is from wars
   clanBattleWins->text = Grouped(clan.clanBattlesWins);
   clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
   clanId->text = "#" + clan.teamId;

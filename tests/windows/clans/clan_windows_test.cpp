@@ -83,11 +83,14 @@ class ClanRoadTest : public RunningGame {
     Pass(2);
     ASSERT_TRUE(ComesToCity());
   }
-  void OpenTheTalkOfAClan() {
+  void FoundAClan() {
     ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
     Pass(1);
+  }
+  void OpenTheTalkOfAClan() {
+    ASSERT_NO_FATAL_FAILURE(FoundAClan());
     Press("clanChat");
     Pass(1);
   }
@@ -111,6 +114,22 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
   EXPECT_TRUE(PassUntil([] { return ClanHelper::GetTimeToNextRequest().ticks > 0; }));
+}
+
+TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
+  ASSERT_NO_FATAL_FAILURE(FoundAClan());
+  Press("clan");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("editClanButton").has_value(); })) << ScreenReader::Describe();
+  std::string before = Clan::Current()->bannerBase64;
+  for (const char* button : {"editClanButton", "editFlagButton", "random", "saveChangesButton"}) {
+    Press(button);
+    Pass(1);
+  }
+  EXPECT_TRUE(PassUntil([&] { return Clan::Current()->bannerBase64 != before; }));
+  Press("cancelButton");
+  Pass(1);
+  EXPECT_NE(Clan::Current()->bannerBase64, before);
+  EXPECT_EQ(Clan::Current()->teamName, "The Third Legion");
 }
 
 TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
