@@ -154,7 +154,9 @@ void QevOnlineManager::DownloadSaveGameByUploadId(const std::string& uploadId, R
                   if (found == result.answer.data.end()) return DownloadOlderSave(uploadId, answer);
                   auto json = std::make_shared<std::string>();
                   Background::Run([json, packed = found->second] { *json = PackedSave::Unpack(packed); },
-                                  [json, answer] { answer(!json->empty(), *json); });
+                                  [json, uploadId, answer] {
+                                    json->empty() ? DownloadOlderSave(uploadId, answer) : answer(true, *json);
+                                  });
                 }});
 }
 

@@ -185,10 +185,10 @@ TEST(OlderSavesTest, ACityInItsOldFormIsReadWholeOrInPieces) {
   std::string old = PfGameData::SetGameDataToPlayFab(game);
   EXPECT_NE(old.find("\"TotalDaysGameWasOpened\""), std::string::npos);
   EXPECT_EQ(old.find("SaveGameStats"), std::string::npos);
-  size_t half = old.size() / 2;
-  for (const std::map<std::string, std::string>& data :
-       {std::map<std::string, std::string>{{"GameData", old}},
-        std::map<std::string, std::string>{{"GameData_0", old.substr(0, half)}, {"GameData_1", old.substr(half)}}}) {
+  std::string begin = old.substr(0, old.size() / 2), end = old.substr(old.size() / 2);
+  using Texts = std::map<std::string, std::string>;
+  for (const Texts& data : {Texts{{"GameData", old}}, Texts{{"GameData_0", begin}, {"GameData_1", end}},
+                            Texts{{"GameData_0", begin}, {"GameData_1", end}, {"GameData_2", "left from before}"}}}) {
     auto read = PfGameData::SetGameDataFromPlayFab(PfGameData::Join(data));
     ASSERT_TRUE(read);
     EXPECT_EQ(read->resources["WOOD"], 55);
