@@ -11,6 +11,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/RemoteConfiguration.h"
 #include "online/Uploader.h"
 #include "rules/analytics/EventTracker.h"
 #include "windows/common/account/SaveGameConflictWindow.h"
@@ -100,6 +101,7 @@ Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
 
 void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData) {
   CurrentGame::gameData = std::move(onlineGameData);
+  RemoteConfiguration::ShareSwitches();
   CurrentGame::User()->Initialize(onlineUserInfo);
   GameFSM::RequireSaveAfterInit = true;
   if (QevResourcesManager* resources = QevResourcesManager::Instance)

@@ -9,7 +9,8 @@ DESCRIBE(PlayFabCore) {
   type.Base<Component>();
   FIELDS(enableLocalNotifications, enableHeroRent, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
          clanWarsActive, enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase,
-         enableExceptionLog, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab, simulateFirstTime);
+         enableExceptionLog, enableAndroidPushNotifications, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab,
+         simulateFirstTime);
 }
 
 void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, std::string> body) {

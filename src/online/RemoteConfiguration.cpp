@@ -33,6 +33,7 @@ constexpr std::pair<const char*, bool PlayFabCore::*> BEGINNINGS[] = {
     {"EnableAnalyticsFirebase", &PlayFabCore::enableAnalyticsFirebase},
     {"EnableEventTracker", &PlayFabCore::enableEventTracker},
     {"EnableExceptionLogName", &PlayFabCore::enableExceptionLog},
+    {"EnableAndroidPushNotifications", &PlayFabCore::enableAndroidPushNotifications},
 };
 
 template <class Record>
@@ -53,21 +54,10 @@ void TakeSwitches(const PlayFabRemoteConfigV2& config, PlayFabCore& core) {
   };
   for (auto& [name, field] : SWITCHES) core.*field = isOn(name, core.*field);
   for (auto& [name, field] : BEGINNINGS) core.*field |= isOn(name, false);
-  if (GameData* game = CurrentGame::gameData.get()) {
-    game->isCorvessaAvailable = config.corvessaAvailable.value_or(game->isCorvessaAvailable);
-    game->isSecurityOfferActivate = config.securityOffer.value_or(game->isSecurityOfferActivate);
-  }
+  if (config.corvessaAvailable) core.corvessaAvailable = config.corvessaAvailable;
+  if (config.securityOffer) core.securityOffer = config.securityOffer;
   core.timeBetweenSaveInPlayFab = config.timeBetweenSaveInPlayFab.value_or(core.timeBetweenSaveInPlayFab);
   core.timeBetweenSaveStatistics = config.timeBetweenBackup.value_or(core.timeBetweenSaveStatistics);
-}
-
-// With the record that the rules ask.
-void ShareSwitches(const PlayFabCore& core) {
-  LiveData* live = CurrentGame::liveData.get();
-  if (!live) return;
-  live->summerSkinEnabled = core.summerSkinEnabled;
-  live->christmasSkinEnabled = core.christmasSkinEnabled;
-  live->halloweenSkinEnabled = core.halloweenSkinEnabled;
 }
 
 // What cities wore at the last answer, and on which day that was.
@@ -124,6 +114,19 @@ std::vector<std::string> RemoteConfiguration::NamesOfSwitches() {
 
 Event<const std::map<std::string, std::string>&> RemoteConfiguration::OnTaken;
 
+void RemoteConfiguration::ShareSwitches() {
+  const PlayFabCore& core = *PlayFabCore::Instance;
+  if (LiveData* live = CurrentGame::liveData.get()) {
+    live->summerSkinEnabled = core.summerSkinEnabled;
+    live->christmasSkinEnabled = core.christmasSkinEnabled;
+    live->halloweenSkinEnabled = core.halloweenSkinEnabled;
+  }
+  if (GameData* game = CurrentGame::gameData.get()) {
+    game->isCorvessaAvailable = core.corvessaAvailable.value_or(game->isCorvessaAvailable);
+    game->isSecurityOfferActivate = core.securityOffer.value_or(game->isSecurityOfferActivate);
+  }
+}
+
 void RemoteConfiguration::RecallSkins(LiveData& live) {
   constexpr int A_SEASON = 21;  // days
   int age = Today() - Preferences::GetInt(WORN_ON);
@@ -136,7 +139,7 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   for (const char* key : {PlayFabRemoteConfigV2::KEY_OF_TODAY, PlayFabRemoteConfigV2::KEY})
     if (auto config = Read<PlayFabRemoteConfigV2>(data, key)) TakeSwitches(*config, core);
   if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
-  ShareSwitches(core);
+  ShareSwitches();
   RememberSkins();
   if (CurrentGame::userSaveGame)
     TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)

@@ -52,6 +52,7 @@ namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
 std::vector<std::string> NamesOfSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
+void ShareSwitches();  // with the records that rules ask; again when another city takes the place of the player's
 void RecallSkins(LiveData& live);                                 // until the server answers, a season's look stays on
 extern Event<const std::map<std::string, std::string>&> OnTaken;  // for rules that have a record of their own in it
 }  // namespace RemoteConfiguration

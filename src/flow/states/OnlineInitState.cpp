@@ -84,7 +84,7 @@ Routine OnlineInitState::AskAgain() {
   if (internetAvailable) co_await Authenticate();
   if (!Login().LoginSucceded) co_return;
   TakeStanding();
-  FireBaseMessage::Instance().Initialize();
+  if (PlayFabCore::Instance->enableAndroidPushNotifications) FireBaseMessage::Instance().Initialize();
 }
 
 // A question that is on its way already is not asked again.
