@@ -2,8 +2,10 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/pvp_events/Leaderboards.h"
+#include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "online/PfLeaderboard.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -48,6 +50,12 @@ void TellName(const std::string& name) {
   Backend& backend = Services::Get().backend;
   if (name.empty() || std::exchange(told, {backend.PlayerId(), name}) == told) return;
   backend.Ask(ChangeUserName{name});
+}
+
+// Without his numbers nobody meets him: whoever makes the game hears of it.
+void TellFailure(const BackendError& error) {
+  Log::Warning("[WARNING] The player's numbers were not taken: {0}", error.message);
+  PlayFabCore::SendEvent("UpdatePlayerStatistics Error", {{"Error", error.message}});
 }
 }  // namespace
 
@@ -109,5 +117,8 @@ void QevOnlineManager::UpdatePlayerStatistics(Reply<bool> answer) {
                                         {"HqLevel", game.GetHqLevel()}};
   for (auto& [name, value] : values) value = std::max<int64_t>(0, value);
   TellName(user->GetUserName());
-  PfLeaderboard::UpdateStatisticPoint(values, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});
+  PfLeaderboard::UpdateStatisticPoint(values, {this, [answer](const auto& result) {
+                                                 if (result.error) TellFailure(result.error);
+                                                 answer(result.IsSuccess());
+                                               }});
 }

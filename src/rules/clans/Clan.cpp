@@ -35,10 +35,10 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
   });
 }
 
-void Search(const std::string& name, const Clan::Found& answer) {
-  std::string language = Language::Code();
-  Services::Get().backend.Ask(FindClans{name, language}, [answer](const BackendResult<FindClans::Answer>& result) {
-    if (result.error) TellFailure("GetClanListFailed", result.error);
+void Search(const std::string& name, const Clan::Found& answer, const char* failure) {
+  FindClans request{name, Language::Code()};
+  Services::Get().backend.Ask(request, [answer, failure](const BackendResult<FindClans::Answer>& result) {
+    if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), result.answer.clans);
   });
 }
@@ -81,9 +81,13 @@ int Clan::GetCurrentLevelExp(int xp) { return int(ClanLevels().GetCurrentLevelEx
 float Clan::PercentageOfExpOfLevel(int xp) { return ClanLevels().GetLevelProgress(float(xp)); }
 
 void Clan::GetMyClan(Done answer) { AskAboutMine(::GetMyClan{}, answer, "GetClanDataFromAzureFailed"); }
-void Clan::FindClans(const std::string& name, Found answer) { Search(name, answer); }
-void Clan::FindClanById(const std::string& id, Found answer) { Search("#" + id, answer); }
-void Clan::FindClanOf(const std::string& playerId, Found answer) { Search("@" + playerId, answer); }
+void Clan::FindClans(const std::string& name, Found answer) {
+  Search(name, answer, name.empty() ? "GetClanListFailed" : "SearchClanByNameError");
+}
+void Clan::FindClanById(const std::string& id, Found answer) { Search("#" + id, answer, "GetClanInfoError"); }
+void Clan::FindClanOf(const std::string& playerId, Found answer) {
+  Search("@" + playerId, answer, "CheckIfExistByIdError");
+}
 void Clan::GetClanLeaderboard(bool lastSeason, Reply<bool, const ClanRanking&> answer) {
   Services::Get().backend.Ask(::GetClanLeaderboard{lastSeason}, [answer](const BackendResult<ClanRanking>& result) {
     answer(result.IsSuccess(), result.answer);
@@ -96,7 +100,7 @@ void Clan::ModifyClanData(const ClanForm& clan, Done answer) {
   AskAboutMine(::ModifyClanData{clan}, answer, "SetOrUpdateClanDataFailed");
 }
 void Clan::JoinClan(const ClanInfoData& clan, Done answer) {
-  AskAboutMine(::JoinClan{clan.teamId}, answer, "SendJoinRequestFailed");
+  AskAboutMine(::JoinClan{clan.teamId}, answer, clan.isOpen ? "JoinFailed" : "SendJoinRequestFailed");
 }
 void Clan::LeaveClan(Done answer) { AskAboutMine(::LeaveClan{}, answer, "LeaveClanFailed"); }
 void Clan::KickClanMember(const ClanMember& member, Done answer) {

@@ -42,7 +42,7 @@ struct SendClanChat {
   DESCRIBED(SendClanChat)
 };
 
-// Asks the clan for orbs of one colour. Whoever asked lately is refused with the hours that are left.
+// Asks the clan for orbs of one colour. Whoever asked lately is refused.
 struct RequestOrbs {
   static constexpr int MOST = 24;              // with the best perk
   static constexpr int HOURS_TO_REQUEST = 11;  // without one
