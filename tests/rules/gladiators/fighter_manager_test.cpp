@@ -306,6 +306,18 @@ TEST_F(FighterManagerTest, HeroesAreOwnedOnceAndAscend) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
+TEST_F(FighterManagerTest, AHeroComesAsStrongAsHeWasShown) {
+  auto* hero = HeroFightersUnlocks::Get().GetHeroByName("VIZUDAZOD_NAME");
+  std::set<int> ranks;
+  for (auto& school : {std::pair(10, 20), {11, 19}, {12, 18}, {13, 17}, {14, 16}, {15, 15}}) {
+    PutInCity({school.first, school.second});
+    int shown = hero->GetFighterData()->initialRank;
+    ranks.insert(shown);
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(hero->GetFighterData()->initialRank, shown) << school.first;
+  }
+  EXPECT_EQ(ranks, (std::set{1, 2})) << "halfway between two ranks chance has its say";
+}
+
 TEST_F(FighterManagerTest, ModelsCanBeAskedForAndCalledOff) {
   auto fighter = manager.recruits.GetRandomStatueFighter(statue, 15);
   FighterModels::Kinds kinds = {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY};

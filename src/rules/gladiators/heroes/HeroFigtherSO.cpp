@@ -3,6 +3,7 @@
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
+#include "engine/base/random.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
@@ -15,6 +16,18 @@ DESCRIBE(HeroFigtherSO) {
   FIELDS(bestStatSprite, bestStatKey, worstStatSprite, worstStatKey, m_heroDemoFullImagePath, m_heroDemoIconPath,
          m_heroDemoCityIconPath);
 }
+
+namespace {
+// The same until the school has changed: a hero comes as strong as he was shown to whoever pays for him.
+int RankOfNext(const std::string& name) {
+  uint32_t school = 0;
+  for (auto& gladiator : FighterSurroundings::GladiatorsInCity())
+    school = school * 31 + uint32_t(gladiator->lvlData.metaLvl);
+  for (char letter : name) school = school * 31 + uint32_t(letter);
+  SeededDraws same(school);
+  return FighterRecruits::GetFighterRankForNewFighters(false);
+}
+}  // namespace
 
 bool HeroFigtherSO::isUnlocked() const {
   if (!CurrentGame::gameData) return false;
@@ -33,7 +46,7 @@ ResourceTypes HeroFigtherSO::GetGroup() const {
 }
 
 std::shared_ptr<FighterData> HeroFigtherSO::GetFighterData() const {
-  int rank = FighterRecruits::GetFighterRankForNewFighters(false);
+  int rank = RankOfNext(m_name);
   int metaLevel = FighterLevels::GetLevelData(rank, 0).metaLvl;
   auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(
       FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, heroPreset, false, rank);
