@@ -18,7 +18,7 @@ DESCRIBE(DefaultThumbnailConfig) {
 DESCRIBE(ConsumableThumbnailConfig) { type.Base<DefaultThumbnailConfig>(); }
 DESCRIBE(FighterThumbnailConfig) {
   type.Base<DefaultThumbnailConfig>();
-  FIELDS(animationName, showWeapon, placesHead);
+  FIELDS(animationName, showWeapon, placesHead, tallest);
 }
 DESCRIBE(WeaponThumbnailConfig) {
   type.Base<ThumbnailConfig>();
@@ -108,12 +108,14 @@ void FighterThumbnailConfig::PreApplyConfig(Object& model, CameraView&) {
 }
 void FighterThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
   DefaultThumbnailConfig::ApplyConfig(model, camera);
-  if (FigureView* figure = placesHead ? model.GetInChildren<FigureView>() : nullptr) {
+  FigureView* figure = model.GetInChildren<FigureView>();
+  if (placesHead && figure) {
     vec3 head = figure->PlaceOf("Head") - model.Position();
     model.SetPosition(model.Position() - vec3(head.x, head.y, 0));
   }
+  if (tallest > 0 && figure) model.SetLocalPosition(position * std::max(1.0f, figure->object->Scale().y / tallest));
   if (showWeapon) return;
-  for (FigureView* figure : model.GetAllInChildren<FigureView>(true)) figure->left = figure->right = "";
+  for (FigureView* any : model.GetAllInChildren<FigureView>(true)) any->left = any->right = "";
 }
 
 void WeaponThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {

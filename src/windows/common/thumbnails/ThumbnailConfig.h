@@ -32,6 +32,7 @@ class FighterThumbnailConfig : public DefaultThumbnailConfig {
   std::string animationName;
   bool showWeapon = true;
   bool placesHead = false;  // the position is that of the head, whatever the body's height
+  float tallest = 0;        // scale of a body that just fits; whoever is taller stands farther back
   DESCRIBED_CLASS(FighterThumbnailConfig)
   void PreApplyConfig(Object& model, CameraView& camera) override;
   void ApplyConfig(Object& model, CameraView& camera) override;
