@@ -34,7 +34,10 @@ void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item
   UnlockTypes type = item.entry.unlockType;
   bool isRank = type == UnlockTypes::RankUp;
   auto level = FighterLevels::GetLevelDataFromMetaLevel(item.metaLevel);
-  LevelText->text = isRank ? Named("_RANK", level.rank + 1) : Named("_LEVEL", level.lvl + 1);
+  // Nothing else on a hero's way says where a new rank begins.
+  LevelText->text = isRank                               ? Named("_RANK", level.rank + 1)
+                    : fighter.type == FighterTypes::HERO ? FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel)
+                                                         : Named("_LEVEL", level.lvl + 1);
   RankText->text = Words::Key(PromoteUnlockInfo::NameKey(type));
   PromoteUnlockInfo::Icon icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->icon = icon.name;
