@@ -60,12 +60,15 @@ void MoreInfoView::Open(const Gladiator& shown) {
   powerText->text = Grouped(stats->GetPower(false));
   detailRowsList.Clear();
   detailRowsList.Add().Initialize(fighter->rarity, false);
+  auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats);
   for (auto& base : stats->baseStats) {
     auto* entry = base.stat ? stats->GetStat(base.stat->statType) : nullptr;
     if (!entry) continue;
     StatType type = base.stat->statType;
     bool isShaded = detailRowsList.Count() % 2 == 1;
-    detailRowsList.Add().Initialize(StatDetail::NameKey(type), Written(type, entry->GetTotalValue()), isShaded);
+    FighterDetailRow& row = detailRowsList.Add();
+    row.Initialize(StatDetail::NameKey(type), Written(type, entry->GetTotalValue()), isShaded);
+    row.MarkBonus(bonus.contains(type));
   }
   object->GetInChildren<ScrollView>()->SetOffset(0);
 }
