@@ -39,6 +39,15 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
 }
 
+TEST_F(HousesTest, AHouseTellsWhatTheCitySavesInIt) {
+  BuildHouse("Infirmary");
+  Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, 0.5f, ""});
+  Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_COST, GeneralBonusReason::DECORATION_STATUE, 0.9f, "a statue"});
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(Own(FighterTypes::SPEAR, "Livia")), "");
+  Pass(0.6);
+  EXPECT_TRUE(Sees("50% faster, 10% cheaper"));
+}
+
 TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {
   auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand"));
   auto other = Own(FighterTypes::SPEAR, "Other"), plain = Own(FighterTypes::SWORD_SHIELD, "Plain"),
