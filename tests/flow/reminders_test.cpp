@@ -21,13 +21,14 @@ class RemindersTest : public RunningGame {
         CityManager::Instance->entities.GetCityEntities().at(headquarters_);
   }
   Task& AddTask(TaskTypes type, const std::string& target, double seconds = 3600) {
+    auto& tasks = CurrentGame::gameData->taskSaveGame.activeTasks;
     auto task = std::make_shared<Task>();
-    task->id = EnumName(type);
+    task->id = EnumName(type) + std::to_string(tasks.size());
     task->type = type;
     task->targetId = target;
     task->lengthInSeconds = seconds;
     task->creationDate = task->startDate = CurrentGame::ServerTime();
-    return *(CurrentGame::gameData->taskSaveGame.activeTasks[task->id] = task);
+    return *(tasks[task->id] = task);
   }
   // What the device shows by the end of an absence.
   std::vector<std::string> ShownAfter(double seconds) {
@@ -50,6 +51,7 @@ TEST_F(RemindersTest, TheDeviceTellsWhatTheCityHasFinished) {
   AddTask(TaskTypes::HIRING, fighter.id);  // is seen soon enough
   AddTask(TaskTypes::TRAINING, fighter.id).status = Status::WAITING_MANUAL_COMPLETE;
   AddTask(TaskTypes::PRODUCTION, headquarters_);
+  AddTask(TaskTypes::TRAINING, fighter.id, 600).status = Status::PAUSED;  // goes on with the new level
   EXPECT_EQ(ShownAfter(4000),
             (std::vector<std::string>{"Headquarters: the work is done.", "Flamma is back on their feet."}));
   EXPECT_TRUE(game->Outside().notifications.Waiting().empty()) << "whoever is back needs no reminders";

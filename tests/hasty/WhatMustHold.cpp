@@ -124,8 +124,10 @@ std::string WhatMustHold::InRecords() const {
   std::set<std::string> fighters, busy;
   for (auto& fighter : game.fighters)
     if (!fighters.insert(fighter->id).second) return "a gladiator is there twice";
+  // Training that was broken off for a new level waits beside it.
   for (auto& [id, task] : game.taskSaveGame.activeTasks)
-    if (fighters.contains(task->targetId) && task->IsActive() && task->type != TaskTypes::TRAINING_LOSS &&
+    if (fighters.contains(task->targetId) && task->IsActive() &&
+        task->status != Veltrin::TaskManaging::Status::PAUSED && task->type != TaskTypes::TRAINING_LOSS &&
         !busy.insert(task->targetId).second)
       return "a gladiator does two things at once: " + EnumName(task->type);
   return "";

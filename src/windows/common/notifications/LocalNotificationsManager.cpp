@@ -74,7 +74,7 @@ void LocalNotificationsManager::CancelDisplayedNotifications() { Services::Get()
 void LocalNotificationsManager::ScheduleAll() {
   if (!CurrentGame::gameData) return;
   for (auto& [id, task] : CurrentGame::Roster().taskSaveGame.activeTasks)  // also while another city is shown
-    if (task && task->status != Status::WAITING_MANUAL_COMPLETE) CreateLocalNotificationFromTask(*task);
+    if (task && task->status == Status::PROGRESS) CreateLocalNotificationFromTask(*task);
   if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance) {
     for (MultiplayerEvent* event : events->GetAllLocalEvents()) CreateLocalNotificationFromMultiplayerEvent(*event);
     for (auto& event : events->GetCachedEventsFromServer()) CreateLocalNotificationFromMultiplayerEvent(*event);
