@@ -83,7 +83,6 @@ void DecidedMatches::OnWrittenDown(const std::string& id) {
 bool DecidedMatches::AreAny() { return !ReadOpen().empty(); }
 
 bool DecidedMatches::WriteDown() {
-  bool hasWon = false;
   for (const DecidedMatch& match : ReadOpen()) {
     MatchSnapshot& snapshot = *match.result->matchSnapshot;
     bool isOfEvent = snapshot.IsPartOfLiveEvent();
@@ -95,7 +94,7 @@ bool DecidedMatches::WriteDown() {
       definition->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*match.result);
     MatchResults::ProcessMatch(match.result);
     OnWrittenDown(match.id);
-    hasWon |= definition && match.result->IsWinner(CurrentGame::UserId());
+    return definition && match.result->IsWinner(CurrentGame::UserId());
   }
-  return hasWon;
+  return false;
 }

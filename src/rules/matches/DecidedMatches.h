@@ -15,5 +15,6 @@ class DecidedMatches {
   static std::string Keep(std::shared_ptr<MatchResult> result);  // answers the name by which it is known here
   static void OnWrittenDown(const std::string& id);              // in the same step as what it has changed
   static bool AreAny();                                          // of the player's
-  static bool WriteDown();  // those whose match is known; whether one of them was won
+  // One of them whose match is known; whether it was won. The saved game names only the last: save before the next.
+  static bool WriteDown();
 };
