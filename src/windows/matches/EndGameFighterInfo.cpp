@@ -35,7 +35,8 @@ Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> da
   return Timeline(*this);
 }
 
-Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change) {
+Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change,
+                                        bool isHealedByClan) {
   ShowName(std::move(data));
   result = change;
   Timeline line(*this);
@@ -44,7 +45,7 @@ Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const
   XpAnimation(line);
   Appear(*healthParent, line);
   HealthAnimation(line);
-  SummaryAnimation();
+  SummaryAnimation(isHealedByClan);
   return line;
 }
 
@@ -102,9 +103,9 @@ void EndGameFighterInfo::HealthAnimation(Timeline& line) {
   line.Append(PunchText(*healthText, 0.2f, change > 0));
 }
 
-void EndGameFighterInfo::SummaryAnimation() {
+void EndGameFighterInfo::SummaryAnimation(bool isHealedByClan) {
   bool isXpBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP),
-       isHealthBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
+       isHealthBoosted = isHealedByClan || BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
   xpBoosterArrow->object->SetActive(isXpBoosted);
   hpBoosterArrow->object->SetActive(isHealthBoosted);
   if (isXpBoosted) xpText->tone = Tone::Bonus;

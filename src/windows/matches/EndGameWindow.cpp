@@ -1,5 +1,6 @@
 #include "windows/matches/EndGameWindow.h"
 
+#include "core/perks/PerksManager.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
@@ -274,6 +275,8 @@ void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline&
 
 void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
   const MatchPlayerInfo& side = *result_->GetAttackerInfo();
+  const BaseMatch* match = BaseMatch::Find(*result_->matchSnapshot);
+  bool isHealedByClan = match && match->IsForClan() && PerksManager::ThisPerkIsActive(PerkType::HEALING);
   fighters.Clear();
   int count = 0;
   for (auto& [id, change] : result_->GetMergeRoundsFighterResults(side.id)) {
@@ -281,7 +284,7 @@ void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
     if (!data) continue;
     EndGameFighterInfo& card = fighters.Add();
     bool takesHome = !isReplay && !data->isHeroTestFigther;
-    Timeline shown = takesHome ? card.Initialize(data, change) : card.InitializeForReplay(data);
+    Timeline shown = takesHome ? card.Initialize(data, change, isHealedByClan) : card.InitializeForReplay(data);
     if (count == 0)
       line.Append(shown);
     else

@@ -7,6 +7,7 @@
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "support/at_windows.h"
 #include "windows/matches/EndGameWindow.h"
 #include "windows/matches/finished_match.h"
@@ -35,6 +36,20 @@ TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
   EXPECT_TRUE(window.IsOpened());
   Tap(ScreenReader::Find("skipBtn")->area.Middle());
   EXPECT_FALSE(window.IsOpened());
+}
+
+TEST_F(EndGameWindowTest, AClansHealersAreSeenAfterAFightForIt) {
+  ClanWarMultiplayerEvent war;
+  for (bool isForClan : {false, true}) {
+    FinishedMatch match;
+    CurrentGame::Clan().clanLevel = 1;
+    if (isForClan) match.result->matchSnapshot->match = &war;
+    auto& window = QevWindow::Of<EndGameWindow>();
+    window.Open(match.result, false);
+    Object& card = *window.object->GetInChildren<EndGameFighterInfo>()->object;  // the first gladiator's
+    EXPECT_EQ(card.Find("hpBoosterArrow")->IsActive(), isForClan);
+    window.Close(false);
+  }
 }
 
 // Filled with six gladiators, or with none won.
