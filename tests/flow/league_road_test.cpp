@@ -56,6 +56,7 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   BeginFight();
   int fame = CurrentGame::User()->GetFame(), priceOfClosing = MultiplayerRecords::GetFamePenalty();
   EXPECT_LT(priceOfClosing, 0);
+  CurrentGame::User()->seasonIndex = 7;
   combat.Surrender();
   ASSERT_TRUE(PassUntil([&] { return !mine.matchResultsLog.empty(); }));
   EXPECT_EQ(CurrentGame::User()->GetFame(), fame + priceOfClosing) << "closing the game costs as much as the defeat";
@@ -63,6 +64,7 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
   EXPECT_GE(MultiplayerManager::Instance->Score(), MultiplayerEvent::MIN_SCORE);
   Pass(BeginMatch::SHORTEST + 10);
   EXPECT_GE(LeagueScoreOnServer(), MultiplayerEvent::MIN_SCORE);
+  EXPECT_EQ(CurrentGame::User()->multiplayerAttackSeasonIndex, 7);
   auto summary = mine.GetMatchResultsLog().front();
   EXPECT_FALSE(summary->IAmTheWinner());
   EXPECT_FALSE(summary->uploadId.empty()) << "it can be watched again";

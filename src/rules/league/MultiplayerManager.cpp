@@ -185,6 +185,8 @@ void MultiplayerManager::SendReports() {
                                  std::erase_if(left, [&](const ReportMatch& sent) { return sent.requestId == id; });
                                  WriteReports(left);
                                  if (answer.IsSuccess()) m_score = answer.answer.score + PointsUnderWay();
+                                 UserInfo* user = CurrentGame::User();
+                                 if (answer.IsSuccess() && user) user->multiplayerAttackSeasonIndex = user->seasonIndex;
                                  SendReports();
                                }});
 }
