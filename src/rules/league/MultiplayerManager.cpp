@@ -88,6 +88,13 @@ void MultiplayerManager::Initialize() {
 
 TimeSpan MultiplayerManager::TimeLeft() const { return m_seasonEnd - CurrentGame::ServerTime(); }
 
+// Answers get lost, and while the game sleeps, days may pass.
+bool MultiplayerManager::IsOutdated() const {
+  constexpr double BETWEEN_QUESTIONS = 10, OLD = 600;
+  auto secondsSince = [](DateTime moment) { return std::abs((CurrentGame::ServerTime() - moment).TotalSeconds()); };
+  return !isFetching_ && secondsSince(asked_) > BETWEEN_QUESTIONS && (!hasData_ || secondsSince(told_) > OLD);
+}
+
 void MultiplayerManager::RefreshServerData() {
   fetch_.Stop();
   isFetching_ = false;
@@ -96,7 +103,7 @@ void MultiplayerManager::RefreshServerData() {
 
 Routine MultiplayerManager::Fetch() {
   Log::Info("[Multiplayer] Fetching Shard Data");
-  hasData_ = false;
+  asked_ = CurrentGame::ServerTime();
   if (!IsReady()) {
     Log::Info("No connection! Aborting shard data fetch");
     co_return;
@@ -128,6 +135,7 @@ Routine MultiplayerManager::Fetch() {
   }
   const GetLeague::Answer& league = answers->league.answer;
   hasData_ = true;
+  told_ = CurrentGame::ServerTime();
   m_elo = league.elo;
   m_score = league.score + PointsUnderWay();
   m_seasonEnd = league.end;
@@ -164,6 +172,7 @@ void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult
 void MultiplayerManager::PostMatchResult(ReportMatch report) {
   Log::Info("<color=green>Multiplayer Score: {0}</color>", report.score);
   m_score += report.score;
+  hasData_ = false;
   auto reports = ReadReports();
   std::erase_if(reports, [&](const ReportMatch& told) { return told.requestId == report.requestId; });
   reports.push_back(std::move(report));

@@ -27,7 +27,8 @@ class MultiplayerManager : public Component {
   void RefreshServerData();  // a fetch that runs begins anew
   void CallRefresh() { OnRefresh.Raise(); }
   bool WaitingForServer() const { return isFetching_; }
-  bool HasData() const { return hasData_; }  // since the last fetch
+  bool HasData() const { return hasData_; }  // points and table that belong together
+  bool IsOutdated() const;                   // it is time to ask again, for whoever shows them
 
   const std::vector<ShardRowData>& Leaderboard() const { return m_leaderboard; }  // those about the player
   int Score() const { return m_score; }
@@ -64,7 +65,7 @@ class MultiplayerManager : public Component {
   std::vector<ShardRowData> m_leaderboard;
   std::optional<GetLeague::EndedSeason> ended_;
   int m_score = 0, m_elo = 0;
-  DateTime m_seasonEnd;
+  DateTime m_seasonEnd, asked_, told_;
   RoutineHandle fetch_;
   bool isFetching_ = false, hasData_ = false;
   UnderWay isReporting_;

@@ -40,8 +40,18 @@ void MultiplayerEventsWindow::OpenClanRanking() {
 }
 
 void MultiplayerEventsWindow::Open() {
+  constexpr float SECONDS_BETWEEN_LOOKS = 5;
   QevWindow::Open();
+  AskServer();
+  timer_.Stop();
+  timer_ = Every(SECONDS_BETWEEN_LOOKS, [this] {
+    const MultiplayerManager* manager = MultiplayerManager::Instance;
+    if (manager && manager->IsOutdated()) AskServer();
+  });
   CreateMultiplayerEvents();
+}
+
+void MultiplayerEventsWindow::AskServer() {
   MultiplayerManager* manager = MultiplayerManager::Instance;
   if (manager && !manager->WaitingForServer()) manager->RefreshServerData();
   MultiplayerEventsController* known = MultiplayerEventsController::Instance;

@@ -35,6 +35,7 @@ class MultiplayerEventsWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  void AskServer();
   void CreateMultiplayerEvents();
   void ShowEvent(MultiplayerEvent& event);
   RowList<EventTab> events;
@@ -42,4 +43,5 @@ class MultiplayerEventsWindow : public QevWindow {
   Ref<MultiplayerEventInfo> league, clanWar, other;
   Ref<EventFoot> foot;
   Ref<MultiplayerEvent> shown_;
+  RoutineHandle timer_;
 };

@@ -1,0 +1,41 @@
+#include "rules/league/MultiplayerManager.h"
+#include "services/Backend.h"
+#include "services/Services.h"
+#include "services/standins/StandIns.h"
+#include "support/grown_game.h"
+#include "windows/common/QevWindow.h"
+
+namespace {
+class LeagueWindowTest : public GrownGame {
+ protected:
+  // As a fight on another device would.
+  void Win(int points) {
+    Services::Get().backend.Ask(BeginMatch{"somebody"});
+    Pass(0.5);
+    DeviceClock::Advance(TimeSpan::Seconds(BeginMatch::SHORTEST + 1));
+    Services::Get().backend.Ask(ReportMatch{"somebody", "", points});
+    Pass(0.5);
+  }
+  static bool Shows(const char* points) {
+    auto bar = ScreenReader::Find("m_progressText");
+    return bar && bar->words.find(points) != std::string::npos;
+  }
+};
+
+TEST_F(LeagueWindowTest, ItStaysTrueWhileAnswersGetLostAndDaysPass) {
+  ASSERT_TRUE(ComesToCityGrown());
+  MultiplayerManager& league = *MultiplayerManager::Instance;
+  Win(60);
+  league.RefreshServerData();
+  ASSERT_TRUE(PassUntil([&] { return league.Score() == 60; }));
+  game->Outside().backend.failsOften = 1;
+  QevWindow::CloseAll();
+  Pass(0.5);
+  Press("arena");
+  EXPECT_TRUE(PassUntil([] { return Shows("60"); })) << ScreenReader::Describe();
+  game->Outside().backend.failsOften = 0;
+  Win(50);
+  DeviceClock::Advance(TimeSpan::Hours(1));
+  EXPECT_TRUE(PassUntil([] { return Shows("110"); })) << ScreenReader::Describe();
+}
+}  // namespace
