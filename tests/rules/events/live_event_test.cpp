@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/files/json.h"
 #include "engine/world/world.h"
+#include "rules/city/CityManager.h"
 #include "rules/events/LiveEventContentDownloader.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
@@ -176,6 +177,16 @@ TEST_F(LiveEventTest, ANewDayBeginsTheDailyFightAnew) {
     now = LiveEventManager::Current()->EndDateTime - TimeSpan::Seconds(left);
     EXPECT_FALSE(LiveEventRun::NextFights().IsSet()) << "the last day ends with the event, " << left;
   }
+}
+
+TEST_F(LiveEventTest, WhoStaysThroughTheNightFightsTodaysFight) {
+  world.Create("City").Add<CityManager>();
+  Begin("DailyFight");
+  now = begin.AddDays(1);
+  for (int i = 0; i < 90; ++i) world.Frame(STAGE_STEP);
+  Fight(true);
+  Begin("DailyFight");  // as on the way to the map
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
 }
 
 TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
