@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "engine/world/tween.h"
 #include "flow/SceneOperations.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillPointsManager.h"
@@ -42,13 +43,16 @@ bool IsCovered() {
 
 void FirstCombatIntro::OnCreate() {
   Instance = this;
+  AchievementsManager::ToggleAchievementsSystem(false);
   combat_ = CombatManager::Instance;
   SoftOrderSystem::NewOrderRegistered.Add(this, [this](AbstractFighter& who, const OrderPtr&) { HandleOnOrder(who); });
   combat_->Arena.OnLastDeathState.Add(this, [this](bool, bool, bool) { StartRoutine(End()); });
 }
 
 void FirstCombatIntro::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
+  if (Instance.GetEvenIfEnded() != this) return;
+  Instance = nullptr;
+  AchievementsManager::ToggleAchievementsSystem(true);
 }
 
 AbstractFighter* FirstCombatIntro::Player() const {

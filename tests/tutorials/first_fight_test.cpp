@@ -1,3 +1,4 @@
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "support/taught_game.h"
@@ -45,6 +46,8 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   EXPECT_EQ(his->GetCurrentLife(), life) << "somebody has hit him";
   Press("introEndsLogo");
   EXPECT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::gameData->achievementsData.achievements["KILL_SPEAR"].currentValue, 0) << "nobody's own deed";
+  EXPECT_TRUE(AchievementsManager::GetToggleAchievementsSystem());
 }
 
 TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesTheCity) {
