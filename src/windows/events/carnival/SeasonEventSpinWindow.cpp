@@ -225,7 +225,7 @@ void SeasonEventSpinWindow::TellSpin(const std::string& prize) const {
 
 SpinController::Bundle SeasonEventSpinWindow::EndGame(bool isSuccess) {
   const SpinGameData& game = *Game().GetGame();
-  EventTracker::EndRoulette(game.actualRound + 1, isSuccess, game.actualRetrys, game.spinRoulleteId);
+  EventTracker::EndRoulette(game.actualRound, isSuccess, game.actualRetrys, game.spinRoulleteId);
   return spinMinigameFsm->EndMinigame();
 }
 
