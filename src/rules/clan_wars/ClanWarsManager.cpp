@@ -375,11 +375,9 @@ void ClanWarsManager::SendResults() {
                                  std::erase_if(left, [&](auto& sent) { return sent.requestId == first.requestId; });
                                  WriteResults(left);
                                  if (result.IsSuccess()) {
-                                   Hear(result.answer.now);
-                                   if (ClanWarsCapturePoint* point = m_graph.GetCapturePoint(first.arenaIndex)) {
+                                   if (ClanWarsCapturePoint* point = m_graph.GetCapturePoint(first.arenaIndex))
                                      point->SetupUserLatestScore(result.answer.Score);
-                                     point->ForceRefresh();
-                                   }
+                                   Hear(result.answer.now);
                                  }
                                  SendResults();
                                }});

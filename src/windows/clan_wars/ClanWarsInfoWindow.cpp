@@ -54,6 +54,7 @@ int StepOf(ClanWarState state) {
   }
 }
 
+bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 std::string TimeText(float seconds) { return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds)); }
 }  // namespace
 
@@ -94,6 +95,8 @@ void ClanWarsInfoWindow::Open() {
   QevWindow::Open();
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
+  if (!IsOnline())  // what it shows may have changed
+    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
   ClanWarsManager::Instance->GetClanWarsDetails();
   Every(1, [this] {
     if (IsOpened()) ShowMiddle();
@@ -216,7 +219,7 @@ void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
 }
 
 void ClanWarsInfoWindow::GoToMap() {
-  if (!QevOnlineManager::Instance || !QevOnlineManager::Instance->IsReady())
+  if (!IsOnline())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
   QevWindow::CloseAll();
   SceneSignals::WantsClanWars.Raise();

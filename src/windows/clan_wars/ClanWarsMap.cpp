@@ -126,13 +126,13 @@ void ClanWarsMap::OnDestroy() {
 void ClanWarsMap::Initialize() {
   Refresh();
   MakePaths();
-  ShowLatestScores();
 }
 
 void ClanWarsMap::Refresh() {
   for (auto& visual : visualCapturePoints) visual->RefreshVisual();
   for (auto& path : paths) path->ConfigurePath();
   object->GetOrAdd<ClanWarsCombatHeat>().Refresh(*this);
+  ShowLatestScores();  // the server may have heard of the fight only now
 }
 
 ClanWarsCapturePointVisual* ClanWarsMap::GetCapturePointAtIndex(int combatIndex) const {

@@ -19,8 +19,9 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   if (!fight || !Clan::HasClan() || !result.IsWinner(CurrentGame::UserId())) return std::nullopt;
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   ClanWarsData* war = wars ? ClanWarsManager::Instance->GetClanWarData() : nullptr;
-  bool hasMostFame = war && war->GetWinningFame() >= ClanWarsData::MAX_WINNING_FAME;
-  bool hasMostXp = war && war->GetWinningXP() >= ClanWarsData::MAX_WINNING_XP;
+  const ClanWarsRemoteProperties& numbers = ClanWarsRemoteProperties::Get();
+  bool hasMostFame = war && war->GetWinningFame() >= numbers.maxFamePerPlayer;
+  bool hasMostXp = war && war->GetWinningXP() >= numbers.maxXpPerPlayer;
   bool counts = wars && wars->GetState() == ClanWarState::InWar;
   object->SetActive(true);
   gains->SetActive(counts);
