@@ -1,3 +1,4 @@
+#include "data/storage/SaveGameManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ItemStores.h"
 #include "rules/city/buildings/ProductionBuilding.h"
@@ -241,7 +242,10 @@ TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
   auto* hedge = dynamic_cast<DecorationBuilding*>(Place("Decoration Hedges 2x1 Building", {12, 0, 9}));
   ASSERT_TRUE(hedge);
   EXPECT_EQ(hedge->GetLevel(), 1);
+  auto& saves = world.Create("Saves").Add<SaveGameManager>();
   hedge->Rotate();
+  EXPECT_TRUE(saves.IsSaving());
+  saves.Deactivate();
   EXPECT_EQ(hedge->Cells(), glm::ivec2(1, 2));
   std::string id = hedge->GetId();
   vec3 at = hedge->object->Position();

@@ -62,6 +62,7 @@ void DecorationBuilding::Rotate() {
   }
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
+  CityEntities::Save();
   SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
 }
 
