@@ -400,7 +400,8 @@ TEST_F(AccountTest, TheFirstAccountBringsAPresentOnce) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(LogIn(), true);
   ASSERT_TRUE(PassUntil([] { return CurrentGame::gameData->hasAccountGift; }));
-  EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);
+  ASSERT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);
+  EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts[0]->chestPath, "Gift_Chest");
   ASSERT_TRUE(ComesToCity());
   Pass(5);
   EXPECT_EQ(CurrentGame::gameData->pendingRewardsFromGifts.size(), 1u);

@@ -121,7 +121,7 @@ OnlineMessagesController::Bundle OnlineMessagesController::ReadGift(const Online
   if (!present) present = std::make_shared<RewardsRegistry>();
   present->isAGift = true;
   present->msg = words;
-  int level = CurrentGame::gameData->GetFightersAverageMetalevel();
+  int level = CurrentGame::gameData->GetFightersTweakedMetalevel();
   for (const ChestReward::ChestRewardInfo& chest : ChestsOf(content))
     if (ChestRewardGenerator::AreValid(chest))
       present->Merge(*ChestRewardGenerator::GenerateReward(chest, level, "", false, false));

@@ -13,7 +13,10 @@ std::shared_ptr<RewardsRegistry> Give(bool& wasGiven, int hardCoins) {
   auto gift =
       GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
                                                  QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hardCoins}});
-  if (gift) gift->StoreInPendingRewards(true);
+  if (gift) {
+    gift->chestPath = "Gift_Chest";
+    gift->StoreInPendingRewards(true);
+  }
   SaveAndUploadSoon();
   return gift;
 }
