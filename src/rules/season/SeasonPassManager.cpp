@@ -14,6 +14,7 @@
 #include "rules/city/statues/StatueWorkshop.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "rules/looks/FittingRoom.h"
 #include "rules/matches/CombatManager.h"
@@ -64,6 +65,8 @@ void SeasonPassManager::ListenToDeeds() {
   CombatFeedback::GladiatorKilled.Add(this, [](AbstractFighter& dead) { KillGladiatorMission::GladiatorKilled(dead); });
   ConsumableItemPrefab::OnConsumableUsed.Add(
       this, [](ConsumableType type, FighterData&) { UseConsumableMission::ConsumableUsed(type); });
+  BoosterManager::OnBoosterActive.Add(
+      this, [](BoosterType) { UseConsumableMission::ConsumableUsed(ConsumableType::BOOSTER); });
   Forge::OnLevelsForged.Add(this, [](int levels, const Forge::Costs& paid) {
     UseResourceMission::ResourceConsumed(paid);
     PlainSeasonMissions::WeaponForged(levels);
