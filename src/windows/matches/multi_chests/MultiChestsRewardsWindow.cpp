@@ -200,10 +200,16 @@ void MultiChestsRewardsWindow::ExtraKeysAdquired() {
   ToggleMoreKeysGroup(false, true);
 }
 
+void MultiChestsRewardsWindow::TellOfMoreKeys(bool byVideo) {
+  int cardsLeft = 0;
+  for (int i = 0; i < rarityCards.Count(); ++i) cardsLeft += !rarityCards[i].IsConsumed();
+  EventTracker::KeysPurchased(byVideo, !byVideo, cardsLeft, QevAdsManager::IsVideoAvailable());
+}
+
 void MultiChestsRewardsWindow::BuyMoreKeysHandler(bool paid) {
   if (!paid) return;
   ++buyKeysCount;
-  EventTracker::KeysPurchased(false, true, rarityCards.Count(), QevAdsManager::IsVideoAvailable());
+  TellOfMoreKeys(false);
   ExtraKeysAdquired();
   SetUpBuyMoreKeys();
 }
@@ -216,7 +222,7 @@ void MultiChestsRewardsWindow::WatchVideoHandler(Object&) {
 
 void MultiChestsRewardsWindow::HandleOnRewardedVideo(bool watched) {
   if (!std::exchange(watchingVideo, false) || !watched || std::exchange(VideoAlreadyWatched, true)) return;
-  EventTracker::KeysPurchased(true, false, rarityCards.Count(), true);
+  TellOfMoreKeys(true);
   ExtraKeysAdquired();
 }
 

@@ -36,6 +36,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void ToggleExitButtons(bool on);
   void ToggleVIPStatus(bool on);
   void SetUpBuyMoreKeys();
+  void TellOfMoreKeys(bool byVideo);
   void ExtraKeysAdquired();
   void BuyMoreKeysHandler(bool paid);
   void WatchVideoHandler(Object&);
