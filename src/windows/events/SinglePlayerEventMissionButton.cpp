@@ -33,15 +33,18 @@ void SinglePlayerEventMissionButton::OnEnable() {
   Every(1, [this] { RefreshTime(); });
 }
 
-// What is over without a reward leaves the map.
+// What is over without a reward leaves the map, but not behind a window.
 void SinglePlayerEventMissionButton::RefreshTime() {
   const auto event = LiveEventManager::Current();
   if (!mapMission || !event) return;
   Mode mode = LiveEventRun::GetMode();
   bool isOver = mode == Mode::Finished || mode == Mode::None;
-  if (isOver && !LiveEventRun::HasRewardToBeClaimed()) return LiveEventOnMap::Disappear();
+  if (isOver && !LiveEventRun::HasRewardToBeClaimed())
+    return QevWindow::GetOpenedWindows() == 0 ? LiveEventOnMap::Disappear() : void();
   bool paysNow = isOver || mode == Mode::ClaimReward;
   icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : LiveEventOnMap::LookOf(*event).icon;
-  time->SetActive(!isOver);
+  std::string why;
+  bool isBarred = event->HasStarted() && !event->MeetPublicPreRequiremenets(why);  // no time runs for him
+  time->SetActive(!isOver && !isBarred);
   timeLeftLabel->text = SinglePlayerEventWindow::TimeLeft(*event, mode);
 }

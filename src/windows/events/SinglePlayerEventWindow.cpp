@@ -42,6 +42,23 @@ std::vector<Info> PrizesOf(const SerializableChainedMatch::Stage& stage) {
       all.TryAddResource({resource.quantity, kind->name});
   return DailyRewardManager::GetRewardInfos(all);
 }
+
+// Once the player has seen what he won, the event leaves the map before his eyes, or begins anew.
+void GoOnAfter(QevWindow& rewards) {
+  MapManager* map = MapManager::Instance;
+  if (!map) return;
+  rewards.OnClose.Add(map, [map, &rewards, event = CurrentGame::Progress().liveEventData->eventId] {
+    rewards.OnClose.RemoveAll(map);
+    map->After(0, [event] {
+      const auto& run = CurrentGame::Progress().liveEventData;
+      if (!run || run->eventId != event) return;  // another one has taken its place
+      if (run->isClaimed)
+        LiveEventOnMap::Disappear();
+      else if (QevWindow::GetOpenedWindows() == 0 && LiveEventRun::GetMode() == LiveEventRun::Mode::PreJoin)
+        SinglePlayerEventWindow::OpenForCurrentEvent();
+    });
+  });
+}
 }  // namespace
 
 void SinglePlayerEventWindow::OpenForCurrentEvent() {
@@ -189,8 +206,9 @@ void SinglePlayerEventWindow::CollectReward() {
   auto rewards = LiveEventRun::ClaimReward();
   if (!rewards) return;
   CloseAll();
-  if (CurrentGame::Progress().liveEventData->isClaimed) LiveEventOnMap::Disappear();
-  Of<WorldMapRewardsWindow>().Open(rewards);
+  auto& shown = Of<WorldMapRewardsWindow>();
+  shown.Open(rewards);
+  GoOnAfter(shown);
 }
 
 void SinglePlayerEventWithLivesWindow::Show(Mode mode) {

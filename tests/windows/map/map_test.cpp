@@ -9,11 +9,14 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventOnMap.h"
+#include "rules/events/LiveEventRun.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/running_game.h"
+#include "windows/events/SinglePlayerEventWindow.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/MapHud.h"
@@ -255,5 +258,40 @@ TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance->IsIdle(); }));
   ASSERT_TRUE(LiveEventOnMap::Find());
   EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->id, "The next one");
+}
+
+TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
+  ComeToMap(9);
+  GoHome();
+  Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 9;
+  Pass(1);
+  Press("nextButton");  // of what announces the event
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  auto event = std::make_shared<SerializableLiveEvent>(*LiveEventManager::Current());
+  event->id = "Again and again";
+  LiveEventManager::Instance->ConfigureEvent(event);
+  Pass(2);  // it falls from the sky
+  RewardCollection gold;
+  gold.rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(ResourceTypes::GOLD));
+  gold.quantity = 50;
+  RewardsRegistry won;
+  won.RegisterReward(gold);
+  for (bool again : {true, false}) {
+    event->m_canBeReplayed = again;
+    LiveEventData& run = *Saved().liveEventData;
+    run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
+    run.eventReward = std::make_shared<SaveableRegistry>(won.Save());
+    if (!Opened<SinglePlayerEventWindow>()) Press("Again and again");
+    Pass(1.1);
+    Press("claimButton");
+    ASSERT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
+    EXPECT_FALSE(Opened<SinglePlayerEventWindow>());
+    Pass(1.1);
+    EXPECT_TRUE(LiveEventOnMap::Find()) << "it does not leave behind the prizes";
+    QevWindow::Of<WorldMapRewardsWindow>().Close(true);
+    Pass(0.5);
+    EXPECT_EQ(Opened<SinglePlayerEventWindow>() != nullptr, again);
+    EXPECT_EQ(LiveEventOnMap::Find() != nullptr, again);
+  }
 }
 }  // namespace
