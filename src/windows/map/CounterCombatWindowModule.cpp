@@ -27,7 +27,8 @@ void ClassLimit::Show(const std::string& classIcon, int quantity, bool isLimited
 }
 
 void CounterCombatWindowModule::Initialize(const BaseMatch& match) {
-  auto* rounds = match.mode == MatchMode::ROUNDS ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
+  bool isCounted = match.mode == MatchMode::ROUNDS || match.mode == MatchMode::ROUNDS_SURVIVAL;
+  auto* rounds = isCounted ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
   ConfigureRounds(match.mode, rounds ? rounds->GetRoundsCount() : 0);
   ConfigureCounters(match);
 }
