@@ -81,7 +81,7 @@ void AbstractFighterFXAndSound::ListenToClips() {
   clips.OnSkillHit.Add(this, [this] { EndTrailsAfter(FOLLOW_THROUGH); });
   clips.OnHitGround.Add(this, [this] { OnFallOrJump(false); });
   clips.OnDummyBlock.Add(this, [this] { OnHitBlocked(true); });
-  clips.OnAttackStart.Add(this, [this](float) { AttackStarts(); });
+  clips.OnAttackStart.Add(this, [this](float option) { AttackStarts(option); });
   clips.OnHeavyHitFloor.Add(this, [this](float option) { HeavyHitFloor(option); });
   clips.OnShout.Add(this, [this](const std::string& clip) {
     if (auto* fx = Container()) Voice(clip.empty() ? fx->GetSoundClip(fx->shout) : AssetRef<SoundClip>(clip));
@@ -214,11 +214,13 @@ void AbstractFighterFXAndSound::PlayEnterArenaFX() {
   });
 }
 
-// The blades draw their path from the swing until they have landed.
-void AbstractFighterFXAndSound::AttackStarts() {
+// The blades draw their path from the swing until they have landed, but for blows whose clips leave that out.
+void AbstractFighterFXAndSound::AttackStarts(float option) {
+  constexpr float WITHOUT_PATH = -1;
   auto* fx = Container();
   if (!fx) return;
   Sound(fx->GetSoundClip(fx->soundFxAttackStart), AnyPitch() * defaultPitchMultiplier);
+  if (option == WITHOUT_PATH) return;
   ++swing_;
   for (auto& trail : trails_)
     if (trail) trail->isOn = true;

@@ -42,7 +42,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
   ParticleView* MakeParticles(const std::string& effect, vec3 at, Object* parent);
   void ListenToClips();
   void ListenToTheFighter();
-  void AttackStarts();
+  void AttackStarts(float option);
   void EndTrailsAfter(float seconds);
   void HeavyHitFloor(float option);
   void Jump();
