@@ -11,6 +11,7 @@
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/levels/HealingTable.h"
 #include "rules/matches/CombatManager.h"
@@ -76,6 +77,7 @@ void EventTracker::OnCreate() {
     AnalyticsData.recentPurchase = true;
     InAppReceived(item.inGameItemName);
   });
+  HeroFigtherSO::OnUnlocked.Add(this, [](const std::shared_ptr<FighterData>& hero) { GladiatorStatueOpen(*hero, ""); });
   GameData::OnVipBegins.Add(this, [](const GameData& game) {
     PlayFabCore::SendEvent("vip_update",
                            {{"vip expiration date", game.subscriptionExpiredDate.Format("MM/dd/yyyy HH:mm:ss")}});

@@ -6,6 +6,7 @@
 #include "online/PlayFabCore.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/clans/Clan.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "services/standins/StandIns.h"
 
 namespace {
@@ -52,6 +53,21 @@ TEST(EventTrackerTest, AGladiatorsSaleIsToldWithItsPriceAndTheLastPurchaseOnce) 
       EXPECT_NE(told.find(part), std::string::npos) << part << " in " << told;
     EXPECT_EQ(told.find("=5"), std::string::npos) << "stone has no name there";
   }
+  CurrentGame::gameData = nullptr;
+}
+
+TEST(EventTrackerTest, AHeroWhoJoinsThePlayerIsToldByHisName) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  core.enableAnalyticsFirebase = core.enableEventTracker = true;
+  world.Create("Tracker").Add<EventTracker>();
+  CurrentGame::gameData = std::make_shared<GameData>();
+  const HeroFigtherSO& hero = *HeroFightersUnlocks::Get().heroes.front();
+  hero.Unlock();
+  ASSERT_EQ(outside.analytics.CountAsked("gladiatorHired"), 1);
+  const std::string& told = outside.analytics.AllAsked().back().with;
+  EXPECT_NE(told.find("itemID=" + hero.GetName()), std::string::npos) << told;
   CurrentGame::gameData = nullptr;
 }
 
