@@ -238,7 +238,7 @@ void SkillsManager::ApplyPassiveSkill(PassiveSkillSO& skill, AbstractFighter& ex
 
 void SkillsManager::ApplyPassiveSkill(PassiveSkillSO& skill, AbstractFighter& executer, int level,
                                       AbstractFighter* optionalTarget, bool positive, bool refreshed) {
-  if (executer.IsDead()) return;
+  if (executer.IsDead() || executer.IsIn(executer.deathState)) return;
   bool ownSide = skill.skillTarget == SkillTarget::MYSELF || skill.skillTarget == SkillTarget::SOME_ALLY;
   bool side = executer.IsPlayer() == ownSide;
   float reach = skill.GetArea(level);

@@ -112,7 +112,15 @@ void PushedState::Arrived() {
   AbstractFighter& me = *myOwner;
   QevGridCell* cell = targetCell_;
   if (!cell || cell->celltype == CellTypes::NORMAL || cell->CanStay || !cell->IsAccessible(&me)) return ChangeState();
+  auto takesHim = [&](HexCoord at) {
+    QevGridCell* there = me.MyGrid->GetCell(at);
+    return there && there->CanStay && there->IsAccessible(&me);
+  };
   HexCoord next = QevGrid::GetHexForwardPoint(*me.object, cell->hexCoord, pushAngle_, 1);
+  if (!takesHim(next)) {  // else he would stay in the wall
+    auto around = cell->hexCoord.Neighbors();
+    if (auto free = std::ranges::find_if(around, takesHim); free != around.end()) next = *free;
+  }
   StartLeg(QevGrid::GetPosition(next));
   if (cell->celltype == CellTypes::CLIFF) {
     Fall();
@@ -122,9 +130,8 @@ void PushedState::Arrived() {
     me.ApplyTrapDamage(damage, nullptr, false, AttackTypes::WALL, CellTypes::WALL);
   }
   if (fsm->GetCurrentState() != this) return;  // that killed it
-  QevGridCell* goal = me.MyGrid->GetCell(next);
-  if (goal) MoveReservation(goal);
-  if (!goal || !goal->CanStay || !goal->IsAccessible(&me)) ChangeState();
+  if (QevGridCell* goal = me.MyGrid->GetCell(next)) MoveReservation(goal);
+  if (!takesHim(next)) ChangeState();
 }
 
 void PushedState::ChangeState() {

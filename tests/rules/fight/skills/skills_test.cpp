@@ -329,4 +329,22 @@ TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   EXPECT_EQ(view->model, "items/maul");
   EXPECT_NE(view->swaps.find("steel:gold"), std::string::npos);
 }
+
+TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfIt) {
+  SkillTest arena;
+  arena.Add(ME, GREAT, {0, 0}, true);
+  arena.Add(ENEMY, DUAL, {1, 0}, false);
+  arena.Start();
+  AbstractFighter& pushed = arena.Who(ENEMY);
+  QevGrid& grid = *arena.combat->Arena.Grid;
+  auto hit = std::make_shared<AttackResult>();
+  hit->attacker = arena.Who(ME);
+  hit->target = pushed;
+  for (HexCoord cell : {HexCoord(2, 0), HexCoord(2, 1)})  // he would be sent on from one into the other
+    grid.GetCell(cell)->ConfigureCellAsType(CellTypes::WALL, nullptr);
+  pushed.Fsm->ChangeState(&pushed.pushedState, {.attackResult = hit, .pushAngle = 120, .targetCell = HexCoord(2, 0)});
+  arena.Run(3);
+  EXPECT_LT(arena.Life(pushed), 1) << "it hurts";
+  EXPECT_TRUE(grid.GetCell(pushed.GetPoint())->CanStay) << pushed.GetPoint().ToString();
+}
 }  // namespace
