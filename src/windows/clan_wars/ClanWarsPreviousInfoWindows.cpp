@@ -88,10 +88,18 @@ void ClanWarsPreviousInfoWindows::Open() {
   QevWindow::Open();
   Show({});
   noWars->text = Words::Key("LEAGUE_LOADING");
+  AskForWars();
+}
+
+// Until there is an answer.
+void ClanWarsPreviousInfoWindows::AskForWars() {
+  constexpr float BETWEEN_QUESTIONS = 5;
   ClanWarsManager::Instance->GetMatchHistory({this, [this](bool works, const std::vector<ClanWarHistory>& all) {
+                                                if (!IsSeen()) return;
                                                 noWars->text = Words::Key(works ? "CLAN_WARS_NONE_YET"
                                                                                 : "MP_BUTTON_CONNECTION_ERROR");
                                                 Show(all);
+                                                if (!works) After(BETWEEN_QUESTIONS, [this] { AskForWars(); });
                                               }});
 }
 

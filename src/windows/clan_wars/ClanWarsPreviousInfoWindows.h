@@ -48,6 +48,7 @@ class ClanWarsPreviousInfoWindows : public QevWindow {
   void Open() override;
 
  private:
+  void AskForWars();
   void Show(const std::vector<ClanWarHistory>& all);
   void Choose(int index);
   std::vector<ClanWarHistory> all_;
