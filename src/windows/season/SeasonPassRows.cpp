@@ -22,7 +22,8 @@ DESCRIBE(SeasonPassRewardsSlotUI) {
 }
 DESCRIBE(SeasonPassStageRewardsUI) {
   type.Base<Component>();
-  FIELDS(m_freeRewardsSlots, m_premiumRewardsSlots, m_check, m_counter, m_number, m_claimRewardsButton);
+  FIELDS(m_freeRewardsSlots, m_premiumRewardsSlots, m_check, m_counter, m_number, m_barStagesValue,
+         m_claimRewardsButton);
 }
 
 void SeasonPassMissionUI::OnCreate() { m_completeButton->OnClickEvent.Add(this, &SeasonPassMissionUI::OnComplete); }
@@ -104,6 +105,8 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
   show(m_freeRewardsSlots, stage.m_normalReward, false);
   show(m_premiumRewardsSlots, stage.m_premiumReward, true);
   m_number->text = std::to_string(index + 1);
+  m_barStagesValue->text = Grouped(SeasonPassManager::GetCurrentDefinition()->GetScoreBefore(index + 1));
+  m_barStagesValue->object->SetActive(!isReached);
   m_counter->object->SetActive(!isReached);
   m_check->object->SetActive(isReached && !canClaim);
   m_claimRewardsButton->object->SetActive(canClaim);

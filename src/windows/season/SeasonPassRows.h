@@ -65,5 +65,6 @@ class SeasonPassStageRewardsUI : public Component {
   RowList<SeasonPassRewardsSlotUI> m_freeRewardsSlots, m_premiumRewardsSlots;
   Ref<Rect> m_check, m_counter;
   Ref<Text> m_number;
+  Ref<Chip> m_barStagesValue;  // the points that reach it
   Ref<VeltrinButton> m_claimRewardsButton;
 };
