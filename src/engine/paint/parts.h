@@ -104,7 +104,7 @@ void DrawTooltip(Painter& painter, const Area& tooltip);
 void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::string_view text = {});  // small and dark
 // A round mark on a corner, such as "placed", and the one over a building that waits for its owner.
 void DrawMark(Painter& painter, vec2 middle, float size, std::string_view icon, const Fill& fill);
-void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size = 64);
+void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size, const Fill& fill);
 void DrawToast(Painter& painter, vec2 middle, std::string_view text, std::string_view icon = "info");
 void DrawHint(Painter& painter, vec2 middle, std::string_view text, const Fill* edge = nullptr);  // saffron
 

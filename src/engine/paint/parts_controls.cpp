@@ -40,11 +40,11 @@ void DrawMark(Painter& painter, vec2 middle, float size, std::string_view icon, 
   painter.Icon(icon, Square(middle, std::round(size * (icon == "plus" ? 0.6f : 0.75f))));
 }
 
-void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size) {
+void DrawBubble(Painter& painter, vec2 middle, std::string_view icon, float size, const Fill& fill) {
   const auto& t = T();
   painter.Box(Square(middle, size),
               Under(Surface(t.fills.bronze, size / 2, t.sizes.border, t.colours.ink), t.shadows.button));
-  painter.Box(Square(middle, size - 12), Surface(t.fills.cream, (size - 12) / 2));
+  painter.Box(Square(middle, size - 12), Surface(fill, (size - 12) / 2));
   painter.Icon(icon, Square(middle, std::round(size * 0.64f)));
 }
 

@@ -8,7 +8,7 @@ DESCRIBE(Counter) {
 }
 DESCRIBE(Bubble) {
   type.Base<Pressable>();
-  FIELDS(icon);
+  FIELDS(icon, fill);
 }
 DESCRIBE(Slot) {
   type.Base<Pressable>();
@@ -28,7 +28,7 @@ void Counter::Draw(DrawContext& on) { DrawCounter(on.painter, on.area, {icon, am
 
 Bubble::Bubble() { size = vec2(64); }
 void Bubble::Draw(DrawContext& on) {
-  DrawBubble(on.painter, on.area.Middle(), icon, on.area.h * (1 - 0.06f * Depth()));
+  DrawBubble(on.painter, on.area.Middle(), icon, on.area.h * (1 - 0.06f * Depth()), Theme::FindFill(fill));
 }
 
 namespace {

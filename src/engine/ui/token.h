@@ -20,7 +20,7 @@ class Counter : public Pressable {
 // Over a building that waits for its owner: a harvest, a finished work.
 class Bubble : public Pressable {
  public:
-  std::string icon;
+  std::string icon, fill = "cream";
   DESCRIBED_CLASS(Bubble)
   Bubble();
 

@@ -68,6 +68,7 @@ void HarvestIcon::CheckState() {
   bool hasRoom = !productionBuilding->AreWarehousesFilled();
   if (!isReady && disableIfNoMinimum) return Close();
   icon->alpha = hasRoom ? 1 : 0.65f;
+  icon->fill = productionBuilding->IsFilled() ? "saffron" : "cream";  // nothing is made there any more
 }
 
 void HarvestIcon::HandleOnResourcesModified(ResourceTypes type, int, int, Object*) {
