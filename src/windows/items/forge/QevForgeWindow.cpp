@@ -115,9 +115,8 @@ void QevForgeWindow::ShowAnvil() {
   bool isFinished = choice_.IsMainFinished(), isReady = main && !choice_.Melted().empty();
   message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
   message->object->SetActive(!isReady);
-  for (Rect* part :
-       {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(stats.Get()), static_cast<Rect*>(experienceBar.Get())})
-    part->object->SetActive(isReady);
+  for (auto& gain : {levels, stats}) gain->object->SetActive(isReady);
+  ShowExperience();
   forgeButton->object->SetActive(true);
   forgeButton->Toggle(isReady);
   if (!isReady) return forgeButton->Initialize(Offer(), "FORGE_BTN", [] {});
@@ -129,13 +128,20 @@ void QevForgeWindow::ShowAnvil() {
   stats->text = !stat ? std::string()
                       : VeltrinLocalization::Get("STAT_" + EnumName(stat->GetStatType())) + " " +
                             step(Forge::GetMainStatFromWeapon(*main), Forge::GetNewStatsFromLevel(next, *main));
+  forgeButton->Initialize(
+      choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
+}
+
+void QevForgeWindow::ShowExperience() {
+  const ForgeChoice::Item& main = choice_.Main();
+  bool canLearn = main && !choice_.IsMainFinished();
+  experienceBar->object->SetActive(canLearn);
+  if (!canLearn) return;
   const ForgeWeaponSO& table = *ForgeWeaponSO::Load();
   experienceBar->value = table.GetExpBarRatio(*main);
   experienceBar->next = table.GetExpGainBarRatio(*main, choice_.Melted());
-  experienceBar->text = Grouped(main->xp) + " / " + Grouped(table.GetExpToNextLevelFromWeapon(*main)) + "  +" +
-                        Grouped(table.GetExpToSumFromWeapon(choice_.Melted(), *main));
-  forgeButton->Initialize(
-      choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
+  int gain = table.GetExpToSumFromWeapon(choice_.Melted(), *main);
+  experienceBar->text = QevItemSlotBase::GetForgeExpText(*main) + (gain > 0 ? "  +" + Grouped(gain) : "");
 }
 
 void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {

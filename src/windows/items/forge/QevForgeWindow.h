@@ -58,6 +58,7 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   enum List { MAIN, SECONDARY };
   void ShowList();
   void ShowAnvil();
+  void ShowExperience();
   void HandleChosen(const ForgeChoice::Candidate& candidate);
   void HandleMainTouched(QevForgeItemSlot&) { Select(MAIN); }
   void HandleMeltedTouched(QevForgeItemSlot& slot);

@@ -2,6 +2,7 @@
 
 #include "engine/base/figures.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/items/ForgeWeaponSO.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/items/stores/QevItemWindow.h"
 
@@ -22,6 +23,9 @@ std::string QevItemSlotBase::GetStatToShow(const EquipableItemData& item, const 
 }
 std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind) {
   return std::to_string(item.level) + "/" + std::to_string(kind.maxForgeLevel);
+}
+std::string QevItemSlotBase::GetForgeExpText(const EquipableItemData& item) {
+  return Grouped(item.xp) + " / " + Grouped(ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(item));
 }
 
 void QevItemSlotBase::Initialize(ItemPtr item) {

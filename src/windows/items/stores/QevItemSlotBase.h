@@ -18,6 +18,7 @@ class QevItemSlotBase : public QevSlotUI {
   void Initialize(ItemPtr item);
   static std::string GetStatToShow(const EquipableItemData& item, const SerializableFighterStatModifier& stat);
   static std::string GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind);
+  static std::string GetForgeExpText(const EquipableItemData& item);  // on its way to the next level
   const EquipableItemPrefab* GetItemInfo() const { return itemInfoPrefab; }
 
  protected:

@@ -6,10 +6,12 @@
 #include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/items/ForgeWeaponSO.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/items/stores/QevItemSlotBase.h"
 
 DESCRIBE(QevItemWindow) {
   type.Base<QevWindow>();
@@ -54,7 +56,7 @@ void QevItemWindow::Open(const Item& shown) {
   rank->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
   ShowStats(statsList, kind, item->level);
   ShowStats(maxStatsList, kind, kind.maxForgeLevel);
-  ShowForge(kind);
+  if (!isMaterial) ShowForge(kind);
   skills.Show(kind.m_passiveSkills, [](FighterDetailSkill& row, auto& skill) { row.Initialize(*skill, 0); });
   m_addonsGameObject->SetActive(!kind.m_passiveSkills.empty());
   locked->object->SetActive(!kind.isForgeWildCard && !CurrentGame::isSpectator);
@@ -121,7 +123,8 @@ void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
   forgeTxt->text = isFinished
                        ? Words::Key("FORGE_FINISHED")
                        : Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
-  expBar->value = kind.maxForgeLevel > 0 ? float(item->level) / float(kind.maxForgeLevel) : 1;
+  expBar->value = isFinished ? 1 : ForgeWeaponSO::Load()->GetExpBarRatio(*item);
+  expBar->text = isFinished ? "" : QevItemSlotBase::GetForgeExpText(*item);
   expBar->Jump();
 }
 
