@@ -5,6 +5,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 
 DESCRIBE(HardCoinsSavingsWindow) {
@@ -41,7 +42,9 @@ void HardCoinsSavingsWindow::Show(int savings) {
 void HardCoinsSavingsButton::OnCreate() {
   HardCoinsSavingsController::onDataRecivedFromDelta.Add(this, [this](bool) { TryToEnableButton(); });
   HardCoinsSavingsController::OnSavingsChangeValue.Add(this, &HardCoinsSavingsButton::UpdateSavings);
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<HardCoinsSavingsWindow>().Open(); });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+    if (!FighterSurroundings::IsTutorialActive()) QevWindow::Of<HardCoinsSavingsWindow>().Open();
+  });
   if (auto* controller = HardCoinsSavingsController::Instance.Get()) currentQuantity = controller->GetSavings();
   Get<Counter>()->amount = Grouped(currentQuantity);
   ResetLabel();
