@@ -48,11 +48,11 @@ void GladiatorsHiringWindow::Open() {
     statueIndex = 0;
   else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
-  OnInitialize.Raise();
   kinds_ = StatueOffer::GetStatues();
   statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
   statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
+  OnInitialize.Raise();  // whoever hears of it may choose another one
   scroll->SnapToIndex(statueIndex);
   ShowStatue();
   openButton->Rest();  // whoever taps on after the way here opens nothing
