@@ -128,7 +128,6 @@ BuildingActions ActionsOf(const Building& building) {
   if (statue && !grows)
     actions.claim = OrbManager::GetSprite(statue->GetClaimOrbs().orbColor, statue->GetClaimOrbs().orbSize);
   actions.cancel = grows && building.GetLevel() == 0;
-  actions.harvest = !grows && building.GetProduction();
   AddDoors(building, actions);
   return actions;
 }

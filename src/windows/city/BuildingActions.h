@@ -17,7 +17,6 @@ struct BuildingActions {
   bool cancel = false;   // its first construction
   bool rotate = false;
   std::string claim;  // of a statue: the orb that it can be turned into
-  bool harvest = false;
   Building::TaskList upgrades, works;  // that run here
 };
 BuildingActions ActionsOf(const Building& building);

@@ -98,11 +98,11 @@ TEST_F(InCity, TheBarOverABuildingFollowsItsWork) {
   BuildingActions actions = ActionsOf(*mill);
   EXPECT_EQ(actions.upgrades.size(), 1u);
   EXPECT_TRUE(actions.cancel);
-  EXPECT_FALSE(actions.upgrade || actions.info || actions.harvest);
+  EXPECT_FALSE(actions.upgrade || actions.info);
   Pass(mill->GetTimeCostInSeconds(0) + 1);
   Finish(*mill);
   actions = ActionsOf(*mill);
-  EXPECT_TRUE(actions.upgrade && actions.harvest);
+  EXPECT_TRUE(actions.upgrade);
   EXPECT_FALSE(actions.cancel || actions.info);
   EXPECT_EQ(actions.level, "Level 1");
   mill->BuildingData->level = int(mill->GetBuildTaskProperty()->levels.size());
