@@ -85,10 +85,15 @@ class ShardDebugTool {
       RefreshLeague();
     });
   }
+  // A match that takes the shortest time there is: the server counts no other points.
   static void PostToShard(const std::string& points) {
-    Services::Get().backend.Ask(ReportMatch{"", "", ParseInt(points)}, [](const auto& result) {
-      Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
-      RefreshLeague();
+    Services::Get().backend.Ask(BeginMatch{}, [score = ParseInt(points)](const auto& begun) {
+      if (!begun.IsSuccess()) return Panel::Tell(begun.error.message);
+      PassUntil(CurrentGame::ServerTime() + TimeSpan::Seconds(BeginMatch::SHORTEST));
+      Services::Get().backend.Ask(ReportMatch{"", "", score}, [](const auto& result) {
+        Panel::Tell(result.IsSuccess() ? "Post: Success!" : result.error.message);
+        RefreshLeague();
+      });
     });
   }
   static void GetSeasonResult() {

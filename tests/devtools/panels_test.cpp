@@ -11,6 +11,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -148,6 +149,21 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   EXPECT_EQ(Cheats::Do("Paste game"), "");
   ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
   EXPECT_EQ(CurrentGame::gameData->resources["HARD_COIN"], coins);
+}
+
+TEST_F(PanelsTest, PointsCanBePostedToTheLeague) {
+  ASSERT_TRUE(ComesToCity());
+  auto scoreOnServer = [&] {
+    int score = -1;
+    Services::Get().backend.Ask(GetLeague{}, [&](const auto& result) { score = result.answer.score; });
+    PassUntil([&] { return score >= 0; });
+    return score;
+  };
+  int before = scoreOnServer();
+  Panel::Row points = Find(Panel::Find("League shard")->rows(), "Points");
+  points.write("40");
+  ::Press(points, "Post");
+  EXPECT_TRUE(PassUntil([&] { return scoreOnServer() == before + 40; }));
 }
 
 TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
