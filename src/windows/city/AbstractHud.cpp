@@ -22,9 +22,7 @@ void AbstractHud::Init(const UserInfo& user) {
   object->SetActive(true);
   if (xpBar) xpBar->Initialize(*ExperienceModuleGeneric::City(), user.GetXp());
   ShowName(user);
-  if (fame) fame->text = Grouped(user.GetFame());
-  if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
-  if (prestige) prestige->text = Grouped(user.GetPrestige());
+  ShowFame(user);
   hasBeenInitialized = true;
   language_ = Language::Version();
 }
@@ -41,12 +39,15 @@ void AbstractHud::OnFrame() {
   if (user) ShowName(*user);
   if (std::exchange(language_, Language::Version()) != Language::Version()) ShowFigures();
 }
-void AbstractHud::ShowFigures() {
-  RefreshFame();
-  if (const UserInfo* user = CurrentGame::User(); user && prestige) prestige->text = Grouped(user->GetPrestige());
-}
+void AbstractHud::ShowFigures() { RefreshFame(); }
 
 bool AbstractHud::PrestigeShouldBeEnabled(const UserInfo& user) { return user.GetPrestige() > 0; }
 void AbstractHud::RefreshFame() {
-  if (const UserInfo* user = CurrentGame::User(); user && fame) fame->text = Grouped(user->GetFame());
+  if (const UserInfo* user = CurrentGame::User()) ShowFame(*user);
+}
+// What fame is too much becomes prestige, also while the player looks on.
+void AbstractHud::ShowFame(const UserInfo& user) {
+  if (fame) fame->text = Grouped(user.GetFame());
+  if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
+  if (prestige) prestige->text = Grouped(user.GetPrestige());
 }

@@ -29,6 +29,7 @@ class AbstractHud : public Component {
  private:
   void HandleSceneInitialized(const UserInfo& user) { Init(user); }
   void ShowName(const UserInfo& user);
+  void ShowFame(const UserInfo& user);
   std::string shownName_;
   uint32_t language_ = 0;
 };
