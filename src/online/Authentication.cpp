@@ -13,6 +13,7 @@
 #include "online/UserNameLogin.h"
 #include "services/Backend.h"
 #include "services/Device.h"
+#include "services/Network.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "services/backend/UserNameRequests.h"
@@ -28,7 +29,19 @@ std::shared_ptr<Record> Read(const std::string& text) {
   return record;
 }
 
-AuthenticateRequest Understand(const BackendResult<LoginWithCustomID::Answer>& login) {
+using LoginResult = BackendResult<LoginWithCustomID::Answer>;
+
+// One that doesn't come through is tried again: whoever isn't signed in can do nothing that needs the server.
+template <class Login>
+void SignInWith(const Login& login, Reply<const LoginResult&> answer, int triesLeft = 4) {
+  Services::Get().backend.Ask(login, [=](const LoginResult& result) {
+    bool isLost = result.error.code == BackendErrorCode::NoConnection && !answer.IsForgotten();
+    if (!isLost || triesLeft <= 1 || !Services::Get().network.IsUp()) return answer(result);
+    SignInWith(login, answer, triesLeft - 1);
+  });
+}
+
+AuthenticateRequest Understand(const LoginResult& login) {
   AuthenticateRequest request;
   request.LoginFinished = true;
   request.LoginSucceded = login.IsSuccess();
@@ -66,7 +79,7 @@ std::string IdInPlaceOfAccount(const std::string& playerId) {
 
 void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const AuthenticateRequest&> answer) {
   Backend& backend = Services::Get().backend;
-  auto enter = [answer, kind, &backend](const auto& login) {
+  auto enter = [answer, kind, &backend](const LoginResult& login) {
     AuthenticateRequest request = Understand(login);
     if (request.LoginSucceded) {
       request.account = kind;
@@ -75,16 +88,16 @@ void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const Au
     answer(request);
   };
   // Unlinked on another device, or the game died before it was linked: the device goes back to its own city.
-  auto enterOrLeave = [answer, kind, enter](const auto& login) {
+  auto enterOrLeave = [answer, kind, enter](const LoginResult& login) {
     if (login.error.code != BackendErrorCode::AccountNotFound || !QevOnlineManager::Instance) return enter(login);
     Log::Warning("[WARNING] {0}", login.error.message);
     Services::Get().signIn.End(kind);
     QevOnlineManager::Instance->AuthenticateWithDevice(answer);
   };
-  if (account.IsSignedIn()) return backend.Ask(LoginWithAccount{account.token}, enterOrLeave);
+  if (account.IsSignedIn()) return SignInWith(LoginWithAccount{account.token}, enterOrLeave);
   std::string id = IdInPlaceOfAccount(CurrentGame::UserId());
   if (account.outcome == SignInResult::Outcome::Cancelled || id.empty()) return answer({.LoginFinished = true});
-  backend.Ask(LoginWithCustomID{id, false}, enter);
+  SignInWith(LoginWithCustomID{id, false}, enter);
 }
 }  // namespace
 
@@ -114,8 +127,7 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
   }
   // Never logged: whoever knows an id is this player.
   auto enterById = [this, &answer](const std::string& id) {
-    Services::Get().backend.Ask(LoginWithCustomID{id, true},
-                                {this, [answer](const auto& login) { answer(Understand(login)); }});
+    SignInWith(LoginWithCustomID{id, true}, {this, [answer](const LoginResult& login) { answer(Understand(login)); }});
   };
   if (const PlayFabCore* core = PlayFabCore::Instance.Get(); core && core->useCustomID)
     return enterById(core->customId);
@@ -154,7 +166,7 @@ std::optional<StoredLogin> MakeLogin(const std::string& path) {
 
 void Enter(const StoredLogin& login, bool mayRegister, Reply<const AuthenticateRequest&> answer) {
   Backend& backend = Services::Get().backend;
-  backend.Ask(LoginWithUserName{login.UserData, login.UserDataPassword}, [=, &backend](const auto& result) {
+  SignInWith(LoginWithUserName{login.UserData, login.UserDataPassword}, [=, &backend](const LoginResult& result) {
     if (!mayRegister || result.error.code != BackendErrorCode::AccountNotFound) return answer(Understand(result));
     backend.Ask(RegisterUser{login.UserData, login.UserDataPassword}, [=](const auto& made) {
       if (made.IsSuccess()) return Enter(login, false, answer);

@@ -20,6 +20,7 @@ FireBaseMessage& FireBaseMessage::Instance() {
 
 void FireBaseMessage::Initialize() {
   if (std::exchange(hasStarted_, true)) return RegisterForPush();
+  PlayFabCore::SendEvent("FirebaseInit", {{"device", Services::Get().device.GetFacts().model}});
   PushMessages& service = Services::Get().push;
   service.onMessage.Add(this, &FireBaseMessage::OnMessageReceived);
   service.onToken.Add(this, [this](const std::string& token) {
@@ -39,7 +40,8 @@ void FireBaseMessage::RegisterForPush() {
   Services& outside = Services::Get();
   auto tell = [](const BackendResult<::RegisterForPush::Answer>& result) {
     if (result.IsSuccess()) return PlayFabCore::SendEvent("PushRegistrationSuccessful");
-    PlayFabCore::SendEvent("PushRegistrationFailed", {{"Error", result.error.message}});
+    PlayFabCore::SendEvent("PushRegistrationFailed",
+                           {{"Error", result.error.message}, {"ErrorCode", std::to_string(int(result.error.code))}});
   };
   outside.backend.Ask(::RegisterForPush{token_, outside.device.GetFacts().model}, tell);
 }

@@ -8,6 +8,8 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/files/database.h"
 #include "engine/world/scenes.h"
+#include "online/AuthenticateRequest.h"
+#include "online/QevOnlineManager.h"
 #include "online/TitleCollections.h"
 #include "rules/clans/Clan.h"
 #include "rules/events/SerializableLiveEvent.h"
@@ -345,6 +347,29 @@ TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   game->Sleep(60);
   Pass(0.5);
   EXPECT_EQ(heard, "found ") << "whoever comes back asks at once";
+}
+
+TEST_F(StartUpTest, AServerThatFailsNowAndThenIsThere) {
+  ASSERT_TRUE(ComesToCity());
+  auto& server = game->Outside().backend;
+  std::string heard;
+  InternetConnectionChecker::OnInternetConnectionFound.Add(&scope, [&] { heard += "found "; });
+  InternetConnectionChecker::OnInternetConnectionLost.Add(&scope, [&] { heard += "lost "; });
+  server.fails = true;
+  InternetConnectionChecker::Instance->ForceCheck();
+  Pass(0.4);
+  server.fails = false;
+  Pass(1);
+  EXPECT_EQ(heard, "found ");
+
+  server.fails = true;
+  server.delay = 0.5;
+  AuthenticateRequest login;
+  QevOnlineManager::Instance->AuthenticateWithDevice([&](const AuthenticateRequest& answer) { login = answer; });
+  Pass(0.7);
+  server.fails = false;
+  Pass(2);
+  EXPECT_TRUE(login.LoginSucceded);
 }
 
 TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {

@@ -171,7 +171,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     game.totalSpentMoney += float(GetDollars(purchase.product, dollars));
     ++game.numOfPayments;
     result.rewards = Grant(item, note, subscriptionEnd);
-    step.Save("Store Purchase");
+    step.Save("purchase_complete");
     if (!pending_ || pending_->number != number) lateGoods.push_back(item.GetName());
   }
   ConfirmWhenSaved(purchase.transaction);

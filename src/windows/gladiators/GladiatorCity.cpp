@@ -156,7 +156,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   });
 }
 bool GladiatorCity::SellRecruit(const Gladiator& recruit) {
-  return OfferSale(*recruit).Take("Sell Gladiator", [&] {
+  return OfferSale(*recruit).Take("Presentation Window Fighter Sold", [&] {
     EventTracker::GladiatorSell(*recruit, OfferSale(*recruit).gain);
     CurrentGame::Roster().RemovePendingFighterToHire();
     CurrentGame::Roster().RemovePendingSkills(recruit->id);

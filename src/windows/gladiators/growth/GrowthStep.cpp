@@ -96,12 +96,12 @@ GrowthOffer GrowthOffer::Of(FighterData& fighter) {
 bool HeroGrowth::BuyPackage(FighterData& hero) {
   GrowthOffer offer = GrowthOffer::Of(hero);
   return offer.action == GrowthOffer::Action::Package &&
-         offer.Take("Hero Package", [&] { ++hero.heroNumberOfPackagesPayed; });
+         offer.Take("HeroLevelPackagePayed", [&] { ++hero.heroNumberOfPackagesPayed; });
 }
 
 bool HeroGrowth::Ascend(FighterData& hero) {
   GrowthOffer offer = GrowthOffer::Of(hero);
-  return offer.action == GrowthOffer::Action::Ascend && offer.Take("Hero Ascension", [&] {
+  return offer.action == GrowthOffer::Action::Ascend && offer.Take("HeroAscensionPayed", [&] {
     FighterManager::HeroAscensionLevelUp(hero, *GladiatorStats::Of(hero));
     FighterManager::RefreshPower(hero);
   });

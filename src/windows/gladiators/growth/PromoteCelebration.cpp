@@ -68,7 +68,7 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
   if (!choice) return false;
   parent->ToggleClosing(false);
   auto take = [self = Ref(this), chosenBy = fighter, choice = *choice](SkillScriptableObject& skill, int) {
-    GladiatorSkillChoice::Take(*chosenBy, skill, choice);
+    GladiatorSkillChoice::Take(*chosenBy, skill, choice, "PromoteFighter");
     if (!self) return;
     self->parent->ToggleClosing(true);
     self->ShowStep();

@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 
@@ -34,9 +35,11 @@ std::optional<GladiatorSkillChoice::Choice> GladiatorSkillChoice::Find(FighterDa
   return rules.skills.GenerateRandomSetOfSkillsToSelect(fighter, false, &entry);
 }
 
-void GladiatorSkillChoice::Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from) {
+void GladiatorSkillChoice::Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from,
+                                const char* step) {
+  SaveGameManager::WholeStep choosing;
   fighter.AddNewSkill(skill.ID(), !from.active, from.level);
   if (CurrentGame::gameData) CurrentGame::gameData->RemovePendingSkills(fighter.id);
   FighterManager::RefreshPower(fighter);
-  CurrentGame::OnSaveWanted();
+  choosing.Save(step);
 }

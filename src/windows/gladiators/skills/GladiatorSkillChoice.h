@@ -8,7 +8,9 @@ class GladiatorSkillChoice {
   static bool IsDue(const FighterData& fighter);
   // What was offered and waits, else what its first open place offers: the same each time it is asked.
   static std::optional<Choice> Find(FighterData& fighter);
-  static void Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from);  // and saves
+  // And saves under that name.
+  static void Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from,
+                   const char* step = "SkillSelection");
 
   static int PlaceOf(UnlockTypes type);  // counted from 0 among those of its kind
   static bool IsPassive(UnlockTypes type) { return type >= UnlockTypes::PassiveSkill1; }

@@ -146,7 +146,7 @@ Offer SkillsRevealController::OfferReveal(int revealIndex) {
 }
 void SkillsRevealController::RevealButtonClicked() {
   auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
-  if (!next || !OfferReveal(*next).Take("Reveal Skill", [&] { m_fighterData->RevealSkill(*next); })) return;
+  if (!next || !OfferReveal(*next).Take("Skill Revealed", [&] { m_fighterData->RevealSkill(*next); })) return;
   int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[*next]).skillLevel;
   FighterSkills::Skills pair = GetPair(*m_fighterData, *next);
   Initialize(m_fighterData);
