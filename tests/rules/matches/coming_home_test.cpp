@@ -8,18 +8,30 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/DecidedMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 
 namespace {
+// "me", with a headquarters.
+struct Player {
+  Player() {
+    CurrentGame::gameData = std::make_shared<GameData>();
+    CurrentGame::gameData->AddBuilding("1", std::make_shared<BuildingData>(0, 0, 0, 1, GameData::HEADQUARTER_NAME));
+    CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+    CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
+    CurrentGame::userSaveGame->user->userID = "me";
+  }
+  ~Player() {
+    CurrentGame::gameData = nullptr;
+    CurrentGame::userSaveGame = nullptr;
+  }
+};
+
 // The player's own gladiators fight a mission; the saved game says afterwards what the results say.
 TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   World world;
-  CurrentGame::gameData = std::make_shared<GameData>();
-  CurrentGame::gameData->AddBuilding("1", std::make_shared<BuildingData>(0, 0, 0, 1, GameData::HEADQUARTER_NAME));
-  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
-  CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
-  CurrentGame::userSaveGame->user->userID = "me";
+  Player player;
   GameData& game = *CurrentGame::gameData;
   const CampaignMatch& mission = *CampaignMatch::All()[1];
   auto resting =
@@ -53,8 +65,29 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   EXPECT_GT(lost, 0) << "somebody was hit";
   EXPECT_EQ(resting->GetExp(), 0);
   EXPECT_EQ(resting->normalizedHealth, 1);
-  CurrentGame::gameData = nullptr;
-  CurrentGame::userSaveGame = nullptr;
+}
+
+// The saved game names only the last result that was written down: two at once could lose the first.
+TEST(ComingHomeTest, OfTwoFightsThatWereDecidedEachIsWrittenDownInItsTurn) {
+  World world;
+  Player player;
+  const auto missions = CampaignMatch::All();
+  auto areWon = [&] {
+    return std::pair(missions[1]->IsAlreadyPlayed(MatchDifficulties::NORMAL),
+                     missions[2]->IsAlreadyPlayed(MatchDifficulties::NORMAL));
+  };
+  for (int i : {1, 2}) {
+    auto result = std::make_shared<MatchResult>();
+    result->matchSnapshot = MatchsFactory::GenerateMatchSnapshot(*missions[size_t(i)], MatchDifficulties::NORMAL, true);
+    result->winner = MatchResult::UserInfo(*result->matchSnapshot->playerInfo);
+    result->loser = MatchResult::UserInfo(*result->matchSnapshot->enemyInfo);
+    DecidedMatches::Keep(result);
+  }
+  EXPECT_TRUE(DecidedMatches::WriteDown());
+  EXPECT_EQ(areWon(), std::pair(true, false));
+  EXPECT_TRUE(DecidedMatches::WriteDown());
+  EXPECT_EQ(areWon(), std::pair(true, true));
+  EXPECT_FALSE(DecidedMatches::AreAny());
 }
 
 // What was paid when it was chosen costs no more; all else takes its price once, when the fight begins.
