@@ -1,4 +1,5 @@
 // Short cuts for whoever plays a build to test it, and what belongs to this start of the game.
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "devtools/DeveloperMenu.h"
@@ -28,7 +29,11 @@ struct DebugConsoleOptions {
   }
   // It stays in sight, and follows by itself.
   static void ActivateClanWarStateTimer() { Cheats::Must("Keep in sight", {"Clan war"}); }
-  static void AddGems() { Cheats::Must("Give", {"HARD_COIN", "10000"}); }
+  // As if they were earned: achievements and the piggy bank count them.
+  static void AddGems() {
+    ThePlayer::Game();
+    QevResourcesManager::Instance->Earn(ResourceTypes::HARD_COIN, 10'000);
+  }
   static void InstantWin() { Cheats::Must("Win"); }
   static void AddHour() { Cheats::Must("Time", {"1"}); }
   static void AddDay() { Cheats::Must("Time", {"24"}); }
