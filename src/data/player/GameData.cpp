@@ -40,7 +40,8 @@ DESCRIBE(GameData) {
          totalSpentMoney, numOfPayments, totalDaysPlayed, lastDailyCollectDay, lastDailyCollectIndex,
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
-  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog);
+  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog,
+         lastPaymentDate);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

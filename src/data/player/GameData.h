@@ -71,6 +71,7 @@ struct GameData : CityRecords,
   bool sawHeroRentFinishWindow = false;
   float totalSpentMoney = 0;
   int numOfPayments = 0;
+  DateTime lastPaymentDate;  // unset before the first
   int totalDaysPlayed = 0;
   SeasonPassData m_seasonPassData;
   DateTime lastCityNameChanged;

@@ -33,5 +33,6 @@ std::shared_ptr<GameData> MakeNewGameInPlaceOf(const GameData& old) {
   game->subscriptionExpiredDate = old.subscriptionExpiredDate;
   game->totalSpentMoney = old.totalSpentMoney;
   game->numOfPayments = old.numOfPayments;
+  game->lastPaymentDate = old.lastPaymentDate;
   return game;
 }

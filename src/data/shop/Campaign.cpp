@@ -22,7 +22,6 @@ DESCRIBE(Campaign) {
 DESCRIBE(CampaignCollection) { FIELDS(m_serverId, m_version, m_campaigns); }
 
 namespace {
-constexpr const char* DATE = "MM/dd/yyyy HH:mm:ss";
 constexpr int DAYS = 7;  // of a new one
 
 std::string Join(const std::vector<std::string>& texts) {
@@ -30,9 +29,11 @@ std::string Join(const std::vector<std::string>& texts) {
   for (const std::string& text : texts) all += (all.empty() ? "" : ";") + text;
   return all;
 }
+// Also as people write it by hand.
 std::optional<DateTime> ReadUtc(const std::string& text) {
   auto date = DateTime::FromIso(text);
-  if (!date) date = DateTime::Parse(text, DATE);
+  for (const char* form : {"M/d/yyyy H:m:s", "M/d/yyyy H:m", "M/d/yyyy h:m:s tt", "M/d/yyyy h:m tt", "M/d/yyyy"})
+    if (!date) date = DateTime::Parse(text, form);
   if (date) date->kind = DateKind::Utc;
   return date;
 }
@@ -66,16 +67,18 @@ bool Segment::Fits(const UserSegmentationData& user) const {
          IsWithin(user.m_cityLevel, m_cityLevelMin, m_cityLevelMax) &&
          IsWithin(user.m_userCampaignProgress, m_campaignProgressMin, m_campaignProgressMax) &&
          IsWithin(user.m_daysSinceLastPayment, m_daysSinceLastPaymentMin, m_daysSinceLastPaymentMax) &&
-         !(m_newUser && user.m_playDays > 1) && !(m_nonPayer && user.m_quantityOfPayments > 0) &&
-         !(m_useVipForSegmentation && user.m_isVip != m_isVip) && IsListed(m_ids, user.m_userId) &&
-         IsListed(m_countryCodes, user.m_country);
+         !(user.m_daysSinceLastPayment < 0 && m_daysSinceLastPaymentMax > 0) && !(m_newUser && user.m_playDays > 1) &&
+         !(m_nonPayer && user.m_quantityOfPayments > 0) && !(m_useVipForSegmentation && user.m_isVip != m_isVip) &&
+         IsListed(m_ids, user.m_userId) && IsListed(m_countryCodes, user.m_country);
 }
+
+std::string Campaign::WriteDate(DateTime utc) { return utc.Format("MM/dd/yyyy HH:mm:ss"); }
 
 Campaign Campaign::Make(DateTime now) {
   Campaign made;
   made.m_id = NewGuid();
-  made.m_startDate = now.Format(DATE);
-  made.m_endDate = now.AddDays(DAYS).Format(DATE);
+  made.m_startDate = WriteDate(now);
+  made.m_endDate = WriteDate(now.AddDays(DAYS));
   return made;
 }
 

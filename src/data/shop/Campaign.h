@@ -24,7 +24,7 @@ struct UserSegmentationData {
   DateTime m_segmentationCreationDate;
   int m_hqLevel = 0;
   int m_cityLevel = 0;
-  int m_daysSinceLastPayment = 0;
+  int m_daysSinceLastPayment = -1;  // there was none
   int m_userCampaignProgress = 0;
   bool m_isVip = false;
   DESCRIBED(UserSegmentationData)
@@ -62,7 +62,8 @@ struct Campaign {
   bool m_forceDeleteUserCampaignLocalData = false;
   int m_version = 0;
 
-  static Campaign Make(DateTime now);  // for a week, with an id of its own
+  static std::string WriteDate(DateTime utc);  // as every version of the game reads it
+  static Campaign Make(DateTime now);          // for a week, with an id of its own
   bool IsStartDateValid() const;
   bool IsEndDateValid() const;
   DateTime GetStartDateTimeUtc() const;  // a date that can't be read is no limit

@@ -24,6 +24,7 @@ constexpr SegmentBounds BOUNDS[] = {
     {"m_hqLevelMinInput", "m_hqLevelMaxInput", "Headquarters level"},
     {"m_cityLevelMinInput", "m_cityLevelMaxInput", "City level"},
     {"m_campaignProgressMinInput", "m_campaignProgressMaxInput", "Missions won"},
+    {"m_daysSinceLastPaymentMinInput", "m_daysSinceLastPaymentMaxInput", "Days since his last payment"},
 };
 struct SegmentToggle {
   const char *name, *label;
@@ -63,7 +64,14 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
   return row;
 }
 
-bool IsCountry(const std::string& code) { return code.size() == 2 && Assets::Exists("icons/flags/" + code); }
+bool IsCountry(const std::string& code) {
+  static const auto known = [] {
+    std::vector<std::string> codes;
+    FromJson(Assets::ReadText("Staff/Countries.json").value_or("[]"), codes);
+    return codes;
+  }();
+  return std::find(known.begin(), known.end(), code) != known.end();
+}
 
 std::string DescribeDate(DateTime date, const char* before, const char* after) {
   TimeSpan left = date - CurrentGame::ServerTime();
@@ -205,7 +213,8 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
       Campaign &campaign = self.TheCampaign(), changed = campaign;
       changed.*field = text;
       if (std::vector<std::string> errors; CheckDates(changed, errors), !errors.empty()) throw Cheats::Fault{errors[0]};
-      campaign.*field = text;
+      bool isStart = field == &Campaign::m_startDate;
+      campaign.*field = Campaign::WriteDate(isStart ? changed.GetStartDateTimeUtc() : changed.GetEndDateTimeUtc());
     };
     row.hint = "month/day/year hour:minute";
     rows.push_back(row);

@@ -73,6 +73,7 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   game.CountDay(now);
   user.m_totalSpentMoney = game.totalSpentMoney;
   user.m_quantityOfPayments = game.numOfPayments;
+  if (game.lastPaymentDate.IsSet()) user.m_daysSinceLastPayment = (now - game.lastPaymentDate).Days();
   user.m_userCreationDateUtc = game.m_createUserDate;
   user.m_userId = profile.GetUserId();
   user.m_country = profile.GetCountry();

@@ -170,6 +170,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     game.RegisterPurchase(item.inGameItemName);
     game.totalSpentMoney += float(GetDollars(purchase.product, dollars));
     ++game.numOfPayments;
+    game.lastPaymentDate = CurrentGame::ServerTime();
     result.rewards = Grant(item, note, subscriptionEnd);
     step.Save("purchase_complete");
     if (!pending_ || pending_->number != number) lateGoods.push_back(item.GetName());

@@ -49,6 +49,12 @@ TEST(CampaignTest, ASegmentTakesWhoeverFitsAllThatItAsks) {
   EXPECT_TRUE(segment.Fits(user));
   user.m_quantityOfPayments = 1;
   EXPECT_FALSE(segment.Fits(user));
+  segment = {.m_daysSinceLastPaymentMax = 30};
+  EXPECT_FALSE(segment.Fits(user)) << "nobody knows of a payment";
+  user.m_daysSinceLastPayment = 0;
+  EXPECT_TRUE(segment.Fits(user));
+  segment.m_daysSinceLastPaymentMin = 7;
+  EXPECT_FALSE(segment.Fits(user));
 }
 
 class CampaignsTest : public RunningGame {};

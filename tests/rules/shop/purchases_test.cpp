@@ -286,6 +286,7 @@ TEST_F(PurchasesTest, EachProductDoesWhatItIsBoughtFor) {
   ASSERT_EQ(Buy("UnlockNewClass", "TH_MALE"), Outcome::Granted);
   EXPECT_TRUE(Saved().IsFighterUnlocked(int(UnlockGroup::TH_MALE)));
   EXPECT_EQ(Saved().numOfPayments, 3);
+  EXPECT_EQ(Saved().lastPaymentDate.Date(), CurrentGame::ServerTime().Date());
   EXPECT_NEAR(Saved().totalSpentMoney, 5.99 + 3.99 + 4.99, 0.01);
 }
 }  // namespace
