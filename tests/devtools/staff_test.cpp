@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
+#include "devtools/staff/CampaignsManagementEditCampaign.h"
 #include "devtools/staff/OfferConfiguratorScene.h"
 #include "devtools/staff/OfferContentWindow.h"
 #include "devtools/staff/OfferLayouts.h"
@@ -750,6 +751,42 @@ TEST_F(StaffTest, ALiveEventThatWasChangedReachesThePlayerAtHisNextStart) {
       {.eventId = "WinterFeast"}, [&](const auto& event) { title = event ? event->m_titleKey : "none"; });
   ASSERT_TRUE(PassUntil([&] { return !title.empty(); }));
   EXPECT_EQ(title, "EVENT_SUMMERGAMES");
+}
+
+TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgottenByAllWhoWereInIt) {
+  ASSERT_TRUE(BothAreThere());
+  ASSERT_TRUE(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("", "Campaigns");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  std::shared_ptr<CampaignsManagementScene> shipped;
+  CampaignsManagementScene::Load([&](auto scene) { shipped = scene; });
+  ASSERT_TRUE(PassUntil([&] { return bool(shipped); }));
+  for (const Campaign& campaign : shipped->All())
+    EXPECT_EQ(CampaignsManagementEditCampaign::CheckErrors(*shipped, campaign), std::vector<std::string>())
+        << campaign.m_id << " could not be changed";
+  PressIn("Savings", "Edit");
+  for (const char* written : {"5/6/2026 8:30 PM", "05/06/2026 20:30", "2026-05-06T20:30:00Z"}) {
+    Row("Start, UTC").write(written);
+    EXPECT_EQ(Row("Start, UTC").value(), "05/06/2026 20:30:00") << written;
+  }
+  EXPECT_THROW(Row("Start, UTC").write("13/13/2026 8:30"), Cheats::Fault);
+  PressIn("For whom", "Open");
+  EXPECT_THROW(Row("These countries").write("ES;XX"), Cheats::Fault);
+  Row("These countries").write("ES;NZ");
+  EXPECT_EQ(Row("These countries").value(), "ES;NZ");
+  Row("These countries").write("");
+  Panel::Back();
+  Panel::Back();
+
+  PressIn("Savings", "Force delete");
+  PressIn("", "Yes");
+  PressIn("Campaigns, not sent yet", "Send");
+  ASSERT_TRUE(PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; }));
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_FALSE(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
+  EXPECT_TRUE(CampaignsManager::IsAbFeatureActive(CampaignTypes::Targeting)) << "the others stay";
 }
 
 TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheList) {

@@ -79,6 +79,10 @@ void CampaignsManager::SegmentPlayer() {
   DateTime now = CurrentGame::ServerTime();
   std::map<CampaignTypes, const Campaign*> chosen;
   for (const Campaign& campaign : Collection->m_campaigns) {
+    if (campaign.m_forceDeleteUserCampaignLocalData) {  // as if he had never been in it
+      std::erase_if(user->m_campaignsData, [&](auto& drawn) { return drawn.m_campaignId == campaign.m_id; });
+      continue;
+    }
     CampaignData* held = user->HasCampaignData(campaign.m_id);
     bool keeps = held && campaign.m_isPersistent;
     if (!campaign.m_isRunning || campaign.m_groups.empty() || !IsOn(campaign, now)) continue;
@@ -90,8 +94,7 @@ void CampaignsManager::SegmentPlayer() {
   for (auto& [type, campaign] : chosen) {
     CampaignData* held = user->HasCampaignData(type);
     if (!held) held = &user->m_campaignsData.emplace_back();
-    bool isSame = held->m_campaignId == campaign->m_id && held->m_version == campaign->m_version &&
-                  !campaign->m_forceDeleteUserCampaignLocalData;
+    bool isSame = held->m_campaignId == campaign->m_id && held->m_version == campaign->m_version;
     held->m_campaignId = campaign->m_id;
     held->m_campaignType = type;
     held->m_campaignName = campaign->m_descriptiveName;
