@@ -1,5 +1,6 @@
 #include "core/InternetConnectionChecker.h"
 
+#include "data/player/DeveloperMode.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
@@ -20,6 +21,7 @@ Ref<InternetConnectionChecker> InternetConnectionChecker::Instance;
 
 void InternetConnectionChecker::OnCreate() {
   Instance = this;
+  m_forceNoConnection &= DeveloperMode::DeveloperMenuEnabled();
   Scenes::Keep(*object);
 }
 

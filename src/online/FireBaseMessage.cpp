@@ -36,7 +36,7 @@ void FireBaseMessage::Initialize() {
 }
 
 void FireBaseMessage::RegisterForPush() {
-  if (token_.empty()) return;
+  if (token_.empty()) return PlayFabCore::SendEvent("PushRegistrationFailed", {{"Error", "No token"}});
   Services& outside = Services::Get();
   auto tell = [](const BackendResult<::RegisterForPush::Answer>& result) {
     if (result.IsSuccess()) return PlayFabCore::SendEvent("PushRegistrationSuccessful");

@@ -40,8 +40,7 @@ int BelongingsRecords::FindItemPoppedCount(const std::string& table, const std::
 
 void BelongingsRecords::RemoveItemChosen(const std::string& table, const std::string& item, int count) {
   if (!lootItemsHaveBeenChosen.contains(table) || !lootItemsHaveBeenChosen[table].contains(item)) return;
-  int& chosen = lootItemsHaveBeenChosen[table][item];
-  chosen = std::max(0, chosen - count);
+  lootItemsHaveBeenChosen[table][item] -= count;
 }
 
 void BelongingsRecords::StorePendingReward(const Bundle& bundle, bool limitMaxRewards) {
