@@ -68,6 +68,7 @@ void CombatManager::Exit(EXIT_REASON reason) {
   TargetBanner::ClearBanners();
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
     EntryCost::GiveBack(*Arena.MatchSnapshot);
+  if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   if (SaveGameManager* saves = SaveGameManager::Instance) {
     saves->SaveGame(true, true);
     if (reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
