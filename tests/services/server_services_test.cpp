@@ -187,8 +187,9 @@ TEST(OlderSavesTest, ACityInItsOldFormIsReadWholeOrInPieces) {
   EXPECT_EQ(old.find("SaveGameStats"), std::string::npos);
   std::string begin = old.substr(0, old.size() / 2), end = old.substr(old.size() / 2);
   using Texts = std::map<std::string, std::string>;
-  for (const Texts& data : {Texts{{"GameData", old}}, Texts{{"GameData_0", begin}, {"GameData_1", end}},
-                            Texts{{"GameData_0", begin}, {"GameData_1", end}, {"GameData_2", "left from before}"}}}) {
+  for (const Texts& data :
+       {Texts{{"GameData", old}}, Texts{{"GameData_0", begin}, {"GameData_1", end}},
+        Texts{{"GameData_0", begin}, {"GameData_1", end}, {"GameData_2", "left "}, {"GameData_3", "}"}}}) {
     auto read = PfGameData::SetGameDataFromPlayFab(PfGameData::Join(data));
     ASSERT_TRUE(read);
     EXPECT_EQ(read->resources["WOOD"], 55);

@@ -35,19 +35,15 @@ std::string Rename(const Members& members, std::string (*rename)(std::string)) {
 
 std::string PfGameData::Join(const std::map<std::string, std::string>& playerData) {
   std::string text;
-  size_t beforeLast = 0;
+  Members members;
   for (int piece = 0;; ++piece) {
     auto found = playerData.find(PIECE_PREFIX + std::to_string(piece));
     if (found == playerData.end()) break;
-    beforeLast = text.size();
     text += found->second;
+    if (FromJson(text, members)) return text;  // behind it, pieces of a longer one may be left
   }
   auto whole = playerData.find(KEY);
-  if (text.empty()) return whole == playerData.end() ? "" : whole->second;
-  // When a game had become shorter, the last piece of the longer one stayed behind it.
-  Members members;
-  if (beforeLast > 0 && !FromJson(text, members)) text.resize(beforeLast);
-  return text;
+  return text.empty() && whole != playerData.end() ? whole->second : text;
 }
 
 std::shared_ptr<GameData> PfGameData::SetGameDataFromPlayFab(const std::string& json) {
