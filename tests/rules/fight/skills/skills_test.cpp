@@ -29,10 +29,11 @@ constexpr const char* FLOOR = nullptr;
 // What the shown text says must be what happened; without that number in the text there is nothing to compare.
 struct Told {
   std::string text;
-  void Is(const char* words, float happened, float tolerance = 0.011f) const {
+  bool Is(const char* words, float happened, float tolerance = 0.011f) const {
     std::smatch found;
-    if (!std::regex_search(text, found, std::regex(words))) return;
+    if (!std::regex_search(text, found, std::regex(words))) return false;
     EXPECT_NEAR(std::stof(found[1]), happened, tolerance) << text;
+    return true;
   }
 };
 
@@ -66,7 +67,8 @@ void PlayCase(const SkillCase& c, int level) {
   arena.Run(4);
 
   Told told{skill.GetLocalizedDescriptionWithValues(level)};
-  told.Is("Deals ([0-9]+)% damage", 100 * (whole - enemy.MyLifeModule->GetCurrentLife()) / blow, 1);
+  bool tellsDamage = told.Is("Deals ([0-9]+)% damage", 100 * (whole - enemy.MyLifeModule->GetCurrentLife()) / blow, 1);
+  if (!skill.ID().ends_with("_Intro")) EXPECT_EQ(tellsDamage, c.hurts) << told.text;
   told.Is("(?:Cells: |shove them )([0-9]+)", float(HexCoord::Distance(stood, enemy.GetPoint())));
   told.Is("estores? ([0-9]+)% of full health(?! on each)", 100 * (SkillTest::Life(arena.Who(ALLY)) - 0.5f), 1);
   told.Is("Steps: .([0-9]+)", steps() - stepsBefore);
