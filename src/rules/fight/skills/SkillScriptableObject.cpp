@@ -87,8 +87,12 @@ std::string Share(float number, const std::string& tag) {
   return SkillScriptableObject::FormatFloats(number);
 }
 
+const ActionController* ActionOf(const SkillScriptableObject::SkillLevel& level) {
+  return level.action ? level.action->LoadAction() : nullptr;
+}
+
 int TurnsOf(const SkillScriptableObject::SkillLevel& level) {
-  const ActionController* action = level.action ? level.action->LoadAction() : nullptr;
+  const ActionController* action = ActionOf(level);
   if (auto* next = dynamic_cast<const ModifyNextAttackDamageAction*>(action)) return next->stepsLength;
   auto* boost = dynamic_cast<const StatsBoostAction*>(action);
   return boost && boost->useFixedTurns ? boost->fixedTurns : int(level.action ? level.action->value : 0);
@@ -96,7 +100,7 @@ int TurnsOf(const SkillScriptableObject::SkillLevel& level) {
 
 float ChanceOf(const SkillScriptableObject::SkillLevel& level) {
   if (!level.damageModifiers.empty()) return level.damageModifiers[0].chance;
-  auto* heals = dynamic_cast<const GetHealthOnAttackAction*>(level.action ? level.action->LoadAction() : nullptr);
+  auto* heals = dynamic_cast<const GetHealthOnAttackAction*>(ActionOf(level));
   return heals ? heals->m_percentageOfTrigger : 1;
 }
 
@@ -148,7 +152,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
       replace("[GIVEN_TURNS]", std::to_string(TurnsOf(*(*given)[itsLevel])));
       replace("[GIVEN_REACH]", Log::ToText((*given)[itsLevel]->reach));
     }
-  const ActionController* action = l.action ? l.action->LoadAction() : nullptr;
+  const ActionController* action = ActionOf(l);
   if (action) replace("[DAMAGE]", FormatFloats(action->DamageShare(l.action->value)));
   if (auto* reflects = dynamic_cast<const ReflectDamageAction*>(action))
     replace("[RETURNED]", FormatFloats(reflects->percentOfDamageReflected));

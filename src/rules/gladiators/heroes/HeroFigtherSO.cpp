@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "engine/base/random.h"
+#include "engine/files/codec/compression.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 
@@ -20,11 +21,10 @@ DESCRIBE(HeroFigtherSO) {
 namespace {
 // The same until the school has changed: a hero comes as strong as he was shown to whoever pays for him.
 int RankOfNext(const std::string& name) {
-  uint32_t school = 0;
+  std::string school = name;
   for (auto& gladiator : FighterSurroundings::GladiatorsInCity())
-    school = school * 31 + uint32_t(gladiator->lvlData.metaLvl);
-  for (char letter : name) school = school * 31 + uint32_t(letter);
-  SeededDraws same(school);
+    school += " " + std::to_string(gladiator->lvlData.metaLvl);
+  SeededDraws same(Crc32(school));
   return FighterRecruits::GetFighterRankForNewFighters(false);
 }
 }  // namespace
