@@ -10,6 +10,7 @@
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/map/MapPlan.h"
 #include "windows/city/alchemist/AlchemistWindow.h"
+#include "windows/gladiators/GladiatorCity.h"
 
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
@@ -96,23 +97,35 @@ std::vector<CityWork::Step> CityWork::FindSteps() const {
   return all;
 }
 
-// Stores that are too small, works that bring too little for the headquarters, and the way to the next road.
-std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const Step* headquarters) {
+// He saves up for whatever opens more of the game: the next road where this one ends, or else the headquarters.
+const CityWork::Step* CityWork::FindGoal(const std::vector<Step>& steps) {
+  bool hasRoad = MapPlan::Of(Mine().progress).next >= 0;
+  const Step* goal = nullptr;
+  for (auto& step : steps) {
+    if (!hasRoad && step.kind->GetOriginalPrefabName() == "Caravan") return &step;
+    if (step.kind->isHeadQuarter) goal = &step;
+  }
+  return goal;
+}
+
+// Stores that are too small, and works that bring too little for the goal.
+std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const Step* goal) {
   std::set<std::string> wanted;
   for (auto& houses : HOUSES) {
     for (auto& step : steps)
       if (step.Cost(houses.type) > RoomFor(houses.type)) wanted.insert(houses.store);
-    if (headquarters && Held(houses.type) < headquarters->Cost(houses.type) / 2) wanted.insert(houses.maker);
+    if (goal && Held(houses.type) < goal->Cost(houses.type) / 2) wanted.insert(houses.maker);
   }
-  if (MapPlan::Of(Mine().progress).next < 0) wanted.insert("Caravan");
   return wanted;
 }
 
 float CityWork::HowMissed(const Step& step, const std::set<std::string>& wanted) {
   constexpr float HOLDS_UP = 6, NEVER_HAD = 3, MAKES = 1.5f;
+  constexpr size_t TEAMS = 9;  // three of three: one fights while the others heal
   auto& team = Mine().fighters;
   bool holdsUp = wanted.contains(step.kind->GetOriginalPrefabName());
-  if (dynamic_cast<GladiatorResidence*>(step.kind)) holdsUp |= HasStatueToOpen();
+  if (dynamic_cast<GladiatorResidence*>(step.kind))
+    holdsUp |= team.size() < TEAMS && !GladiatorCity::Get().CanHireFighter().empty();
   if (auto* house = dynamic_cast<TrainingBuilding*>(step.kind)) {
     auto* own = dynamic_cast<TrainingBuilding*>(step.standing.Get());
     int most = own && step.level > 0 ? own->GetMaxGladiatorLevel() : 0;
@@ -122,6 +135,16 @@ float CityWork::HowMissed(const Step& step, const std::set<std::string>& wanted)
   if (holdsUp) return HOLDS_UP;
   if (!step.standing && City().entities.GetCountBuildingInCity(*step.kind) == 0) return NEVER_HAD;
   return step.kind->GetProduction() ? MAKES : 1;
+}
+
+// What takes from a store that is nearly full makes room for more.
+float CityWork::UsesSurplus(const Step& step) {
+  constexpr float NEARLY_FULL = 0.8f, PRESSES = 4;
+  float used = 0;
+  for (ResourceTypes type : BASIC_RESOURCES)
+    if (float room = float(RoomFor(type)); float(Held(type)) > NEARLY_FULL * room)
+      used += float(step.Cost(type)) / std::max(1.0f, room);
+  return PRESSES * used;
 }
 
 // Whether there is still enough for the goal when this step is done.
@@ -136,24 +159,24 @@ bool CityWork::AffordsLater(const Step& goal, const Step& step, double seconds) 
 bool CityWork::Build(const Sitting& sitting) {
   if (City().construction.FindTaskInTheWay()) return false;
   std::vector<Step> steps = FindSteps();
-  auto found = std::find_if(steps.begin(), steps.end(), [](auto& step) { return step.kind->isHeadQuarter; });
-  const Step* headquarters = found == steps.end() ? nullptr : &*found;
-  std::set<std::string> wanted = FindWanted(steps, headquarters);
+  const Step* goal = FindGoal(steps);
+  std::set<std::string> wanted = FindWanted(steps, goal);
   const Step* chosen = nullptr;
   double most = 0;
   for (auto& step : steps) {
     if (!QevResourcesManager::Instance->HasEnoughResources(step.table->resources)) continue;
-    if (&step == headquarters) {
+    if (&step == goal) {
       chosen = &step;
       break;
     }
     double time = step.kind->GetTimeCostInSeconds(step.level), away = sitting.away;
     bool isSoonDone = !sitting.isLeaving && time <= sitting.Left();
-    if (headquarters && !wanted.contains(step.kind->GetOriginalPrefabName()) &&
-        !AffordsLater(*headquarters, step, isSoonDone ? time : std::max(time, away)))
+    if (goal && !wanted.contains(step.kind->GetOriginalPrefabName()) &&
+        !AffordsLater(*goal, step, isSoonDone ? time : std::max(time, away)))
       continue;
     double fits = isSoonDone ? 1 : std::sqrt(std::min(time / away, away / std::max(1.0, time)));
-    double worth = fits * HowMissed(step, wanted) * (1 + 0.3 * (CityTotals::GetHqLevel() - step.table->hqLevel));
+    double worth = fits * HowMissed(step, wanted) * (1 + UsesSurplus(step)) *
+                   (1 + 0.3 * (CityTotals::GetHqLevel() - step.table->hqLevel));
     if (worth > most) most = worth, chosen = &step;
   }
   return chosen && Begin(*chosen);

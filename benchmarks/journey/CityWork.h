@@ -32,8 +32,10 @@ class CityWork {
     int Cost(ResourceTypes type) const;
   };
   std::vector<Step> FindSteps() const;
-  static std::set<std::string> FindWanted(const std::vector<Step>& steps, const Step* headquarters);
+  static const Step* FindGoal(const std::vector<Step>& steps);
+  static std::set<std::string> FindWanted(const std::vector<Step>& steps, const Step* goal);
   static float HowMissed(const Step& step, const std::set<std::string>& wanted);
+  static float UsesSurplus(const Step& step);
   static bool AffordsLater(const Step& goal, const Step& step, double seconds);
   bool Begin(const Step& step);
   PlayedGame& game_;

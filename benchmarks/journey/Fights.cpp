@@ -10,7 +10,6 @@
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventRun.h"
-#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OnlineMatches.h"
@@ -29,14 +28,17 @@
 using enum MatchDifficulties;
 
 namespace {
-constexpr float FAIR = 0.95f, BOLD = 0.7f;  // of the power that is advised, or shown
-constexpr int MOST_LEAGUE = 2;              // fights a day while there is something else
-constexpr int LOSSES = 3;                   // then he comes back when he is a little stronger
+constexpr float FAIR = 0.95f;   // of the power that is advised, or shown
+constexpr int MOST_LEAGUE = 2;  // fights a day while there is something else
+constexpr int LOSSES = 2;       // then he does something else, and comes back healed and stronger
+constexpr float HEALED = 0.95f, STRONGER = 1.02f, MUCH_STRONGER = 1.06f;  // where no road waits for him
 
 float Ratio(const std::vector<School::Gladiator>& team, int power) {
   return float(School::PowerOf(team)) / float(std::max(1, power));
 }
-std::vector<School::Gladiator> FitTeam(const BaseMatch* match) { return School::FindTeam(match, FighterLevels::FIT); }
+std::vector<School::Gladiator> FitTeam(const BaseMatch* match, float health = School::SOUND) {
+  return School::FindTeam(match, health);
+}
 }  // namespace
 
 bool Fights::FightOne() {
@@ -68,11 +70,13 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     size_t level = size_t(difficulty);
     int advised =
         level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
-    float ratio = Ratio(FitTeam(&mission), advised), asked = FAIR;
     std::string name = std::to_string(mission.totalMissionIndex + 1) + " " + EnumName(difficulty);
-    if (int lost = diary_.LostInARow(name); lost > 0 && lost % LOSSES == 0)
-      asked = std::max(asked, lastRatio_[name] * 1.03f);
-    if (ratio < asked) {
+    bool isBeaten = diary_.LostInARow(name) >= LOSSES;
+    health_ = isBeaten ? HEALED : School::SOUND;
+    float ratio = Ratio(FitTeam(&mission, health_), advised);
+    float asked = isBeaten ? lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER) : FAIR;
+    if (ratio < std::max(FAIR, asked)) {
+      health_ = School::SOUND;
       if (difficulty == NORMAL) return false;  // the road goes on one by one
       continue;
     }
@@ -93,7 +97,7 @@ bool Fights::FightChallenge() {
     std::vector<School::Gladiator> team = FitTeam(place->GetMission());
     float ratio = Ratio(team, match->totalPower);
     int& tried = tried_[place->RandomMatchSnapshot->id];
-    if (team.empty() || ratio < BOLD || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
+    if (team.empty() || ratio < FAIR || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
     ++tried;
     std::string name = place->GetMission()->name;
     SceneOperations::GoToCombatScene(match);
@@ -114,7 +118,7 @@ bool Fights::FightEvent() {
   auto ahead = LiveEventRun::LookAhead(stage);
   if (!ahead || tried >= TRIES) return false;
   float ratio = Ratio(FitTeam(BaseMatch::Find(*ahead)), ahead->totalPower);
-  if (ratio < BOLD) return false;
+  if (ratio < FAIR) return false;
   ++tried;
   return LiveEventRun::Fight() && Play({"event", event, ratio});
 }
@@ -177,7 +181,7 @@ void Fights::PlayRounds() {
   std::set<std::string> sent;
   for (int round = 0; !combat.IsIn(combat.showingResultsState) && World::Get().stage.time < began + LONGEST;) {
     if (combat.IsIn(combat.idleState)) {
-      std::vector<School::Gladiator> team = FitTeam(combat.Match);
+      std::vector<School::Gladiator> team = FitTeam(combat.Match, std::exchange(health_, School::SOUND));
       std::erase_if(team, [&](auto& one) { return sent.contains(one->id); });
       auto most = combat.Match ? combat.Match->GetFighterClassRestriction(FighterTypes::ALL, true) : std::nullopt;
       size_t room = size_t(most ? most->quantity : 3), there = combat.GetFighters(true).size();

@@ -24,5 +24,6 @@ class Fights {
   std::string whyNot_;
   std::map<std::string, float> lastRatio_;  // by mission
   std::map<std::string, int> tried_;
+  float health_ = School::SOUND;  // that he asks of whom he sends now
   int leagueToday_ = 0, today_ = 0;
 };

@@ -44,7 +44,7 @@ void School::ChooseSkills(FighterData& fighter) {
 bool School::Recruit() {
   if (Mine().ThereIsAPendingFighterToHire()) {
     Gladiator waiting = Mine().GetPendingFighterToHire();
-    if (!GladiatorCity::Get().CanHireFighter().empty()) return false;
+    if (!GladiatorCity::Get().CanHireFighter().empty() && !SendAwayTheWeakest(true)) return false;
     Mine().RemovePendingFighterToHire();
     return Join(waiting);
   }
@@ -57,7 +57,7 @@ bool School::Recruit() {
   };
   look();
   if (!best && !(silver && StatueOffer::OfferOne(*silver).CanBeTaken())) return false;
-  if (!GladiatorCity::Get().CanHireFighter().empty() && !SendAwayTheWeakest()) return false;
+  if (!GladiatorCity::Get().CanHireFighter().empty() && !SendAwayTheWeakest(best)) return false;
   if (!best) diary_.Count("silver statues", [&] { StatueOffer::Buy(*silver); });
   look();
   Gladiator recruit = best ? StatueOffer::Roll(*best) : nullptr;
@@ -73,14 +73,17 @@ bool School::Join(const Gladiator& recruit) {
   return true;
 }
 
-// Whom nobody would send into a fight any more makes room for somebody new.
-bool School::SendAwayTheWeakest() {
+// Whom nobody would send into a fight any more makes room for somebody new; so does anybody for a statue that is there.
+bool School::SendAwayTheWeakest(bool isStatueWaiting) {
   constexpr float OF_NO_USE = 0.7f;  // of the best ones' power
   Gladiator weakest;
   for (auto& one : Mine().fighters)
-    if (one->type != FighterTypes::HERO && IsIdle(*one) && (!weakest || one->power < weakest->power)) weakest = one;
+    if (one->type != FighterTypes::HERO && GladiatorCity::Get().OfferSale(*one).CanBeTaken() &&
+        (!weakest || one->power < weakest->power))
+      weakest = one;
   float best = float(Mine().GetBestFightersPower(true));
-  if (!weakest || Mine().fighters.size() <= TEAM || float(weakest->power) > OF_NO_USE * best) return false;
+  if (!weakest || Mine().fighters.size() <= TEAM || (!isStatueWaiting && float(weakest->power) > OF_NO_USE * best))
+    return false;
   bool sold = false;
   diary_.Count("gladiators sold", [&] { sold = GladiatorCity::Get().SellGladiator(weakest); });
   return sold;
@@ -98,14 +101,13 @@ bool School::Grow() {
 }
 
 bool School::Heal() {
-  constexpr float HURT = 0.7f;
   auto* infirmary =
       dynamic_cast<Infirmary*>(CityManager::Instance->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY));
   if (!infirmary || infirmary->GetLevel() < 1) return false;
   bool began = false;
   for (auto& one : Strongest()) {
     CityFighter* fighter = CityManager::Instance->gladiators.FindGladiator(one->id);
-    if (fighter && one->normalizedHealth < HURT && IsIdle(*one) &&
+    if (fighter && one->normalizedHealth < SOUND && IsIdle(*one) &&
         infirmary->CanDoAction(*fighter, ActionBuilding::INFIRMARY_BUILDING, false).canDoAction &&
         infirmary->OfferAction(*fighter, ActionBuilding::INFIRMARY_BUILDING).CanBeTaken())
       began |= infirmary->DoAction(*fighter, ActionBuilding::INFIRMARY_BUILDING);

@@ -8,6 +8,7 @@ class BaseMatch;
 class School {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
+  static constexpr float SOUND = 0.8f;  // health; whoever has less is healed before he fights
   School(Diary& diary, uint32_t seed) : diary_(diary), chance_(seed) {}
   bool Recruit();
   bool Grow();
@@ -22,7 +23,7 @@ class School {
  private:
   void ChooseSkills(FighterData& fighter);
   bool Join(const Gladiator& recruit);
-  bool SendAwayTheWeakest();
+  bool SendAwayTheWeakest(bool isStatueWaiting);
   Diary& diary_;
   Random chance_;
 };
