@@ -118,6 +118,12 @@ const std::map<std::string, Moment> MOMENTS = {
         Raze("Infirmary");
         Hurt();
       }}},
+    {"AfterDefeatTutorial",
+     {3,
+      [] {
+        Hurt();
+        Ended(MatchTypes::CAMPAIGN, false);
+      }}},
     {"GoTrainTutorial", {3, [] { Raze("TrainingOneHand"); }}},
     {"GoLevelUpTutorial", {3, Learn, "LevelUpTutorial"}},
     {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
