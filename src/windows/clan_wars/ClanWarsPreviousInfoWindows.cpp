@@ -8,6 +8,7 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/common/AskAgain.h"
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
@@ -93,13 +94,11 @@ void ClanWarsPreviousInfoWindows::Open() {
 
 // Until there is an answer.
 void ClanWarsPreviousInfoWindows::AskForWars() {
-  constexpr float BETWEEN_QUESTIONS = 5;
   ClanWarsManager::Instance->GetMatchHistory({this, [this](bool works, const std::vector<ClanWarHistory>& all) {
-                                                if (!IsSeen()) return;
                                                 noWars->text = Words::Key(works ? "CLAN_WARS_NONE_YET"
                                                                                 : "MP_BUTTON_CONNECTION_ERROR");
                                                 Show(all);
-                                                if (!works) After(BETWEEN_QUESTIONS, [this] { AskForWars(); });
+                                                if (!works) AskAgain::WhenOnline(*this, [this] { AskForWars(); });
                                               }});
 }
 

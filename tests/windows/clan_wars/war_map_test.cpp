@@ -1,23 +1,28 @@
 #include "core/InternetConnectionChecker.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsMap.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
 class WarMapTest : public GrownGame {
  protected:
+  void ComeToCityWithClan() {
+    ASSERT_TRUE(ComesToCityGrown());
+    Clan::CreateClan({.teamName = "The Third Legion"}, {});
+    ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  }
   bool IsOnMap() {
     return PassUntil([] { return ClanWarsMap::Instance && !SceneOperations::IsTransitionAcitve(); });
   }
 };
 
 TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
-  ASSERT_TRUE(ComesToCityGrown());
-  Clan::CreateClan({.teamName = "The Third Legion"}, {});
-  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan());
   Press("clan");
   Pass(1);
   Press("warButton");
@@ -63,5 +68,20 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
   Press("clanWars");  // the city leads back to it, as long as there is war
   EXPECT_TRUE(IsOnMap());
+}
+
+TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
+  ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan());
+  auto says = [](const char* key) {
+    auto list = ScreenReader::Find("noWars");
+    return list && list->words == VeltrinLocalization::Get(key);
+  };
+  game->Outside().backend.failsOften = 1;
+  QevWindow::Of<ClanWarsPreviousInfoWindows>().Open();
+  Pass(1);
+  EXPECT_TRUE(says("MP_BUTTON_CONNECTION_ERROR")) << ScreenReader::Describe();
+  Pass(5);
+  game->Outside().backend.failsOften = 0;
+  EXPECT_TRUE(PassUntil([&] { return says("CLAN_WARS_NONE_YET"); })) << ScreenReader::Describe();
 }
 }  // namespace
