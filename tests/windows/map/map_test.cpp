@@ -48,6 +48,13 @@ class MapTest : public RunningGame {
     Press("cityBtn");
     ASSERT_TRUE(ReachesCity());
   }
+  void GoToTheEvent() {
+    ComeToMap(9);
+    GoHome();
+    Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 9;
+    Pass(1);
+    Press("nextButton");  // of what announces it
+  }
   static GameData& Saved() { return *CurrentGame::gameData; }
   static bool Reads(const char* text) { return ScreenReader::Find(text).has_value(); }
   template <class T>
@@ -246,11 +253,7 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
 }
 
 TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
-  ComeToMap(9);
-  GoHome();
-  Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 9;
-  Pass(1);
-  Press("nextButton");  // of what announces the event
+  GoToTheEvent();
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->Progress() != MapProgress::NONE; }));
   auto next = std::make_shared<SerializableLiveEvent>(*LiveEventManager::Current());
   next->id = "The next one";
@@ -261,11 +264,7 @@ TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
 }
 
 TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
-  ComeToMap(9);
-  GoHome();
-  Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 9;
-  Pass(1);
-  Press("nextButton");  // of what announces the event
+  GoToTheEvent();
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
   auto event = std::make_shared<SerializableLiveEvent>(*LiveEventManager::Current());
   event->id = "Again and again";
