@@ -17,7 +17,6 @@ constexpr double LONGEST_UPLOAD = 20, LONGEST_ANSWER = 20;  // seconds
 constexpr double LONGEST_SIGN_IN = 300;                     // the player types a password somewhere
 
 void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
-bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 }  // namespace
 
 void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
@@ -30,7 +29,7 @@ void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std
 
 // The city may be left for another one: all of it must be on the server first.
 Routine AccountLink::Upload(std::shared_ptr<bool> success) {
-  if (!IsOnline()) co_return;
+  if (!QevOnlineManager::IsOnline()) co_return;
   co_await Until([] { return !SaveGameManager::Instance->IsSaving(); }, LONGEST_UPLOAD);
   auto scope = std::make_shared<Scope>();
   Awaited<bool> uploaded;

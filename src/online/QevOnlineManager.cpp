@@ -62,6 +62,8 @@ bool QevOnlineManager::IsReady() const {
   return onlineActivated && InternetAvailable() && Services::Exist() && Server().IsSignedIn();
 }
 
+bool QevOnlineManager::IsOnline() { return Instance && Instance->IsReady(); }
+
 bool QevOnlineManager::IsUploadWelcome() const {
   const UserInfo* user = CurrentGame::User();
   const PlayFabCore* core = PlayFabCore::Instance;
@@ -82,7 +84,7 @@ void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
 }
 
 void QevOnlineManager::PostSeasonPassScore(int score) {
-  if (Instance && Instance->IsReady()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
+  if (IsOnline()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
 }
 
 void QevOnlineManager::DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId) {

@@ -29,6 +29,7 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
 
   static bool InternetAvailable();
   bool IsReady() const override;  // and the player is signed in
+  static bool IsOnline();         // there is such a door, and it is ready
   bool IsUnderMaintenance() const override { return performingMaintenance; }
   bool IsUploadWelcome() const override;
   void Disconnect();

@@ -51,8 +51,8 @@ void MultiplayerCombatHandshakeState::Enter(const FSMParameters& given) {
   OpponentSearch::Instance().Find(
       *event, wish, [event = event, isFirst = wish.firstCandidate](std::shared_ptr<MatchSnapshot> match) {
         if (match && event) return StartCombat(*event, isFirst, match);
-        bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
-        GoHome(isOnline ? "NO_OPPONENT_FOUND" : InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY);
+        GoHome(QevOnlineManager::IsOnline() ? "NO_OPPONENT_FOUND"
+                                            : InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY);
       });
 }
 

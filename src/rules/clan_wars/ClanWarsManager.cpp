@@ -31,8 +31,6 @@ constexpr float SECONDS_OF_A_MINUTE = 60, SECONDS_OF_AN_HOUR = 3600;
 
 const ClanWarsRemoteProperties& Numbers() { return ClanWarsRemoteProperties::Get(); }
 
-bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
-
 // Of wars that the player has been told about the saved game keeps no more than their end.
 int64_t EndOf(const std::shared_ptr<ClanWarsData>& known) {
   return known && known->serverDetails ? known->serverDetails->timeLeftInTicks : 0;
@@ -184,7 +182,7 @@ void ClanWarsManager::UpdateClanWarScore() {
 }
 
 void ClanWarsManager::OnFrame() {
-  if (!IsReady() || !Clan::HasClan() || !IsAvailable()) return;
+  if (!QevOnlineManager::IsOnline() || !Clan::HasClan() || !IsAvailable()) return;
   secondsToUpdateScore_ -= Step();
   if (IsAtWar() && secondsToUpdateScore_ <= 0) {
     secondsToUpdateScore_ = 1;
@@ -252,7 +250,7 @@ void ClanWarsManager::TakeNoteOfWar() {
 // ---- Starting
 
 std::string ClanWarsManager::WhyNotStart() const {
-  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!QevOnlineManager::IsOnline()) return "MP_BUTTON_CONNECTION_ERROR";
   if (!Clan::HasClan()) return WarRefusals::NO_CLAN;
   if (state_ != ClanWarState::None && state_ != ClanWarState::Ended) return WarRefusals::AT_WAR;
   if (!Clan::IsOfficer()) return WarRefusals::NOT_ALLOWED;
@@ -266,7 +264,7 @@ void ClanWarsManager::TryToStartClanWars(Done answer) {
 }
 
 std::string ClanWarsManager::WhyNotCancel() const {
-  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!QevOnlineManager::IsOnline()) return "MP_BUTTON_CONNECTION_ERROR";
   if (state_ != ClanWarState::Searching) return WarRefusals::AT_WAR;
   return Clan::IsOfficer() ? "" : WarRefusals::NOT_ALLOWED;
 }
@@ -279,7 +277,7 @@ void ClanWarsManager::CancelClanWars(Done answer) {
 // ---- Fighting
 
 std::string ClanWarsManager::WhyNotAttack(const ClanWarsCapturePoint& point) const {
-  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!QevOnlineManager::IsOnline()) return "MP_BUTTON_CONNECTION_ERROR";
   if (IsSpectator()) return WarRefusals::SPECTATOR;
   if (state_ == ClanWarState::InPreview) return WarRefusals::IN_PREVIEW;
   if (state_ != ClanWarState::InWar) return WarRefusals::NO_WAR;
@@ -315,7 +313,7 @@ bool ClanWarsManager::HasOrdersInThisCapturePoint(int combatIndex) const {
 }
 
 std::string ClanWarsManager::WhyNotOrder(int combatIndex) const {
-  if (!IsReady()) return "MP_BUTTON_CONNECTION_ERROR";
+  if (!QevOnlineManager::IsOnline()) return "MP_BUTTON_CONNECTION_ERROR";
   if (!Clan::IsOfficer()) return WarRefusals::NO_OFFICER;
   if (IsSpectator()) return WarRefusals::SPECTATOR;
   if (!IsAtWar()) return WarRefusals::NO_WAR;
@@ -361,7 +359,7 @@ void ClanWarsManager::PostAttackResult(int arenaIndex, int points) {
 
 void ClanWarsManager::SendResults() {
   Results results = ReadResults();
-  if (results.empty() || isPosting_ || !IsReady()) return;
+  if (results.empty() || isPosting_ || !QevOnlineManager::IsOnline()) return;
   isPosting_.Begin();
   const ClanWarsPostAttackResult first = results.front();
   Services::Get().backend.Ask(first,

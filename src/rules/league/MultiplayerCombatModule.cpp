@@ -38,16 +38,14 @@ void MultiplayerCombatModule::OnCreate() {
 
 void MultiplayerCombatModule::TellOfMatch() {
   begun_.opponent = combat_->Arena.MatchSnapshot->enemyInfo->id;
-  if (QevOnlineManager* online = QevOnlineManager::Instance; online && online->IsReady())
-    Services::Get().backend.Ask(begun_);
+  if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(begun_);
 }
 
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
   const CombatManager& combat = *combat_;
   auto* event = dynamic_cast<const MultiplayerEvent*>(combat.Match);
   const auto& enemy = combat.Arena.MatchSnapshot->enemyInfo;
-  QevOnlineManager* online = QevOnlineManager::Instance;
-  if (event && event->briefShieldWhenEnemyPreviewed && enemy && enemy->isHuman && online && online->IsReady())
+  if (event && event->briefShieldWhenEnemyPreviewed && enemy && enemy->isHuman && QevOnlineManager::IsOnline())
     Services::Get().backend.Ask(ShieldPlayer{enemy->id, shielded});
 }
 

@@ -27,10 +27,8 @@ Event<> MultiplayerEventsController::OnNewMultiplayerResultsRequestEnds;
 namespace {
 using BoardEntries = std::vector<MultiplayerEventBoardEntry>;
 
-bool CanAskServer() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
-
 void AskForBoard(Reply<bool, const BoardEntries&> answer) {
-  if (!CanAskServer()) return Background::OnMainThread([answer] { answer(false, {}); });
+  if (!QevOnlineManager::IsOnline()) return Background::OnMainThread([answer] { answer(false, {}); });
   TitleCollections::GetCollection(MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
                                   std::move(answer));
 }
@@ -153,7 +151,7 @@ void MultiplayerEventsController::ClearExpiredMultiplayerEventsData(bool local) 
 // ---- Results
 
 void MultiplayerEventsController::CheckForNewMultiplayerResults() {
-  if (!CanAskServer()) {
+  if (!QevOnlineManager::IsOnline()) {
     Log::Error("[ERROR] Error retrieving match results: {0}", false);
     return OnNewMultiplayerResultsRequestEnds.Raise();
   }
@@ -240,7 +238,7 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
     if (SaveGameManager* saves = SaveGameManager::Instance) {
       // The server keeps them until the device has them. Told twice they are known by now.
       saves->WhenWritten({this, [last = lastAttack_] {
-                            if (CanAskServer()) Services::Get().backend.Ask(ForgetAttacks{last});
+                            if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetAttacks{last});
                           }});
       saves->SaveGame(false, false);
     }
@@ -252,7 +250,7 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
 }
 
 void MultiplayerEventsController::UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const {
-  if (!CanAskServer() || QevOnlineManager::IsTooNewToShow()) return;
+  if (!QevOnlineManager::IsOnline() || QevOnlineManager::IsTooNewToShow()) return;
   bool isAffected = std::any_of(localMultiplayerEvents_.begin(), localMultiplayerEvents_.end(), [&](auto* event) {
     return std::any_of(event->updateScoreInfo.begin(), event->updateScoreInfo.end(),
                        [&](auto& score) { return score.isLocal && score.HasToSendScores(trigger); });

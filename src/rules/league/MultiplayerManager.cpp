@@ -50,8 +50,6 @@ int PointsUnderWay() {
   return points;
 }
 
-bool IsReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
-
 int LastSeasonTaken() {
   auto record =
       CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(LeagueEvent::Get().GetName()) : nullptr;
@@ -73,7 +71,7 @@ void MultiplayerManager::OnCreate() {
   constexpr float SECONDS_BETWEEN_LOOKS = 5;
   Every(SECONDS_BETWEEN_LOOKS, [this] {
     bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
-    if (isOver && !isFetching_ && IsReady()) return RefreshServerData();
+    if (isOver && !isFetching_ && QevOnlineManager::IsOnline()) return RefreshServerData();
     SendReports();
   });
 }
@@ -83,7 +81,7 @@ void MultiplayerManager::OnDestroy() {
 }
 
 void MultiplayerManager::Initialize() {
-  if (IsReady()) RefreshServerData();
+  if (QevOnlineManager::IsOnline()) RefreshServerData();
 }
 
 TimeSpan MultiplayerManager::TimeLeft() const { return m_seasonEnd - CurrentGame::ServerTime(); }
@@ -104,7 +102,7 @@ void MultiplayerManager::RefreshServerData() {
 Routine MultiplayerManager::Fetch() {
   Log::Info("[Multiplayer] Fetching Shard Data");
   asked_ = CurrentGame::ServerTime();
-  if (!IsReady()) {
+  if (!QevOnlineManager::IsOnline()) {
     Log::Info("No connection! Aborting shard data fetch");
     co_return;
   }
@@ -182,7 +180,7 @@ void MultiplayerManager::PostMatchResult(ReportMatch report) {
 
 void MultiplayerManager::SendReports() {
   auto reports = ReadReports();
-  if (reports.empty() || isReporting_ || !IsReady()) return;
+  if (reports.empty() || isReporting_ || !QevOnlineManager::IsOnline()) return;
   isReporting_.Begin();
   std::string id = reports.front().requestId;
   Services::Get().backend.Ask(reports.front(),
@@ -226,7 +224,7 @@ void MultiplayerManager::ForgetEndedSeason() {
   ended_.reset();
   if (SaveGameManager* saves = SaveGameManager::Instance)
     saves->WhenWritten({this, [season] {
-                          if (IsReady()) Services::Get().backend.Ask(ForgetSeason{season});
+                          if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetSeason{season});
                         }});
 }
 
@@ -238,7 +236,7 @@ float MultiplayerManager::GetEloModifier() const {
 
 void MultiplayerManager::SetElo(int elo) {
   m_elo = m_eloConfiguration.Clamp(elo);
-  if (IsReady())
+  if (QevOnlineManager::IsOnline())
     Services::Get().backend.Ask(::SetElo{m_elo}, [elo = m_elo](const auto& answer) {
       if (answer.IsSuccess()) Log::Info("<color=green>Elo Successfully Set: {0}</color>", elo);
     });

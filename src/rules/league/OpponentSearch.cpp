@@ -129,7 +129,7 @@ Routine OpponentSearch::AskForCandidates(Reach reach) {
   FindOpponents request{reach.asked, MATCHAMKING_NUM_RESULTS, {}, IsHarder(matchDifficulty) ? reach.least : 0};
   for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
   Awaited<BackendResult<FindOpponents::Answer>> asked;
-  if (QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady())
+  if (QevOnlineManager::IsOnline())
     Services::Get().backend.Ask(request, asked.Taker());
   else
     asked.Taker()({});
@@ -165,7 +165,7 @@ Routine OpponentSearch::Search() {
     Wait answered = Until([probe] { return !probe || !probe->DoingCheck(); }, InternetConnectionChecker::LONGEST_PROBE);
     co_await answered;
   }
-  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  bool isOnline = QevOnlineManager::IsOnline();
   bool invents = isOnline && generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && !IsLastSearch();
   End(invents ? OnlineMatches::GenerateOnlineMatchWithDummyEnemy(*multiplayerEvent, CurrentGame::ServerTime(),
                                                                  matchDifficulty)

@@ -32,7 +32,6 @@ DESCRIBE(OnlineMessagesController) { type.Base<Component>(); }
 
 namespace {
 constexpr float SECONDS_BETWEEN_CHECKS = 300;
-bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 }  // namespace
 
 void OnlineMessagesController::OnCreate() {
@@ -42,7 +41,7 @@ void OnlineMessagesController::OnCreate() {
 }
 
 void OnlineMessagesController::ForceCheckForNewOnlineMessages() {
-  if (!IsOnline() || CurrentGame::isSpectator) return;
+  if (!QevOnlineManager::IsOnline() || CurrentGame::isSpectator) return;
   Services::Get().backend.Ask(GetOnlineMessages{}, {this, [this](const auto& result) {
                                                       if (result.IsSuccess()) Register(result.answer.messages);
                                                     }});
@@ -130,7 +129,7 @@ OnlineMessagesController::Bundle OnlineMessagesController::ReadGift(const Online
 }
 
 void OnlineMessagesController::TakeGift(const std::string& messageId, Reply<Bundle> answer) {
-  if (!IsOnline()) return answer(nullptr);
+  if (!QevOnlineManager::IsOnline()) return answer(nullptr);
   auto take = [messageId, answer](const BackendResult<ConsumeMessage::Answer>& result) {
     Message message = CurrentGame::gameData ? CurrentGame::gameData->GetOnlineMessage(messageId) : nullptr;
     Bundle gift = result.IsSuccess() && message && HasGift(*message) ? ReadGift(result.answer.message) : nullptr;

@@ -26,8 +26,7 @@ void LoadUploaded(const std::string& playerId, const Answer& answer) {
 }  // namespace
 
 void OtherPlayer::Load(const std::string& playerId, Answer answer) {
-  QevOnlineManager* online = QevOnlineManager::Instance;
-  if (!online || !online->IsReady()) return Background::OnMainThread([answer] { answer(nullptr); });
+  if (!QevOnlineManager::IsOnline()) return Background::OnMainThread([answer] { answer(nullptr); });
   Services::Get().backend.Ask(GetPlayerProfile{playerId}, [answer, playerId](const auto& found) {
     if (!found.IsSuccess()) {
       Log::Error("[ERROR] Something wrong downloading userInfo from user: {0}", playerId);

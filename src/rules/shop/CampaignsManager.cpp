@@ -13,8 +13,6 @@
 DESCRIBE(CampaignsManager) { type.Base<Component>(); }
 
 namespace {
-bool IsServerReady() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
-
 int Draw(const std::vector<CampaignGroup>& groups) {
   float sum = 0;
   for (const CampaignGroup& group : groups) sum += std::max(0.0f, group.m_chance);
@@ -47,7 +45,7 @@ void CampaignsManager::InitializedAndRequestCampaigns(const UserSegmentationData
 }
 
 void CampaignsManager::RequestCampaigns(RunningMode mode) {
-  if (!IsServerReady())
+  if (!QevOnlineManager::IsOnline())
     return Log::Warning("[WARNING] The database isn't ready to do requests yet in RequestCampaigns");
   if (IsRequesting) return Log::Warning("[WARNING] CampaignsManager is requesting the campaigns already");
   IsRequesting = true;

@@ -159,7 +159,7 @@ Routine ClanWarsHud::GoHomeUnlessItIsBack() {
   InternetConnectionChecker& checker = *InternetConnectionChecker::Instance;
   checker.PerformInternetCheck();
   co_await Until([&] { return !checker.DoingCheck(); }, InternetConnectionChecker::LONGEST_PROBE);
-  if (!QevOnlineManager::Instance->IsReady()) SceneSignals::WantsHome.Raise();
+  if (!QevOnlineManager::IsOnline()) SceneSignals::WantsHome.Raise();
 }
 
 // What it has come to is told here, and the rest at home.

@@ -54,7 +54,6 @@ int StepOf(ClanWarState state) {
   }
 }
 
-bool IsOnline() { return QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady(); }
 std::string TimeText(float seconds) { return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds)); }
 }  // namespace
 
@@ -95,7 +94,7 @@ void ClanWarsInfoWindow::Open() {
   QevWindow::Open();
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
-  if (!IsOnline())  // what it shows may have changed
+  if (!QevOnlineManager::IsOnline())  // what it shows may have changed
     ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
   ClanWarsManager::Instance->GetClanWarsDetails();
   Every(1, [this] {
@@ -219,7 +218,7 @@ void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
 }
 
 void ClanWarsInfoWindow::GoToMap() {
-  if (!IsOnline())
+  if (!QevOnlineManager::IsOnline())
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
   QevWindow::CloseAll();
   SceneSignals::WantsClanWars.Raise();

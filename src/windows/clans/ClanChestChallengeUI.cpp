@@ -82,7 +82,7 @@ void ClanChestChallengeUI::Refresh() {
   const ClanChestChallenge* challenge = controller.GetChallenge();
   challengeRoot->SetActive(challenge != nullptr);
   message->object->SetActive(!challenge);
-  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  bool isOnline = QevOnlineManager::IsOnline();
   message->text = Words::Key(state == ChestState::ClanWithInsufficientMembers ? "CLAN_CHEST_NEEDS_MEMBERS"
                              : state == ChestState::NoClan                    ? "CLAN_WARS_MUST_HAVE_CLAN_ERROR"
                              : isOnline                                       ? "LEAGUE_LOADING"

@@ -126,7 +126,7 @@ void ClanWindow::ShowContent() {
   bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
   bool isForm = windowState == State::CREATESTATE || windowState == State::EDITSTATE;
   bool isSearch = windowState == State::FINDCLANSTATE || windowState == State::FINDCLANSTATEASMEMBER;
-  bool works = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
+  bool works = QevOnlineManager::IsOnline();
   bool needsServer = isSearch || isForm || isVisit;
   const std::pair<ClanWindowBaseContent*, bool> contents[] = {
       {joinContent, isSearch},

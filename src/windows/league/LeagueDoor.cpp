@@ -29,9 +29,8 @@ void InteligentMultiplayerButton::OnStart() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &InteligentMultiplayerButton::MpButton_OnClickEvent);
   StartTask([]() -> Routine {
     while (true) {
-      const QevOnlineManager* online = QevOnlineManager::Instance;
       MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-      if (events && online && online->IsReady()) events->CheckForNewMultiplayerResults();
+      if (events && QevOnlineManager::IsOnline()) events->CheckForNewMultiplayerResults();
       co_await Seconds(SECONDS_BETWEEN_QUESTIONS);
     }
   }());
@@ -53,8 +52,7 @@ void InteligentMultiplayerButton::Refresh() {
   const UserInfo* user = CurrentGame::User();
   bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
   object->SetActive(user && (isAsked || user->GetLevel() + 1 >= fromLevel));
-  QevOnlineManager* online = QevOnlineManager::Instance;
-  available_ = online && online->IsReady();
+  available_ = QevOnlineManager::IsOnline();
   if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";
 }
 

@@ -127,8 +127,7 @@ void MultiplayerEventInfo::ShowFight() {
           if (multiplayerEvent)
             MultiplayerEventsWindow::EnterCombat({multiplayerEvent->GetName(), GetDifficulty(), "", "", true});
         };
-        QevOnlineManager* online = QevOnlineManager::Instance;
-        if (!online || !online->IsReady())
+        if (!QevOnlineManager::IsOnline())
           return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
         if (affordable) return fight();
         QevBuyHardWindow::Instance().Open(

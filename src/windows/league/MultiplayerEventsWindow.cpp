@@ -56,8 +56,7 @@ void MultiplayerEventsWindow::AskServer() {
   if (manager && !manager->WaitingForServer()) manager->RefreshServerData();
   MultiplayerEventsController* known = MultiplayerEventsController::Instance;
   if (!known) return;
-  const QevOnlineManager* online = QevOnlineManager::Instance;
-  if (online && online->IsReady()) known->CheckForNewMultiplayerResults();  // whoever comes back finds them at once
+  if (QevOnlineManager::IsOnline()) known->CheckForNewMultiplayerResults();  // whoever comes back finds them at once
   known->RetrieveMultiplayerEventsBoardEntries({this, [this](const auto&) {
                                                   if (IsOpened()) CreateMultiplayerEvents();
                                                 }});
@@ -119,7 +118,7 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
 void MultiplayerEventsWindow::EnterCombat(const OpponentWish& wish) {
   if (FighterLevels::GetNumberOfAvailableFighters() == 0)
     return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
-  if (!QevOnlineManager::Instance->IsReady())
+  if (!QevOnlineManager::IsOnline())
     return ErrorMessageManager::Instance().ShowError(
         VeltrinLocalization::Get(InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY));
   PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});

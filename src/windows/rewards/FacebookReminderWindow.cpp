@@ -45,8 +45,8 @@ bool WasAskedToday() {
 }  // namespace
 
 bool FacebookReminderWindow::IsPresentDue() {
-  bool isOnline = QevOnlineManager::Instance && QevOnlineManager::Instance->IsReady();
-  return FacebookLoginButtonHelper::isLoginEnabled && isOnline && !CurrentGame::Belongings().hasAccountGift;
+  return FacebookLoginButtonHelper::isLoginEnabled && QevOnlineManager::IsOnline() &&
+         !CurrentGame::Belongings().hasAccountGift;
 }
 
 bool FacebookReminderWindow::OpenAutomaticallyIfNeeded() {
