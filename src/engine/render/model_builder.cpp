@@ -73,7 +73,7 @@ void ModelBuilder::AddCopy(const ModelElement& e, const Place& around, int copy,
         glm::scale(mat4(1), e.scale * (1 + size));
   place.at = around.at * own;
   if (e.colour) place.colour = *e.colour;
-  place.isAlive |= e.isAlive;
+  place.isBare |= e.isBare;
   if (e.hops) place.hops = uint8_t(1 + seed % (Vertex::SWAYS - 1));
   if (e.sways > 0) place.heldAt = vec3(place.at[3]), place.looseAt = e.sways * glm::length(vec3(place.at[0]));
   if (isFigure_ && !e.bone.empty()) place.node = Skeleton::Find(place.isMirrored ? Mirrored(e.bone) : e.bone);
@@ -172,7 +172,7 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
     v.colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(shade.shine)};
     v.glow = byte(shade.glow);
     v.node = uint8_t(place.node);
-    v.bare = place.isAlive;
+    v.bare = place.isBare;
     v.lively = place.hops;
     if (place.looseAt > 0) {
       float share = std::min(1.0f, glm::distance(at[i], place.heldAt) / place.looseAt);

@@ -14,7 +14,7 @@ class ModelBuilder {
     int node = 0;  // a node of the model, or a bone of a figure
     float tone = 0;
     bool isMirrored = false;
-    bool isAlive = false;
+    bool isBare = false;
     uint8_t hops = 0;   // another time for each copy
     vec3 heldAt{0};     // cloth that sways
     float looseAt = 0;  // so far from there; 0: it does not sway

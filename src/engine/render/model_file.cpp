@@ -184,7 +184,7 @@ ModelElement ModelElement::Read(const XmlElement& e) {
   if (tag == "group") {
     to.node = e.Text("name");
     to.spin = e.Triple("spin", vec3(0));
-    to.isAlive = e.Flag("alive");
+    to.isBare = e.Flag("bare");
     to.hops = e.Flag("hops");
     to.sways = e.Number("sways", 0, 0, 100);
     if (to.spin != vec3(0) && to.node.empty()) to.node = "spin" + std::to_string(to.seed);

@@ -38,9 +38,9 @@ struct ModelElement {
   std::optional<ColourName> colour;
   std::string bone, node;
   vec3 spin{0};
-  bool isAlive = false;  // an animal: it shakes off the snow
-  bool hops = false;     // somebody who cheers
-  float sways = 0;       // cloth: in the wind, fully at that distance from its origin
+  bool isBare = false;  // no snow stays on it: an animal, or a sign that must be seen
+  bool hops = false;    // somebody who cheers
+  float sways = 0;      // cloth: in the wind, fully at that distance from its origin
 
   int copies = 1;
   vec3 step{0};
