@@ -10,7 +10,7 @@ DESCRIBE(QevEmptySlot) {
 }
 DESCRIBE(StorePlace) {
   type.Base<Component>();
-  FIELDS(filled, empty);
+  FIELDS(trade, filled, empty);
 }
 DESCRIBE(StoreWindow) {
   type.Base<QevGridWindow>();
@@ -26,12 +26,19 @@ void QevEmptySlot::Initialize(int opensAtLevel) {
   if (isLocked) message->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(opensAtLevel);
 }
 
+void StorePlace::FitHeight() {
+  Rect& place = *Get<Rect>();
+  if (height_ == 0) height_ = place.size.y;
+  place.size.y = height_ - (CurrentGame::isSpectator ? trade : 0);
+}
 QevSlotUI& StorePlace::Fill() {
+  FitHeight();
   empty->object->SetActive(false);
   filled->object->SetActive(true);
   return *filled;
 }
 void StorePlace::ShowEmpty(int opensAtLevel) {
+  FitHeight();
   filled->object->SetActive(false);
   empty->object->SetActive(true);
   empty->Initialize(opensAtLevel);
