@@ -49,10 +49,13 @@ void ResourceHud::OnFrame() {
   AbstractHud::OnFrame();
   std::vector<ResourceTypes> asked =
       QevWindow::GetOpenedWindows() > 0 ? ResourceFollower::GetSeenCurrencies() : std::vector<ResourceTypes>();
-  // Beside the cross of a window, which stands so far from the middle of the screen, however wide that is.
-  constexpr float CROSS = 576, LOWER = 10;
-  bool isInHeader = !asked.empty() && ResourcePurse::IsInHeader();
-  if (counters) counters->at = isInHeader ? vec2(CROSS - Ui::Get().Screen().size.x / 2, LOWER) : vec2(0);
+  // A high window stands in the middle of the screen and fills the lowest ones: there they stand beside its cross.
+  // A taller screen leaves them their corner above it.
+  constexpr float CROSS = 576, LOWER = 10, LOWEST = 720, ROOM = 56;
+  const vec2 screen = Ui::Get().Screen().size;
+  float above = (screen.y - LOWEST) / 2;
+  bool isInHeader = !asked.empty() && ResourcePurse::IsInHeader() && above < ROOM;
+  if (counters) counters->at = isInHeader ? vec2(CROSS - screen.x / 2, LOWER + above) : vec2(0);
   if (asked == purse_) return;
   purse_ = std::move(asked);
   purse_.empty() ? RestoreResources() : EnableSpecificResources(purse_);
