@@ -326,10 +326,15 @@ void DrawPlate(Painter& painter, const Area& plate) {
               Under(Plain(t.colours.ink.Faded(0.86f), t.sizes.cardRadius, 2, t.colours.plateBorder), t.shadows.plate));
 }
 
-void DrawTag(Painter& painter, vec2 corner, std::string_view word, const Fill& fill) {
+void DrawTag(Painter& painter, vec2 corner, std::string_view word, const Fill& fill, float most) {
+  constexpr float SIDES = 22;
   TextStyle style = Sized(T().texts.small, 18, {1, 1, 1});
   TextLayout layout(word, style);
-  float width = layout.Size().x + 22;
+  if (float share = (most - SIDES) / layout.Size().x; share < 1) {
+    style.size *= std::max(share, 0.5f);
+    layout = TextLayout(word, style);
+  }
+  float width = layout.Size().x + SIDES;
   Area tag{painter.RightToLeft() ? corner.x - width : corner.x, corner.y, width, 32};
   painter.Box(tag, Surface(fill, 8, 2, T().colours.ink));
   painter.Text(layout, tag.Middle() - layout.Size() / 2.0f, style);

@@ -59,7 +59,7 @@ void DrawWell(Painter& painter, const Area& well);
 void DrawPictureFrame(Painter& painter, const Area& frame);  // sky behind; the frame again after the picture
 void DrawPictureBorder(Painter& painter, const Area& frame);
 void DrawPlate(Painter& painter, const Area& plate);  // dark, over the 3D view
-void DrawTag(Painter& painter, vec2 startCorner, std::string_view word, const Fill& fill);
+void DrawTag(Painter& painter, vec2 startCorner, std::string_view word, const Fill& fill, float mostWidth);
 
 struct SlotLook {
   enum State { Filled, Empty, Locked } state = Filled;

@@ -78,11 +78,12 @@ float WidthOf(const std::string& text, float size) {
 bool Sign::HasChanged() { return std::exchange(known_, text.Get()) != text.Get(); }
 void Sign::Draw(DrawContext& on) {
   float start = on.painter.RightToLeft() ? on.area.x + on.area.w : on.area.x;
-  DrawTag(on.painter, {start, on.area.y}, text.Get(), Theme::FindFill(fill));
+  DrawTag(on.painter, {start, on.area.y}, text.Get(), Theme::FindFill(fill), on.area.w);
 }
 Rect::Wish Sign::MeasureWidth() {
-  float width = WidthOf(text.Get(), 18) + 22;
-  return {width, width};
+  constexpr float SHRINKS_TO = 0.8f;
+  float word = WidthOf(text.Get(), 18);
+  return {std::ceil(word * SHRINKS_TO) + 22, word + 22};
 }
 Rect::Wish Sign::MeasureHeight(float) { return {32, 32}; }
 
