@@ -1,7 +1,9 @@
 #include "at_gladiators.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/skills/SkillSelectionWindow.h"
 
 namespace {
 constexpr const char* SWORD = "EquipableItems/ONEHAND/Sword Wood RK1";
@@ -66,6 +68,21 @@ TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
   Press("Learn");
   EXPECT_TRUE(PassUntil([&] { return !varro->activeSkills.empty(); }));
   EXPECT_TRUE(CanPress("moreStatsBtn")) << "the page shows him still";
+}
+
+TEST_F(FighterWindowTest, EverySkillFitsOnItsCardInAllLanguages) {
+  auto skills = Assets::LoadAll<SkillScriptableObject>("Skills");
+  auto& window = QevWindow::Of<SkillSelectionWindow>();
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
+    for (size_t i = 1; i < skills.size(); i += 2) {
+      window.Open(0, [](auto&, int) {}, nullptr, {skills[i - 1], skills[i]});
+      Pass(0.4);
+      for (const std::string& fault : CheckLayout(*window.Get<Rect>()->GetCanvas()))
+        ADD_FAILURE() << skills[i - 1]->ID() << ", " << skills[i]->ID() << " " << language << ": " << fault;
+      window.Close(false);
+    }
+  }
 }
 
 TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
