@@ -261,7 +261,7 @@ void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
   painter.Icon(look.icon, Square({face.Middle().x, face.y + (face.h - 22) / 2 + 1}, side), IconOf(painter, look));
   TextStyle style = LabelOn(FillOf(look), 18, look.disabled);
   style.outline = 0;
-  DrawLabel(painter, {face.x + 6, face.Bottom() - 28, face.w - 12, 24}, look.label, style, Align::Middle,
+  DrawLabel(painter, {face.x + 5, face.Bottom() - 28, face.w - 10, 24}, look.label, style, Align::Middle,
             {.lines = 1, .smallest = 0.66f});
 }
 

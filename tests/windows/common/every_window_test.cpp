@@ -5,6 +5,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
 #include "engine/render/screen.h"
+#include "engine/ui/button.h"
 #include "engine/ui/check.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
@@ -34,6 +35,29 @@ TEST(EveryWindowTest, HoldsAtAllShapesAndLanguages) {
         for (int i = 0; i < 40; ++i) world.Frame(1 / 60.0);
         for (const std::string& fault : CheckLayout(canvas))
           ADD_FAILURE() << name << " " << language << " " << screen.x << "x" << screen.y << ": " << fault;
+      }
+    }
+  }
+}
+
+// Tiles are narrow, and most of them lie over city, map and arena, in no window.
+TEST(EveryWindowTest, TilesCanBeReadInAllLanguages) {
+  World world;
+  Canvas& canvas = Canvas::Make("HUD");
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
+    for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
+      if (file.path().extension() != ".xml") continue;
+      for (auto* tile : Assets::Template("layouts/" + file.path().stem().string())->GetAllInChildren<Tile>(true)) {
+        if (tile->size.x <= 0) continue;
+        Tile& alone = world.Create(tile->object->name, canvas.object).Add<Tile>();
+        alone.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+        alone.size = tile->size;
+        alone.icon = tile->icon;
+        alone.label = tile->label;
+        world.Frame(1 / 60.0);
+        for (const std::string& fault : CheckLayout(canvas)) ADD_FAILURE() << language << ": " << fault;
+        alone.object->DestroyNow();
       }
     }
   }

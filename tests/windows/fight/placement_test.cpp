@@ -145,11 +145,11 @@ TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
   EXPECT_EQ(left, 1);
 }
 
-// All of it, in a short, a long and a mirrored language and on the three common shapes of screens.
+// All of it, in all languages and on the three common shapes of screens.
 TEST_F(PlacementTest, TheScreenHoldsInAllShapesAndLanguages) {
   Do("press \"" + NameOf(0) + "\"");
-  for (const char* language : {"EN", "DE", "AR"}) {
-    LocalizationManager::getInstance().LoadLanguageV2(language);
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
     for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1680, 720}}) {
       Ui::Get().SetScreen(screen.x, screen.y);
       Pass(0.7f);

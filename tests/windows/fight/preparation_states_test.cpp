@@ -18,11 +18,13 @@ class PreparationStatesTest : public InArena {
  protected:
   NewCombatHud& Hud() { return *NewCombatHud::Instance; }
   void ExpectGoodLayout() {
-    for (const char* language : {"DE", "AR", "EN"}) {
-      LocalizationManager::getInstance().LoadLanguageV2(language);
+    auto& texts = LocalizationManager::getInstance();
+    for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+      texts.LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
       Pass(0.2f);
       for (auto& fault : CheckLayout(*Hud().Get<Rect>()->GetCanvas())) ADD_FAILURE() << language << ": " << fault;
     }
+    texts.LoadLanguageV2("EN");
   }
 };
 
