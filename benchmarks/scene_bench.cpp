@@ -186,6 +186,21 @@ BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
+BENCHMARK_CAPTURE(DrawScene, ArenaAtRest, "templates/arena", 0.0f)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->MinTime(4);
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()

@@ -188,6 +188,56 @@ TEST_F(RenderTest, ALandFillsTheScreenAndThrowsShadows) {
   EXPECT_NEAR(Average(draw()).r, empty.r, 1);
 }
 
+// Where the processor draws, what stands is kept from picture to picture. Nobody may see that.
+TEST_F(RenderTest, WhatIsKeptOfTheLastPictureLooksAsIfDrawnAnew) {
+  auto& scenery = world.Create("land").Add<SceneryView>();
+  scenery.scenery = "arena_harbour";
+  auto& camera = MakeCamera({0, 20, -10});
+  camera.Look({{0, 0, 0}, 50, 0, 30, 40});
+  auto& light = camera.object->Add<LightRig>().light;
+  light = scenery.GetScenery()->light;
+  camera.light = camera.object->Get<LightRig>();
+  auto& tower = MakeModel("buildings/Tower", {-4, 0, 0});
+  auto& barrel = MakeModel("parts/barrel", {2, 0, 0});
+  auto draw = [&](float resolution) {
+    renderer->quality.resolution = resolution;
+    screen->Begin();
+    renderer->Draw();
+    screen->End();
+    return screen->Read();
+  };
+  auto rest = [&](int pictures) {
+    for (int i = 0; i < pictures; ++i) {
+      world.Frame(1.0 / 30);
+      barrel.object->SetPosition(barrel.object->Position() + vec3(0.02f, 0, 0));
+      draw(1);
+    }
+  };
+  rest(130);  // all but the barrel have settled
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"only time passes", [] {}},
+      {"the camera moves", [&] { camera.object->SetPosition(camera.object->Position() + vec3(1, 0, 0)); }},
+      {"somebody is lit", [&] { tower.tint.b = 0.5f; }},
+      {"and is not any more", [&] { tower.tint = {}; }},
+      {"a building moves", [&] { tower.object->SetPosition(vec3(-2, 0, 0)); }},
+      {"another comes", [&] { MakeModel("buildings/Tower", vec3(0, 0, 5)); }},
+      {"one becomes another", [&] { tower.model = "parts/windmill"; }},
+      {"one goes", [&] { tower.object->SetActive(false); }},
+      {"the sun sinks", [&] { light.from.y = 0.2f; }},
+      {"snow falls", [&] { light.cover = vec4(0.8f); }},
+      {"the land is coarser", [&] { renderer->quality.coarsePaint = 2; }},
+      {"metal mirrors nothing", [&] { renderer->quality.mirrors = false; }},
+  };
+  for (auto& [what, change] : changes) {
+    rest(4);
+    world.Frame(1.0 / 30);
+    change();
+    Picture next = draw(1);
+    draw(0.5f);  // nothing is kept of a picture of another size
+    EXPECT_EQ(next.rgba, draw(1).rgba) << what;
+  }
+}
+
 TEST_F(RenderTest, EveryKindOfViewCanBeDrawnInEveryState) {
   auto& camera = MakeCamera({0, 1, -8});
   Object& figure = world.Create("figure");

@@ -45,6 +45,7 @@ struct DrawList {
     Look look;
     bool isFigure = false;
     bool onlyShadow = false;  // is not seen itself
+    bool stands = false;      // it has not moved for a while; found by the shadows
     const void* owner = nullptr;
     Bounds bounds;  // in the world; found when all views have drawn
   };

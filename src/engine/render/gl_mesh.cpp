@@ -19,6 +19,14 @@ std::vector<uint32_t> JoinCorners(const Mesh& mesh, const std::vector<uint32_t>&
   return out;
 }
 
+// A body hops or sways as a whole, so one corner tells.
+std::vector<uint32_t> LivelyOf(const Mesh& mesh, const std::vector<uint32_t>& all) {
+  std::vector<uint32_t> lively;
+  for (size_t i = 0; i + 2 < all.size(); i += 3)
+    if (mesh.vertices[all[i]].lively) lively.insert(lively.end(), {all[i], all[i + 1], all[i + 2]});
+  return lively;
+}
+
 template <class T>
 void Fill(GLenum target, GLuint buffer, const std::vector<T>& list) {
   glBindBuffer(target, buffer);
@@ -44,7 +52,10 @@ GlMesh::GlMesh(const Mesh& mesh)
   std::vector<uint32_t> coarse;
   if (mesh.parts.empty()) coarse = JoinCorners(mesh, all);
   coarse_ = coarse.size();
+  std::vector<uint32_t> lively = mesh.isLively ? LivelyOf(mesh, all) : std::vector<uint32_t>();
+  lively_ = lively.size();
   all.insert(all.end(), coarse.begin(), coarse.end());
+  all.insert(all.end(), lively.begin(), lively.end());
   glBindVertexArray(array_);
   Fill(GL_ARRAY_BUFFER, vertices_, mesh.vertices);
   Fill(GL_ELEMENT_ARRAY_BUFFER, indices_, all);
@@ -74,6 +85,7 @@ void GlMesh::DrawShell(const Mesh& mesh) const {
 void GlMesh::Draw(Kind kind) const {
   size_t from = kind == Shiny ? matte_ : 0, count = (kind & Matte ? matte_ : 0) + (kind & Shiny ? shiny_ : 0);
   if (kind == Coarse) from = matte_ + shiny_, count = coarse_;
+  if (kind == Lively) from = matte_ + shiny_ + coarse_, count = lively_;
   if (count == 0) return;
   glBindVertexArray(array_);
   glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(from * 4));

@@ -5,7 +5,8 @@
 // A mesh on the graphics card.
 class GlMesh {
  public:
-  enum Kind { Matte = 1, Shiny = 2, Both = 3, Coarse = 4 };  // Coarse: all, with near corners joined
+  // Coarse: all, with near corners joined. Lively: only what hops or sways.
+  enum Kind { Matte = 1, Shiny = 2, Both = 3, Coarse = 4, Lively = 8 };
   explicit GlMesh(const Mesh& mesh);
   void Draw(Kind kind) const;
   // Only these of its parts.
@@ -15,10 +16,10 @@ class GlMesh {
 
  private:
   gl::Array array_;
-  gl::Buffer vertices_, indices_;  // matte triangles, shiny ones, then coarse
+  gl::Buffer vertices_, indices_;  // matte triangles, shiny ones, coarse, then lively
   mutable gl::Array shell_;        // made when it is first drawn
   mutable gl::Buffer waysOut_;
-  size_t matte_, shiny_, coarse_;
+  size_t matte_, shiny_, coarse_, lively_;
 };
 
 // Meshes that have been drawn; each goes when nobody else holds it any more.

@@ -162,9 +162,7 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
     return DrawStored("DISTANCE", toClip);
   }
   if (target.GetForm().storesSurfaces) {
-    target.BeginSurfaces();
-    glClear(GL_DEPTH_BUFFER_BIT);
-    DrawSolids(list, toClip, Stage::Stored, manner.flushes);
+    DrawSurfaces(list, toClip, light, shadows, target, manner);
     target.BeginLight();
     DrawStored(mirrors_ ? "LIGHTING SHINY" : "LIGHTING", toClip);
     target.BeginPicture();
@@ -189,6 +187,34 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   target.Finish();
 }
 
+// While the camera rests, most of a picture is what it was: it is kept as soon as two pictures had the same.
+void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
+                                Target& target, const Manner& manner) {
+  StillScene still{.toClip = toClip, .coarsePaint = manner.coarsePaint, .cover = light.cover};
+  still.heights = shadows.HeightMapContent();
+  if (list.land) still.land = list.land->mesh, still.paint = list.land->paint;
+  for (const DrawList::Body& body : list.bodies)
+    if (StageOf(body) == Stage::Still && body.bounds.IsSeenBy(toClip)) still.bodies.push_back({body.mesh, body.place});
+  target.BeginSurfaces();
+  if (still == target.kept) {
+    target.BringBackSurfaces();
+  } else {
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawSolids(list, toClip, Stage::Still, manner.flushes);
+    if (still == target.last) {
+      target.KeepSurfaces();
+      target.kept = still;
+    }
+  }
+  target.last = std::move(still);
+  DrawSolids(list, toClip, Stage::Moving, manner.flushes);
+}
+
+SceneDrawing::Stage SceneDrawing::StageOf(const DrawList::Body& body) const {
+  bool isStored = (!body.isFigure || mirrors_) && !LooksOther(body.look);  // a figure's metal always mirrors
+  return !isStored ? Stage::Rest : body.stands ? Stage::Still : Stage::Moving;
+}
+
 // Nearest first, so that little is drawn twice; the land comes last, or first where surfaces are stored.
 void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes) {
   struct Seen {
@@ -197,8 +223,9 @@ void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage st
   };
   std::vector<Seen> seen;
   for (const DrawList::Body& body : list.bodies) {
-    bool isStored = (!body.isFigure || mirrors_) && !LooksOther(body.look);  // a figure's metal always mirrors
-    if (body.onlyShadow || (stage != Stage::All && isStored != (stage == Stage::Stored))) continue;
+    Stage own = StageOf(body);
+    bool flutters = stage == Stage::Moving && own == Stage::Still && body.mesh->isLively;  // where it stands
+    if (body.onlyShadow || (stage != Stage::All && stage != own && !flutters)) continue;
     if (!body.bounds.IsSeenBy(toClip)) continue;
     // What is divided sorts its own parts.
     float distance = body.mesh->parts.empty() ? glm::distance(body.bounds.Middle(), list.eye.at) : 1e6f;
@@ -210,7 +237,7 @@ void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage st
     DrawLand(*list.land, toClip, stage);
     if (flushes) glFlush();
   };
-  if (list.land && stage == Stage::Stored) drawLand();
+  if (list.land && IsStored(stage)) drawLand();
   for (GlMesh::Kind kind : {GlMesh::Shiny, GlMesh::Matte}) {
     for (const Seen& s : seen) DrawBody(*s.body, toClip, list.eye.at, kind, stage);
     if (flushes) glFlush();
@@ -219,21 +246,22 @@ void SceneDrawing::DrawSolids(const DrawList& list, const mat4& toClip, Stage st
 }
 
 void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage) {
-  if (body.isFigure) {  // all of it in one
+  bool onlyLively = stage == Stage::Moving && body.stands;
+  if (body.isFigure || onlyLively) {  // all of it in one
     if (kind == GlMesh::Matte) return;
-    kind = GlMesh::Both;
+    kind = onlyLively ? GlMesh::Lively : GlMesh::Both;
   } else if ((kind == GlMesh::Shiny ? body.mesh->shiny : body.mesh->matte).empty()) {
     return;
   }
   bool isShiny = kind != GlMesh::Matte && (mirrors_ || body.isFigure);
-  std::string words = stage == Stage::Stored ? "STORED" : isShiny ? "SHINY" : "";
+  std::string words = IsStored(stage) ? "STORED" : isShiny ? "SHINY" : "";
   if (!body.nodes.empty()) words += " NODES";
   if (body.isFigure)
     words += " FIGURE";
   else if (isCovered_)
     words += " COVER";
   if (LooksOther(body.look)) words += " LOOK";
-  if (body.mesh->isLively) words += " LIVELY";
+  if (body.mesh->isLively) words += stage == Stage::Still ? " STILL" : " LIVELY";
   const gl::Program& program = Use(words);
   program.Set("place", body.place);
   if (!body.nodes.empty()) program.Set("nodes", body.nodes.data(), int(body.nodes.size()));
@@ -242,7 +270,7 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
     program.Set("fade", vec2(body.look.opacity, body.look.grey));
   }
   const GlMesh& mesh = meshes.Get(body.mesh);
-  if (body.mesh->parts.empty()) return mesh.Draw(kind);
+  if (body.mesh->parts.empty() || onlyLively) return mesh.Draw(kind);
   std::vector<const MeshPart*> seen;
   for (const MeshPart& part : body.mesh->parts)
     if (part.bounds.IsSeenBy(toClip * body.place)) seen.push_back(&part);
@@ -257,16 +285,16 @@ void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stag
   for (const MeshPart& part : land.mesh->parts)
     if (part.bounds.IsSeenBy(toClip))
       (land.water && part.bounds.low.y < *land.water + SHORE ? wet : dry).push_back(&part);
-  std::string words = stage == Stage::Stored ? "STORED GROUND" : "GROUND";
+  std::string words = IsStored(stage) ? "STORED GROUND" : "GROUND";
   if (isCovered_) words += " COVER";
   auto draw = [&](const std::vector<const MeshPart*>& parts) {
     if (parts.empty()) return;
     Use(words).Set("place", mat4(1));
     meshes.Get(land.mesh).Draw(GlMesh::Matte, parts);
   };
-  draw(dry);
+  if (stage != Stage::Moving) draw(dry);
   words += " SHINY";
-  draw(wet);
+  if (stage != Stage::Still) draw(wet);  // water never rests
 }
 
 void SceneDrawing::DrawStored(const std::string& words, const mat4& toClip) {

@@ -25,12 +25,17 @@ class SceneDrawing {
   GlMeshes meshes;
 
  private:
-  enum class Stage { All, Stored, Rest };
+  // What is stored comes first: what stands still, then what moves.
+  enum class Stage { All, Still, Moving, Rest };
+  static bool IsStored(Stage stage) { return stage == Stage::Still || stage == Stage::Moving; }
+  Stage StageOf(const DrawList::Body& body) const;
   // A program by the words that select what it can do: "SHINY NODES".
   const gl::Program& Use(const std::string& words);
   void SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, vec2 pixels,
                 const Manner& manner);
   GLuint PaintOf(const DrawList& list, int coarse);
+  void DrawSurfaces(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
+                    Target& target, const Manner& manner);
   void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);

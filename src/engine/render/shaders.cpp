@@ -120,6 +120,9 @@ void main() {
   glow = extra.x / 255.0;
   bare = extra.z;
   gl_Position = toClip * world;
+#ifdef STILL
+  if (extra.w > 0.0) gl_Position = vec4(2, 2, 2, 1);  // out of sight: what hops or sways is drawn later
+#endif
 })";
 
 const char* const SOLID_FRAGMENT = R"(

@@ -137,19 +137,19 @@ void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMes
   }
 }
 
-void Shadows::Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen,
-                     float landSize) {
+void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize) {
   ++pictures_;
   Follow(list.bodies);
   std::vector<const DrawList::Body*> standing, moving, rooted;
   uint64_t print = uint64_t(landSize * 64), rootedPrint = print;
-  for (const DrawList::Body& body : list.bodies) {
+  for (DrawList::Body& body : list.bodies) {
     const Track& track = tracks_[body.owner];
+    body.stands = body.nodes.empty() && track.stands;
     if (body.nodes.empty() && track.isRooted) {
       rooted.push_back(&body);
       rootedPrint = Mix(rootedPrint, Fingerprint(body, track.root));
     }
-    if (body.nodes.empty() && track.stands) {
+    if (body.stands) {
       standing.push_back(&body);
       print = Mix(print, Fingerprint(body, body.place));
     } else {

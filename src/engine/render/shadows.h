@@ -13,8 +13,9 @@ class Shadows {
   };
   Shadows(int texels, const Programs& programs);
 
-  // Seen are corners of the space in which shadows can be seen; heights are known on a square of that size around 0 0.
-  void Update(const DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize);
+  // Also tells which bodies stand. Seen are corners of the space in which shadows can be seen; heights are known on a
+  // square of that size around 0 0.
+  void Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize);
 
   int Texels() const { return texels_; }
   const mat4& ToSun() const { return toSun_; }
@@ -22,6 +23,7 @@ class Shadows {
   GLuint SunMap() const { return full_.depth; }
   GLuint HeightMap() const { return heights_[2]; }
   float HeightMapSize() const { return landSize_; }
+  uint64_t HeightMapContent() const { return rooted_; }  // another number for others
 
  private:
   struct Map {

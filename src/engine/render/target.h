@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/gl.h"
+#include "engine/render/still_scene.h"
 
 // What a camera draws into, ending in one texture. It works in one of three ways.
 class Target {
@@ -19,12 +20,26 @@ class Target {
   static constexpr int FIRST_STORED = 4;
   void BeginPicture();  // for the rest, or for everything
   void Finish();        // the texture holds the picture
+
+  // Puts the surfaces aside as they are now, and brings them back in a later picture.
+  void KeepSurfaces();
+  void BringBackSurfaces();
+  StillScene last, kept;  // what stood in the last picture, and on the surfaces that were kept
+
   const gl::Texture& Texture() const { return picture_; }
   GLuint Frame() const { return finished_; }
 
  private:
+  struct Surfaces {
+    gl::Texture colours, normals, depths;
+    gl::Frame frame;
+  };
+  Surfaces MakeSurfaces() const;
+  void CopySurfaces(GLuint from, GLuint to) const;
+
   Form form_;
-  gl::Texture picture_, colours_, normals_, depths_;
+  gl::Texture picture_;
+  Surfaces surfaces_, kept_;
   gl::Renderbuffer smoothColour_, depth_;
-  gl::Frame finished_, smooth_, surfaces_, light_;
+  gl::Frame finished_, smooth_, light_;
 };
