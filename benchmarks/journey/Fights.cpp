@@ -72,11 +72,10 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
         level < mission.recommendedPower.size() ? mission.recommendedPower[level] : mission.GetTotalPower(difficulty);
     std::string name = std::to_string(mission.totalMissionIndex + 1) + " " + EnumName(difficulty);
     bool isBeaten = diary_.LostInARow(name) >= LOSSES;
-    health_ = isBeaten ? HEALED : School::SOUND;
-    float ratio = Ratio(FitTeam(&mission, health_), advised);
+    float health = isBeaten ? HEALED : School::SOUND;
+    float ratio = Ratio(FitTeam(&mission, health), advised);
     float asked = isBeaten ? lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER) : FAIR;
     if (ratio < std::max(FAIR, asked)) {
-      health_ = School::SOUND;
       if (difficulty == NORMAL) return false;  // the road goes on one by one
       continue;
     }
@@ -84,7 +83,7 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     if (!match || !EntryCost::PayAhead(*match)) return false;
     lastRatio_[name] = ratio;
     SceneOperations::GoToCombatScene(match);
-    return Play({"campaign " + EnumName(difficulty), name, ratio});
+    return Play({"campaign " + EnumName(difficulty), name, ratio}, health);
   }
   return false;
 }
@@ -173,7 +172,7 @@ void Fights::Place(const std::vector<School::Gladiator>& team) {
 }
 
 // Each round with whoever is left.
-void Fights::PlayRounds() {
+void Fights::PlayRounds(float health) {
   constexpr double LONGEST = 20 * 60;
   constexpr float FAST = 10;
   CombatManager& combat = *CombatManager::Instance;
@@ -181,7 +180,7 @@ void Fights::PlayRounds() {
   std::set<std::string> sent;
   for (int round = 0; !combat.IsIn(combat.showingResultsState) && World::Get().stage.time < began + LONGEST;) {
     if (combat.IsIn(combat.idleState)) {
-      std::vector<School::Gladiator> team = FitTeam(combat.Match, std::exchange(health_, School::SOUND));
+      std::vector<School::Gladiator> team = FitTeam(combat.Match, round == 0 ? health : School::SOUND);
       std::erase_if(team, [&](auto& one) { return sent.contains(one->id); });
       auto most = combat.Match ? combat.Match->GetFighterClassRestriction(FighterTypes::ALL, true) : std::nullopt;
       size_t room = size_t(most ? most->quantity : 3), there = combat.GetFighters(true).size();
@@ -203,7 +202,7 @@ void Fights::PlayRounds() {
   }
 }
 
-bool Fights::Play(Diary::Fight fight) {
+bool Fights::Play(Diary::Fight fight, float health) {
   constexpr double READING = 15;  // seconds, after a fight
   constexpr float WATCHED_AT = 2;
   if (!StandsInArena()) {
@@ -214,7 +213,7 @@ bool Fights::Play(Diary::Fight fight) {
   CombatManager& combat = *CombatManager::Instance;
   combat.autoMode = AUTO_MODE::FULL_AUTO;
   double began = World::Get().stage.time;
-  PlayRounds();
+  PlayRounds(health);
   fight.seconds = World::Get().stage.time - began;
   if (!combat.IsIn(combat.showingResultsState)) {
     diary_.Complain("a fight without an end, " + fight.kind + " " + fight.name);

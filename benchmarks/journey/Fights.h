@@ -17,13 +17,13 @@ class Fights {
   bool FightLeague();
   bool StandsInArena();
   void Place(const std::vector<School::Gladiator>& team);
-  bool Play(Diary::Fight fight);
-  void PlayRounds();
+  // With the health that he asks of whom he sends first.
+  bool Play(Diary::Fight fight, float health = School::SOUND);
+  void PlayRounds(float health);
   PlayedGame& game_;
   Diary& diary_;
   std::string whyNot_;
   std::map<std::string, float> lastRatio_;  // by mission
   std::map<std::string, int> tried_;
-  float health_ = School::SOUND;  // that he asks of whom he sends now
   int leagueToday_ = 0, today_ = 0;
 };

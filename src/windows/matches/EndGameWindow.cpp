@@ -158,7 +158,7 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   winnerShield->stars = int(match.difficulty) + 1;
   Banner& banner = won ? *winnerShield : *loserShield;
   Object& shield = *banner.object;
-  shield.SetLocalPosition({0, Ui::Get().Screen().size.y * 0.5f, 0});  // below the winners’ faces
+  shield.SetLocalPosition({0, Ui::Get().Screen().size.y * 0.5f, 0});  // below the winners' faces
   shield.SetLocalScale(vec3(1 / SHRINKS_TO, 1 / SHRINKS_TO, 1));
   line.Append(Tweens::Scale(shield, shield.LocalScale() * vec3(1.5f, 1.5f, 1), 0.4f).From().Easing(Ease::OutBounce));
   line.Join(Motion::Fade(banner, 0, 0.4f).From());
