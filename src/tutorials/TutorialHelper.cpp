@@ -280,10 +280,11 @@ void TutorialHelper::PlaceSpeaker(const Area* target) {
   character->object->SetLocalScale({isAtStart ? -1 : 1, 1, 1});
   HangAtBottom(*panel, isAtStart, {CHARACTER, -MOUTH});
   panel->size.x = WidthOfWords(target, isAtStart);
-  vec2 corner(isAtStart ? 0 : 1, 0);
-  tail->anchor = nameOfSpeaker->anchor = {corner, corner, corner};
+  const vec2 corner(isAtStart ? 0 : 1, 0), mouth(corner.x, 1);  // however many lines he speaks
+  nameOfSpeaker->anchor = {corner, corner, corner};
+  tail->anchor = {mouth, mouth, mouth};
   nameOfSpeaker->at = {isAtStart ? 22 : -22, -17};
-  tail->at = {isAtStart ? -37 : 37, 24};
+  tail->at = {isAtStart ? -37 : 37, -12};
   tail->object->SetLocalScale({isAtStart ? 1 : -1, 1, 1});
 }
 
