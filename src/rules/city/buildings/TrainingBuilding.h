@@ -15,7 +15,7 @@ class TrainingBuilding : public ActionBuilding {
   bool IsFree() const { return GetOriginalPrefabName().ends_with("Free"); }  // came as a present
   bool GivesExperience() const override { return !IsFree(); }
   int GetMaxGladiatorLevel(int row) const;  // that is trained here, counted from 1
-  int GetMaxGladiatorLevel() const { return GetMaxGladiatorLevel(GetLevel() - 1); }
+  int GetMaxGladiatorLevel() const { return GetLevel() > 0 ? GetMaxGladiatorLevel(GetLevel() - 1) : 0; }
   int GetMaxGladiatorsHealing(int row) const override { return row >= 0 ? 1 : 0; }
   using ActionBuilding::GetMaxGladiatorsHealing;
 
