@@ -96,7 +96,15 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   combat.Arena.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
   combat.Arena.OnShowingResults.Add(this, [this] { ShowResults(); });
   combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });
-  combat.OnShowingMultiChests.Add(this, [camera] { camera->GoToShowingChestState(true); });
+  combat.OnShowingMultiChests.Add(this, [this, camera] {
+    camera->GoToShowingChestState(true);
+    // The view from above would cut them in half, behind what has been won.
+    Tweens::Wait(*this, camera->showingChestState.animationTime, [] {
+      if (!CombatManager::Instance) return;
+      for (AbstractFighter* f : CombatManager::Instance->GetFighters(true, nullptr, true, false))
+        f->ToDissapearState(true);
+    });
+  });
 }
 
 // For the feast that a live event keeps.
