@@ -4,6 +4,7 @@
 #include "data/enums/ResourceTypes.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -32,6 +33,7 @@ CHEAT("Full stores", "") {
     if (int most = resources.GetMaxCapacity(resource); most < std::numeric_limits<int>::max())
       resources.SetResource(resource, most);
   }
+  SaveSoon();
 }
 
 CHEAT("Orbs", "COLOUR SIZE NUMBER") {
@@ -44,20 +46,26 @@ CHEAT("Orbs", "COLOUR SIZE NUMBER") {
     OrbManager::Substract(key, std::min(-number, OrbManager::GetOrbQuantity(key)));
   else
     OrbManager::Add(key, number);
+  SaveSoon();
 }
 
 // Of every kind one, as many as there is room for.
 CHEAT("Supplies", "") {
   GameData& game = ThePlayer::Game();
+  SaveSoon();
   for (const ConsumableItemPrefab* item : QevConsumableItemManager::Instance().ConsumableList())
     if (!game.AddConsumableItem(std::make_shared<ConsumableItemData>(item->InfoPrefabPath()), true)) return;
 }
 
-CHEAT("Armory places", "NUMBER") { ThePlayer::Game().AddArmorySlots(words.Number("number", 1, 1000)); }
+CHEAT("Armory places", "NUMBER") {
+  ThePlayer::Game().AddArmorySlots(words.Number("number", 1, 1000));
+  SaveSoon();
+}
 
 // Any weapon, helmet or utility there is.
 CHEAT("Random weapons", "[NUMBER]") {
   GameData& game = ThePlayer::Game();
+  SaveSoon();
   auto all = QevEquipableItemManager::Instance().GetAllWeaponsAndItems();
   for (int left = words.Number("number", 1, 1000, 5); left > 0; --left) {
     auto* item = all[size_t(Random::General().Range(0, int(all.size())))];
@@ -86,5 +94,6 @@ CHEAT("Chests", "[NUMBER] [LOOT LEVEL]") {
   int level = words.Number("loot level", 0, ChestRewardGenerator::MAX_BASE_METALEVEL, 10);
   number == 0 ? PendingRewardsTool::ClearAllPendingRewards()
               : PendingRewardsTool::GenerateRewards(level, number, false);
+  SaveSoon();
 }
 }  // namespace

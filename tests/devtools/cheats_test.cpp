@@ -27,6 +27,9 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
   EXPECT_EQ(Do("Give", {"HardCoins", "500"}), "");
   Pass(2);
+  EXPECT_EQ(Do("Chests", {"2"}), "");
+  Pass(2);
+  size_t chests = CurrentGame::gameData->pendingRewards.size();
   size_t buildings = CurrentGame::gameData->buildings.size();
   int coins = HardCoins();
 
@@ -36,6 +39,7 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   EXPECT_GT(buildings, 15u);
   EXPECT_EQ(CurrentGame::gameData->buildings.size(), buildings);
   EXPECT_EQ(HardCoins(), coins);
+  EXPECT_EQ(CurrentGame::gameData->pendingRewards.size(), chests);
 
   const CampaignMatch& mission = *CampaignMatch::All().front();
   SceneOperations::GoToCombatScene(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::EPIC, true));
