@@ -11,7 +11,9 @@ struct Fate {
   Random::State chance{};
   size_t next = 0;         // step
   double serverDelay = 0;  // seconds
+  float serverFails = 0;   // 0 to 1: how often
   bool isOnline = true;
   std::array<uint16_t, 4096> pressed{};  // how often, by what stands there: he is curious
+  char held[20000] = "";                 // a line each: what the player had when the game ended
   char fault[2000] = "";
 };

@@ -18,12 +18,19 @@ vec2 ReadPlace(std::istream& in) {
   in >> at.x >> comma >> at.y;
   return at;
 }
+std::vector<std::string> Parts(const std::string& text) {
+  std::vector<std::string> parts;
+  std::istringstream in(text);
+  for (std::string part; std::getline(in, part, '|');) parts.push_back(part);
+  return parts;
+}
 }  // namespace
 
 Hands::Hands(Game& game, Fate& fate, const std::string& folder)
     : game_(game), fate_(fate), script_(folder + "/script", std::ios::app) {
   game_.Outside().network.SetUp(fate.isOnline);
   SetServerDelay(fate.serverDelay);
+  game_.Outside().backend.failsOften = fate.serverFails;
 }
 
 void Hands::Do(const std::string& step) {
@@ -57,6 +64,9 @@ void Hands::Do(const std::string& step) {
   } else if (what == "server") {
     Note("server " + rest + "s");
     SetServerDelay(number);
+  } else if (what == "unsteady") {
+    Note("server fails " + std::to_string(int(number * 100)) + "%");
+    game_.Outside().backend.failsOften = fate_.serverFails = float(number);
   } else if (what == "type") {
     std::ostringstream quoted;
     quoted << "type " << std::quoted(rest);
@@ -64,8 +74,11 @@ void Hands::Do(const std::string& step) {
     Input::Get().Type(rest);
     Pass(A_MOMENT);
   } else if (what == "cheat") {
-    Note("cheat \"" + rest + "\"");
-    DeveloperMode::DoCheat()(rest, {});  // which may be of no use here
+    std::vector<std::string> words = Parts(rest);
+    std::string line = "cheat";
+    for (const std::string& word : words) line += " \"" + word + "\"";
+    Note(line);
+    DeveloperMode::DoCheat()(words[0], {words.begin() + 1, words.end()});  // which may be of no use here
   } else if (what == "refusals") {
     Note("# the server refuses everything");
     game_.Outside().backend.fails = true;
@@ -95,9 +108,7 @@ std::string Hands::Describe(const Seen& seen) {
 
 // What bears that name and those words; else whatever bears the name.
 void Hands::PressNamed(const std::string& place, bool twice) {
-  std::vector<std::string> parts;
-  std::istringstream in(place);
-  for (std::string part; std::getline(in, part, '|');) parts.push_back(part);
+  std::vector<std::string> parts = Parts(place);
   parts.resize(4);
   std::optional<Seen> found;
   int which = std::atoi(parts[2].c_str());
@@ -154,6 +165,7 @@ void Hands::Pass(double seconds) {
 void Hands::ComeOnline() {
   Note("online");
   game_.Outside().network.SetUp(fate_.isOnline = true);
+  game_.Outside().backend.failsOften = fate_.serverFails = 0;
   SetServerDelay(0);
 }
 void Hands::SetServerDelay(double seconds) {

@@ -23,6 +23,9 @@ Options For(const Fate& fate, const std::string& folder) {
 
 constexpr const char* WRITTEN[] = {"Hail", "12", "Ωραία μέρα 🙂 سلام", "<b>\\n' \"%s",
                                    "I have waited for my gladiator since yesterday, and he still has not come back."};
+// What he can't have won yet, so that he finds what it is for.
+constexpr const char* GIFTS[] = {"Give|HardCoins|2000", "Full stores", "Chests|2|5", "Supplies",
+                                 "Random weapons|3",    "Full school"};
 }  // namespace
 
 HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vector<std::string>* given, size_t count)
@@ -41,6 +44,7 @@ HastyPlayer::HastyPlayer(Fate& fate, const std::string& folder, const std::vecto
 End HastyPlayer::Live() {
   game_.Begin();
   if (!hands_.Until(WhatMustHold::Plays, LONGEST_START)) return Fail("never starts: " + WhatMustHold::Where());
+  if (std::string fault = rules_.AfterStart(); !fault.empty()) return Fail(fault);
   if (fate_.isTaught && fate_.next == 0) DeveloperMode::DoCheat()("Tutorials", {"again"});
   hands_.Pass(1);
   while (fate_.next < count_) {
@@ -53,6 +57,7 @@ End HastyPlayer::Live() {
     if (step == "kill" || step == "restart") {
       fate_.now = DeviceClock::UtcNow().ticks;
       fate_.chance = chance_.GetState();
+      std::snprintf(fate_.held, sizeof fate_.held, "%s", WhatMustHold::WhatIsHeld(step == "restart").c_str());
       if (step == "kill") _exit(int(End::DiesAndReturns));
       return End::DiesAndReturns;
     }
@@ -105,6 +110,8 @@ std::string HastyPlayer::Think() {
   if (comes(7)) return fate_.isOnline ? "offline" : "online";
   if (comes(20)) return "server " + std::to_string(chance_.Chance(0.4f) ? 0 : chance_.Range(0.f, 3.f));
   if (comes(2)) return "refusals";
+  if (comes(6)) return std::string("cheat ") + chance_.Pick(GIFTS);
+  if (comes(12)) return "unsteady " + std::to_string(chance_.Range(0.1f, 0.6f));
   if (comes(4)) return "kill";
   if (comes(6)) return "restart";
   if (comes(WhatMustHold::IsHome() ? 60 : 16)) return "drag " + Place() + " " + Place();

@@ -67,6 +67,21 @@ std::vector<std::string> Belongings(const GameData& game) {
   return all;
 }
 
+std::string Difference(const std::string& one, const std::vector<std::string>& its, const std::string& other,
+                       const std::vector<std::string>& others) {
+  auto [a, b] = std::mismatch(its.begin(), its.end(), others.begin(), others.end());
+  if (a == its.end() && b == others.end()) return "";
+  auto name = [](auto at, auto& all) { return at == all.end() ? std::string("nothing more") : *at; };
+  return one + " holds " + name(a, its) + ", " + other + " " + name(b, others);
+}
+
+// Somebody else's city and a fight that goes on are not saved as they stand.
+bool IsKept() {
+  SaveGameManager* saves = SaveGameManager::Instance;
+  return saves && saves->IsActive() && saves->CanSave() && WhatMustHold::Plays() && !WhatMustHold::IsInFight() &&
+         !CurrentGame::isSpectator;
+}
+
 struct Windows : QevWindow {
   static bool IsStacked(QevWindow& w) { return !(w.*(&Windows::popUpWindow)) && !(w.*(&Windows::parentWindow)); }
 };
@@ -178,7 +193,7 @@ std::string WhatMustHold::InWords() {
 // What says that it waits ends with three dots.
 std::string WhatMustHold::InWaiting() {
   std::map<std::string, double> now;
-  bool answers = fate_.serverDelay == 0 && fate_.isOnline && !game_.Outside().backend.fails;
+  bool answers = fate_.serverDelay == 0 && fate_.serverFails == 0 && fate_.isOnline && !game_.Outside().backend.fails;
   for (const Seen& s : answers ? ScreenReader::Read() : std::vector<Seen>()) {
     if (s.kind != "Text" || !s.words.ends_with("…") || s.covered) continue;
     std::string text = s.name + " " + s.words;
@@ -190,14 +205,25 @@ std::string WhatMustHold::InWaiting() {
 }
 
 std::string WhatMustHold::AfterLeaving() {
-  SaveGameManager* saves = SaveGameManager::Instance;
-  if (!saves || !saves->IsActive() || !saves->CanSave() || !Plays() || IsInFight() || CurrentGame::isSpectator)
-    return "";
+  if (!IsKept()) return "";
   SavedGame saved = SavedGame::Load();
   if (saved.isNew) return "the save can't be read";
-  std::vector<std::string> onDevice = Belongings(*saved.gameData), held = Belongings(*CurrentGame::gameData);
-  auto [a, b] = std::mismatch(onDevice.begin(), onDevice.end(), held.begin(), held.end());
-  if (a == onDevice.end() && b == held.end()) return "";
-  auto name = [](auto at, auto& all) { return at == all.end() ? std::string("nothing more") : *at; };
-  return "the save holds " + name(a, onDevice) + ", the game " + name(b, held);
+  return Difference("the save", Belongings(*saved.gameData), "the game", Belongings(*CurrentGame::gameData));
+}
+
+std::string WhatMustHold::WhatIsHeld(bool ends) {
+  if (!IsKept()) return "";
+  SavedGame saved = SavedGame::Load();
+  if (!ends && saved.isNew) return "";
+  std::string lines;
+  for (auto& line : Belongings(ends ? *CurrentGame::gameData : *saved.gameData)) lines += line + "\n";
+  return lines;
+}
+
+std::string WhatMustHold::AfterStart() const {
+  if (!*fate_.held || !IsKept()) return "";
+  std::vector<std::string> before;
+  std::istringstream in(fate_.held);
+  for (std::string line; std::getline(in, line);) before.push_back(line);
+  return Difference("the last life", before, "the next one", Belongings(*CurrentGame::gameData));
 }

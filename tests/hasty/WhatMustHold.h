@@ -14,7 +14,9 @@ class WhatMustHold {
 
   void BeforeStep();
   std::string AfterStep(Hands& hands);
-  std::string AfterLeaving();  // the device holds what the game holds
+  std::string AfterLeaving();                // the device holds what the game holds
+  static std::string WhatIsHeld(bool ends);  // what the next life has to begin with; `ends`: the game is closed
+  std::string AfterStart() const;
   void PriceIsNoMatter() { coins_.reset(); }
 
   // Where the player is, for the checks and for whoever reads of a fault.

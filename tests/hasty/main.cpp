@@ -37,6 +37,7 @@ struct Wish {
   uint32_t seed = 1;
   double seconds = 120;
   std::string steps;  // a file with steps to do again
+  std::string city;   // a folder with somebody's save; else a city of the seed's
 };
 
 // None when something is wrong.
@@ -51,6 +52,8 @@ std::optional<Wish> Read(int count, char** words) {
       wish.seconds = std::strtod(words[i + 1], nullptr);
     else if (name == "--play")
       wish.steps = words[i + 1];
+    else if (name == "--city")
+      wish.city = words[i + 1];
     else
       return {};
   }
@@ -105,10 +108,11 @@ std::string MakeCity(const City& wanted, const std::string& folder) {
   return city;
 }
 
-Lives LivesOf(uint32_t seed, const std::string& folder) {
+Lives LivesOf(uint32_t seed, const Wish& wish, const std::string& folder) {
+  std::string run = folder + "/run-" + std::to_string(seed);
+  if (!wish.city.empty()) return {wish.city, run, false};
   const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
-  return {MakeCity(wanted, folder), folder + "/run-" + std::to_string(seed),
-          wanted.level == 0 || wanted.has == LESSONS};
+  return {MakeCity(wanted, folder), run, wanted.level == 0 || wanted.has == LESSONS};
 }
 
 // What he never met in any of his lives: where he may have to be shown the way.
@@ -135,11 +139,12 @@ void Tell(const Steps& steps) {
 
 int main(int count, char** words) {
   std::optional<Wish> wish = Read(count, words);
-  if (!wish || wish->seed == 0) return std::cerr << "carvalon_hasty [--seed N] [--seconds N] [--play FILE]\n", 2;
+  if (!wish || wish->seed == 0)
+    return std::cerr << "carvalon_hasty [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
   const std::string folder = fs::absolute("build/hasty/" + std::to_string(wish->seed));
   fs::remove_all(folder);
   if (!wish->steps.empty()) {
-    std::string fault = LivesOf(wish->seed, folder).PlayAgain(Lives::ReadSteps(wish->steps));
+    std::string fault = LivesOf(wish->seed, *wish, folder).PlayAgain(Lives::ReadSteps(wish->steps));
     std::cout << (fault.empty() ? "Nothing went wrong." : fault) << std::endl;
     return !fault.empty();
   }
@@ -148,7 +153,7 @@ int main(int count, char** words) {
   size_t done = 0;
   int faults = 0;
   for (uint32_t seed = wish->seed; spent() < wish->seconds; ++seed) {
-    Lives lives = LivesOf(seed, folder);
+    Lives lives = LivesOf(seed, *wish, folder);
     std::string fault = lives.Play(STEPS, seed);
     done += lives.Count();
     std::cout << "seed " << seed << ": " << lives.Count() << " steps, " << done << " in all, " << int(spent()) << " s"
