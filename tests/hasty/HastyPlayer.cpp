@@ -220,10 +220,12 @@ bool HastyPlayer::Listen() {
 const Seen* HastyPlayer::WayOut(const std::vector<Seen>& all, int attempt, Random& any) const {
   if (attempt % 3 == 1 && !all.empty()) return &any.Pick(all);
   if (attempt % 3 != 0) return nullptr;
+  // Before a fight in the league it asks for another opponent, again and again.
+  bool staysHere = WhatMustHold::IsInFight() && !QevWindow::GetCurrentOpenedWindow();
   const char* answer = attempt % 2 ? "yesButton" : "noButton";  // to whatever is asked on the way
   for (const char* name : {"closeButton", "close", answer, "goBackButton", "cityBtn", "skipBtn", "continueButton",
                            "nextButton", "claimBtn"})
     for (const Seen& seen : all)
-      if (seen.name == name) return &seen;
+      if (seen.name == name && !(staysHere && seen.name == "nextButton")) return &seen;
   return nullptr;
 }

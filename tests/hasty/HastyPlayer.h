@@ -13,7 +13,7 @@ class HastyPlayer {
 
  private:
   static constexpr int HOME_EVERY = 40;                                // steps
-  static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 40;  // seconds; lessons and fights take longer
+  static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 60;  // seconds; lessons and fights take longer
   static constexpr unsigned LONGEST_STEP = 60;                         // seconds of real time; then the game hangs
 
   std::string Think();

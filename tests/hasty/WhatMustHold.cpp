@@ -25,6 +25,7 @@ constexpr double ON_ITS_WAY = 1.5;   // seconds in which windows come and go
 const char* const RIGHT[] = {
     "Error in retrieving the",
     "[Multiplayer] Timeout!",
+    "Can't download enemy info",
     "Unable to download game data!",
     "The server did not tell its time",
     "Something wrong downloading userInfo",
@@ -214,7 +215,8 @@ std::string WhatMustHold::AfterLeaving() {
 std::string WhatMustHold::WhatIsHeld(bool ends) {
   if (!IsKept()) return "";
   SavedGame saved = SavedGame::Load();
-  if (!ends && saved.isNew) return "";
+  bool isCityStillToCome = saved.isNew || saved.gameData->buildings.empty();
+  if (!ends && isCityStillToCome) return "";
   std::string lines;
   for (auto& line : Belongings(ends ? *CurrentGame::gameData : *saved.gameData)) lines += line + "\n";
   return lines;
