@@ -79,6 +79,7 @@ End HastyPlayer::Live() {
 End HastyPlayer::Fail(const std::string& fault) {
   std::snprintf(fate_.fault, sizeof fate_.fault, "%s", fault.c_str());
   std::ofstream(folder_ + "/screen") << WhatMustHold::Where() << "\n" << ScreenReader::Describe();
+  game_.TakePicture(folder_ + "/screen.png");
   return End::Wrong;
 }
 

@@ -14,6 +14,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "services/standins/StoreBook.h"
 #include "tutorials/Tutorial.h"
 #include "windows/common/QevWindow.h"
 
@@ -213,7 +214,9 @@ std::string WhatMustHold::AfterLeaving() {
 }
 
 std::string WhatMustHold::WhatIsHeld(bool ends) {
-  if (!IsKept()) return "";
+  // What is paid and not handed out yet comes with the next start.
+  bool isOwed = std::ranges::any_of(StoreSale::ReadAll(), [](auto& sale) { return !sale.isConfirmed; });
+  if (!IsKept() || isOwed) return "";
   SavedGame saved = SavedGame::Load();
   bool isCityStillToCome = saved.isNew || saved.gameData->buildings.empty();
   if (!ends && isCityStillToCome) return "";
