@@ -130,6 +130,8 @@ void TutorialHelper::ShowArrow(Object& target, const std::string& key, bool leav
 std::optional<vec2> TutorialHelper::WhereToPress() const {
   if (veil->object->IsActive()) return nextButton->Button()->OnCanvas().Middle();
   auto at = target_ ? TutorialTarget::WhereToPress(*target_) : std::nullopt;
+  // Where only a part of a building can be seen, that is lit.
+  if (at && !target_->Get<Rect>() && SizeOf(free_) > 0 && !free_.Contains(at->Middle())) at = free_;
   return at ? std::optional(at->Middle()) : std::nullopt;
 }
 
