@@ -190,11 +190,12 @@ void ChestRewardsWindow::OnClaim(Object&) {
 void ChestRewardsWindow::OnNotNow(Object&) { Close(); }  // it waits in the saved game
 
 void ChestRewardsWindow::TryToClaim(bool showErrorsWindow) {
-  if (claiming) return;
+  auto& question = QevWindow::Of<ApplyRewardsErrorsWindow>();
+  if (claiming && question.IsOpened()) return;  // the back key takes it away without an answer
   if (rewardsRegistry->CheckApplyRewardErrors().empty()) return Claim();
   if (!showErrorsWindow) return Close();
   claiming = true;
-  QevWindow::Of<ApplyRewardsErrorsWindow>().Open(*rewardsRegistry, [this, alive = Ref(this)](bool claimAnyway) {
+  question.Open(*rewardsRegistry, [this, alive = Ref(this)](bool claimAnyway) {
     if (!alive || !std::exchange(claiming, false)) return;
     claimAnyway ? Claim() : Close();
   });

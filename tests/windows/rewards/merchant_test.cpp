@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
+#include "windows/rewards/ApplyRewardsErrorsWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/rewards/daily/DailyRewardWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
@@ -95,6 +96,25 @@ TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
   Press("claimBtn");
   EXPECT_FALSE(window.IsOpened());
   EXPECT_EQ(Waiting(), 0);
+}
+
+TEST_F(MerchantTest, WhoeverTurnsAwayFromTheQuestionAboutRoomIsAskedAgain) {
+  resources.ModifyMaxCapacities({{ResourceTypes::GOLD, 1}});
+  auto bought = Chest(KindOfChest::HARDCOINS).Buy();
+  QevWindow::Of<MerchantRewardsWindow>().Open(bought, "");
+  Wait(0.5f);
+  for (int i = 0; i < 60 && !ScreenReader::Find("claimBtn"); ++i) Tap({640, 300});
+  auto& question = QevWindow::Of<ApplyRewardsErrorsWindow>();
+  for (int time = 0; time < 2; ++time) {
+    Press("claimBtn");
+    EXPECT_TRUE(question.IsOpened()) << time;
+    Wait(0.5f);
+    Input::Get().KeyDown(Key::Back);
+    Input::Get().KeyUp(Key::Back);
+    Wait(1);
+    EXPECT_FALSE(question.IsOpened()) << time;
+  }
+  EXPECT_EQ(Waiting(), 1);
 }
 
 TEST_F(MerchantTest, TheCalendarGivesOneRewardADayAndMoreInARow) {
