@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 
 namespace {
@@ -47,6 +48,8 @@ void EntryCost::GiveBack(const MatchSnapshot& match) {
 
 void EntryCost::GiveBackUnfought() {
   auto paid = CurrentGame::gameData ? CurrentGame::gameData->onGoingMatch : nullptr;
-  if (paid && paid->matchSnapshot) Of(*paid->matchSnapshot).PayOut();
+  if (!paid || !paid->matchSnapshot) return;
+  Of(*paid->matchSnapshot).PayOut();
   Forget();
+  SaveSoon();
 }
