@@ -176,34 +176,13 @@ BENCHMARK(MapWithAllPathsOpen)->Unit(benchmark::kMillisecond)->UseRealTime()->Me
 BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
 
 BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
-BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, ArenaAtRest, "templates/arena", 0.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
-BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->MeasureProcessCPUTime()
-    ->MinTime(4);
+static void Measured(benchmark::internal::Benchmark* scene) {
+  scene->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
+}
+BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, ArenaAtRest, "templates/arena", 0.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Apply(Measured);
 }  // namespace
