@@ -41,9 +41,16 @@ void MapNotification::RefreshTime() {
 
 void MapNotifications::OnCreate() {
   notificationsBtn->OnClickEvent.Add(this, [this](Object&) {
-    if (!Close()) notificationsList->SetActive(true);
+    if (!Close()) Open();
   });
   hideNotificationsBtn->OnClickEvent.Add(this, [this](Object&) { Close(); });
+}
+
+void MapNotifications::Open() {
+  notificationsList->SetActive(true);
+  auto all = Collect();
+  for (auto& what : all) seen.insert(what.id);
+  CountNew(all);
 }
 
 bool MapNotifications::Close() {
@@ -63,7 +70,13 @@ void MapNotifications::Refresh() {
   waiting.Show(all, [](MapNotification& row, const MapNotification::Waiting& what) { row.Show(what); });
   notificationsBtn->object->SetActive(!all.empty());
   if (all.empty()) notificationsList->SetActive(false);
-  count->Get<Badge>()->text = std::to_string(all.size());
+  CountNew(all);
+}
+
+void MapNotifications::CountNew(const std::vector<MapNotification::Waiting>& all) {
+  std::erase_if(seen, [&](auto& id) { return std::ranges::none_of(all, [&](auto& what) { return what.id == id; }); });
+  auto fresh = std::ranges::count_if(all, [](auto& what) { return !seen.contains(what.id); });
+  count->Get<Badge>()->text = fresh > 0 ? std::to_string(fresh) : "";
 }
 
 // The rarest first. Chests that wait for their mission are no news.
@@ -80,14 +93,19 @@ std::vector<MapNotification::Waiting> MapNotifications::Collect() {
     if (!standing || standing->ItsFree()) continue;
     const RandomMatchSnapshot& match = *standing->RandomMatchSnapshot;
     bool isEvent = match.type != MatchTypes::CHALLENGE;
-    all.push_back({isEvent ? "event" : MissionInfoWindow::BadgeOf(match.difficulty), match.missionNameKey,
+    all.push_back({match.id, isEvent ? "event" : MissionInfoWindow::BadgeOf(match.difficulty), match.missionNameKey,
                    roadOf(standing->pathId), match.endDate, standing->object});
     if (isEvent) std::rotate(all.begin(), all.end() - 1, all.end());
   }
   std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.until.has_value() > b.until.has_value(); });
   for (auto& chest : map.Chests())
     if (chest && chest->object->IsActiveSelf() && chest->CanOpen())
-      all.push_back({"chest", "_CHEST", chest->path->nameKey, {}, chest->object});
+      all.push_back({chest->path->Id() + " " + chest->object->name,
+                     "chest",
+                     "_CHEST",
+                     chest->path->nameKey,
+                     {},
+                     chest->object});
   if (all.size() > MOST) all.resize(MOST);
   return all;
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <set>
+
+#include "data/player/PlayersOwn.h"
 #include "engine/base/date.h"
 #include "engine/ui/rows.h"
 #include "windows/common/VeltrinButton.h"
@@ -10,6 +13,7 @@ class Text;
 class MapNotification : public Component {
  public:
   struct Waiting {
+    std::string id;
     std::string icon;
     std::string titleKey, roadKey;
     std::optional<DateTime> until;
@@ -41,6 +45,9 @@ class MapNotifications : public Component {
 
  private:
   static std::vector<MapNotification::Waiting> Collect();
+  void Open();
+  void CountNew(const std::vector<MapNotification::Waiting>& all);
+  static inline PlayersOwn<std::set<std::string>> seen;  // in the list, and still there
   Ref<VeltrinButton> notificationsBtn, hideNotificationsBtn;
   Ref<Object> notificationsList, count;
   RowList<MapNotification> waiting;

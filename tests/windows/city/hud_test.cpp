@@ -6,7 +6,9 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/render/camera.h"
+#include "engine/ui/display.h"
 #include "engine/ui/reader.h"
+#include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "windows/city/CityHud.h"
 
@@ -110,6 +112,23 @@ TEST_F(HudTest, AWindowCountsOnlyWhatItSpends) {
   Wait(0.1f);
   EXPECT_TRUE(Sees("77"));
   EXPECT_FALSE(Sees("x4"));
+}
+
+TEST_F(HudTest, RewardsCallThePlayerOnlyWhileSomethingOfThemHasRoom) {
+  manager.OverwriteCapacities(std::make_shared<ResourcesManager::Amounts>(ResourcesManager::Amounts{{"GOLD", 1000}}));
+  Enter();
+  FixedRewardArray gold;
+  ASSERT_TRUE(ValueFromText(gold, std::string("Gold Reward 160")));
+  RewardsRegistry rewards;
+  rewards.RegisterFixedRewardsHelper(gold.array);
+  rewards.StoreInPendingRewards(true);
+  Wait(0.1f);
+  Object& button = *CityHud::Instance->object->Find("pendingRewards");
+  EXPECT_TRUE(button.IsActive()) << "one may look at them";
+  EXPECT_EQ(button.GetInChildren<Badge>()->text, "");
+  manager.SetResource(R::GOLD, 500);
+  Wait(2.1f);
+  EXPECT_EQ(button.GetInChildren<Badge>()->text, "1");
 }
 
 TEST_F(HudTest, TheRingFillsOnceForEveryLevelThatAGainCrosses) {
