@@ -8,6 +8,7 @@
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
+#include "windows/map/WayOn.h"
 
 DESCRIBE(MissionWindowDifficulty) {
   type.Base<Component>();
@@ -64,9 +65,7 @@ bool CampaignMissionWindow::Setup(MapMission& mission) {
   if (!MissionInfoWindow::Setup(mission)) return false;
   const CampaignMatch& match = Match();
   int won = StarsOf(match);
-  std::string number = std::to_string(match.totalMissionIndex + 1);
-  Get<Panel>()->title = match.missionTitleKey.empty() ? Words::Key("MISSION_NUMBER", {number})
-                                                      : Words(number + ". " + Words::Key(match.missionTitleKey).Get());
+  Get<Panel>()->title = WayOn::TitleOf(match);
   stars->Resize(int(std::size(LEVELS)));
   for (int i = 0; i < stars->Count(); ++i) stars->At(i).Get<Image>()->grey = i < won ? 0 : 1;
   ChangeDifficultyAndRegenerateSnapshot(LEVELS[std::min(won, int(std::size(LEVELS)) - 1)]);

@@ -21,6 +21,7 @@
 #include "windows/map/MissionButtons.h"
 #include "windows/map/MissionChestInMap.h"
 #include "windows/map/RandomMissionWindow.h"
+#include "windows/map/WayOn.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
 
 DESCRIBE(MapHud) {
@@ -215,14 +216,9 @@ void MapHud::ShowWayOn() {
   const MapPlan& plan = map.Plan();
   const MapPlan::Mission* next = plan.Next();
   if (!plan.open.empty()) ShowRoad(next ? *next->path : *plan.open.back());
-  if (next) {
-    nextName->text = Words::Key(next->match->missionTitleKey);
-    nextNumber->text = Words::Key("MISSION_NUMBER", {std::to_string(next->match->totalMissionIndex + 1)});
-  } else if (plan.locked) {
-    nextName->text = Words::Key(plan.locked->nameKey);
-    nextNumber->text = Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(plan.locked->availableAtCaravanDistance)});
-  }
-  goToLastMissionButton->object->SetActive(next || plan.locked);
+  auto way = WayOn::Of(plan);
+  if (way) nextName->text = way->name, nextNumber->text = way->number;
+  goToLastMissionButton->object->SetActive(way.has_value());
 }
 
 void MapHud::ShowRoad(const MissionPath& path) {

@@ -6,6 +6,7 @@
 #include "engine/render/scenery.h"
 #include "engine/ui/display.h"
 #include "engine/ui/follow.h"
+#include "engine/ui/text.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventOnMap.h"
@@ -16,6 +17,7 @@
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/running_game.h"
+#include "windows/city/CityHud.h"
 #include "windows/events/SinglePlayerEventWindow.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
@@ -67,8 +69,11 @@ class MapTest : public RunningGame {
 TEST_F(MapTest, TheBackKeyFoldsTheNewsBeforeItLeadsHome) {
   ComeToMap(4);
   ASSERT_TRUE(PassUntil([] { return Reads("notificationsBtn"); }));
+  auto badge = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>()->text; };
+  EXPECT_NE(badge(), "");
   Press("notificationsBtn");
   ASSERT_TRUE(Reads("hideNotificationsBtn"));
+  EXPECT_EQ(badge(), "") << "what was looked at is no news";
   Press(Key::Back);
   Pass(1);
   EXPECT_FALSE(Reads("hideNotificationsBtn"));
@@ -246,7 +251,12 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
   ComeToMap(8);
   ASSERT_TRUE(MapManager::Instance->CaravanPlace());
   GoHome();
+  auto wayOn = [] { return CityHud::Instance->object->Find("nextStep")->Get<Text>()->text.Get(); };
+  EXPECT_EQ(wayOn(), "At caravan level 1");
   Saved().AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 1, "Caravan"));
+  GoToMap();
+  GoHome();
+  EXPECT_EQ(wayOn().substr(0, 3), "9. ");
   GoToMap();
   EXPECT_TRUE(MapManager::Instance->FindMission("Campaign_DEFAULT-1_0")->isAvailable);
   for (auto& chest : MapManager::Instance->Chests()) EXPECT_TRUE(chest->object->IsActive()) << chest->object->name;

@@ -96,9 +96,12 @@ bool BuildingTaskProperty::CanCreateTask(const AbstractEntity&, int level, std::
   return false;
 }
 
+int HeadquaterTaskProperty::GetNeededCityLevel(int level) const {
+  return level >= 0 && level < int(neededCityLevels.size()) ? neededCityLevels[size_t(level)] : 0;
+}
 bool HeadquaterTaskProperty::CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const {
   if (!BuildingTaskProperty::CanCreateTask(target, level, errorMsg)) return false;
-  int needed = level < int(neededCityLevels.size()) ? neededCityLevels[size_t(level)] : 0;
+  int needed = GetNeededCityLevel(level);
   if (CityTotals::GetCityLevel() + 1 >= needed) return true;
   errorMsg = VeltrinLocalization::Get("CITY_LVL_REQUIRED", {std::to_string(needed)});
   return false;

@@ -46,6 +46,7 @@ class HeadquaterTaskProperty : public BuildingTaskProperty {
  public:
   std::vector<int> neededCityLevels;
   DESCRIBED_CLASS(HeadquaterTaskProperty)
+  int GetNeededCityLevel(int level) const;  // for the step from that level to the next
   bool CanCreateTask(const AbstractEntity& target, int level, std::string& errorMsg) const override;
 
  protected:

@@ -10,7 +10,10 @@
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/city/Building.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
+#include "rules/city/levels/BuildingTaskProperty.h"
 #include "rules/clans/server/ClanSeasons.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/skills/FighterSkills.h"
@@ -132,6 +135,14 @@ Told ActiveBoosters(Object&) {
   return words;
 }
 
+// What the city's level is good for; none where it is high enough.
+std::string NextHeadquarters(int cityLevel) {
+  const Building* headquarters = CityConstruction::FindTemplate("Headquarters");
+  auto* steps = headquarters ? dynamic_cast<HeadquaterTaskProperty*>(headquarters->GetBuildTaskProperty()) : nullptr;
+  int needed = steps ? steps->GetNeededCityLevel(CityTotals::GetHqLevel()) : 0;
+  return needed > cityLevel ? "\n" + VeltrinLocalization::Get("CITY_LEVEL_HEADQUARTERS", {std::to_string(needed)}) : "";
+}
+
 // The level, and the way to the next one.
 Told Experience(Object&) {
   if (!CurrentGame::User()) return std::nullopt;
@@ -140,7 +151,9 @@ Told Experience(Object&) {
   int level = curve.GetLevel(xp, false) + 1;
   auto up = [](float value) { return Grouped(int64_t(std::ceil(value))); };
   return TooltipWords{VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
-                      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)), "xp"};
+                      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)) +
+                          NextHeadquarters(level),
+                      "xp"};
 }
 
 Told Challenges(const ChallengeTooltipButton& about) {
