@@ -147,6 +147,12 @@ const std::map<std::string_view, Question> QUESTIONS = {
        const Building* building = StandingBuilding(a.name);
        return building && building->CheckIfCanUpgrade();
      }},
+    {"affordsStep",  // its next level
+     [](const Asked& a) {
+       const Building* building = StandingBuilding(a.name);
+       return building && QevResourcesManager::Instance &&
+              QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(building->GetLevel()));
+     }},
     {"buildersFree", [](const Asked& a) { return BuildersAreFreeFor(a.name); }},
     {"endsFree", [](const Asked& a) { return EndsFree(a.name); }},
     {"levelsUpFree",
@@ -159,8 +165,11 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
-    {"supplies",
-     [](const Asked& a) { return int(Player().inventoryConsumable.GetAllItems().size()) >= a.number; }},
+    {"supplies",  // so many, and one that helps somebody now
+     [](const Asked& a) {
+       return int(Player().inventoryConsumable.GetAllItems().size()) >= a.number &&
+              TutorialSubjects::WhomSuppliesHelp() != nullptr;
+     }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
     {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
     {"woodToken",

@@ -10,6 +10,7 @@
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/map/MapManager.h"
+#include "windows/gladiators/equipment/ConsumableChoice.h"
 
 namespace {
 template <class Test>
@@ -40,6 +41,12 @@ TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
   return FirstGladiator([](FighterData& g) {
     return g.HasTrainingLost() && g.training < FighterSettings::Get().maxTraining &&
            CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
+  });
+}
+
+TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
+  return FirstGladiator([](FighterData& g) {
+    return std::ranges::any_of(ConsumableChoice::GetAll(g), [](auto& choice) { return choice.refusal.empty(); });
   });
 }
 
@@ -83,9 +90,10 @@ MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
 
 std::string TutorialSubjects::Named(const std::string& subject) {
   std::string slot;
-  Gladiator who = subject == "#wounded"  ? Wounded()
-                  : subject == "#ready"  ? ReadyForLevelUp()
-                  : subject == "#fading" ? LosingTraining()
-                                         : WithFreeHand(&slot);
+  Gladiator who = subject == "#wounded"    ? Wounded()
+                  : subject == "#ready"    ? ReadyForLevelUp()
+                  : subject == "#fading"   ? LosingTraining()
+                  : subject == "#supplied" ? WhomSuppliesHelp()
+                                           : WithFreeHand(&slot);
   return subject == "#slot" ? slot : who ? who->name : "";
 }

@@ -12,6 +12,8 @@ using Gladiator = std::shared_ptr<FighterData>;
 Gladiator Wounded(float health = 1);  // idle, with a smaller share of it
 Gladiator ReadyForLevelUp();
 Gladiator LosingTraining();  // idle, and no longer fully trained
+// Whom one of the player's supplies would help now.
+Gladiator WhomSuppliesHelp();
 // With an item of the armory for a hand that is free.
 Gladiator WithFreeHand(std::string* slot = nullptr);
 // One that stands in the city, by its kind; also those that stand in every city.
@@ -19,6 +21,6 @@ Building* StandingBuilding(const std::string& kind);
 // By its name; RandomMatch~ is any that begins so.
 MapMission* MissionOnMap(const std::string& name);
 
-// "#wounded", "#ready", "#fading", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
+// "#wounded", "#ready", "#fading", "#supplied", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
 std::string Named(const std::string& subject);
 }  // namespace TutorialSubjects

@@ -72,6 +72,13 @@ void Disarm() {
     Player().AddArmoryItem(item, false);
   }
 }
+std::function<void()> Headquarters(int level) {
+  return [level] {
+    for (auto& [id, building] : Player().buildings)
+      if (building->originalPrefab == "Headquarters") building->level = level;
+    Do("Full stores");
+  };
+}
 bool BeginMission() {
   return SceneOperations::GoToCombatScene(
       MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true));
@@ -103,12 +110,10 @@ const std::map<std::string, Moment> MOMENTS = {
         WinNothing();
         WinMissions(1);
       }}},
-    {"HeadquartersTutorial",
-     {3,
-      [] {
-        for (auto& [id, building] : Player().buildings)
-          if (building->originalPrefab == "Headquarters") building->level = 1;
-      }}},
+    {"HeadquartersTutorial", {3, Headquarters(1)}},
+    {"Headquarters3Tutorial", {3, Headquarters(2)}},
+    {"Headquarters4Tutorial", {5, Headquarters(3)}},
+    {"Headquarters5Tutorial", {7, Headquarters(4)}},
     {"MissionOneTutorial", {1, WinNothing}},
     {"SecondMissionTutorial", {3, WinNothing}},
     {"GoHomeTutorial", {1, [] { Raze("GladiatorResidence"); }}},
@@ -167,6 +172,7 @@ const std::map<std::string, Moment> MOMENTS = {
         for (int i = 0; i < 3; ++i)
           Player().AddConsumableItem(
               std::make_shared<ConsumableItemData>("EquipableItems/Consumables/HEALING/Consumable Health Small"), false);
+        Hurt();
       }}},
     {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
     {"CaravanTutorial", {8, [] { Raze("Caravan"); }}},
