@@ -24,8 +24,11 @@ constexpr float CLOSING = 14;         // how fast the light closes in
 constexpr float CHARACTER = 282;      // that the trainer takes of the screen's side
 constexpr float WIDEST = 420, NARROWEST = 240, GAP = 12;
 constexpr float SAFE = 24;      // of the screen's sides, where nothing stands
-constexpr float MOUTH = 150;    // above the screen's edge
+constexpr float EDGE = 16;      // of its bottom
+constexpr float MOUTH = 150;    // above that
 constexpr float WORDS = 108;    // two lines of them
+constexpr float TALL = 150;     // three lines
+constexpr float NAME = 17;      // of the sign that looks out above the words
 constexpr float GLANCES = .3f;  // seconds between two looks at the rest of the screen
 
 void HangAtBottom(Rect& rect, bool atStart, vec2 at) {
@@ -34,11 +37,22 @@ void HangAtBottom(Rect& rect, bool atStart, vec2 at) {
   rect.at = atStart ? at : at * vec2(-1, 1);
 }
 float SizeOf(const Area& area) { return area.w * area.h; }
-float WidthOfWords(const Area* about, bool atStart) {
-  const vec2 screen = Ui::Get().Screen().size;
-  if (!about || about->Bottom() < screen.y - MOUTH - WORDS) return WIDEST;
-  float room = atStart ? about->x : screen.x - about->Right();
-  return std::clamp(room - SAFE - CHARACTER - GAP, NARROWEST, WIDEST);
+// Where so many words stand: at the speaker's mouth, lower where they would cover what they are about, and narrower
+// where there is room beside it, but not below.
+Area PlaceOfWords(const Area* about, bool atStart, float height) {
+  const vec2 screen = Ui::Get().Screen().size - vec2(0, EDGE);
+  const float below = about ? about->Bottom() + GAP + NAME : 0;
+  const float from = SAFE + CHARACTER;
+  float width = WIDEST;
+  if (about && below + TALL > screen.y) {
+    const float beside = (atStart ? about->x : screen.x - about->Right()) - from - GAP;
+    if (beside >= NARROWEST) width = std::min(beside, WIDEST);
+  }
+  Area words{atStart ? from : screen.x - from - width, screen.y - MOUTH - height, width, height};
+  const Area withName{words.x, words.y - NAME, width, height + NAME};
+  if (about && SizeOf(withName.Cut(*about)) > 0 && about->Middle().y < words.Middle().y)
+    words.y = std::min(below, screen.y - height);
+  return words;
 }
 Area Both(const Area& a, const Area& b) {
   float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
@@ -88,6 +102,7 @@ float TutorialHelper::SecondsToRead() const {
 void TutorialHelper::RestoreButtons() {
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();
+  speaksOf_.reset();
   for (Rect* part : {static_cast<Rect*>(veil), block.Get(), spotlight.Get(), arrow.Get()})
     part->object->SetActive(false);
   Show("", false);
@@ -111,6 +126,7 @@ void TutorialHelper::ShowTutorialText(const std::string& key, const Object* abou
   Show(key, false);
   auto at = about ? TutorialTarget::Where(*about) : std::nullopt;
   if (at) speaksAtStart_ = FindSpeakersSide(ReadOthers(), *at);
+  speaksOf_ = at;
   PlaceSpeaker(at ? &*at : nullptr);
 }
 
@@ -138,6 +154,7 @@ std::optional<vec2> TutorialHelper::WhereToPress() const {
 void TutorialHelper::OnLateFrame() {
   age_ += Step();
   if (target_) FollowTarget();
+  if (speaksOf_) PlaceSpeaker(&*speaksOf_);
 }
 
 void TutorialHelper::FollowTarget() {
@@ -208,7 +225,7 @@ float Hidden(const std::vector<Seen>& others, const Area& below) {
 
 // Where the arrow hides least, rather above than elsewhere.
 TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, const Area& at) const {
-  constexpr float OUTSIDE = 4;   // what a square unit of the arrow counts that nobody sees
+  constexpr float OUTSIDE = 12;  // what a square unit of the arrow counts that nobody sees
   constexpr float ASIDE = 1500;  // a row is read along, and an arrow in it belongs to it
   const vec2 screen = Ui::Get().Screen().size;
   Side best = Side::Above;
@@ -228,9 +245,7 @@ bool TutorialHelper::FindSpeakersSide(const std::vector<Seen>& others, const Are
   constexpr float TARGET = 20, HEAD = 270;
   const vec2 screen = Ui::Get().Screen().size;
   auto hidden = [&](bool atStart) {
-    const float width = WidthOfWords(&at, atStart),
-                from = atStart ? SAFE + CHARACTER : screen.x - SAFE - CHARACTER - width;
-    const Area words{from, screen.y - MOUTH - WORDS, width, WORDS};
+    const Area words = PlaceOfWords(&at, atStart, WORDS);
     const Area figure{atStart ? 0 : screen.x - CHARACTER, screen.y - HEAD, CHARACTER, HEAD};
     return Hidden(others, words) + Hidden(others, figure) + TARGET * (SizeOf(words.Cut(at)) + SizeOf(figure.Cut(at)));
   };
@@ -280,13 +295,17 @@ void TutorialHelper::PlaceSpeaker(const Area* target) {
   const float FACE = 24;
   HangAtBottom(*character, isAtStart, {-FACE, 16});
   character->object->SetLocalScale({isAtStart ? -1 : 1, 1, 1});
-  HangAtBottom(*panel, isAtStart, {CHARACTER, -MOUTH});
-  panel->size.x = WidthOfWords(target, isAtStart);
+  const float height = panel->OnCanvas().h;  // as it was last laid out
+  const Area words = PlaceOfWords(target, isAtStart, height > 0 ? height : WORDS);
+  const float sunk = words.Bottom() - (Ui::Get().Screen().size.y - EDGE - MOUTH);
+  HangAtBottom(*panel, isAtStart, {CHARACTER, sunk - MOUTH});
+  panel->size.x = words.w;
   const vec2 corner(isAtStart ? 0 : 1, 0), mouth(corner.x, 1);  // however many lines he speaks
   nameOfSpeaker->anchor = {corner, corner, corner};
   tail->anchor = {mouth, mouth, mouth};
   nameOfSpeaker->at = {isAtStart ? 22 : -22, -17};
-  tail->at = {isAtStart ? -37 : 37, -12};
+  const float tailRoom = std::max(0.f, height - tail->size.y - 2 * GAP);
+  tail->at = {isAtStart ? -37 : 37, -GAP - std::min(sunk, tailRoom)};  // still at his mouth
   tail->object->SetLocalScale({isAtStart ? 1 : -1, 1, 1});
 }
 

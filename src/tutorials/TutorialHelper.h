@@ -63,7 +63,8 @@ class TutorialHelper : public Component {
   Ref<Text> text;
   Ref<VeltrinButton> nextButton;
   Ref<Object> target_;
-  std::optional<Area> lit_;  // the bright place, on its way to the target's
+  std::optional<Area> lit_;       // the bright place, on its way to the target's
+  std::optional<Area> speaksOf_;  // without an arrow
   Side side_ = Side::Above;  // on which the arrow stands
   bool speaksAtStart_ = true;
   Area lookedFor_;  // where the target was when that was decided

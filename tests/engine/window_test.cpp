@@ -42,9 +42,12 @@ TEST_F(WindowTest, TheScreenIsReadAsAPersonSeesIt) {
   Rect& content = Make<Rect>(list, {}, {300, 400}, "content");
   MakeButton(content, {0, 300}, "hidden", "Hidden");
 
-  std::string names;
-  for (const Seen& seen : ScreenReader::Read()) names += seen.name + " ";
-  EXPECT_EQ(names, "title upgrade sell name list ");
+  for (bool rightToLeft : {true, false}) {
+    Language::Set("EN", rightToLeft);
+    std::string names;
+    for (const Seen& seen : ScreenReader::Read()) names += seen.name + " ";
+    EXPECT_EQ(names, "title upgrade sell name list ") << "from each line's start";
+  }
   EXPECT_EQ(ScreenReader::Find("upgrade")->object, upgrade.object) << "what reacts comes before what is only read";
   EXPECT_FALSE(ScreenReader::Find("Hidden"));
 

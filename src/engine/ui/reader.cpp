@@ -7,6 +7,7 @@
 #include "engine/ui/pressable.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
+#include "engine/ui/words.h"
 #include "engine/world/world.h"
 
 namespace {
@@ -112,7 +113,9 @@ std::vector<Seen> ScreenReader::Read() {
     // By lines of about a text's height, each from its start.
     std::stable_sort(reading.found.begin(), reading.found.end(), [](const Seen& a, const Seen& b) {
       int lineA = int(a.area.Middle().y / 24), lineB = int(b.area.Middle().y / 24);
-      return lineA != lineB ? lineA < lineB : a.area.x < b.area.x;
+      return lineA != lineB               ? lineA < lineB
+             : Language::IsRightToLeft() ? a.area.Right() > b.area.Right()
+                                         : a.area.x < b.area.x;
     });
     std::move(reading.found.begin(), reading.found.end(), std::back_inserter(all));
   }
