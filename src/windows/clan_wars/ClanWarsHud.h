@@ -20,7 +20,8 @@ class ClanWarsPointSign : public Component {
   Ref<Rect> attack;
   Ref<UIClanBanner> banner;
   Ref<Object> target;
-  Ref<Chip> number, perMinute;
+  Ref<Sign> number;
+  Ref<Chip> perMinute;
 };
 
 // What the player has won in the war so far, of what there is.

@@ -55,6 +55,15 @@ int StepOf(ClanWarState state) {
 }
 
 std::string TimeText(float seconds) { return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds)); }
+
+// Whom the clan fights, or fought in the war whose result the player has not seen.
+const ClanWarDetails::WarTeamData* Enemy() {
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarsData* last = wars.HasNewResult() ? wars.GetPreviousClanWarsData() : nullptr;
+  if (wars.EnemyTeam() || !last) return wars.EnemyTeam();
+  const ClanWarDetails::WarTeamData* first = last->GetTeamData(true);
+  return first && Clan::IsCurrent(first->teamId) ? last->GetTeamData(false) : first;
+}
 }  // namespace
 
 void ClanWarsTutorialComponent::OnCreate() {
@@ -81,7 +90,7 @@ void ClanWarsInfoWindow::OnCreate() {
   mainButton->OnClickEvent.Add(this, &ClanWarsInfoWindow::OnMainButton);
   viewLastWarInfoButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
   viewOtherClanButton->OnClickEvent.Add(this, [](Object& pressed) {
-    if (auto* enemy = ClanWarsManager::Instance->EnemyTeam()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
+    if (auto* enemy = Enemy()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
   });
   ClanWarsManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) Refresh();
@@ -119,14 +128,15 @@ void ClanWarsInfoWindow::Refresh() {
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
   myFame->text = Grouped(clan->totalFame);
-  ShowEnemy(wars.EnemyTeam());
+  ShowEnemy(Enemy());
   ShowMiddle();
   ShowDeed();
   bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
-  rewards->SetActive(!onlyWatches);
+  rewards->SetActive(!onlyWatches && !wars.HasNewResult());
   rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR
                                   : isFighting ? "CLAN_WARS_WON_SO_FAR"
                                                : "CLAN_WARS_UP_TO");
+  rewardsTitle->object->SetActive(onlyWatches || !wars.HasNewResult());
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})
@@ -167,7 +177,8 @@ void ClanWarsInfoWindow::ShowMiddle() {
     case ClanWarState::Searching:
       break;
     default:
-      if (rests <= 0) break;
+      if (wars.HasNewResult()) middleTitle->text = Words::Key("CLAN_WAR_FINISHED_TITLE");
+      if (wars.HasNewResult() || rests <= 0) break;
       middleTitle->text = Words::Key("CLAN_WARS_RESTS");
       middleValue->text = TimeText(rests);
   }

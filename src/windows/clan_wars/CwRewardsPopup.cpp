@@ -57,6 +57,10 @@ void CwRewardsPopup::Open() {
     (*card)->object->SetActive(amount > 0);
     if (amount <= 0) continue;
     (*card)->amount = Signed(amount);
+    Tweens::Kill(**card);  // it may open again while they come
+    Tweens::Kill(*(*card)->object);
+    (*card)->alpha = 1;
+    (*card)->object->SetLocalScale(vec3(1));
     Motion::Fade(**card, 0, LANDS / 2).From().Delay(delay);
     Tweens::Scale(*(*card)->object, vec3(1.6f, 1.6f, 1), LANDS).From().Delay(delay).Easing(Ease::InQuad).OnComplete([] {
       SoundManager::PlayUI("coins");
