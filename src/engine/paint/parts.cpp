@@ -329,10 +329,11 @@ void DrawPlate(Painter& painter, const Area& plate) {
 void DrawTag(Painter& painter, vec2 corner, std::string_view word, const Fill& fill, float most) {
   constexpr float SIDES = 22;
   TextStyle style = Sized(T().texts.small, 18, {1, 1, 1});
-  TextLayout layout(word, style);
+  const TextFit fit{.rightToLeft = painter.RightToLeft()};
+  TextLayout layout(word, style, fit);
   if (float share = (most - SIDES) / layout.Size().x; share < 1) {
     style.size *= std::max(share, 0.5f);
-    layout = TextLayout(word, style);
+    layout = TextLayout(word, style, fit);
   }
   float width = layout.Size().x + SIDES;
   Area tag{painter.RightToLeft() ? corner.x - width : corner.x, corner.y, width, 32};

@@ -130,7 +130,7 @@ struct DamagePlan {
       : numberStyle(Outlined(Sized(T().texts.figure, 40, look.colour), 3)),
         wordStyle(Outlined(Sized(T().texts.value, look.number.empty() ? 27 : 22, look.colour), 3)),
         number(look.number, numberStyle),
-        word(look.word, wordStyle) {
+        word(look.word, wordStyle, {.rightToLeft = true}) {  // where its letters do; else "!" stood before them
     icons = float(look.icons.size()) * (DAMAGE_ICON + DAMAGE_GAP);
     const TextLayout& first = look.number.empty() ? word : number;
     row = {icons + first.Size().x, std::max(first.Size().y, icons > 0 ? DAMAGE_ICON : 0)};

@@ -102,7 +102,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   orb->icon = look.icon;
   quantity->text = std::to_string(offer.held);
   bonusValue->text = look.sign + Percent(offer.value);
-  bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.45f;
+  bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.7f;
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);
   lasts->text = Hours(offer.seconds / 3600);
