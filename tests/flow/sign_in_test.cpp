@@ -9,6 +9,7 @@
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
+#include "online/Outbox.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/MultiplayerManager.h"
@@ -294,6 +295,37 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
   EXPECT_EQ(Wood(), 334);
+}
+
+TEST_F(AccountTest, AMatchCountsForWhoeverFoughtItThoughTheServerHearsOfItLater) {
+  PlayAndUpload(777);
+  EXPECT_EQ(LogIn(), true);
+  GoToAnotherDevice();
+  PlayAndUpload(333);
+  std::string fighter = CurrentGame::UserId();
+  Services::Get().backend.Ask(BeginMatch{"somebody"});
+  Outbox<ReportMatch> reports("TEST_REPORTS", {BackendErrorCode::InvalidRequest});
+  reports.Add({"somebody", "{}", 50});
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  ASSERT_NE(CurrentGame::UserId(), fighter);
+
+  DeviceClock::Advance(TimeSpan::Seconds(BeginMatch::SHORTEST + 1));
+  int score = 0;
+  auto send = [&] {
+    reports.Send(*GameFSM::Instance, [&](const ReportMatch&, const auto& answer) { score = answer.score; });
+    Pass(1);
+  };
+  send();
+  EXPECT_TRUE(reports.Waiting().empty()) << "it is not his";
+  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
+  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == fighter && IsInCity(); }));
+  send();
+  EXPECT_EQ(score, 50);
+  EXPECT_TRUE(reports.Waiting().empty());
 }
 
 TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilItIsUnlinked) {

@@ -5,7 +5,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
-#include "engine/files/preferences.h"
 #include "online/PfInventory.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -334,51 +333,17 @@ void ClanWarsManager::CancelOrder(Done answer) {
 
 // ---- Results
 
-namespace {
-constexpr const char* UNSENT_RESULTS = "CLAN_WAR_UNSENT_RESULTS";
-using Results = std::vector<ClanWarsPostAttackResult>;
-
-Results ReadResults() {
-  Results results;
-  std::string text = Preferences::GetText(UNSENT_RESULTS), fault;
-  if (!text.empty() && !FromJson(text, results, &fault)) Log::Error("[ERROR] Results of a war are lost: {0}", fault);
-  return results;
-}
-void WriteResults(const Results& results) {
-  Preferences::SetText(UNSENT_RESULTS, ToJson(results));
-  Preferences::Flush();
-}
-}  // namespace
-
 void ClanWarsManager::PostAttackResult(int arenaIndex, int points) {
-  Results results = ReadResults();
-  results.push_back({arenaIndex, points});
-  WriteResults(results);
+  results_.Add({arenaIndex, points});
   SendResults();
 }
 
 void ClanWarsManager::SendResults() {
-  Results results = ReadResults();
-  if (results.empty() || isPosting_ || !QevOnlineManager::IsOnline()) return;
-  isPosting_.Begin();
-  const ClanWarsPostAttackResult first = results.front();
-  Services::Get().backend.Ask(first,
-                              {this, [this, first](const BackendResult<ClanWarsPostAttackResult::Answer>& result) {
-                                 isPosting_.End();
-                                 bool isRefused = result.error.code == BackendErrorCode::FunctionFailed ||
-                                                  result.error.code == BackendErrorCode::InvalidRequest;
-                                 if (!result.IsSuccess() && !isRefused)
-                                   return;  // once more with the next look at the war
-                                 Results left = ReadResults();
-                                 std::erase_if(left, [&](auto& sent) { return sent.requestId == first.requestId; });
-                                 WriteResults(left);
-                                 if (result.IsSuccess()) {
-                                   if (ClanWarsCapturePoint* point = m_graph.GetCapturePoint(first.arenaIndex))
-                                     point->SetupUserLatestScore(result.answer.Score);
-                                   Hear(result.answer.now);
-                                 }
-                                 SendResults();
-                               }});
+  results_.Send(*this, [this](const ClanWarsPostAttackResult& fight, const ClanWarsPostAttackResult::Answer& answer) {
+    if (ClanWarsCapturePoint* point = m_graph.GetCapturePoint(fight.arenaIndex))
+      point->SetupUserLatestScore(answer.Score);
+    Hear(answer.now);
+  });
 }
 
 // ---- Afterwards

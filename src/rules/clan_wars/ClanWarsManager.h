@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/world/component.h"
+#include "online/Outbox.h"
 #include "rules/clan_wars/ClanWarsGraph.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarRequests.h"
@@ -118,7 +119,9 @@ class ClanWarsManager : public Component {
   ClanWarsGraph m_graph;
   const ClanWarDetails::WarTeamData *myTeam_ = nullptr, *enemyTeam_ = nullptr;
   bool isTeam1_ = true, initialized_ = false;
-  UnderWay isInitializing_, isPosting_;
+  UnderWay isInitializing_;
+  Outbox<ClanWarsPostAttackResult> results_{"CLAN_WAR_UNSENT_RESULTS",
+                                            {BackendErrorCode::InvalidRequest, BackendErrorCode::FunctionFailed}};
   std::string clan_;
   DateTime lastLook_;
   float secondsToUpdateScore_ = 0;  // seconds until then

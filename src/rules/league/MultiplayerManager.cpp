@@ -8,7 +8,6 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
-#include "engine/files/preferences.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/Defence.h"
 #include "rules/league/LeagueEvent.h"
@@ -28,27 +27,8 @@ Ref<MultiplayerManager> MultiplayerManager::Instance;
 Event<> MultiplayerManager::OnRefresh;
 
 namespace {
-constexpr const char* UNSENT_REPORTS = "MP_UNSENT_REPORTS";
 constexpr const char* PRIZE_SEASON = "PRIZE_SEASON";  // the last season that the player has taken note of
 constexpr int STEP_OF_PRIZES = 250;
-
-std::vector<ReportMatch> ReadReports() {
-  std::vector<ReportMatch> reports;
-  std::string text = Preferences::GetText(UNSENT_REPORTS), fault;
-  if (!text.empty() && !FromJson(text, reports, &fault)) Log::Error("[ERROR] Reports of matches are lost: {0}", fault);
-  return reports;
-}
-void WriteReports(const std::vector<ReportMatch>& reports) {
-  Preferences::SetText(UNSENT_REPORTS, ToJson(reports));
-  Preferences::Flush();
-}
-
-// Of matches that the server has not counted yet.
-int PointsUnderWay() {
-  int points = 0;
-  for (const ReportMatch& report : ReadReports()) points += report.score;
-  return points;
-}
 
 int LastSeasonTaken() {
   auto record =
@@ -171,31 +151,20 @@ void MultiplayerManager::PostMatchResult(ReportMatch report) {
   Log::Info("<color=green>Multiplayer Score: {0}</color>", report.score);
   m_score += report.score;
   hasData_ = false;
-  auto reports = ReadReports();
-  std::erase_if(reports, [&](const ReportMatch& told) { return told.requestId == report.requestId; });
-  reports.push_back(std::move(report));
-  WriteReports(reports);
+  reports_.Add(std::move(report));
   SendReports();
 }
 
 void MultiplayerManager::SendReports() {
-  auto reports = ReadReports();
-  if (reports.empty() || isReporting_ || !QevOnlineManager::IsOnline()) return;
-  isReporting_.Begin();
-  std::string id = reports.front().requestId;
-  Services::Get().backend.Ask(reports.front(),
-                              {this, [this, id](const BackendResult<ReportMatch::Answer>& answer) {
-                                 isReporting_.End();
-                                 bool isRefused = answer.error.code == BackendErrorCode::InvalidRequest;
-                                 if (!answer.IsSuccess() && !isRefused) return;  // once more in some seconds
-                                 auto left = ReadReports();
-                                 std::erase_if(left, [&](const ReportMatch& sent) { return sent.requestId == id; });
-                                 WriteReports(left);
-                                 if (answer.IsSuccess()) m_score = answer.answer.score + PointsUnderWay();
-                                 UserInfo* user = CurrentGame::User();
-                                 if (answer.IsSuccess() && user) user->multiplayerAttackSeasonIndex = user->seasonIndex;
-                                 SendReports();
-                               }});
+  reports_.Send(*this, [this](const ReportMatch&, const ReportMatch::Answer& answer) {
+    m_score = answer.score + PointsUnderWay();
+    if (UserInfo* user = CurrentGame::User()) user->multiplayerAttackSeasonIndex = user->seasonIndex;
+  });
+}
+int MultiplayerManager::PointsUnderWay() const {
+  int points = 0;
+  for (const ReportMatch& report : reports_.Waiting()) points += report.score;
+  return points;
 }
 
 // ---- Prizes

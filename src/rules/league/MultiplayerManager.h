@@ -1,10 +1,10 @@
 #pragma once
 #include "data/pvp_events/Leaderboards.h"
 #include "engine/world/component.h"
+#include "online/Outbox.h"
 #include "rules/league/EloConfiguration.h"
 #include "rules/league/MultiplayerPrize.h"
 #include "rules/league/server/LeagueRequests.h"
-#include "services/UnderWay.h"
 
 class MultiplayerEvent;
 class RewardsRegistry;
@@ -59,7 +59,8 @@ class MultiplayerManager : public Component {
  private:
   void OnMatchEnded(const MultiplayerEvent& event, MatchResult& result);
   void PostMatchResult(ReportMatch report);
-  void SendReports();  // also of matches whose end the server did not hear of
+  void SendReports();          // also of matches whose end the server did not hear of
+  int PointsUnderWay() const;  // of those matches
   void ForgetEndedSeason();
   Routine Fetch();
   std::vector<ShardRowData> m_leaderboard;
@@ -68,6 +69,6 @@ class MultiplayerManager : public Component {
   DateTime m_seasonEnd, asked_, told_;
   RoutineHandle fetch_;
   bool isFetching_ = false, hasData_ = false;
-  UnderWay isReporting_;
+  Outbox<ReportMatch> reports_{"MP_UNSENT_REPORTS", {BackendErrorCode::InvalidRequest}};
   DateTime greeted_;  // at the sign-in of that time
 };
